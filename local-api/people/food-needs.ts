@@ -1,3 +1,4 @@
+import { announce, forgetVersions } from "../workspace/changes.ts";
 import { amend, enter, noText, workspaceTable, type Seed } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import type { PersonRef } from "./person-ref.ts";
@@ -55,6 +56,15 @@ function needsIn(note: string): string[] {
 export interface SaidNeeds {
   no_needs?: boolean;
   note?: string;
+}
+
+/** Where somebody's details had to go. */
+export function forgetFoodNeeds(world: World, person: PersonRef, user?: UserRow): void {
+  const known = foodNeedsOf(world, person);
+  if (!known) return;
+  foodNeeds(world).remove(known.id);
+  announce(world, "food_needs", { before: known }, user);
+  forgetVersions(world, "food_needs", known);
 }
 
 export function recordFoodNeeds(

@@ -5,7 +5,7 @@ import { offerRegularly } from "../workspace/regular-lists.ts";
 import type { World } from "../world.ts";
 import { personOf } from "./person.ts";
 import { seedShifts } from "./seed-rota.ts";
-import { isHeld, shiftPlaces } from "./shift-places.ts";
+import { isHeld, placeFields, shiftPlaces } from "./shift-places.ts";
 
 export const shiftFields = {
   /** On the event's own clock. */
@@ -47,24 +47,35 @@ export function staffingOf(world: World, { id, headcount_needed, cancelled }: Sh
   };
 }
 
+/** Nobody is expected on a shift that was called off. Whoever had come before is still paid for it. */
+export const isCalledOff = (
+  world: World,
+  { shift_id, checked_in_at }: Pick<typeof placeFields, "shift_id" | "checked_in_at">,
+): boolean => !checked_in_at && !!shifts(world).find(shift_id)?.cancelled;
+
 offerRegularly("rota", {
   name: "Rota",
   slug: "shifts",
   hasPeoplesNames: true,
   rowsOf: (world, eventId, withContacts) =>
     shifts(world)
-      .all((shift) => shift.eventId === eventId)
-      .flatMap((shift) =>
-        staffingOf(world, shift).assignments.map((place) => ({
+      .all((shift) => shift.eventId === eventId && !shift.cancelled)
+      .flatMap((shift) => {
+        const { assignments, open_places } = staffingOf(world, shift);
+        const row = (Name: string, Status: string, person?: Partial<ReturnType<typeof personOf>>) => ({
           Team: shift.department,
           Role: shift.role,
           Starts: shift.starts_at,
           Ends: shift.ends_at,
-          Name: place.person_name,
-          Status: place.status,
-          ...(withContacts && { Phone: personOf(world, place)?.phone, Email: personOf(world, place)?.email }),
-        })),
-      ),
+          Name,
+          Status,
+          ...(withContacts && { Phone: person?.phone, Email: person?.email }),
+        });
+        return [
+          ...assignments.filter(isHeld).map((place) => row(place.person_name, place.status, personOf(world, place))),
+          ...(open_places ? [row("", `${open_places} open`)] : []),
+        ];
+      }),
 });
 
 export const checkShift = ({ starts_at, ends_at, headcount_needed }: typeof shiftFields) => ({

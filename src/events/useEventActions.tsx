@@ -8,6 +8,7 @@ import { PIN_EVENT } from "@/kernel/events/event-actions";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { useCurrentRoute } from "@/kernel/frame/route";
 import { getRouteConfig, getWhiteLabelConfig } from "@/kernel/frame/white-label";
+import { may } from "@/kernel/roles/rights";
 import { isStaffUser, Roles } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
 import type { MenuItem } from "@/kit/actions/CustomContextMenu";
@@ -23,7 +24,7 @@ const DuplicateEventDialog = whenWanted(
 
 /** What the signed-in user can do with one event from a list. */
 export interface EventCardOffer {
-  /** Where the card leads; door staff have no pages. */
+  /** Where the card leads; who only works at the door has no pages. */
   path: string | undefined;
   /** The brand's name leads to its details, for those who may open them. */
   isBrandLinked: boolean;
@@ -78,6 +79,7 @@ export function useEventActions({ isHomepage = false, onChanged }: EventActionsO
       permission: role,
       isSupport,
       isKsSupportOrDev: Roles.is_ks_support_or_dev(user?.ksRole),
+      worksInWorkspace: !!user && may({ user, event }, "event.callCues"),
       t,
     });
     const menuItems = buildEventCardMenuItems({
@@ -103,7 +105,10 @@ export function useEventActions({ isHomepage = false, onChanged }: EventActionsO
       t,
     });
     return {
-      path: role === "staff" ? undefined : `/event/${event.id}${buttons.redirectPath}`,
+      path:
+        buttons.primaryButton.component === "DownloadScanrook"
+          ? undefined
+          : `/event/${event.id}${buttons.redirectPath}`,
       isBrandLinked: isStaffUser(user) || (brandRoles?.includes(event.owner.id) ?? isAdminOrOwner),
       readsFigures: buttons.redirectPath === "/performance",
       buttons,

@@ -15,7 +15,7 @@ import { shiftOffers } from "../offers.ts";
 import type { PersonRef } from "../person-ref.ts";
 import { personOf } from "../person.ts";
 import { isHeld, shiftPlaces } from "../shift-places.ts";
-import { checkShift, shiftFields, shifts, staffingOf, type ShiftRow } from "../shifts.ts";
+import { checkShift, isCalledOff, shiftFields, shifts, staffingOf, type ShiftRow } from "../shifts.ts";
 import { candidatesFor } from "./candidates.ts";
 import { missingFor } from "./documents.ts";
 import { forecastFor } from "./forecast.ts";
@@ -151,7 +151,11 @@ export function addRotaRoutes(api: Api): void {
   app.get(`${path}/still-coming`, (c) => {
     const { id } = eventFor(c, "event.workspace");
     const asked = shiftPlaces(world).all(
-      (place) => place.eventId === id && !!place.still_coming.asked_at && place.status !== "removed",
+      (place) =>
+        place.eventId === id &&
+        !!place.still_coming.asked_at &&
+        place.status !== "removed" &&
+        !isCalledOff(world, place),
     );
     const said = (answer: string | null) => asked.filter((place) => place.still_coming.answer === answer).length;
     const answers = { yes: said("yes"), no: said("no"), waiting: said(null) };
@@ -217,7 +221,9 @@ export function addRotaRoutes(api: Api): void {
     const sent = await readAttributes<{ status: string; expected_version?: number }>(c);
     if (sent.expected_version && sent.expected_version !== place.version)
       throw new Refusal(409, "Somebody else has changed this place", { data: show(shift, user) });
-    changePlace(world, place, { status: sent.status }, user);
+    // Whoever comes back can be asked again.
+    const again = sent.status === "invited" && { still_coming: { asked_at: null, answer: null } };
+    changePlace(world, place, { status: sent.status, ...again }, user);
     return c.json({ data: show(shift, user) });
   });
 

@@ -5,7 +5,7 @@ import { departmentMembers } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
 import { isHeld, shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
-import { acceptOffer, clockOf } from "./staffing.ts";
+import { acceptOffer, answerStillComing, clockOf, statusOfOffer } from "./staffing.ts";
 
 it("takes whoever leaves the crew off their shifts, offers and departments", async () => {
   const { world, get, delete: remove } = signIn();
@@ -41,6 +41,35 @@ it("lets somebody take the place of whoever didn't come, while the shift runs", 
     headcount_needed: 99,
   });
   expect(acceptOffer(world, offer!)).toMatchObject({ status: "confirmed" });
+});
+
+it("offers a shift no more while it is called off, and leaves it out of the emailed rota", async () => {
+  const { world, get, post } = signIn();
+  const [offer] = shiftOffers(world).all(({ status }) => status === "offered");
+  Object.assign(shifts(world).find(offer!.shift_id)!, { role: "Lamp lighter", headcount_needed: 40 });
+  const rota = async () => {
+    const { data } = await post("event/101/scheduled-exports/runs", { kind: "rota", include_contacts: true });
+    return (await get(`event/101/scheduled-exports/runs/${data.id}/file`)).body;
+  };
+  expect(await rota()).toMatch(/Lamp lighter.*\d+ open/);
+  await post(`event/101/shifts/${offer!.shift_id}/cancel`);
+  expect(statusOfOffer(world, offer!)).toBe("withdrawn");
+  expect(() => acceptOffer(world, offer!)).toThrow("no longer offered");
+  expect(await rota()).not.toContain("Lamp lighter");
+  await post(`event/101/shifts/${offer!.shift_id}/restore`);
+  expect(statusOfOffer(world, offer!)).toBe("offered");
+});
+
+it("asks somebody again who said no and was put back on the shift", async () => {
+  const { world, patch } = signIn();
+  const [place] = shiftPlaces(world).all(({ eventId }) => eventId === "101");
+  answerStillComing(
+    world,
+    Object.assign(place!, { still_coming: { asked_at: "2027-01-01 10:00:00", answer: null } }),
+    "no",
+  );
+  await patch(`event/101/shifts/places/${place!.id}`, { status: "invited" });
+  expect(place).toMatchObject({ status: "invited", still_coming: { asked_at: null, answer: null } });
 });
 
 it("names the day of somebody's shifts in their email, and the next where one ends then", async () => {

@@ -101,10 +101,15 @@ export const answerStillComing = (world: World, place: PlaceRow, answer: "yes" |
 export const offersOn = (world: World, shift: ShiftRow): OfferRow[] =>
   shiftOffers(world).all(({ shift_id }) => shift_id === Number(shift.id));
 
-/** Nobody takes a shift that has ended. During one, others take the places of those who didn't come. */
+/**
+ * Nobody takes a shift that has ended, or that is called off for now. During one, others take the places of those who
+ * didn't come.
+ */
 export function statusOfOffer(world: World, { status, shift_id, eventId }: OfferRow): string {
-  const hasEnded = (shifts(world).find(shift_id)?.ends_at ?? "") <= clockOf(world, eventId);
-  return status === "offered" && hasEnded ? "expired" : status;
+  const { ends_at = "", cancelled = false } = shifts(world).find(shift_id) ?? {};
+  if (status !== "offered") return status;
+  if (ends_at <= clockOf(world, eventId)) return "expired";
+  return cancelled ? "withdrawn" : status;
 }
 
 function closeOffers(world: World, shift: ShiftRow): void {
@@ -174,7 +179,7 @@ export function acceptOffer(world: World, offer: OfferRow, { isAgeConfirmed = fa
   const status = statusOfOffer(world, offer);
   if (status === "filled" || (shift && status === "offered" && !staffingOf(world, shift).open_places))
     throw new Refusal(409, "Somebody else took this shift", { code: "place_taken" });
-  if (!shift || shift.cancelled || status !== "offered")
+  if (!shift || status !== "offered")
     throw new Refusal(409, "This shift is no longer offered", { code: "offer_closed" });
   if (isBusy(world, offer, shift))
     throw new Refusal(409, "You are on another shift at this time", { code: "already_working" });

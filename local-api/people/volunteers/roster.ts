@@ -5,13 +5,14 @@ import { addCollection } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { recordFoodNeeds } from "../food-needs.ts";
 import { hoursWorked, isHeld, placesOf } from "../shift-places.ts";
+import { isCalledOff } from "../shifts.ts";
 import { volunteerFields, volunteers } from "../volunteers.ts";
 import { refOf } from "./programme.ts";
 import { findApplication, note } from "./records.ts";
 
 /** What somebody on the rota has worked; without a place there, what was written down counts. */
 function shiftCounts(world: World, { id }: { id: string }) {
-  const places = placesOf(world, refOf({ id })).filter(isHeld);
+  const places = placesOf(world, refOf({ id })).filter((place) => isHeld(place) && !isCalledOff(world, place));
   if (!places.length) return {};
   const worked = places.filter(({ checked_out_at }) => checked_out_at);
   return {

@@ -6,13 +6,16 @@ import { ticketTypes } from "../../tickets/inventory.ts";
 import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { hoursWorked, isHeld, placesOf } from "../shift-places.ts";
+import { isCalledOff } from "../shifts.ts";
 import { invitations, programmeOf, rewardsGiven, type RewardRule } from "./records.ts";
 import { refOf, volunteersAt, type VolunteerRow } from "./programme.ts";
 
 const rewardId = (eventId: string, { key }: RewardRule, { id }: VolunteerRow) => `${eventId}/${key}/${id}`;
 
 export function workOf(world: World, row: VolunteerRow) {
-  const places = placesOf(world, refOf(row)).filter((place) => isHeld(place) || place.status === "no_show");
+  const places = placesOf(world, refOf(row)).filter(
+    (place) => (isHeld(place) || place.status === "no_show") && !isCalledOff(world, place),
+  );
   const worked = places.filter(({ checked_in_at, checked_out_at }) => checked_in_at && checked_out_at);
   return {
     assigned: places.length,

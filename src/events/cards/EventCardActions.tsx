@@ -22,9 +22,6 @@ export function EventCardActions({ event, offer }: { event: EventListItem; offer
   );
   return (
     <div className="tw:relative tw:flex tw:flex-wrap tw:gap-2">
-      {primaryButton.component === "DownloadScanrook" && (
-        <p className="tw:w-full tw:text-xs tw:text-ink-soft">{primaryButton.label}</p>
-      )}
       <CardButton event={event} button={primaryButton} />
       {secondaryButton && <CardButton event={event} button={secondaryButton} />}
       {!offer.hideDeleteButton && <ActionsMenu items={offer.menuItems} trigger={dots} />}
@@ -47,9 +44,16 @@ function CardButton({ event, button }: { event: EventListItem; button: EventCard
         {button.label}
       </Button>
     );
-  return buttonEntries("button", button, t, (path) => void navigate(path)).map(({ key, label, onClick }) => (
-    <Button key={key} {...look} onClick={onClick}>
-      {label}
-    </Button>
-  ));
+  return (
+    <>
+      {button.component === "DownloadScanrook" && (
+        <p className="tw:w-full tw:text-xs tw:text-ink-soft">{button.label}</p>
+      )}
+      {buttonEntries("button", button, t, (path) => void navigate(path)).map(({ key, label, onClick }) => (
+        <Button key={key} {...look} onClick={onClick}>
+          {label}
+        </Button>
+      ))}
+    </>
+  );
 }

@@ -22,12 +22,14 @@ interface ButtonInputs {
   permission: string | undefined;
   isSupport: boolean;
   isKsSupportOrDev: boolean;
+  /** Works in the event's workspace, or calls its show. */
+  worksInWorkspace: boolean;
   t: TFunction<"events">;
 }
 
 /** Where a card leads a user of this role, and which buttons it has for them. */
 export function buildEventCardButtons(inputs: ButtonInputs): EventCardButtons {
-  const { event, permission, isSupport, isKsSupportOrDev, t } = inputs;
+  const { event, permission, isSupport, isKsSupportOrDev, worksInWorkspace, t } = inputs;
   const manage = (page: string): EventCardButtons => ({
     redirectPath: page,
     primaryButton: { label: t("eventCard.manage"), path: `/event/${event.id}${page}` },
@@ -39,11 +41,12 @@ export function buildEventCardButtons(inputs: ButtonInputs): EventCardButtons {
 
   if (isKsSupportOrDev) return manageAndEdit;
   if (permission === "promoter") return promoterButtons(event, t);
-  if (permission === "staff")
-    return {
-      redirectPath: "/checkin",
-      primaryButton: { component: "DownloadScanrook", label: t("eventCard.downloadScanrook") },
-    };
+  if (permission === "staff") {
+    const doorApp = { component: "DownloadScanrook", label: t("eventCard.downloadScanrook") } as const;
+    return worksInWorkspace
+      ? { ...manage("/management"), secondaryButton: doorApp }
+      : { redirectPath: "/checkin", primaryButton: doorApp };
+  }
   if (permission === "curator") return manage("/invitations");
   if (isSupport) return manage("/orders");
   // The event opens at the first page that they may see.

@@ -18,13 +18,15 @@ test.each([
   ["agent", false, "", "Manage", undefined],
   ["promoter", false, "/checkin", "Copy Link", "Download QR"],
   ["staff", false, "/checkin", "Download and log in to the Scanrook app", undefined],
+  ["staff of the workspace", false, "/management", "Manage", "Download and log in to the Scanrook app"],
   ["promoter", true, "/performance", "Manage", "Edit"],
 ])("the card of a %s (platform staff: %s) leads to %s", (permission, isKsSupportOrDev, ...expected) => {
   const card = buildEventCardButtons({
     event: testEvent("7"),
-    permission,
+    permission: permission.split(" ")[0],
     isSupport: permission === "support",
     isKsSupportOrDev,
+    worksInWorkspace: permission === "staff of the workspace",
     t,
   });
   expect([card.redirectPath, card.primaryButton.label, card.secondaryButton?.label]).toEqual(expected);
@@ -39,6 +41,7 @@ test.each([
     permission,
     isSupport: false,
     isKsSupportOrDev: false,
+    worksInWorkspace: false,
     t,
   });
   const standard = ["view", "copy-link", "download-qr"].map((key) => ({ key, label: key }));

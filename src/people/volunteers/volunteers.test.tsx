@@ -3,6 +3,8 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { foodNeedsOf } from "../../../local-api/people/food-needs.ts";
+import { passes } from "../../../local-api/people/passes.ts";
 import { isHeld, placesOf } from "../../../local-api/people/shift-places.ts";
 import { volunteerFields, volunteers } from "../../../local-api/people/volunteers.ts";
 import { programmeOf } from "../../../local-api/people/volunteers/records.ts";
@@ -126,16 +128,23 @@ test("applications are open to the end of their last day where the event is", as
   expect(within(await settings()).getByLabelText("Closes after")).toHaveProperty("value", "4 Jan 2031");
 });
 
-test("removed details are gone from the record and from its history", async () => {
-  const { world } = await openScreen(`${VOLUNTEERS}?volunteer=6`);
-  amend(world, "volunteer", volunteers(world).find("6")!, { role: "Steward" });
+test("removed details are gone from the record, its history, the pass and the kitchen's count", async () => {
+  const { world } = await openScreen(`${VOLUNTEERS}?volunteer=2`);
+  const [pass] = passes(world).all(({ person_name }) => person_name === "Kwame Boateng");
+  amend(world, "volunteer", volunteers(world).find("2")!, { role: "Steward" });
+  amend(world, "pass", pass!, { vehicle_plate: "KW4 ME" });
   await press("Remove personal details", await findDialog());
   const question = await findDialog();
   await fill({ "Reason (for your records)": "They asked" }, question);
   await press("Remove personal details", question);
   await screen.findByText("This volunteer's personal details were removed.");
-  const { data } = await signIn(undefined, world).get("event/101/intelligence/versions/volunteer/6");
-  expect(JSON.stringify([data, volunteers(world).find("6")])).not.toMatch(/Oscar/i);
+  const { get } = signIn(undefined, world);
+  const versions = ["volunteer/2", `pass/${pass!.id}`].map((record) =>
+    get(`event/101/intelligence/versions/${record}`),
+  );
+  expect(JSON.stringify([await Promise.all(versions), volunteers(world).find("2"), pass])).not.toMatch(/Kwame|KW4/i);
+  expect(pass!.person_name).toBe("Volunteer 2");
+  expect(foodNeedsOf(world, { person_kind: "volunteer", person_id: 2 })).toBeUndefined();
 });
 
 test("Orin reads new applications and says what for", async () => {
