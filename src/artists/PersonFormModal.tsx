@@ -26,6 +26,7 @@ export function PersonFormModal({ person, onSave, onClose }: PersonFormModalProp
     <FormDialog
       title={t(person ? "party.form.editTitle" : "party.form.addTitle")}
       submitLabel={t(person ? "actions.save" : "party.add")}
+      draftPlace={person && `party-person/${person.id}`}
       initialValues={{ name, role, email, dietary, room, version }}
       onSubmit={onSave}
       onClose={onClose}

@@ -35,6 +35,7 @@ export function SeriesFormModal({ brandId, series, initialValues, onCreated, onC
   return (
     <FormDialog
       title={t(series ? "editTitle" : "createTitle")}
+      draftPlace={series && `series/${series.id}`}
       initialValues={{ ...seriesFormValues(series), ...initialValues }}
       onSubmit={save}
       onClose={onClose}

@@ -22,6 +22,7 @@ export function EditDocumentDialog({ document, onClose }: EditDocumentDialogProp
     <FormDialog<{ module: string; subject: Subject; version: number }>
       size="sm"
       title={t("editTitle")}
+      draftPlace={`document/${document.id}`}
       initialValues={{
         module: document.module ?? "",
         subject: document.subject,

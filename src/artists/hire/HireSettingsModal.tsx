@@ -1,6 +1,7 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField } from "@/kit/form/fields";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import { useHireListsFormat } from "../useHireListsFormat";
 import type { HireSettings } from "./hire";
 
@@ -13,12 +14,14 @@ interface HireSettingsModalProps {
 /** How long before and after its days a hired item is there. */
 export function HireSettingsModal({ settings, onSave, onClose }: HireSettingsModalProps) {
   const { t } = useHireListsFormat();
+  const { eventId } = useWorkspace();
   return (
     <FormDialog
       size="sm"
       title={t("settings.title")}
       submitLabel={t("actions.save")}
       cancelLabel={t("actions.cancel")}
+      draftPlace={`hire-settings/${eventId}`}
       initialValues={{
         bufferBeforeDays: settings.bufferBeforeDays ?? 1,
         bufferAfterDays: settings.bufferAfterDays ?? 1,

@@ -11,7 +11,8 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { billingKeys, billingPath, Product, useProducts } from "./billing";
+import { billingKeys, billingPath, Product, productsQuery, useProducts } from "./billing";
+import { fetchForSave } from "../requests/banking-reads";
 import { textsBodyOf } from "./invoice-rules";
 
 interface ModalProps {
@@ -47,6 +48,7 @@ export function ProductModal({ brandId, product, onCreate, onClose }: ModalProps
       submitLabel={product ? undefined : t("buttonCreate")}
       draftPlace={product && `product/${product.id}`}
       initialValues={initialValues}
+      now={product && (async () => (await fetchForSave(productsQuery(brandId))).find(({ id }) => id === product.id))}
       onSubmit={async (values, { saved }) => {
         const answer = await save({ values, saved });
         onCreate?.(answer);

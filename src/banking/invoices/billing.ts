@@ -153,7 +153,8 @@ function catalogueQuery<Row>(brandId: string, path: "products" | "prices", of: S
   });
 }
 
-export const useProducts = (brandId: string) => useQuery(catalogueQuery(brandId, "products", Product));
+export const productsQuery = (brandId: string) => catalogueQuery(brandId, "products", Product);
+export const useProducts = (brandId: string) => useQuery(productsQuery(brandId));
 
 /** The prices, each with the name of its product. */
 export function usePrices(brandId: string) {

@@ -15,7 +15,14 @@ import { Callout } from "@/kit/status/Callout";
 import { fetchForSave } from "../requests/banking-reads";
 import { currenciesForCountry } from "../currencies";
 import { CurrencyField } from "../money/CurrencySelect";
-import { BankingInvoice, billingKeys, billingPath, lineItemsQuery, type InvoiceLineItem } from "./billing";
+import {
+  BankingInvoice,
+  billingKeys,
+  billingPath,
+  invoiceQuery,
+  lineItemsQuery,
+  type InvoiceLineItem,
+} from "./billing";
 import { CustomerField, LineFields, TermsFields } from "./invoice-fields";
 import {
   invoiceBodyOf,
@@ -148,6 +155,8 @@ export function EditInvoiceModal({ brandId, invoice, onClose }: Props) {
       title={t("edit")}
       draftPlace={`invoice/${invoice.id}`}
       initialValues={invoiceDraftOf(invoice)}
+      undivided={[["days_until_due_type", "days_until_due", "due_date_string"]]}
+      now={async () => invoiceDraftOf(await fetchForSave(invoiceQuery(brandId, invoice.id)))}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >

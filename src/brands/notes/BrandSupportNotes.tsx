@@ -2,9 +2,10 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { asListed } from "@/kernel/form/as-listed";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
-import type { Note, NoteDraft } from "@/kernel/notes/note";
+import { draftOf, type Note, type NoteDraft } from "@/kernel/notes/note";
 import { NoteDialog } from "@/kernel/notes/NoteDialog";
 import { NotesTable } from "@/kernel/notes/NotesTable";
 import { Button } from "@/kit/actions/Button";
@@ -72,6 +73,7 @@ export function BrandSupportNotes() {
           catalogue="brands"
           title={t(writing.note ? "editNoteTitle" : "createNoteTitle")}
           note={writing.note}
+          now={asListed(notesQuery(brand.id), writing.note, draftOf)}
           onSubmit={save}
           onClose={() => setWriting(undefined)}
         />

@@ -1,6 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { BrandPaymentMethodSection } from "@/banking/BrandPaymentMethodSection";
 import type { Brand } from "@/kernel/brands/brand";
+import { brandQuery } from "@/kernel/brands/brand-service";
+import { queryClient } from "@/kernel/cache/query-client";
 import { CreateBar } from "@/kernel/form/CreateBar";
 import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
@@ -8,7 +10,7 @@ import { useAppSelector } from "@/kernel/store/store";
 import { MetaPixelsSection, TrackingPixelsSection } from "@/marketing/brand-pixel-sections";
 import { usesMarketingPlatformPixels } from "@/marketing/brand-pixels-ownership";
 import { ShopifySection } from "../ShopifySection";
-import { neededAtFirst, neededWithBank, toBrandSave, toBrandValues, validateBrand } from "./brand-values";
+import { BANK_ACCOUNT, neededAtFirst, neededWithBank, toBrandSave, toBrandValues, validateBrand } from "./brand-values";
 import { BusinessSection, PayoutSection } from "./business-sections";
 import { NameSection } from "./NameSection";
 import { AdvancedSection, SeatMapsSection, SupportSection } from "./option-sections";
@@ -28,6 +30,10 @@ export function BrandForm({ brand, parent, submitLabel, onSubmit }: BrandFormPro
     <Form
       initialValues={toBrandValues(brand ?? { country: parent?.country })}
       draftPlace={brand && `brand-settings/${brand.id}`}
+      undivided={[BANK_ACCOUNT]}
+      now={
+        brand && (async () => toBrandValues(await queryClient.fetchQuery({ ...brandQuery(brand.id), staleTime: 0 })))
+      }
       validate={(values) => validateBrand(values, { t, isVlDomain })}
       onSubmit={(values, { changes }) =>
         onSubmit(

@@ -28,6 +28,12 @@ export type BrandValues = Partial<Record<TextName, string>> & {
   whatsappOtpEnabled: boolean;
 };
 
+/** Of two people's bank accounts, no third one is made. */
+export const BANK_ACCOUNT: PayoutField[] = [
+  "country",
+  ...new Set(Object.values(bankFieldsByCountry).flatMap((fields) => fields ?? [])),
+];
+
 /** Brands know the United Kingdom as "uk". */
 export const toCountryCode = (code = ""): string => code.toLowerCase().replace(/^gb$/, "uk");
 

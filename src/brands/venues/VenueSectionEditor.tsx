@@ -32,12 +32,22 @@ export function VenueSectionEditor({ kind, opened, languages, page, onClose }: P
   const isGone = !!opened && !current;
   const theirSection = hasCollided && current?.version !== opened?.version ? current : undefined;
   const isMultilingual = languages.length > 1;
-  const language = opened?.sourceLanguage ?? locale.slice(0, 2);
 
-  async function save({ sourceLanguage, ...words }: Values, { changes, keepEditing }: Submission<Values>) {
-    // A teammate's choice stands where this user has made none.
-    const isPublished = changes.isPublished ?? theirSection?.isPublished ?? words.isPublished;
-    const input = { ...words, isPublished, ...(isMultilingual && { sourceLanguage }) };
+  function valuesOf(section?: VenuePageSection): Values {
+    const language = section?.sourceLanguage ?? locale.slice(0, 2);
+    return {
+      heading: section?.heading ?? "",
+      body: section?.body ?? "",
+      isPublished: section?.isPublished ?? true,
+      sourceLanguage: languages.includes(language) ? language : (languages[0] ?? ""),
+    };
+  }
+
+  async function save(values: Values, { changes, keepEditing }: Submission<Values>) {
+    // What this user hasn't touched stays as a teammate has it by now.
+    const seen = theirSection ?? opened;
+    const { sourceLanguage, ...words } = seen && !isGone ? { ...valuesOf(seen), ...changes } : values;
+    const input = { ...words, ...(isMultilingual && { sourceLanguage }) };
     const isSaved = await page.change(
       opened && current
         ? { action: "save", section: theirSection ?? opened, input }
@@ -53,12 +63,10 @@ export function VenueSectionEditor({ kind, opened, languages, page, onClose }: P
       title={t(opened ? "editor.editTitle" : "editor.addTitle")}
       submitLabel={t(isGone ? "editor.addAsNew" : "editor.save")}
       cancelLabel={t("editor.cancel")}
-      initialValues={{
-        heading: opened?.heading ?? "",
-        body: opened?.body ?? "",
-        isPublished: opened?.isPublished ?? true,
-        sourceLanguage: languages.includes(language) ? language : (languages[0] ?? ""),
-      }}
+      draftPlace={opened && `venue-section/${opened.id}`}
+      initialValues={valuesOf(opened)}
+      // Words that outlived a reload were typed over an older version.
+      now={opened && (async () => valuesOf(opened))}
       isSubmitDisabled={lacksWords}
       actions={({ values }) =>
         lacksWords(values) && <p className="tw:self-center tw:text-sm tw:text-ink-soft">{t("editor.needWords")}</p>

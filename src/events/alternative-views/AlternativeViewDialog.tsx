@@ -54,6 +54,7 @@ export function AlternativeViewDialog({ event, view, onClose }: AlternativeViewD
       size="lg"
       title={t(view ? "details.editAlternativeView" : "details.createNewAlternativeView")}
       submitLabel={t(view ? "common:save" : "details.createView")}
+      draftPlace={view && `alternative-view/${view.viewId}`}
       initialValues={toViewValues(event, view)}
       validate={(values) => ({
         ...(uploads.size > 0 && { uploads: t("common:form.stillUploading") }),

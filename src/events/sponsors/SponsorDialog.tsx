@@ -28,7 +28,13 @@ export function SponsorDialog({ eventId, sponsorId, sponsor, onClose }: Props) {
   const tiers = [...new Set([...SPONSOR_TIERS, initialValues.tier])];
 
   return (
-    <FormDialog title={t(sponsorId ? "edit" : "add")} initialValues={initialValues} onSubmit={save} onClose={onClose}>
+    <FormDialog
+      title={t(sponsorId ? "edit" : "add")}
+      draftPlace={sponsorId && `sponsor/${sponsorId}`}
+      initialValues={initialValues}
+      onSubmit={save}
+      onClose={onClose}
+    >
       <FieldRow>
         <TextField name="sponsorName" label={t("form.name")} maxLength={120} required isFirst />
         <SelectField

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { TextAreaField } from "@/kit/form/fields";
 import { parse } from "../api/record";
-import { FormDialog } from "../form/FormDialog";
+import { FormDialog, type FormDialogProps } from "../form/FormDialog";
 import { draftOf, Note, type NoteCatalogue, type NoteDraft } from "./note";
 
 interface NoteDialogProps {
@@ -9,6 +9,8 @@ interface NoteDialogProps {
   title: string;
   /** The note to change; without one, a new note is written. */
   note?: Note;
+  /** For notes without a version. */
+  now?: FormDialogProps<NoteDraft>["now"];
   onSubmit: (draft: NoteDraft) => Promise<unknown>;
   onClose: () => void;
 }

@@ -5,6 +5,7 @@ import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
 import { ShownFailure } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
+import { asListed } from "@/kernel/form/as-listed";
 import { changesOf, withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -148,11 +149,12 @@ export function UploadDialog({ scope, folders, folderId, onClose }: DialogProps 
 
 export function AssetDialog({ scope, folders, asset, onClose }: DialogProps & { asset: MarketingAsset }) {
   const { t } = useTranslation("marketingAssets");
+  const library = libraryQuery(scope, "manage");
   const save = useWrite({
     async write({ values, saved }: Record<"values" | "saved", AssetDraft>) {
       const changes = changedFields(saved, values);
       if (changes.tags) {
-        const { assets } = await queryClient.fetchQuery(libraryQuery(scope, "manage"));
+        const { assets } = await queryClient.fetchQuery(library);
         const { tags } = assets.find(({ id }) => id === asset.id) ?? saved;
         changes.tags = withEdits({ tags }, { tags: saved.tags }, { tags: changes.tags }).tags;
       }
@@ -166,6 +168,11 @@ export function AssetDialog({ scope, folders, asset, onClose }: DialogProps & { 
       title={t("editAsset")}
       draftPlace={`asset/${asset.id}`}
       initialValues={draftOf(asset)}
+      undivided={[["visibility", "visibleFrom"]]}
+      now={asListed({ ...library, select: ({ assets }) => assets }, asset, (saved) => {
+        const { tags: _, ...draft } = draftOf(saved);
+        return draft;
+      })}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
@@ -178,13 +185,14 @@ export function AssetDialog({ scope, folders, asset, onClose }: DialogProps & { 
 
 export function FolderDialog({ scope, folders, folder, onClose }: DialogProps & { folder: Partial<Folder> }) {
   const { t } = useTranslation("marketingAssets");
-  const initialValues = { name: folder.name ?? "", parentFolderId: folder.parentFolderId ?? "" };
-  const toBody = ({ name, parentFolderId }: typeof initialValues) => ({
+  const valuesOf = ({ name = "", parentFolderId }: Partial<Folder>) => ({ name, parentFolderId: parentFolderId ?? "" });
+  type Values = ReturnType<typeof valuesOf>;
+  const toBody = ({ name, parentFolderId }: Values) => ({
     name: name.trim(),
     parent_folder_id: parentFolderId || null,
   });
   const save = useWrite({
-    async write({ values, saved }: Record<"values" | "saved", typeof initialValues>, attempt) {
+    async write({ values, saved }: Record<"values" | "saved", Values>, attempt) {
       const path = foldersPath(scope);
       if (!folder.id) return apiClient.post(path, toBody(values), attempt);
       const changes = changesOf(toBody(saved), toBody(values));
@@ -198,7 +206,8 @@ export function FolderDialog({ scope, folders, folder, onClose }: DialogProps & 
       title={t(folder.id ? "editFolder" : "createFolder")}
       submitLabel={folder.id ? undefined : t("createFolder")}
       draftName={false}
-      initialValues={initialValues}
+      initialValues={valuesOf(folder)}
+      now={asListed({ ...libraryQuery(scope, "manage"), select: (library) => library.folders }, folder, valuesOf)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >

@@ -17,6 +17,7 @@ interface CollectiveFormModalProps {
   onClose: () => void;
   onSubmit: (edit: Record<"values" | "saved", CollectiveDetails>) => Promise<unknown>;
   initialValues?: CollectiveDetails;
+  draftPlace?: string;
   title?: string;
   submitLabel?: string;
 }

@@ -125,6 +125,7 @@ export function CollectivePage() {
         title={t("editCollective")}
         submitLabel={t("common:save")}
         initialValues={collective}
+        draftPlace={`collective/${collectiveId}`}
         onSubmit={save}
         onClose={close}
       />

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { asset } from "@/kernel/asset";
+import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { UploadField } from "@/kernel/form/upload-fields";
@@ -70,6 +71,7 @@ export function PreRegPrizes({ eventId }: { eventId: string }) {
           title={t(edited.id ? "editPrize" : "createPrize")}
           submitLabel={edited.id ? undefined : t("createPrize")}
           initialValues={edited}
+          now={asListed(prizesQuery(eventId), edited, (saved) => saved)}
           onSubmit={(values, { saved }) => save({ values, saved })}
           onClose={() => setEdited(undefined)}
         >

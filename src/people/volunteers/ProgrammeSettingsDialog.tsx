@@ -47,6 +47,7 @@ export function ProgrammeSettingsDialog({ eventId, programme, onClose }: Program
     <FormDialog
       size="lg"
       title={t("settings.title")}
+      draftPlace={`volunteer-programme/${eventId}`}
       initialValues={draftOf(programme, zone)}
       onSubmit={({ questions, closesAt, ...draft }) =>
         saveProgramme({

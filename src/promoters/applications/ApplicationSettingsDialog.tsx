@@ -63,6 +63,7 @@ export function ApplicationSettingsDialog({ tenant, settings, onClose }: Applica
     <FormDialog
       title={t("open")}
       size="lg"
+      draftPlace={settingsPath(tenant)}
       initialValues={settingsDraftOf(settings)}
       valuesOf={draftOfCopy}
       onSubmit={(draft, { changes }) => save({ draft, changes })}

@@ -64,6 +64,7 @@ export function AccountSettingsDialog({ brandId, account, onClose }: AccountSett
   return (
     <FormDialog
       title={t("title", { name: socialAccountOptionLabel(account, social) })}
+      draftPlace={`social-account/${account.id}`}
       initialValues={settingsOf(account)}
       valuesOf={(copy) => settingsOf(readSocialAccount(copy) ?? account)}
       onSubmit={save}

@@ -85,6 +85,7 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
     <FormDialog<AudienceFormValues>
       size="lg"
       title={t(audience ? "editTitle" : "createTitle")}
+      draftPlace={audience && `audience/${audience.id}`}
       initialValues={current}
       validate={validate}
       onSubmit={(values, { saved }) => save({ values, saved })}

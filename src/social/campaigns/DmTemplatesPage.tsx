@@ -3,7 +3,6 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, toSnakeCase } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
-import { changesOf, layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useColumn } from "@/kernel/lists/columns";
@@ -137,15 +136,12 @@ interface DmTemplateDialogProps {
 function DmTemplateDialog({ brandId, template, onClose }: DmTemplateDialogProps) {
   const { t } = useTranslation("socialCampaigns", { keyPrefix: "templates" });
   const path = templatesPath(brandId);
+  const own = template && `${path}/${template.id}`;
   const save = useWrite({
-    async write({ values, saved }: Record<"values" | "saved", TemplateValues>, attempt) {
-      const own = template && `${path}/${template.id}`;
-      const now = own && valuesOf(readAnswer(DmTemplate, await apiClient.get(own)));
-      // A type that isn't known here must stay what it is.
-      const changes = now ? changesOf(now, layOver(now, saved, values)) : values;
+    write(fields: Partial<TemplateValues>, attempt) {
       const body = toSnakeCase({
-        ...changes,
-        ...(changes.body !== undefined && { variables: variablesIn(changes.body) }),
+        ...fields,
+        ...(fields.body !== undefined && { variables: variablesIn(fields.body) }),
       });
       return own ? apiClient.patch(own, body, attempt) : apiClient.post(path, body, attempt);
     },
@@ -156,8 +152,11 @@ function DmTemplateDialog({ brandId, template, onClose }: DmTemplateDialogProps)
   return (
     <FormDialog<TemplateValues>
       title={t(template ? "editTitle" : "createTitle")}
+      draftPlace={template && `saved-message/${template.id}`}
       initialValues={valuesOf(template ?? NEW_TEMPLATE)}
-      onSubmit={(values, { saved }) => save({ values, saved })}
+      now={own ? async () => valuesOf(readAnswer(DmTemplate, await apiClient.get(own))) : undefined}
+      // A type that isn't known here must stay what it is.
+      onSubmit={(values, { changes }) => save(template ? changes : values)}
       onClose={onClose}
     >
       {({ values }) => (

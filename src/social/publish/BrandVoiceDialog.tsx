@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { queryClient } from "@/kernel/cache/query-client";
+import { asListed } from "@/kernel/form/as-listed";
 import { changesOf, withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -203,6 +204,11 @@ function BrandVoiceEditor({ brandId, accounts, profile, onClose }: BrandVoiceEdi
       submitLabel={editor("save")}
       cancelLabel={editor("cancel")}
       initialValues={valuesOf(profile)}
+      // Several people add words and samples, which are merged.
+      now={asListed(brandVoiceQuery(brandId), profile, (now) => {
+        const { preferred: _, avoid: _avoided, samples: _samples, ...texts } = valuesOf(now);
+        return texts;
+      })}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >

@@ -48,6 +48,7 @@ export function AuctionFormDialog({ auction, onClose }: { auction?: EventAuction
     <FormDialog
       title={t(auction ? "editTitle" : "createTitle")}
       size="lg"
+      draftPlace={auction && `auction/${auction.id}`}
       initialValues={initialValues}
       validate={validate}
       onSubmit={save}

@@ -58,6 +58,7 @@ export function HolderCard({ eventId, reference, mayChange }: HolderCardProps) {
               <FormDialog
                 isOpen={isOpen}
                 title={t("holder")}
+                draftPlace={`hotel-holder/${reference}`}
                 initialValues={person}
                 valuesOf={(copy) => parse(HotelHolder, copy)}
                 onSubmit={(values) => holder.amend(toSnakeCase(values))}

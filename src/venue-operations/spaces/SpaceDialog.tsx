@@ -35,6 +35,7 @@ export function SpaceDialog({ space, onClose }: { space?: VenueSpace; onClose: (
   return (
     <VenueFormDialog
       title={t(space ? "editTitle" : "addTitle")}
+      draftPlace={space && `venue-space/${space.id}`}
       initialValues={space ? draftOf(space) : emptySpace}
       valuesOf={(copy): SpaceDraft => draftOf(parse(VenueSpace, copy))}
       onSubmit={save}

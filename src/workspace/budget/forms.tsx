@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { inCurrency } from "@/artists/sponsor-values";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
@@ -315,11 +316,13 @@ interface SectionFormProps {
 
 export function BudgetSectionRenameForm({ section, onClose }: SectionFormProps) {
   const { t } = useTranslation("eventBudget", { keyPrefix: "sections" });
+  const { id: eventId } = useOpenEvent();
   const write = useBudgetWrite();
   return (
     <FormDialog
       size="sm"
       title={t("renameTitle", { section: section.label })}
+      draftPlace={`budget-section/${eventId}/${section.key}`}
       initialValues={{ label: section.label, version: section.revision }}
       isSubmitDisabled={({ label }) => !label.trim() || label.trim() === section.label}
       onSubmit={({ label, version }) => {
@@ -336,12 +339,14 @@ export function BudgetSectionRenameForm({ section, onClose }: SectionFormProps) 
 /** Says how much a section may come to, before its lines are known. */
 export function BudgetEstimateForm({ section, currency, onClose }: SectionFormProps & { currency: string }) {
   const { t } = useTranslation("eventBudget", { keyPrefix: "estimate" });
+  const { id: eventId } = useOpenEvent();
   const write = useBudgetWrite();
   const { estimate } = section;
   return (
     <FormDialog
       size="sm"
       title={t("title", { section: section.label })}
+      draftPlace={`budget-estimate/${eventId}/${section.key}`}
       initialValues={{
         amountCents: estimate?.amountCents ?? null,
         currency: estimate?.currency || currency,

@@ -41,13 +41,22 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
   const [isPreviewOpen, setPreviewOpen] = useState(false);
   const path = widgetsApiPath(scope);
 
+  const readNow = async (id: string) =>
+    conciergeWidgetToForm(readAnswer(ConciergeWidget, await apiClient.get(`${path}/${id}`)), t);
+
+  /** Without the lists to which several people add: those are merged. */
+  async function textsNow(id: string) {
+    const { primaryOrigin: _, additionalOrigins: _sites, suggestedMessages: _asked, ...now } = await readNow(id);
+    const { knowledgeItems: _topics, ...texts } = now;
+    return texts;
+  }
+
   const save = useWrite({
     async write({ values, saved }: Record<"values" | "saved", ConciergeWidgetFormValues>, attempt) {
       if (!widget)
         return readAnswer(ConciergeWidget, await apiClient.post(path, conciergeFormToPayload(values), attempt));
       const own = `${path}/${widget.id}`;
-      const now = readAnswer(ConciergeWidget, await apiClient.get(own));
-      const changes = conciergeEditsToPayload(conciergeWidgetToForm(now, t), saved, values);
+      const changes = conciergeEditsToPayload(await readNow(widget.id), saved, values);
       const theme_config = changes.theme_config && (await withThemeChanges(own, saved.themeConfig, values.themeConfig));
       return readAnswer(ConciergeWidget, await apiClient.put(own, { ...changes, theme_config }, attempt));
     },
@@ -70,6 +79,7 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
         initialValues={widget ? conciergeWidgetToForm(widget, t) : newWidgetForm(scope, t)}
         draftPlace={`${path}/${widget?.id ?? "new"}`}
         validate={(values) => validateConciergeWidget(values, t)}
+        now={widget && (() => textsNow(widget.id))}
         onSubmit={(values, { saved }) => save({ values, saved })}
       >
         {({ values }) => (

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -16,7 +17,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { conciergeWidgetsQuery } from "../../concierge-widgets";
 import { isGoogleDoc, isUnpublishedGoogleFile, isUnsupportedGoogleFile } from "../addresses";
-import { sourcesPath, useMayQuote, type ExternalSourceRecord, type SourceKind } from "./external-sources";
+import { sourcesPath, sourcesQuery, useMayQuote, type ExternalSourceRecord, type SourceKind } from "./external-sources";
 import { ExternalSourceEventsView } from "./ExternalSourceEventsView";
 import { intervalLabel, INTERVALS, MOST_LISTING_PAGES, MOST_WEBSITE_PAGES } from "./source-form";
 import { sourceToForm, sourceToPayload, validateExternalSource, type SourceValues } from "./source-form";
@@ -70,7 +71,10 @@ export function SourceDialog({ brandId, kind, source, widgetId, onClose }: Props
     <FormDialog
       title={title}
       submitLabel={source ? undefined : title}
+      draftPlace={source && `concierge-source/${source.id}`}
       initialValues={initialValues}
+      undivided={[["scope", "widgetId", "eventId"]]}
+      now={asListed({ ...sourcesQuery(brandId), select: ({ sources }) => sources }, source, sourceToForm)}
       validate={(values) => validateExternalSource(values, t)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}

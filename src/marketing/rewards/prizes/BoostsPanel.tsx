@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -130,20 +131,21 @@ function BoostDialog({ scope, boost, metrics, onClose }: BoostDialogProps) {
     success: boost ? t("toast.boostUpdated") : t("toast.boostCreated"),
     failure: t("toast.boostSaveFailed"),
   });
-  const initialValues: BoostDraft = {
-    name: boost?.name ?? "",
-    metrics: boost?.metrics ?? options.slice(0, 1).map(({ value }) => value),
-    multiplier: boost?.multiplier ?? 2,
-    startsAt: toFieldTime(scope, boost?.startsAt ?? ""),
-    endsAt: toFieldTime(scope, boost?.endsAt ?? ""),
-  };
+  const valuesOf = (saved: PrizeBoost | null): BoostDraft => ({
+    name: saved?.name ?? "",
+    metrics: saved?.metrics ?? options.slice(0, 1).map(({ value }) => value),
+    multiplier: saved?.multiplier ?? 2,
+    startsAt: toFieldTime(scope, saved?.startsAt ?? ""),
+    endsAt: toFieldTime(scope, saved?.endsAt ?? ""),
+  });
 
   return (
     <FormDialog
       title={boost ? t("boosts.editTitle") : t("boosts.newTitle")}
       submitLabel={boost ? t("actions.saveChanges") : t("boosts.create")}
       draftPlace={boost && `boost/${boost.id}`}
-      initialValues={initialValues}
+      initialValues={valuesOf(boost)}
+      now={asListed(boostsQuery(scope), boost, valuesOf)}
       isSubmitDisabled={(draft) => !isComplete(draft)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}

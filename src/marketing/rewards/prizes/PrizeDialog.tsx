@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { errorItemsOf, failureStatus } from "@/kernel/api/failures";
 import { toSnakeCase } from "@/kernel/api/record";
+import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { UploadField } from "@/kernel/form/upload-fields";
@@ -14,7 +15,7 @@ import { useForm } from "@/kit/form/useForm";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
 import { fieldTimeNow, rewardsPath, toFieldTime, toStamp, type PrizeScope } from "../prize-scope";
-import { metricOption, problemText, refusalText, type Prize, type PrizeMetric } from "../prize-service";
+import { metricOption, overviewQuery, problemText, refusalText, type Prize, type PrizeMetric } from "../prize-service";
 import { inputOf, metricOf, PROBLEM_FIELDS, validatePrize, type PrizeInput } from "./prize-rules";
 
 const TYPES = ["physical", "experience", "voucher", "ticket_upgrade"];
@@ -120,6 +121,12 @@ export function PrizeDialog({ scope, prize, metrics, packsEnabled, onClose }: Pr
       submitLabel={prize ? t("actions.saveChanges") : t("dialog.add")}
       draftPlace={prize && `prize/${prize.id}`}
       initialValues={saved}
+      undivided={[
+        ["prizeType", "upgradeTicketTypeId"],
+        ["metric", "targetValue"],
+        ["awardMoment", "awardAtPreset", "awardAt"],
+      ]}
+      now={asListed({ ...overviewQuery(scope), select: ({ prizes }) => prizes }, prize, (now) => draftOf(scope, now))}
       validate={validate}
       onSubmit={(values, submission) => save({ values, saved: submission.saved })}
       onClose={onClose}

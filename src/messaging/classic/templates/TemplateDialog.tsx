@@ -1,11 +1,12 @@
 import { useTranslation } from "react-i18next";
+import { asListed } from "@/kernel/form/as-listed";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { UploadField } from "@/kernel/form/upload-fields";
 import { useWrite } from "@/kernel/form/useWrite";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
-import { emailTemplatesPath, type EmailTemplate, type Origin } from "../../email-template-service";
+import { emailTemplatesPath, emailTemplatesQuery, type EmailTemplate, type Origin } from "../../email-template-service";
 import { EmailBodyField } from "../EmailBodyField";
 import { announceTemplate, attributesOf, createEmailTemplate, draftOf, isUploaded } from "./template-writes";
 import { updateEmailTemplate, type TemplateDraft } from "./template-writes";
@@ -36,6 +37,7 @@ export function TemplateDialog({ origin, template, onClose }: TemplateDialogProp
       submitLabel={template ? undefined : t("emailTemplates.create")}
       draftPlace={template && `email-template/${template.id}`}
       initialValues={draftOf(template)}
+      now={asListed(emailTemplatesQuery(origin), template, draftOf)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >

@@ -72,6 +72,7 @@ function SettingsForm({ settings, stages, days, onClose }: SettingsFormProps) {
   return (
     <FormDialog<OrderRules>
       title={t("settings.title")}
+      draftPlace={`running-order-settings/${eventId}`}
       initialValues={{ ...settings, stages }}
       onSubmit={save}
       onClose={onClose}

@@ -24,6 +24,7 @@ export function ChargeForm({ propertyId, currency, roomTypes, charge, onSave, on
   return (
     <FormDialog
       title={t(charge ? "editTitle" : "createTitle")}
+      draftPlace={charge && `charge/${charge.id}`}
       initialValues={{
         name: charge?.name ?? "",
         kind: charge?.kind ?? "tax",

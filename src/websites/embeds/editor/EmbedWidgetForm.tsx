@@ -79,6 +79,7 @@ export function EmbedWidgetForm({ widget, activeTab, onTabChange }: Props) {
         initialValues={widget ? embedWidgetToForm(widget) : newEmbedForm(event?.id)}
         draftPlace={`${path}/${widget?.id ?? "new"}`}
         validate={(values) => validateEmbedWidget(values, t)}
+        now={widget && (() => settingsNow(`${path}/${widget.id}`))}
         onSubmit={async (values, { changes, saved }) => {
           if (!widget) return save(values);
           const own = `${path}/${widget.id}`;
@@ -128,6 +129,12 @@ export function EmbedWidgetForm({ widget, activeTab, onTabChange }: Props) {
       )}
     </>
   );
+}
+
+/** Without the allowed sites, to which several people add. */
+async function settingsNow(widgetPath: string) {
+  const { allowedOrigins: _, ...now } = embedWidgetToForm(readAnswer(EmbedWidget, await apiClient.get(widgetPath)));
+  return now;
 }
 
 type Sites = Pick<EmbedWidgetFormValues, "allowedOrigins">;
