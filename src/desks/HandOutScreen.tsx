@@ -139,7 +139,7 @@ export function HandOutScreen({ eventId }: { eventId?: string }) {
             (itemsToCheck(card).length > 0 && !transport.canOverride ? (
               <p className="tw:font-medium">{t("errors.codes.override_not_allowed")}</p>
             ) : (
-              <HandOverForm key={card.version} card={card} onSubmit={handOver} />
+              <HandOverForm card={card} onSubmit={handOver} />
             ))
           )}
         </PassCard>

@@ -106,7 +106,7 @@ export function MealPointScreen({ eventId }: { eventId?: string }) {
       <DeskLookupList lookup={lookup} />
       <DeskOutcomeBanner
         outcome={outcome}
-        verdict={card && mealVerdict(card)}
+        verdict={card && mealVerdict(card, transport)}
         queue={queue}
         onTakenBack={() => setOutcome(undefined)}
       />
@@ -138,15 +138,11 @@ export function MealPointScreen({ eventId }: { eventId?: string }) {
           {isIssued && card.drinksToday && (
             <DrinkControls eventId={eventId} card={card} onChange={lookup.updateSelected} />
           )}
-          {isIssued &&
-            !hasMeals &&
-            (transport.canOverride ? (
-              <Button variant="tertiary" fitContent onClick={() => setDialog("extra")}>
-                {t("meals.extra.button")}
-              </Button>
-            ) : (
-              <p className="tw:font-medium">{t("errors.codes.override_not_allowed")}</p>
-            ))}
+          {isIssued && !hasMeals && transport.canOverride && (
+            <Button variant="tertiary" fitContent onClick={() => setDialog("extra")}>
+              {t("meals.extra.button")}
+            </Button>
+          )}
         </PassCard>
       )}
       {queue.online && !card && !lookup.searching && (

@@ -1,4 +1,4 @@
-import { isAbortError, isVersionConflict } from "@/kernel/api/failures";
+import { isAbortError, isPassingFailure, isVersionConflict } from "@/kernel/api/failures";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
@@ -31,7 +31,9 @@ export function useLinkAction<Input, Answer, Page>(options: LinkActionOptions<In
         return answer;
       } catch (failure) {
         if (isAbortError(failure)) throw failure;
-        const view = await lookAgain(link);
+        const now = lookAgain(link);
+        // Whoever was refused hears of it soon; only what nobody knows waits for the page.
+        const view = await (isPassingFailure(failure) ? now : notLongerThanUsual(now));
         if (view?.state === "active" && isDone?.(view.page, input)) return undefined;
         // Drawn anew before the failure is told: a form that is gone by then can't tell it.
         await new Promise((drawn) => setTimeout(drawn));

@@ -74,6 +74,7 @@ export function useAdvancePlanActions(eventId: string, advanceId: string) {
     }),
     previewParty: useWrite({
       failure: errorText.forWrite,
+      unclear: t("common:failures.unreachable"),
       write: async (text: string) =>
         readAnswer(record({ people: list(ReadPerson) }), await apiClient.post(`${path}/party/preview`, { text }))
           .people,

@@ -92,7 +92,7 @@ export function PassCard({ eventId, card, onChange, onSettled, children }: PassC
         </div>
       ))}
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
-        {hasSaid && <DeskDietaryNeeds card={card} prominent />}
+        <DeskDietaryNeeds card={card} prominent={hasSaid} />
         <Button variant="tertiary" size="sm" onClick={() => setFoodOpen(true)}>
           {t(hasSaid ? "eventCrewMeals:foodNeeds.change" : "eventCrewMeals:foodNeeds.record")}
         </Button>

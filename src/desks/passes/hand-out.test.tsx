@@ -68,11 +68,23 @@ test("a photo taken at the desk needs no reason, and a pass that a colleague has
   await waitFor(() => expect(within(aidan).queryByText("No photo for the pass")).toBeNull());
   expect(within(aidan).queryByLabelText("Why are you handing it over anyway?")).toBeNull();
 
+  await press("Someone else", aidan);
+  await fill({ "Name of the person collecting": "Femi Grant" }, aidan);
   passes(world).find("1")!.version += 1;
   await press("Hand over", aidan);
   await screen.findByText("Someone else just changed this pass. The card now shows it as it is.");
   await press("Hand over", aidan);
-  await screen.findByText("Aidan Byrne has their pass.");
+  await screen.findByText("Femi Grant has taken the pass for Aidan Byrne.");
+});
+
+test("an allergy that the team has noted shows also before the person has answered", async () => {
+  const world = new World();
+  const ada = holderOf(passes(world).find("31")!);
+  recordFoodNeeds(world, "101", ada, { note: "Nut allergy" });
+  foodNeedsOf(world, ada)!.answered = false;
+  await openScreen("/desk/demo", { as: "visitor", world });
+  await scan("PASS-101-31");
+  await within(await card("Ada Birch")).findByText("Food note: Nut allergy");
 });
 
 test("what a colleague has just noted of somebody's food isn't overwritten unseen", async () => {

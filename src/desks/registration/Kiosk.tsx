@@ -69,10 +69,12 @@ function Guest({ door, onDone, camera }: GuestProps) {
   });
   const sendCode = useWrite({
     ...shared,
+    unclear: t("errors.offline"),
     write: (address: string) => client.post("kiosk/codes", { email: address }),
   });
   const enterCode = useWrite({
     ...shared,
+    unclear: t("errors.offline"),
     write: async (code: string) => readAnswer(Session, await client.post("kiosk/sessions", { email, code })),
   });
   const print = useWrite({

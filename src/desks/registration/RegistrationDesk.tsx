@@ -130,7 +130,10 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
       replace({
         ...card,
         badgesPrinted: Math.max(card.badgesPrinted, made.printNumber),
-        allowedActions: [...card.allowedActions.filter((action) => !/^(re)?print$/.test(action)), "reprint"],
+        allowedActions: [
+          ...card.allowedActions.filter((action) => !/^(re)?print$/.test(action)),
+          ...(reason || allows(card, "reprint") ? ["reprint"] : []),
+        ],
       });
     } catch (cause) {
       const isPrinted = failureCode(cause) === "already_printed";

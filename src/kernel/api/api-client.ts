@@ -12,12 +12,15 @@ export interface ClientAnswer<Data> {
 /** A request that was refused (with the server's answer under `response`) or never answered (without). */
 export class ClientError extends Error {
   override name = "ClientError";
+  /** The request only asked for something, and can't have changed anything. */
+  readonly isRead: boolean;
   constructor(
     message: string,
     readonly response?: ClientAnswer<unknown>,
-    options?: ErrorOptions,
+    { isRead = false, ...options }: ErrorOptions & { isRead?: boolean } = {},
   ) {
     super(message, options);
+    this.isRead = isRead;
   }
 
   get code(): "request_failed" | undefined {
@@ -45,6 +48,7 @@ async function send<Data>(
 ): Promise<ClientAnswer<Data>> {
   const type = body instanceof FormData ? "application/json" : mediaTypeOf(method, path);
   const sent = (sender === "user" ? dashboardHeaders : plainHeaders)(headers, type);
+  const isRead = method === "GET";
   const ready = body === undefined || typeof body === "string" || body instanceof FormData || body instanceof Blob;
   // The browser writes a form's own type, with the boundary between its parts.
   if (body instanceof FormData || body === undefined) sent.delete("Content-Type");
@@ -58,12 +62,12 @@ async function send<Data>(
     read: responseType,
     body: ready ? body : JSON.stringify(body),
   }).catch((cause: unknown) => {
-    throw cause instanceof NetworkError ? new ClientError(cause.message, undefined, { cause }) : cause;
+    throw cause instanceof NetworkError ? new ClientError(cause.message, undefined, { cause, isRead }) : cause;
   });
   const response = { status: answer.status, headers: answer.headers, data: data as Data };
   if (answer.ok) return response;
   if (answer.status === 401 && sender === "user" && !skipUnauthorizedRedirect) dropRefusedSession(sent);
-  throw new ClientError(failureMessage({ response }), response);
+  throw new ClientError(failureMessage({ response }), response, { isRead });
 }
 
 const clientOf = (sender: Sender) => ({

@@ -139,7 +139,7 @@ export const isOutcomeUnknown = (failure: unknown): boolean =>
 
 /** What to tell the user of such a write, or of one that was answered with something else than its record. */
 export const unclearOutcome = (failure: unknown): string | undefined =>
-  (isOutcomeUnknown(failure) && navigator.onLine) || failure instanceof UnreadableAnswer
+  (isOutcomeUnknown(failure) && !readRecord(failure).isRead && navigator.onLine) || failure instanceof UnreadableAnswer
     ? say("failures.mayBeSaved")
     : undefined;
 

@@ -2,7 +2,14 @@ import { beforeEach, describe, expect, test, vi } from "vitest";
 import { apiClient } from "./api-client";
 import { apiFetch, hasApiStatus } from "./api-fetch";
 import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "./cookies";
-import { failureMessage, fieldErrorsOf, isAbortError, isNetworkFailure, transportErrorDetails } from "./failures";
+import {
+  failureMessage,
+  fieldErrorsOf,
+  isAbortError,
+  isNetworkFailure,
+  transportErrorDetails,
+  unclearOutcome,
+} from "./failures";
 import { fileAddress } from "./file-address";
 import { getSafeServerMessage, isConflictError } from "./http-errors";
 import { jsonApiRequest } from "./json-api";
@@ -153,6 +160,12 @@ test("the client reads the refusal of a download, and fields listed by name", as
   const failure = await failureOf(apiClient.get("export", { responseType: "blob" }));
   expect(getSafeServerMessage(failure, "Fallback")).toBe("Too long a range");
   expect(fieldErrorsOf(failure)).toEqual({ to: "At most a year" });
+});
+
+test("of a change without an answer nobody knows whether it was made; a mere read has changed nothing", async () => {
+  server.mockRejectedValue(new TypeError("Failed to fetch"));
+  expect(unclearOutcome(await failureOf(apiClient.post("tours")))).toBeDefined();
+  expect(unclearOutcome(await failureOf(apiClient.get("tours")))).toBeUndefined();
 });
 
 test("a cancelled request is told apart from a failed one", async () => {

@@ -54,8 +54,8 @@ export interface Write<Input, Answer> {
 const REFRESH_WAIT_MS = 2000;
 
 /** For lists that are read again after a change: nobody waits long for them before they hear that it is through. */
-export const notLongerThanUsual = (reading: Promise<unknown>): Promise<unknown> =>
-  Promise.race([reading, new Promise((resolve) => setTimeout(resolve, REFRESH_WAIT_MS))]);
+export const notLongerThanUsual = <Answer,>(reading: Promise<Answer>): Promise<Answer | undefined> =>
+  Promise.race([reading, new Promise<undefined>((resolve) => setTimeout(() => resolve(undefined), REFRESH_WAIT_MS))]);
 
 /** Tells one input from another, also where it holds files. */
 export const fingerprint = (input: unknown): string =>

@@ -84,6 +84,7 @@ export function usePartyActions(token: string) {
   return {
     previewParty: useWrite({
       failure: shared.failure,
+      unclear: t("common:failures.unreachable"),
       write: async (pasted: string) =>
         readAnswer(record({ people: list(ReadPerson) }), await linkClient.post(`${path}/preview`, { text: pasted }))
           .people,

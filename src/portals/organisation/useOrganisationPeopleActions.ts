@@ -75,6 +75,7 @@ export function useOrganisationPeopleActions(token: string) {
   return {
     readList: useWrite({
       failure,
+      unclear: t("common:failures.unreachable"),
       write: async (written: string) =>
         readAnswer(record({ people: list(NewPerson) }), await linkClient.post(`${path}/read`, { text: written }))
           .people,

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { failureCode, isAbortError, isNetworkFailure } from "@/kernel/api/failures";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { refresh } from "@/kernel/cache/refresh";
-import { useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
+import { notLongerThanUsual, useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
 import type { tokenLinkQuery } from "../token-link";
 
 interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, "write" | "refreshes"> {
@@ -44,7 +44,7 @@ export function useLinkWrite<Input, Page>({
       } catch (failure) {
         if (!isAbortError(failure) && !isNetworkFailure(failure)) {
           readOthers?.();
-          await refresh({ queryKey });
+          await notLongerThanUsual(refresh({ queryKey }));
           // Drawn anew before the failure is told: a form that is gone by then can't tell it.
           await new Promise((drawn) => setTimeout(drawn));
         }

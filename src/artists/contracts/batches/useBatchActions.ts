@@ -19,6 +19,7 @@ export function useBatchActions(eventId: string) {
   return {
     preview: useWrite({
       failure,
+      unclear: t("common:failures.unreachable"),
       write: async (input: BatchInput) =>
         readAnswer(ContractBatchPreview, await apiClient.post(`${path}/preview`, toBody(input))),
     }),
