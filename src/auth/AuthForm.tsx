@@ -7,7 +7,7 @@ import { useForm } from "@/kit/form/useForm";
 /** A form that asks for credentials: it keeps no draft, and its first values are only a start. */
 export function AuthForm<Values extends object>(props: FormProps<Values>) {
   const [initialValues] = useState(props.initialValues);
-  return <Form draftName={false} {...props} initialValues={initialValues} />;
+  return <Form draftName={false} now={false} {...props} initialValues={initialValues} />;
 }
 
 /** The page's one main button. */

@@ -5,6 +5,7 @@ import { fieldErrorsOf, isAbortError, ShownFailure } from "@/kernel/api/failures
 import { Form } from "@/kernel/form/Form";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
+import type { FormOptions } from "@/kernel/form/useFormState";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import type { Beneficiary } from "./recipients/beneficiary";
@@ -21,6 +22,7 @@ interface Options<Saved> extends BeneficiaryFieldsProps {
   defaultAccountCurrency?: string | null;
   defaultEntityType?: "PERSONAL" | "COMPANY";
   defaultCompanyName?: string;
+  now?: FormOptions<BeneficiaryFormValues>["now"];
   onSubmit: (body: BeneficiaryPayload) => Promise<Saved> | Saved;
   onCreated?: (saved: Saved) => void;
   /** A refusal's messages by the form's paths, where the server names its fields in another way. */
@@ -75,7 +77,7 @@ function useBeneficiaryForm<Saved>(options: Options<Saved>) {
   }
 
   return {
-    form: { initialValues, onSubmit, draftName: false as const },
+    form: { initialValues, now: options.now, onSubmit, draftName: false as const },
     fields: <BeneficiaryFields {...options} onSchema={setSchema} />,
     isReady: !!schema,
     bodyOf,

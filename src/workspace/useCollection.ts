@@ -29,6 +29,8 @@ export function useCollection<Row extends WorkspaceRecord>(collection: Collectio
     return {
       initialValues: row ?? { ...readCopy({ id: "new" }), ...fresh },
       valuesOf: readCopy,
+      // Its writes name the version, once the server has given one.
+      now: false as const,
       onSubmit(values: Row, { changes, fields = [] }: { changes: Partial<Row>; fields?: string[] }) {
         if (import.meta.env.DEV) refuseUnread(collection, values, fields);
         return row ? writes.change(values, changes) : writes.add(values);

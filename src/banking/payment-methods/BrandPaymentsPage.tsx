@@ -101,7 +101,12 @@ export function BrandPaymentsPage() {
         />
       )}
       {renamed && (
-        <RenamePaymentMethodDialog method={renamed} onRename={renameMutation} onClose={() => setRenamed(undefined)} />
+        <RenamePaymentMethodDialog
+          brandId={brand.id}
+          method={renamed}
+          onRename={renameMutation}
+          onClose={() => setRenamed(undefined)}
+        />
       )}
       {providers.embedded && (
         <ConnectModal

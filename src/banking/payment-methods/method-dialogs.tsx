@@ -1,11 +1,12 @@
 import { useTranslation } from "react-i18next";
+import { asListed } from "@/kernel/form/as-listed";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useAppSelector } from "@/kernel/store/store";
 import { RadioField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
-import type { BrandPaymentMethod } from "./payment-method-service";
+import { paymentMethodsQuery, type BrandPaymentMethod } from "./payment-method-service";
 import { PROVIDERS, type ProviderChoice } from "./method-choices";
 import { paymentMethodDisplayName } from "./method-readings";
 
@@ -63,19 +64,27 @@ export function AddPaymentMethodDialog({ providers, onAdd, onClose }: AddProps) 
   );
 }
 
+const valuesOf = (method: BrandPaymentMethod) => ({
+  methodId: method.id,
+  nickname: paymentMethodDisplayName(method),
+});
+
 interface RenameProps {
+  brandId: string;
   method: BrandPaymentMethod;
   onRename: (change: { methodId: string; nickname: string }) => Promise<unknown>;
   onClose: () => void;
 }
 
-export function RenamePaymentMethodDialog({ method, onRename, onClose }: RenameProps) {
+export function RenamePaymentMethodDialog({ brandId, method, onRename, onClose }: RenameProps) {
   const { t } = useTranslation("brands", { keyPrefix: "paymentMethod" });
   return (
     <FormDialog
       title={t("methodsTable.rename")}
       size="sm"
-      initialValues={{ methodId: method.id, nickname: paymentMethodDisplayName(method) }}
+      draftPlace={`payment-method/${method.id}`}
+      initialValues={valuesOf(method)}
+      now={asListed(paymentMethodsQuery(brandId), method, valuesOf)}
       isSubmitDisabled={({ nickname }) => !nickname.trim()}
       onSubmit={onRename}
       onClose={onClose}

@@ -6,9 +6,9 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { bankingErrorText } from "../banking-errors";
 import { beneficiaryKeys } from "../banking-keys";
-import { refreshBanking } from "../requests/banking-reads";
-import { useBeneficiary } from "./beneficiary";
-import type { BeneficiaryPayload } from "../beneficiary-values";
+import { fetchForSave, refreshBanking } from "../requests/banking-reads";
+import { beneficiaryQuery, useBeneficiary } from "./beneficiary";
+import { toBeneficiaryFormValues, type BeneficiaryPayload } from "../beneficiary-values";
 import { BeneficiaryFormDialog } from "../BeneficiaryForm";
 import { useBankingWrite } from "../useBankingWrite";
 import { beneficiaryPath } from "./useBeneficiaryRowActions";
@@ -43,6 +43,7 @@ export function EditBeneficiaryModal({ brandId, beneficiaryId, onClose }: Props)
       {...{ brandId, title, onClose }}
       submitLabel={t("common.buttonSaveChanges")}
       beneficiary={recipient.data}
+      now={async () => toBeneficiaryFormValues((await fetchForSave(beneficiaryQuery(brandId, beneficiaryId))).item)}
       disabled={recipient.isFetching || recipient.isError}
       onSubmit={save}
     >

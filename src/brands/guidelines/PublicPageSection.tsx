@@ -51,6 +51,7 @@ export function PublicPageSection({ brandId, state }: { brandId: string; state: 
       )}
       <Form
         initialValues={{ password: "" }}
+        now={false}
         validate={({ password }) => ({ password: !password && t("passwordNeeded") })}
         onSubmit={save}
         clearsOnSubmit

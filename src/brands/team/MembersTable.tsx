@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { RefreshTarget } from "@/kernel/cache/refresh";
+import { asListed } from "@/kernel/form/as-listed";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useListAddress } from "@/kernel/lists/useListAddress";
@@ -19,8 +20,8 @@ import { PromoterChangeDialog } from "@/promoters/CommissionChangeDialog";
 import { membersPath, teamRoleOptions } from "../team-invitations";
 import { RoleName } from "./RoleName";
 import { RoleField } from "./RolePicker";
-import { countOf, mayEdit, type Member } from "./team-rules";
-import { deletePermission, editPermission, type Team } from "../team-service";
+import { countOf, mayEdit, membersOf, type Member } from "./team-rules";
+import { deletePermission, editPermission, membersQuery, type Team } from "../team-service";
 import { useTeamTexts } from "./team-texts";
 
 interface MemberRules {
@@ -170,7 +171,11 @@ export function MembersTable({ team, members, rules, commissionTenant }: Members
         <FormDialog
           size="lg"
           title={t("editRoleTitle", { name: edited.name || t("defaultUserName") })}
+          draftPlace={`member/${edited.id}`}
           initialValues={{ role: edited.role }}
+          now={asListed({ ...membersQuery(team), select: (people) => membersOf(team, people) }, edited, ({ role }) => ({
+            role,
+          }))}
           onSubmit={({ role }) => changeRole({ member: edited, role })}
           onClose={() => setEdited(undefined)}
         >

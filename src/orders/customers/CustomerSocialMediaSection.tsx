@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asListed } from "@/kernel/form/as-listed";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { RowMenu } from "@/kit/actions/Actions";
@@ -14,6 +15,8 @@ import { Spinner } from "@/kit/status/Spinner";
 import { toWebAddress } from "@/kit/values/web-address";
 import { deleteSocialMediaLink, saveSocialMediaLink, socialMediaPath, socialMediaQuery } from "./customer-details";
 import type { CustomerRef, SocialMediaDraft, SocialMediaLink } from "./customer-details";
+
+const draftOf = ({ id, socialMedia, url }: SocialMediaLink) => ({ customerPropertyId: id, name: socialMedia, url });
 
 export function CustomerSocialMediaSection(of: CustomerRef) {
   const { t } = useTranslation("customers", { keyPrefix: "socialMedia" });
@@ -37,8 +40,6 @@ export function CustomerSocialMediaSection(of: CustomerRef) {
       tone: "danger",
     },
   });
-  const edit = ({ id, socialMedia, url }: SocialMediaLink) =>
-    setDraft({ customerPropertyId: id, name: socialMedia, url });
 
   return (
     <Card
@@ -72,7 +73,7 @@ export function CustomerSocialMediaSection(of: CustomerRef) {
                 <RowMenu
                   name={link.socialMedia}
                   actions={[
-                    { label: common("edit"), onClick: () => edit(link) },
+                    { label: common("edit"), onClick: () => setDraft(draftOf(link)) },
                     { label: common("delete"), variant: "danger", onClick: () => remove.start(link) },
                   ]}
                 />
@@ -89,6 +90,7 @@ export function CustomerSocialMediaSection(of: CustomerRef) {
           draftName={`customer-link-${of.customerId}`}
           draftPlace={draft.customerPropertyId && `customer-link/${draft.customerPropertyId}`}
           initialValues={draft}
+          now={asListed(socialMediaQuery(of), { id: draft.customerPropertyId }, draftOf)}
           onSubmit={save}
           onClose={() => setDraft(undefined)}
         >

@@ -1,8 +1,10 @@
+import { queryClient } from "@/kernel/cache/query-client";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { TextField } from "@/kit/form/TextField";
 import { isValidEmail } from "@/kit/values/email-address";
 import { useOrganisationLabels } from "@/people/useOrganisationLabels";
-import type { NewPerson, PeopleGroup, Person } from "./people";
+import { organisationLinkQuery, sectionIn } from "./organisation-link";
+import { PeopleData, type NewPerson, type PeopleGroup, type Person } from "./people";
 import { useOrganisationPeopleActions } from "./useOrganisationPeopleActions";
 
 interface PersonFormProps {
@@ -19,16 +21,30 @@ interface PersonFormProps {
 const written = <Details extends Partial<NewPerson>>(details: Details) =>
   Object.fromEntries(Object.entries(details).map(([name, text]) => [name, text?.trim() || null])) as Details;
 
+const valuesOf = ({ personName, role, email, vehiclePlate }: Partial<Person> = {}) => ({
+  personName: personName ?? "",
+  role: role ?? "",
+  email: email ?? "",
+  vehiclePlate: vehiclePlate ?? "",
+});
+
+async function readAgain(token: string, { id }: Person) {
+  const view = await queryClient.fetchQuery({ ...organisationLinkQuery(token), staleTime: 0 });
+  const groups = view.state === "active" ? sectionIn(view.page, "people", PeopleData)?.groups : [];
+  const person = groups?.flatMap(({ people }) => people).find((each) => each.id === id);
+  return person && valuesOf(person);
+}
+
 export function PersonForm({ token, group, person, onClose }: PersonFormProps) {
   const { t } = useOrganisationLabels();
   const { addPeople, updatePerson } = useOrganisationPeopleActions(token);
-  const { personName = "", email, role, vehiclePlate } = person ?? {};
   return (
     <FormDialog
       title={t(person ? "page.people.edit" : "page.people.add")}
       submitLabel={person ? undefined : t("page.people.add")}
       draftPlace={person && `person/${person.id}`}
-      initialValues={{ personName, role: role ?? "", email: email ?? "", vehiclePlate: vehiclePlate ?? "" }}
+      initialValues={valuesOf(person)}
+      now={person && (() => readAgain(token, person))}
       onClose={onClose}
       onSubmit={async (values, { changes }) => {
         // Somebody else with the link may just have changed the rest.

@@ -9,19 +9,29 @@ const ROOM_TYPES = ["single", "double", "twin", "suite"] as const;
 
 interface RoomDetailsDialogProps {
   guest: RoomingGuest;
+  /** The guest as others have left them. */
+  readAgain: () => Promise<RoomingGuest | undefined>;
   /** `guest` is as the user saw them when they last chose between two versions. */
   onSave: (guest: RoomingGuest, details: RoomDetails) => Promise<unknown>;
   onClose: () => void;
 }
 
-export function RoomDetailsDialog({ guest, onSave, onClose }: RoomDetailsDialogProps) {
+const detailsOf = ({ roomType, rooms, hotelNotes }: RoomingGuest) => ({
+  roomType: roomType ?? "",
+  rooms,
+  hotelNotes: hotelNotes ?? "",
+});
+
+export function RoomDetailsDialog({ guest, readAgain, onSave, onClose }: RoomDetailsDialogProps) {
   const { t } = useTranslation("eventManagement");
-  const { roomType, rooms, hotelNotes, detailsVersion: version } = guest;
   return (
     <FormDialog
       size="sm"
       title={t("roomingList.form.title", { name: guest.name })}
-      initialValues={{ roomType: roomType ?? "", rooms, hotelNotes: hotelNotes ?? "", version }}
+      draftPlace={`room/${guest.guestKind}/${guest.guestId}`}
+      initialValues={{ ...detailsOf(guest), version: guest.detailsVersion }}
+      // They have no version before they are first saved.
+      now={async () => detailsOf((await readAgain()) ?? guest)}
       onSubmit={(values) => onSave({ ...guest, detailsVersion: values.version }, values)}
       onClose={onClose}
     >

@@ -159,6 +159,7 @@ function HotelGuests({ eventId, canManage, hotel, isSharing, onShared }: HotelGu
       {edited && (
         <RoomDetailsDialog
           guest={edited}
+          readAgain={async () => (await guests.refetch()).data?.find((guest) => idOf(guest) === editedId)}
           onSave={(guest, details) => setDetails({ guest, details })}
           onClose={() => setEdited(undefined)}
         />

@@ -37,7 +37,7 @@ export function StayForm({ stay: opened, placeId, onClose }: StayFormProps) {
     <FormDialog
       size="sm"
       title={t(stay ? "editStay" : "place")}
-      draftPlace={stay && `stay/${stay.id}`}
+      draftPlace={stay ? `stay/${stay.id}` : `stay-at/${placeId}`}
       initialValues={{
         person: stay?.id ?? "",
         accommodationId: stay?.accommodationId ?? placeId,

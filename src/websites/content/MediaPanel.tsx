@@ -116,6 +116,7 @@ function MediaDialog({ brandId, siteId, media, onDelete, onClose }: MediaDialogP
       title={fileName}
       draftName={`media:${id}`}
       initialValues={{ id, alt_text: altText }}
+      now={false}
       onSubmit={({ alt_text }) => updateMedia({ id, changes: { alt_text: alt_text.trim() } })}
       actions={
         <>

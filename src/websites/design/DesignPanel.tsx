@@ -3,6 +3,7 @@ import { useEffect, useImperativeHandle, useRef, type Ref } from "react";
 import { useTranslation } from "react-i18next";
 import { asset } from "@/kernel/asset";
 import { useBrand } from "@/kernel/brands/brand-service";
+import { queryClient } from "@/kernel/cache/query-client";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { isSame } from "@/kernel/form/form-values";
 import { Button } from "@/kit/actions/Button";
@@ -93,6 +94,7 @@ export function DesignPanel({ brandId, site, onUnsaved }: PanelProps) {
             // What saves the look stays in view beside the themes too.
             className="tw:contents"
             initialValues={tokens}
+            now={async () => (await queryClient.fetchQuery({ ...designQuery(brandId, site.id), staleTime: 0 })).tokens}
             validate={({ palette }) => {
               const bad = PALETTE_KEYS.filter((key) => !isColour(palette[key]));
               return { palette: Object.fromEntries(bad.map((key) => [key, common("form.color")])) };

@@ -26,6 +26,7 @@ export function EventMoveDialog({ name, position, onClose, onMove }: EventMoveDi
       size="sm"
       draftName={false}
       initialValues={{ position: String(position) }}
+      now={false}
       isSubmitDisabled={(values) => !isMove(values.position)}
       onSubmit={({ position: typed }) => (isMove(typed) ? onMove(readPosition(typed)!) : undefined)}
       onClose={onClose}

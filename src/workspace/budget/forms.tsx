@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { inCurrency } from "@/artists/sponsor-values";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
@@ -15,7 +16,8 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { RecordPeople } from "../RecordPeople";
-import type { BudgetActualItem, BudgetPlanItem, BudgetPlanSection, BudgetType } from "./budget";
+import { budgetQuery, type BudgetActualItem, type BudgetPlanItem, type BudgetPlanSection } from "./budget";
+import type { BudgetType } from "./budget";
 import { useBudgetWrite } from "./useBudgetWrite";
 
 const LONGEST_LABEL = 255;
@@ -229,23 +231,30 @@ interface ActualFormProps {
   onClose: () => void;
 }
 
+const actualsOf = ({ sections }: { sections: BudgetPlanSection[] }) =>
+  sections.flatMap(({ actualItems }) => actualItems);
+
 /** Records what was really paid or taken. */
 export function BudgetActualForm({ section, item, currency, onClose }: ActualFormProps) {
   const { t } = useTranslation("eventBudget", { keyPrefix: "actual" });
   const write = useBudgetWrite();
+  const { id: eventId } = useOpenEvent();
   const words = section.type === "revenue" ? "income" : "cost";
+  const valuesOf = (actual?: BudgetActualItem) => ({
+    id: actual?.id ?? "",
+    label: actual?.label ?? "",
+    amountCents: actual?.amountCents ?? null,
+    currency: actual?.currency || currency,
+    incurredOn: actual?.incurredOn ?? "",
+    note: actual?.note ?? "",
+  });
   return (
     <FormDialog
       title={t(item ? "edit" : `${words}.record`, { name: item?.label })}
       submitLabel={t(`${words}.save`)}
-      initialValues={{
-        id: item?.id ?? "",
-        label: item?.label ?? "",
-        amountCents: item?.amountCents ?? null,
-        currency: item?.currency || currency,
-        incurredOn: item?.incurredOn ?? "",
-        note: item?.note ?? "",
-      }}
+      initialValues={valuesOf(item)}
+      undivided={[["amountCents", "currency"]]}
+      now={asListed({ ...budgetQuery(eventId), select: actualsOf }, item, valuesOf)}
       onSubmit={async (values, { saved }) => {
         const notice = t("saved", { name: values.label.trim() });
         if (item) {

@@ -66,6 +66,8 @@ function Wizard(props: { draft?: AdsCampaign }) {
     <Form
       initialValues={{ ...saved, name }}
       draftPlace={campaignId && `ads-campaign/${campaignId}`}
+      // A draft is its author's.
+      now={false}
       validate={validate}
       onSubmit={submit}
     >
