@@ -4,10 +4,12 @@ import type { World } from "./world.ts";
 /** Records of one kind, in memory, in the order of their making. */
 export class Collection<Row extends { id: string }> {
   readonly #rows = new Map<string, Row>();
+  readonly #defaults: Partial<Row>;
   #count = 0;
   #groups = new Map<keyof Row, Map<unknown, Row[]>>();
 
-  constructor(rows: Row[] = []) {
+  constructor(rows: Row[] = [], defaults: Partial<Row> = {}) {
+    this.#defaults = defaults;
     for (const row of rows) this.add(row);
   }
   add(row: Row): Row {
@@ -20,7 +22,7 @@ export class Collection<Row extends { id: string }> {
     let id: string;
     do id = String(above + ++this.#count);
     while (this.#rows.has(id));
-    return this.add({ ...values, id } as Row);
+    return this.add({ ...structuredClone(this.#defaults), ...values, id } as Row);
   }
   find(id: string | number | undefined): Row | undefined {
     return this.#rows.get(String(id));
@@ -50,11 +52,17 @@ export class Collection<Row extends { id: string }> {
 
 export type Table<Row extends { id: string }> = (world: World) => Collection<Row>;
 
-/** Declares a kind of record: `notes(world)` are that world's, seeded when they are first asked for. */
-export function table<Row extends { id: string }>(seed: (world: World) => Row[] = () => []): Table<Row> {
+/**
+ * Declares a kind of record: `notes(world)` are that world's, seeded when they are first asked for. A record that is
+ * created later has the `defaults` of whatever it leaves out.
+ */
+export function table<Row extends { id: string }>(
+  seed: (world: World) => Row[] = () => [],
+  defaults?: NoInfer<Partial<Row>>,
+): Table<Row> {
   const ofWorld = new WeakMap<World, Collection<Row>>();
   return (world) => {
-    const rows = ofWorld.get(world) ?? new Collection(seed(world));
+    const rows = ofWorld.get(world) ?? new Collection(seed(world), defaults);
     ofWorld.set(world, rows);
     return rows;
   };

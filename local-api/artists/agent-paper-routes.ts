@@ -210,7 +210,7 @@ export function addAgentPaperRoutes(api: Api): void {
     const act = actOf(world, row.talent_booking_id);
     if (!act) throw refusal("choose_act");
     const hasParts = act.deposit_amount_cents + act.balance_amount_cents > 0;
-    const parts = [...(hasParts ? ["deposit", "balance"] : ["fee"]), "per_diem", "backline", "other"];
+    const parts = ["deposit", "balance", ...(hasParts ? [] : ["fee"]), "per_diem", "backline", "other"];
     if (!parts.includes(part ?? "")) throw refusal("choose_part");
     if (!/^[A-Z]{3}$/.test(currency ?? "")) throw refusal("choose_currency");
     if (!(Number(amount_cents) > 0)) throw refusal("invalid_amount");

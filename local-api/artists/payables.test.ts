@@ -6,6 +6,8 @@ import { sum } from "../rows.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
 import { World } from "../world.ts";
+import { agentPapers } from "./agent-papers.ts";
+import { artists } from "./artists.ts";
 import { commitmentsAt, payablesAt } from "./payables.ts";
 
 it("counts a payment once, whether it is recorded with the event or made by the bank", async () => {
@@ -73,4 +75,27 @@ it("counts a deposit that was paid when the fee is due in one sum by now", async
     ["deposit", 0],
   ]);
   expect(sum(fee(), (each) => each.outstanding_cents)).toBe(before);
+});
+
+it.each([
+  ["the balance, where only a deposit was agreed", 120_000, { deposit_amount_cents: 60_000 }, { balance: 60_000 }],
+  ["each half of an undivided fee", 130_000, {}, { deposit: 65_000, balance: 65_000 }],
+  ["the deposit of an undivided fee", 130_000, {}, { deposit: 65_000 }],
+])("an invoice for %s leaves the fee owed once", async (_, fee_amount_cents, parts, invoices) => {
+  const world = new World();
+  artists(world).change("3", { fee_amount_cents, deposit_amount_cents: 0, balance_amount_cents: 0, ...parts });
+  const { post } = signIn(USERS.owner, world);
+  const [paper] = agentPapers(world).all(({ filename }) => filename === "The Saltmarsh Choir deposit invoice.pdf");
+  for (const [part, amount_cents] of Object.entries(invoices)) {
+    agentPapers(world).change(paper!.id, { status: "confirmed" });
+    const invoice = {
+      part,
+      amount_cents,
+      currency: "GBP",
+      expected_version: agentPapers(world).find(paper!.id)!.version,
+    };
+    expect(await post(`event/101/paperwork/papers/${paper!.id}/invoice`, invoice)).toMatchObject({ status: 200 });
+  }
+  const owed = payablesAt(world, "101").filter(({ key }) => /^(deposit|balance|fee)-3$/.test(key));
+  expect(sum(owed, ({ total_cents }) => total_cents)).toBe(fee_amount_cents);
 });

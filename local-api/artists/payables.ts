@@ -64,16 +64,26 @@ function owedAt(world: World, eventId: string): Owed[] {
     const actId = Number(act.id);
     const own = offersMade.filter((offer) => offer.talent_booking_id === actId);
     if (own.length && !own.some(isAgreed)) return [];
-    const { deposit_amount_cents: deposit, balance_amount_cents: balance, balance_due_date: balanceDue } = act;
+    const { fee_amount_cents: fee, balance_due_date: balanceDue } = act;
+    const currency = act.fee_currency ?? "GBP";
+    const invoiceFor = (what: string) =>
+      costsNow.findLast((cost) => cost.talent_booking_id === actId && cost.what === what);
+    /** How much of the fee an invoice is for, where the booking names no amount for that part. */
+    const invoicedOf = (what: string, left: number) => {
+      const invoice = invoiceFor(what);
+      return invoice?.currency === currency ? Math.min(invoice.total_cents, Math.max(left, 0)) : 0;
+    };
+    const deposit = act.deposit_amount_cents || invoicedOf("deposit", fee - act.balance_amount_cents);
+    const balance = act.balance_amount_cents || invoicedOf("balance", fee - deposit);
     const parts = [
       { what: "deposit", total_cents: deposit, due_date: act.deposit_due_date },
       { what: "balance", total_cents: balance, due_date: balanceDue },
       // What no amount was entered for is the balance.
-      { what: "fee", total_cents: act.fee_amount_cents - deposit - balance, due_date: balance ? null : balanceDue },
+      { what: "fee", total_cents: fee - deposit - balance, due_date: balance ? null : balanceDue },
     ];
     return parts.map((part) => {
-      const agreed = { payee: act.display_name, currency: act.fee_currency ?? "GBP", ...part };
-      const invoiced = costsNow.findLast((cost) => cost.talent_booking_id === actId && cost.what === part.what);
+      const agreed = { payee: act.display_name, currency, ...part };
+      const invoiced = invoiceFor(part.what);
       const differs =
         !!invoiced && (invoiced.currency !== agreed.currency || invoiced.total_cents !== part.total_cents);
       return {
@@ -84,7 +94,7 @@ function owedAt(world: World, eventId: string): Owed[] {
           due_date: invoiced.due_date ?? part.due_date,
           invoice: {
             number: invoiced.invoice_number ?? "",
-            agreed_cents: differs ? part.total_cents : null,
+            agreed_cents: (differs && part.total_cents) || null,
             agreed_currency: agreed.currency,
           },
         }),

@@ -1,5 +1,5 @@
 import type { Api } from "../api.ts";
-import { slugOf } from "../names.ts";
+import { freeKey } from "../names.ts";
 import { may } from "../rights.ts";
 import { addCollection, noText, workspaceTable } from "../workspace/collection.ts";
 import type { PersonRef } from "./person-ref.ts";
@@ -31,7 +31,12 @@ export const addDepartmentRoutes = (api: Api) =>
         .map(({ eventId: _, ...member }) => ({ ...personOf(world, member), ...member, id: Number(member.id) })),
     }),
     check: ({ name }) => ({ name: !name.trim() && "Required" }),
-    onCreate: ({ name }) => ({ key: slugOf(name).replaceAll("-", "_") }),
+    onCreate: ({ name, eventId }) => ({
+      key: freeKey(
+        name,
+        departments(api.world).all((each) => each.eventId === eventId),
+      ),
+    }),
     // A built-in department keeps its translated name until it gets another.
     onChange: ({ name, key, is_default_name }) => ({
       is_default_name: is_default_name && name.toLowerCase() === key,

@@ -36,3 +36,23 @@ test("each write answers with the whole budget, and one on an older revision is 
   expect(sectionIn(recorded).actual_items.at(-1)).toMatchObject({ label: "Rigging", amount_cents: 90_000 });
   expect(await mara.delete(`${PATH}/sections/${(before as unknown as Item).id}`)).toMatchObject({ status: 409 });
 });
+
+test("sections of any script have lines of their own, and only a name that is there already is refused", async () => {
+  const { post, patch } = signIn();
+  const add = async (label: string) => (await post(`${PATH}/sections`, { label, type: "expense" })).status;
+  expect([await add("Охрана"), await add("Питание"), await add("охрана "), await add("Production")]).toEqual([
+    201, 201, 422, 422,
+  ]);
+  const { body } = await post(`${PATH}/plan-items`, {
+    sectionKey: "own_2",
+    label: "Обед",
+    amountCents: 100,
+    currency: "GBP",
+  });
+  const added = (body.sections as Section[]).slice(-2);
+  expect(added.map(({ estimate, plan_items }) => [estimate, plan_items.length])).toEqual([
+    [null, 0],
+    [null, 1],
+  ]);
+  expect(await patch(`${PATH}/sections`, { sectionKey: "own", label: "Питание" })).toMatchObject({ status: 422 });
+});

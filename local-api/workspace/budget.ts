@@ -1,8 +1,8 @@
 // The one budget of an event: sections with their estimates, what is planned in them, and what was really paid or taken.
-import { Refusal, readAttributes } from "../answers.ts";
+import { Refusal, readAttributes, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { isCurrency, PER_DOLLAR } from "../banking/money.ts";
-import { slugOf } from "../names.ts";
+import { freeKey } from "../names.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor } from "../rights.ts";
 import { toIso } from "../times.ts";
@@ -122,6 +122,14 @@ export function addBudgetRoutes(api: Api): void {
       !budgetSectionsAt(world, eventId).some(({ key }) => key === sectionKey) && "The budget has no such section",
   });
 
+  const checkLabel = ({ eventId, label }: { eventId: string; label: string }, own?: object) => {
+    const nameOf = (text: string) => text.trim().toLowerCase();
+    const isTaken = budgetSectionsAt(world, eventId).some(
+      (each) => each !== own && nameOf(each.label) === nameOf(label),
+    );
+    return { label: (!label.trim() && "Required") || (isTaken && "The budget has this section already") };
+  };
+
   app.get(`/api/event/:eventId/${base}/derived`, (c) => c.json(budgetAt(world, eventFor(c, "event.finances").id)));
 
   addCollection(api, {
@@ -131,13 +139,8 @@ export function addBudgetRoutes(api: Api): void {
     table: sections,
     only: ["create", "remove"],
     fields: addedSection,
-    check: ({ eventId, label }) => ({
-      label:
-        (!label.trim() && "Required") ||
-        (budgetSectionsAt(world, eventId).some(({ key }) => key === slugOf(label)) &&
-          "The budget has this section already"),
-    }),
-    onCreate: ({ label }) => ({ key: slugOf(label) }),
+    check: (section) => checkLabel(section),
+    onCreate: ({ eventId, label }) => ({ key: freeKey(label, budgetSectionsAt(world, eventId)) }),
     onRemove({ eventId, key }) {
       const isIn = (row: WorkspaceRow & { sectionKey: string }) => row.eventId === eventId && row.sectionKey === key;
       if (budgetActuals(world).all(isIn).length)
@@ -159,6 +162,7 @@ export function addBudgetRoutes(api: Api): void {
           data: budgetAt(world, eventId).sections.find(({ key }) => key === section.key),
           beside: { error: "version_conflict" },
         });
+      if (sent.label?.trim()) refuseFields(checkLabel({ eventId, label: sent.label }, section));
       const { estimateAmountCents: cents, estimateCurrency: currency, estimateNote: note = null } = sent;
       if (cents !== undefined && (!isAmount(cents) || !isCurrency(currency))) throw new Refusal(422, "Enter an amount");
       amend(

@@ -20,7 +20,7 @@ export interface WorkspaceRow {
   updated_at: string;
 }
 
-/** The rows that a world starts with. What a row leaves out has its field's default. */
+/** The rows that a world starts with. */
 export type Seed<Fields> = (
   world: World,
 ) => (Pick<WorkspaceRow, "id" | "eventId"> & Partial<Omit<WorkspaceRow, "id" | "eventId"> & Fields>)[];
@@ -29,21 +29,24 @@ export type Seed<Fields> = (
 export const noText = null as string | null;
 export const noNumber = null as number | null;
 
-/** A table of one kind of record in the workspaces of all events. */
+/** A table of one kind of record in the workspaces of all events. What a row leaves out has its field's default. */
 export const workspaceTable = <Fields extends object>(
   fields: Fields,
   seed: Seed<NoInfer<Fields>>,
 ): Table<WorkspaceRow & Fields> =>
-  table((world) => {
-    const at = toIso(world.startedAt);
-    return seed(world).map((row) => ({
-      version: 1,
-      created_at: at,
-      updated_at: at,
-      ...structuredClone(fields),
-      ...row,
-    }));
-  });
+  table(
+    (world) => {
+      const at = toIso(world.startedAt);
+      return seed(world).map((row) => ({
+        version: 1,
+        created_at: at,
+        updated_at: at,
+        ...structuredClone(fields),
+        ...row,
+      }));
+    },
+    fields as Partial<WorkspaceRow & Fields>,
+  );
 
 type CollectionPlan<Row extends WorkspaceRow> = Omit<ResourcePlan<Row>, "may" | "version" | "type" | "show"> & {
   /** Its word on the event's stream. */

@@ -34,21 +34,22 @@ export function feeParts(artist: ArtistBooking, payments?: readonly Owed[]) {
   const rest = depositAmount && Math.max(artist.performanceFeeAmount - depositAmount, 0);
   const balanceAmount = artist.balanceAmount || rest;
   const base = Math.max(depositAmount + balanceAmount, 1);
-  const part = (what: Part, amount: number, dueDate: string, payable: string = what) => {
-    const payment = payments?.find((each) => each.what === payable && each.payableId === artist.id);
-    const isPaid = payment?.state === "paid";
+  const part = (what: Part, amount: number, dueDate: string, payables: string[]) => {
+    const own = payments?.filter((each) => payables.includes(each.what) && each.payableId === artist.id) ?? [];
+    const isEach = (holds: (payment: Owed) => boolean) => own.length > 0 && own.every(holds);
     return {
       what,
       amount,
       dueDate,
       percent: (amount / base) * 100,
-      isPaid: isPaid && amount > 0,
-      isOverdue: payment?.outstandingCents !== 0 && amount > 0 && isPast(dueDate),
+      isPaid: amount > 0 && isEach(({ state }) => state === "paid"),
+      isOverdue: amount > 0 && isPast(dueDate) && !isEach(({ outstandingCents }) => outstandingCents === 0),
     };
   };
   return [
-    part("deposit", depositAmount, depositDueDate),
-    part("balance", balanceAmount, balanceDueDate, artist.balanceAmount ? "balance" : "fee"),
+    part("deposit", depositAmount, depositDueDate, ["deposit"]),
+    // What no invoice or amount for the balance covers is owed as "fee".
+    part("balance", balanceAmount, balanceDueDate, artist.balanceAmount ? ["balance"] : ["balance", "fee"]),
   ];
 }
 

@@ -15,7 +15,7 @@ import { usePaperworkLabels } from "./usePaperworkLabels";
 
 const CURRENCIES = new Set(Intl.supportedValuesOf("currency"));
 
-/** What Orin has read, for the user to check. A part that the booking doesn't have would be owed on top of its fee. */
+/** What Orin has read, for the user to check. */
 function draftOf(
   { invoiceTerms: terms, senderName }: PaperworkPaper,
   parts: readonly string[],
@@ -52,7 +52,7 @@ export function InvoiceSection({ eventId, paper, canEdit }: InvoiceSectionProps)
   if (!canEdit || !bookings.data) return null;
 
   const hasParts = !!booking && booking.depositAmount + booking.balanceAmount > 0;
-  const parts = [...(hasParts ? ["deposit", "balance"] : ["fee"]), "per_diem", "backline", "other"];
+  const parts = ["deposit", "balance", ...(hasParts ? [] : ["fee"]), "per_diem", "backline", "other"];
   return (
     <Part title={t("paperwork.invoice.title")}>
       <Form<InvoiceDraft>

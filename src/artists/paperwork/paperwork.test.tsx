@@ -81,24 +81,6 @@ test("an agent's answer, contract and invoice are found in the mailbox and follo
   });
 });
 
-test("a deposit that the booking doesn't have is never owed on top of its fee", async () => {
-  const world = new World();
-  artists(world).change("3", { deposit_amount_cents: 0, balance_amount_cents: 0 });
-  const name = "The Saltmarsh Choir deposit invoice.pdf";
-  const [invoice] = agentPapers(world).all(({ filename }) => filename === name);
-  await openScreen(`${ADDRESS}&paper=${invoice!.id}`, { world });
-  const paper = await drawer(name);
-  await press("Add to payments due", paper);
-  await within(paper).findByText("Choose what the invoice is for.");
-  await press("Use these on the booking", paper);
-  await press("Use these on the booking", await screen.findByRole("dialog", { name: /booking/i }));
-  await screen.findByText("Booking updated");
-  await press("Add to payments due", paper);
-  await screen.findByText("Invoice added to payments due");
-  const owed = payablesAt(world, "101").filter(({ key }) => /^(deposit|balance|fee)-3$/.test(key));
-  expect(owed.reduce((sum, { total_cents }) => sum + total_cents, 0)).toBe(90_000);
-});
-
 test("a file that is here already opens, and one that is too large is refused before it is sent", async () => {
   const { user, sent, world } = await openScreen(ADDRESS);
   const rider = textFile("Harbour rider.txt", "Technical\n- 2 × monitors");
