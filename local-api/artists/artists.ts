@@ -4,6 +4,11 @@ import { addCollection, noNumber, noText, workspaceTable } from "../workspace/co
 import { offerRows } from "../workspace/exports.ts";
 import { seedArtists } from "./seed.ts";
 
+const ACT_KINDS = ["artist", "filmmaker", "speaker", "special_guest"];
+
+/** Whether a task, a document or an email is about this act, by whichever of its kinds it names it. */
+export const isAboutAct = (kind: string): boolean => ACT_KINDS.includes(kind);
+
 interface Requirement {
   quantity: number;
   item: string;

@@ -4,7 +4,7 @@ import { announce } from "../workspace/changes.ts";
 import { amend, enter } from "../workspace/collection.ts";
 import { extractedData, fieldConflictFields, fieldConflicts } from "../workspace/fields.ts";
 import type { World } from "../world.ts";
-import { artists } from "./artists.ts";
+import { artists, isAboutAct } from "./artists.ts";
 import { documentFilings, documents } from "./documents.ts";
 import { currencyFractionDigits } from "../../src/kit/values/currency-digits.ts";
 
@@ -16,7 +16,7 @@ export function compareReadings(world: World, eventId: string): void {
   const filings = documentFilings(world).all(
     (filing) => filing.eventId === eventId && !filing.archived && !filing.replaced_by_document_id,
   );
-  const ofActs = filings.filter(({ subject_kind }) => subject_kind === "artist");
+  const ofActs = filings.filter(({ subject_kind }) => isAboutAct(subject_kind));
   for (const [actId, papers] of groupBy(ofActs, ({ subject_ref }) => subject_ref ?? ""))
     for (const key of Object.keys(COMPARED) as Compared[])
       compare(world, { eventId, actId, key, paperIds: papers.map(({ document_id }) => document_id) });

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Select } from "@/kit/select/Select";
-import { subjectFromKey, subjectToKey, type Subject, type SubjectType } from "./subject";
+import { isSameSubject, subjectFromKey, subjectToKey, type Subject, type SubjectType } from "./subject";
 import { useSubjectNames } from "./useSubjectNames";
 import { useWorkspace } from "./useWorkspace";
 
@@ -61,7 +61,7 @@ export function SubjectPicker({ value, onChange, allowed = OFFERED, ...rest }: S
       isClearable={value.type !== "event"}
       placeholder={t("choose")}
       options={options}
-      value={options.find((option) => option.value === subjectToKey(value)) ?? null}
+      value={options.find((option) => isSameSubject(subjectFromKey(option.value), value)) ?? null}
       onOpenChange={(isOpen) => isOpen && setOpened(true)}
       onChange={(option) => onChange(subjectFromKey(option?.value ?? ""))}
     />

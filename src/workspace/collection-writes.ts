@@ -180,8 +180,11 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     return done;
   }
 
-  /** `row` is the record as the user saw it, by which the server can tell that somebody else was first. */
-  function change(row: Row, changes: Partial<Row>): Promise<Row> {
+  /**
+   * `row` is the record as the user saw it, by which the server can tell that somebody else was first. Of the changes,
+   * only what differs from the record is sent, and the fields of the body that `always` names.
+   */
+  function change(row: Row, changes: Partial<Row>, always: readonly string[] = []): Promise<Row> {
     if (import.meta.env.DEV && isSent(collection))
       refuseUnsent(collection, heldRow(row.id) ?? row, { ...row, ...changes }, changes);
     async function send(turns: Turns): Promise<Row> {
@@ -192,7 +195,8 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
       const held = heldRow(id);
       const seen = held ?? row;
       const whole = collection.toBody({ ...seen, ...(ready as Partial<Row>) });
-      const changed = changedBody(collection.toBody(seen), whole);
+      const chosen = Object.entries(whole).filter(([name]) => always.includes(name));
+      const changed = { ...changedBody(collection.toBody(seen), whole), ...Object.fromEntries(chosen) };
       const isChanged = Object.keys(changed).length > 0;
       if (held && !isChanged) return held;
       // Once somebody has deleted the record, a form's `row` is all there is, and has the changes already.
@@ -206,7 +210,7 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
       return answer;
     }
     const lay: Overlay<Row> = (rows) => rows.map((each) => (isRecord(row.id)(each) ? { ...each, ...changes } : each));
-    return told(write(row.id, lay, send, (current) => change(current, changes)));
+    return told(write(row.id, lay, send, (current) => change(current, changes, always)));
   }
 
   function remove(row: Row): Promise<void> {

@@ -140,8 +140,10 @@ export function useDocumentFiling() {
         ...(replacedBy && { replaced_by_document_id: replacedBy }),
       };
       const next = mergeDocumentSubject(document.id, held, patch);
+      // "None" over the part that Orin has found: saved anew, it is younger than her reading.
+      const chosen = document.module && !module ? ["section_key"] : [];
       return held && version
-        ? filings.change({ ...held, version }, changesOf(held, { ...held, ...next }))
+        ? filings.change({ ...held, version }, changesOf(held, { ...held, ...next }), chosen)
         : filings.add(next);
     },
   };

@@ -4,7 +4,7 @@ import { parse } from "@/kernel/api/record";
 import { taskDueState } from "./days";
 import { mergeDocumentSubject } from "./document-filing";
 import { rolePermissions } from "./role-permissions";
-import { subjectFromServer, subjectToServer } from "./subject";
+import { isSameSubject, subjectFromKey, subjectFromServer, subjectToServer } from "./subject";
 import { mapTask, taskListQuery, taskUpdatePayload } from "./tasks";
 
 test.each([
@@ -20,6 +20,16 @@ test.each([
     ...(kind === "artist" && { id: id ?? "0" }),
   });
 });
+
+test.each([
+  ["artist:7", "speaker:7", true],
+  ["special_guest:7", "filmmaker:7", true],
+  ["artist:7", "speaker:8", false],
+  ["artist:7", "stage:7", false],
+  ["event", "production", false],
+])("%s and %s are the same subject: %s", (one, other, isSame) =>
+  expect(isSameSubject(subjectFromKey(one), subjectFromKey(other))).toBe(isSame),
+);
 
 test("an unknown subject is the event, and the log says so", () => {
   const log = vi.spyOn(console, "error").mockImplementation(() => {});

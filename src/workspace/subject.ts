@@ -63,6 +63,20 @@ export function subjectToKey(subject: Subject): string {
   return id === undefined ? kind : `${kind}:${id}`;
 }
 
+const BOOKED: readonly SubjectType[] = ["artist", "filmmaker", "speaker", "special_guest"];
+
+/** The id of the booking that this is about. Speakers, filmmakers and special guests are booked like artists. */
+export function bookingIdOf(subject: Subject): string | undefined {
+  const { kind, id } = subjectToServer(subject);
+  return BOOKED.includes(kind) ? id : undefined;
+}
+
+/** Also where one names a booking's kind and the other just calls it an artist. */
+export function isSameSubject(one: Subject, other: Subject): boolean {
+  const bookingId = bookingIdOf(one);
+  return bookingId === undefined ? subjectToKey(one) === subjectToKey(other) : bookingIdOf(other) === bookingId;
+}
+
 /** Anything else is the event as a whole. */
 export function subjectFromKey(key: string): Subject {
   const [kind = "", id] = key.split(":");
@@ -81,7 +95,7 @@ export interface About {
 export const isAbout =
   ({ subject, module }: About) =>
   (row: { subject: Subject; module: EmModule | null }): boolean =>
-    subjectToKey(row.subject) === subjectToKey(subject) && (!module || row.module === module);
+    isSameSubject(row.subject, subject) && (!module || row.module === module);
 
 interface SentSubject {
   subjectKind: string;

@@ -13,7 +13,7 @@ import { travelReservations } from "../../travel/reservations.ts";
 import { isOnList, tasks, type taskFields } from "../../workspace/tasks.ts";
 import type { WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
-import { artists } from "../artists.ts";
+import { artists, isAboutAct } from "../artists.ts";
 import { costs } from "../deals.ts";
 import { offerTo } from "../../venue-operations/offers.ts";
 import { totalsBy } from "../payables.ts";
@@ -21,7 +21,6 @@ import { eventDayOf, eventDays } from "../programme.ts";
 import { stages } from "../stages.ts";
 
 const MOST_TASKS = 5;
-const ACTS = ["artist", "filmmaker", "speaker", "special_guest"];
 const DEALS: Record<string, string> = { flat: "flat_guarantee", percentage: "door" };
 
 type RoomBooking = ReturnType<ReturnType<typeof roomBookings>["all"]>[number];
@@ -108,7 +107,7 @@ export function addHubRoutes({ app, world }: Api): void {
     const offer = offerTo(world, id);
     return c.json({
       data: {
-        tasks: openTasks(world, eventId, (task) => task.subject_id === id && ACTS.includes(task.subject_kind)),
+        tasks: openTasks(world, eventId, (task) => task.subject_id === id && isAboutAct(task.subject_kind)),
         dressing_rooms: roomsWhere(world, eventId, ({ talent_booking_id }) => talent_booking_id === Number(id)),
         finance: maySeeMoney && offer ? { deal_type: DEALS[offer.deal_kind] ?? offer.deal_kind } : null,
         finance_hidden: !maySeeMoney,

@@ -9,6 +9,7 @@ import { sendEventEmail } from "../../workspace/email-look.ts";
 import { runPipeline } from "../../workspace/pipeline.ts";
 import { taskSources } from "../../workspace/tasks/suggestions.ts";
 import type { World } from "../../world.ts";
+import { isAboutAct } from "../artists.ts";
 import { acceptedTaskOf, followUpsIn, type FollowUp } from "./follow-ups.ts";
 
 const KIND = "email_thread";
@@ -183,7 +184,7 @@ export function addEmailThreadRoutes(api: Api): void {
     refuseFields({ body: !body.trim() && "Write your reply first" });
     const [to] = thread.participants;
     const subject = `Re: ${thread.subject_line}`;
-    const talentBookingId = thread.subject_kind === "artist" ? Number(thread.subject_id) : 0;
+    const talentBookingId = isAboutAct(thread.subject_kind) ? Number(thread.subject_id) : 0;
     sendEventEmail(world, thread.eventId, {
       to: to!.email,
       from: nameOf(user),

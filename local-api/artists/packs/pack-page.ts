@@ -5,6 +5,7 @@ import { daySheetOf, type SheetScope } from "../../people/show-day/day-sheet.ts"
 import { headerWithPlace, type LinkRow } from "../../portals/links.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
+import { isAboutAct } from "../artists.ts";
 import { contracts, signedCopyOf } from "../contracts.ts";
 import { documentFilings, documents } from "../documents.ts";
 import { eventDays } from "../programme.ts";
@@ -95,7 +96,7 @@ export function packPageOf(world: World, link: LinkRow) {
       }
       case "rider": {
         const filings = documentFilings(world).all(
-          (row) => row.subject_kind === "artist" && row.subject_ref === personId && !row.archived,
+          (row) => isAboutAct(row.subject_kind) && row.subject_ref === personId && !row.archived,
         );
         const riders = filings.filter(
           ({ document_id }) => documents(world).find(document_id)?.ai_document_type === "rider",

@@ -6,7 +6,7 @@ import { ItemsAbout } from "@/workspace/ItemsAbout";
 import { moduleItems } from "@/workspace/module-items";
 import type { EmModule } from "@/workspace/modules";
 import { NotesAbout } from "@/workspace/NotesAbout";
-import { isAbout, subjectToKey, type Subject } from "@/workspace/subject";
+import { isAbout, isSameSubject, type Subject } from "@/workspace/subject";
 import { useTaskSuggestions } from "@/workspace/task-suggestions";
 import { TasksAbout } from "@/workspace/TasksAbout";
 import { useCollection } from "@/workspace/useCollection";
@@ -30,9 +30,7 @@ export function ModuleWorkspace({ artist, module }: { artist: ArtistBooking; mod
   const { tasks } = useTaskSuggestions();
   const items = useCollection(moduleItems);
   const documents = useDocuments();
-  const papers = documents.rows.filter(
-    (document) => !document.archived && subjectToKey(document.subject) === subjectToKey(subject),
-  );
+  const papers = documents.rows.filter((document) => !document.archived && isSameSubject(document.subject, subject));
   return (
     <>
       {permissions.canEditArtists && <ModuleStatus artist={artist} module={module} />}

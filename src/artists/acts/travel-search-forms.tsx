@@ -9,7 +9,7 @@ import { CheckboxGroupField, DateField, NumberField, SelectField, TextAreaField 
 import { TextField } from "@/kit/form/TextField";
 import { extractedDataPoints } from "@/workspace/field-records";
 import { CABIN_CLASSES, type FindFlightsRequest, type FindHotelsRequest } from "@/workspace/research-runs";
-import { subjectToKey } from "@/workspace/subject";
+import { bookingIdOf } from "@/workspace/subject";
 import { useCollection } from "@/workspace/useCollection";
 import type { ArtistBooking } from "../artists";
 import { useDocuments } from "../useDocuments";
@@ -35,8 +35,7 @@ export function FindHotelsForm({ artist, onSubmit, onUnsaved }: SearchFormProps<
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists.search" });
   const { venue, currency } = useOpenEvent();
   const eventCurrency = currency?.currency ?? "GBP";
-  const own = subjectToKey({ type: "artist", artistId: Number(artist.id) });
-  const papers = useDocuments().rows.filter(({ subject }) => subjectToKey(subject) === own);
+  const papers = useDocuments().rows.filter(({ subject }) => bookingIdOf(subject) === artist.id);
   const facts = useCollection(extractedDataPoints).rows.filter(({ documentId }) =>
     papers.some(({ id }) => id === documentId),
   );

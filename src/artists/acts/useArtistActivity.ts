@@ -1,6 +1,6 @@
 import type { ActivityEntry } from "@/workspace/activity-feed";
 import type { EmModule } from "@/workspace/modules";
-import { subjectToKey, type Subject } from "@/workspace/subject";
+import { bookingIdOf, type Subject } from "@/workspace/subject";
 import { useActivityFeed } from "@/workspace/useActivityFeed";
 import { useDocuments } from "../useDocuments";
 
@@ -25,9 +25,8 @@ export const moduleOfEntry = (entry: ActivityEntry) => aboutOf(entry).module;
 
 /** What has happened around one artist, the newest first. */
 export function useArtistActivity(artistId: string): ActivityEntry[] {
-  const place = subjectToKey({ type: "artist", artistId: Number(artistId) });
   return useActivityFeed({ documents: useDocuments().rows }).filter((entry) => {
     const { subject } = aboutOf(entry);
-    return subject && subjectToKey(subject) === place;
+    return subject && bookingIdOf(subject) === artistId;
   });
 }

@@ -12,6 +12,7 @@ import { Part } from "@/kit/layout/Part";
 import { extractedDataPoints, type ExtractedDataPoint } from "@/workspace/field-records";
 import { moduleItems } from "@/workspace/module-items";
 import { RecordPeople } from "@/workspace/RecordPeople";
+import { bookingIdOf } from "@/workspace/subject";
 import { SubjectChip } from "@/workspace/SubjectChip";
 import { useCollection } from "@/workspace/useCollection";
 import { useSubjectNames } from "@/workspace/useSubjectNames";
@@ -113,7 +114,7 @@ function ReadFacts({ document: { id, subject } }: { document: ManagedDocument })
               </RecordRow>
             ))}
           </RecordList>
-          {subject.type === "artist" && <AddItems documentId={id} subject={subject} points={facts} />}
+          {bookingIdOf(subject) && <AddItems documentId={id} subject={subject} points={facts} />}
         </Part>
       )}
     </>

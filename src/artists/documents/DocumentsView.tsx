@@ -14,7 +14,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { searchFor } from "@/kit/values/typed-search";
-import { subjectToServer } from "@/workspace/subject";
+import { bookingIdOf } from "@/workspace/subject";
 import { useCollection } from "@/workspace/useCollection";
 import { useFieldValues } from "@/workspace/useFieldValues";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -72,7 +72,7 @@ export function DocumentsView() {
     (!!archived === (state === "archived") || !!actions.feedback[id]) &&
     (!filters.module || (module ?? "none") === filters.module) &&
     (!filters.kind || (analysis.documentType ?? "other") === filters.kind) &&
-    (!filters.artist || (subject.type === "artist" && subjectToServer(subject).id === filters.artist)) &&
+    (!filters.artist || bookingIdOf(subject) === filters.artist) &&
     isFound(name, analysis.summary);
 
   const selects = {

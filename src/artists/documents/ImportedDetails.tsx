@@ -5,7 +5,7 @@ import { Card } from "@/kit/layout/Card";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import type { FieldConflict } from "@/workspace/field-records";
 import type { CustomFieldCandidate, FieldValue } from "@/workspace/field-values";
-import { subjectToKey } from "@/workspace/subject";
+import { bookingIdOf } from "@/workspace/subject";
 import { useFieldValues } from "@/workspace/useFieldValues";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ArtistBooking } from "../artists";
@@ -43,8 +43,7 @@ export function ImportedDetails({ artist }: { artist: ArtistBooking }) {
   const owner = { entityKind: "booking", entityId: artist.id };
   const isArtists = ({ entityKind, entityId }: FieldConflict) =>
     entityKind === owner.entityKind && entityId === owner.entityId;
-  const place = subjectToKey({ type: "artist", artistId: Number(artist.id) });
-  const papers = documents.rows.filter(({ subject, archived }) => !archived && subjectToKey(subject) === place);
+  const papers = documents.rows.filter(({ subject, archived }) => !archived && bookingIdOf(subject) === artist.id);
   const { values, candidates } = fieldsOf(owner, { documentIds: papers.map(({ id }) => id) });
   const open = fieldConflicts.filter(isArtists);
   const unfiled = candidates.filter(({ promotedToFieldDefinitionId }) => !promotedToFieldDefinitionId);

@@ -1,5 +1,5 @@
 import type { EmModule } from "@/workspace/modules";
-import { subjectToKey, type Subject } from "@/workspace/subject";
+import { isSameSubject, type Subject } from "@/workspace/subject";
 import { inferDocumentKind, moduleOfKind } from "../document-kinds";
 
 /** Where a document is or will be filed. */
@@ -19,13 +19,12 @@ export function findDocumentConflict<Document extends Place>(
   documents: readonly Document[],
   { name, module, subject }: Place,
 ): Document | undefined {
-  const place = subjectToKey(subject);
   return documents.find(
     (document) =>
       !document.archived &&
       document.name === name &&
       document.module === module &&
-      subjectToKey(document.subject) === place,
+      isSameSubject(document.subject, subject),
   );
 }
 

@@ -93,6 +93,17 @@ test("where a colleague has filed a document meanwhile, one is asked before it m
   await waitFor(() => expect(moduleNow()).toMatchObject({ section_key: "technical", version: 2 }));
 });
 
+test("a document leaves the part of the work that Orin has found for it", async () => {
+  const name = "Mira Solberg contract.pdf";
+  await openScreen(DOCUMENTS);
+  fireEvent.click(await rowOf(name));
+  await press("Edit", await findDialog());
+  const dialog = await findDialog();
+  await choose("Module", "No module", dialog);
+  await press("Save", dialog);
+  await within(await screen.findByRole("dialog", { name })).findByText("No module");
+});
+
 test("the crew may add documents, but not file them", async () => {
   await openScreen(DOCUMENTS, { as: USERS.crew });
   const row = await rowOf("Press release.pdf");

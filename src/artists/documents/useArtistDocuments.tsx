@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from "react";
 import type { EmModule } from "@/workspace/modules";
-import { subjectToKey, type Subject } from "@/workspace/subject";
+import { isSameSubject, type Subject } from "@/workspace/subject";
 import type { ArtistBooking } from "../artists";
 import type { ManagedDocument } from "../documents";
 import { useDocuments } from "../useDocuments";
@@ -15,7 +15,7 @@ export function useArtistDocuments({ id }: Pick<ArtistBooking, "id">) {
   const actions = useDocumentActions({ tells: true });
   const uploads = useDocumentUploads();
   const [openId, setOpenId] = useState<string>();
-  const rows = documents.rows.filter((document) => subjectToKey(document.subject) === subjectToKey(subject));
+  const rows = documents.rows.filter((document) => isSameSubject(document.subject, subject));
   const open = rows.find((document) => document.id === openId);
   const dialogs: ReactNode = (
     <>
