@@ -194,11 +194,13 @@ export function paperStep(world: World, row: PaperRow, to_status: string, actor_
   return { status: to_status, history: [...row.history, entry] };
 }
 
+/** What a file is called in all its versions. */
 const plainName = (filename: string) =>
   filename
     .toLowerCase()
     .replace(/\.\w+$/, "")
-    .replaceAll(/\b(v\d+|version \d+|revised|final|new|copy)\b|\(\d+\)|[^a-z]/g, "");
+    .replaceAll("_", " ")
+    .replaceAll(/\b(v\d+|version \d+|revised|final|new|copy)\b|\(\d+\)|[^\p{L}\p{M}\p{N}]/gu, "");
 
 /** The paper that a file replaces: of one kind, and for invoices also of one name. */
 const earlierOf = (world: World, paper: PaperRow) =>

@@ -99,8 +99,7 @@ export function ArtistOverview({ artist, path }: ArtistOverviewProps) {
                     key={id}
                     label={[stages.find((stage) => stage.id === stageId)?.name, setType].filter(Boolean).join(" · ")}
                   >
-                    {format.venueTime(`${date}T${startTime}`)}
-                    {endTime && `–${format.clock(endTime)}`}
+                    {format.venueDay(date)} · {format.clockRange(startTime, endTime)}
                   </DefinitionItem>
                 ))}
               </DefinitionList>

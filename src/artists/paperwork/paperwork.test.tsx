@@ -81,6 +81,21 @@ test("an agent's answer, contract and invoice are found in the mailbox and follo
   });
 });
 
+test("a deposit that the booking doesn't have is a part of its fee", async () => {
+  const world = new World();
+  artists(world).change("3", { deposit_amount_cents: 0, balance_amount_cents: 0 });
+  const name = "The Saltmarsh Choir deposit invoice.pdf";
+  const [invoice] = agentPapers(world).all(({ filename }) => filename === name);
+  await openScreen(`${ADDRESS}&paper=${invoice!.id}`, { world });
+  await press("Add to payments due", await drawer(name));
+  await screen.findByText("Invoice added to payments due");
+  const owed = payablesAt(world, "101").filter(({ key }) => /^(deposit|balance|fee)-3$/.test(key));
+  expect(owed.map(({ what, total_cents }) => [what, total_cents])).toEqual([
+    ["deposit", 45_000],
+    ["fee", 45_000],
+  ]);
+});
+
 test("a file that is here already opens, and one that is too large is refused before it is sent", async () => {
   const { user, sent, world } = await openScreen(ADDRESS);
   const rider = textFile("Harbour rider.txt", "Technical\n- 2 × monitors");

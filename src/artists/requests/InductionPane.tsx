@@ -49,8 +49,12 @@ function InductionForm({ saved }: { saved: Induction }) {
     success: t("toasts.saved"),
   });
   const draft = useWrite({
-    write: async (briefing: string) =>
+    write: async ({ briefing }: Induction) =>
       readAnswer(DraftedTest, await apiClient.post(`${path}/draft-test`, { briefing })),
+    confirm: ({ questions }) =>
+      questions.length
+        ? { title: t("test.replaceTitle"), message: t("test.replaceBody"), confirmLabel: t("test.replace") }
+        : undefined,
     failure,
     success: t("test.drafted"),
   });
@@ -83,7 +87,7 @@ function InductionForm({ saved }: { saved: Induction }) {
                 size="sm"
                 variant="tertiary"
                 isLoading={draft.isPending}
-                onClick={() => void draft(values.briefing).then(patch, () => {})}
+                onClick={() => void draft(values).then(patch, () => {})}
               >
                 {t("test.draft")}
               </Button>
@@ -111,6 +115,7 @@ function InductionForm({ saved }: { saved: Induction }) {
             </div>
           </Card>
           <SaveBar />
+          {draft.dialog}
         </>
       )}
     </Form>

@@ -98,6 +98,7 @@ test("the induction's test is drafted from its briefing, and a question needs it
     Briefing: "The yard is for lorries only. Hard hats are worn below the stage. Ring 333 in an emergency.",
   });
   await press("Let Orin draft a test");
+  await press("Replace", await findDialog());
   await screen.findByDisplayValue("The yard is …");
   await press("Save changes");
   await screen.findByText("Saved.");

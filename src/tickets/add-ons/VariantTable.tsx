@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { toTabbedText } from "@/kit/table/copied-text";
 import { CopyTableButton } from "@/kit/table/CopyTableButton";
 import { RowButton } from "../form/RowButton";
 import type { VariantValues } from "./add-on-values";
@@ -28,7 +29,7 @@ export function VariantTable({ variants, onChange }: Props) {
               </th>
             ))}
             <td className="tw:w-9">
-              <CopyTableButton getText={() => [heads, ...rows].map((cells) => cells.join("\t")).join("\n")} />
+              <CopyTableButton getText={() => toTabbedText([heads, ...rows])} />
             </td>
           </tr>
         </thead>

@@ -11,9 +11,10 @@ import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { toTabbedText } from "@/kit/table/copied-text";
 import { sectionAddress } from "../sections";
 import { focusCell } from "./cells";
-import { cellNamed, nextPosition, sheetText, sheetTotals, type Position } from "./sheet";
+import { cellNamed, nextPosition, sheetLines, sheetTotals, type Position } from "./sheet";
 import { NewSectionRow, SheetSection, type Adding } from "./SheetSection";
 import { useBudgetSheet } from "./useBudgetSheet";
 
@@ -64,7 +65,7 @@ export function EventBudgetManagement() {
         sections.length > 0 && {
           label: t("copyLabel"),
           startIcon: "copy",
-          onClick: () => void copyAndTell([columns.join("\t"), sheetText(sections, cellsOf)].join("\n"), say("copied")),
+          onClick: () => void copyAndTell(toTabbedText([columns, ...sheetLines(sections, cellsOf)]), say("copied")),
         },
       ]}
       actions={

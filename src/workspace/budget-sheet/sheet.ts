@@ -78,14 +78,10 @@ export function sheetTotals(sections: readonly BudgetSection[], eventCurrency: s
   return [...totals.values()].filter(({ expenses, revenue }) => expenses || revenue || totals.size === 1);
 }
 
-/** The sheet as cells that a spreadsheet takes from the clipboard. */
-export function sheetText(sections: readonly BudgetSection[], cellsOf: (item: BudgetItem) => string[]): string {
-  const write = (cells: string[]) => cells.map((cell) => cell.replaceAll(/\s+/g, " ")).join("\t");
-  return sections
-    .flatMap((section) => [
-      write([section.sectionName]),
-      ...section.items.map((item) => write(cellsOf(item))),
-      ...(section.subsections.length ? [sheetText(section.subsections, cellsOf)] : []),
-    ])
-    .join("\n");
-}
+/** The sheet as lines of cells. */
+export const sheetLines = (sections: readonly BudgetSection[], cellsOf: (item: BudgetItem) => string[]): string[][] =>
+  sections.flatMap(({ sectionName, items, subsections }) => [
+    [sectionName],
+    ...items.map(cellsOf),
+    ...sheetLines(subsections, cellsOf),
+  ]);

@@ -100,7 +100,7 @@ function QuestionFields({ at, question }: { at: string; question: FeedbackQuesti
   const { standard, type, options } = question;
   const types = TYPES.map((value) => ({ value, label: t(`questionTypes.${value}`) }));
   const newRow = { key: "", label: "" };
-  const isNamedTwice = (rows: { label: string }[]) => rows.filter(({ label }) => label.trim()).length > 1;
+  const namedIn = (rows: { label: string }[]) => rows.filter(({ label }) => label.trim()).length;
   return (
     <>
       {standard ? (
@@ -128,7 +128,7 @@ function QuestionFields({ at, question }: { at: string; question: FeedbackQuesti
           newRow={newRow}
           addLabel={t("questions.addOption")}
           required={t("questions.twoOptions")}
-          check={(rows) => !isNamedTwice(rows) && t("questions.twoOptions")}
+          check={(rows) => namedIn(rows) < 2 && t("questions.twoOptions")}
         >
           {(place) => <TextField name={`${place}.label`} />}
         </RowsField>
@@ -155,6 +155,7 @@ function QuestionFields({ at, question }: { at: string; question: FeedbackQuesti
           newRow={newRow}
           addLabel={t("questions.addItem")}
           required={t("questions.oneItem")}
+          check={(rows) => !namedIn(rows) && t("questions.oneItem")}
         >
           {(place) => <TextField name={`${place}.label`} />}
         </RowsField>

@@ -36,6 +36,10 @@ test("questions are written, and the survey is scheduled and stopped", async () 
   const editor = await findDialog();
   await press("Add a question", editor);
   const question = within(editor).getAllByRole("listitem").at(-1)!;
+  await choose("Kind of answer", "Stars for each one", question);
+  await press("Add something to rate", question);
+  await press("Save", editor);
+  await within(question).findByText("Enter something to rate.");
   await choose("Kind of answer", "One answer from a list", question);
   await press("Add an answer", question);
   await press("Save", editor);

@@ -9,9 +9,9 @@ const LOOKS: Record<TaskDueState["state"], [BadgeVariant, IconName?] | null> = {
   "no-due-date": null,
   overdue: ["danger", "warning"],
   "due-today": ["pending", "clock-2"],
-  "due-soon": ["pending"],
-  upcoming: ["silver"],
-  completed: ["success"],
+  "due-soon": ["pending", "clock-2"],
+  upcoming: ["silver", "clock-2"],
+  completed: ["success", "tick-circle"],
 };
 
 /** When a task is due, and how that stands. Its page loads the catalogue "mobile". */

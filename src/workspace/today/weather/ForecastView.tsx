@@ -62,7 +62,7 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
         isDay={isNow ? current.isDay : true}
       />
       {alerts.map((alert) => (
-        <WeatherAlertRow key={`${alert.event} ${alert.startsAt}`} alert={alert} />
+        <WeatherAlertRow key={`${alert.event} ${alert.startsAt}`} alert={alert} timeZone={timeZone} />
       ))}
       <div className="tw:relative tw:flex tw:items-center tw:gap-3">
         <WeatherIcon conditions={conditions} isDay={isNow ? current.isDay : true} size={40} />
@@ -105,9 +105,7 @@ export function ForecastView({ weather, eventStart, eventEnd, timeZone }: Foreca
         )}
       </Days>
       {current?.observedAt && (
-        <p className="tw:relative tw:text-xs tw:text-ink-faint">
-          {t("asOf", { time: format.moment(current.observedAt, { timeStyle: "short" }) })}
-        </p>
+        <p className="tw:relative tw:text-xs tw:text-ink-faint">{t("asOf", { time: clock(current.observedAt) })}</p>
       )}
     </div>
   );
@@ -200,9 +198,9 @@ function WeatherDayTile({ day, units, isEventDay, selected, onSelect }: WeatherD
   );
 }
 
-function WeatherAlertRow({ alert }: { alert: WeatherAlert }) {
+function WeatherAlertRow({ alert, timeZone }: { alert: WeatherAlert; timeZone: string }) {
   const format = useFormat();
-  const times = [alert.startsAt, alert.endsAt].flatMap((moment) => (moment ? format.moment(moment) : []));
+  const times = [alert.startsAt, alert.endsAt].flatMap((moment) => (moment ? format.moment(moment, { timeZone }) : []));
   return (
     <Callout iconName="warning" role="alert" className="tw:relative">
       <span>
