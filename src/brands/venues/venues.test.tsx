@@ -74,18 +74,17 @@ test("sections are moved, unpublished, taken off and put back, and the history t
   expect(body).not.toContain("Getting here");
 });
 
-test("a colliding edit shows their words above mine, and saving again keeps their draft switch", async () => {
+test("a colliding edit shows their words above mine, and saving again keeps the rest of theirs", async () => {
   const { world } = await openScreen(PAGE);
   await press("Edit", await item("Getting here"));
   const dialog = await findDialog();
   await fill({ Words: "Take the ferry." }, dialog);
-  venueSections(world).change("2", { body: "Take the tram.", isPublished: false, version: 2 });
+  venueSections(world).change("2", { heading: "By tram", body: "Take the tram.", isPublished: false, version: 2 });
   await press("Save", dialog);
   await within(dialog).findByText("Take the tram.");
   await press("Save", dialog);
-  await waitFor(() =>
-    expect(venueSections(world).find("2")).toMatchObject({ body: "Take the ferry.", isPublished: false }),
-  );
+  const merged = { heading: "By tram", body: "Take the ferry.", isPublished: false };
+  await waitFor(() => expect(venueSections(world).find("2")).toMatchObject(merged));
 });
 
 test("words for a section that is gone are added as a new one", async () => {

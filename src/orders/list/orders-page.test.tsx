@@ -169,6 +169,19 @@ test("a note and a tag on a ticket leave it with whoever has got it meanwhile, a
   expect(ticket).toMatchObject({ note: "Front row", holder, tags: ["Press", "VIP"] });
 });
 
+test("two people who name another holder make no third one", async () => {
+  const { order, panel, ...opened } = await openOrder();
+  const [ticket] = order.tickets;
+  await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${ticket!.id}` }), "Edit Ticket");
+  await fill({ "First name": "Robin" }, await findDialog());
+  const theirs = { firstName: "Wren", lastName: "Ash", email: "wren@post.example" };
+  Object.assign(ticket!, { holder: theirs });
+  await press("Save", await findDialog());
+  await press("Load their version");
+  await screen.findByDisplayValue("wren@post.example");
+  expect(ticket!.holder).toEqual(theirs);
+});
+
 test("after the event a refund takes a mailed code; a part of the price leaves the tickets valid", async () => {
   const { order, panel, world } = await openOrder(isPlain, { eventId: "107" });
   await press("Refund Code", panel);

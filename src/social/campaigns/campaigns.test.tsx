@@ -60,3 +60,16 @@ test("a saved message can be written, and started from", async () => {
   await choose("Start from a saved message", "First to know");
   await screen.findByDisplayValue(/^Hi \{first_name\}, tickets for \{event_name\} are out/);
 });
+
+test("a saved message whose answer was lost can be saved again", async () => {
+  const { user, failNext, sent } = await openScreen("/brand/10/social/templates");
+  await user.click(await screen.findByText("First to know"));
+  const form = await findDialog();
+  await fill({ Name: "First of all" }, form);
+  failNext("PATCH", { status: 0, isCarriedOut: true });
+  await press("Save", form);
+  await within(form).findByRole("alert");
+  await press("Save", form);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(new Set(sent("PATCH").map((body) => JSON.stringify(body)))).toHaveLength(1);
+});
