@@ -7,6 +7,7 @@ import { may } from "../rights.ts";
 import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import { eventTeam } from "../workspace/assignments.ts";
+import { forgetVersions, whenChanged } from "../workspace/changes.ts";
 import { addCollection, amend, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { addTile } from "../workspace/tiles.ts";
 import type { UserRow } from "../world.ts";
@@ -29,6 +30,11 @@ export const incidentFields = {
 
 export const incidents = workspaceTable({ ...incidentFields, reported_at: noText }, seedIncidents);
 type IncidentRow = WorkspaceRow & typeof incidentFields & { reported_at: string | null };
+
+/** What was written about people is then nowhere any more. */
+whenChanged<IncidentRow>("incident", (world, { before, after }) => {
+  if (before?.people_involved && after && !after.people_involved) forgetVersions(world, "incident", after);
+});
 
 interface EntryRow {
   id: string;

@@ -5,6 +5,7 @@ import { SECOND } from "../../../local-api/clock.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { incidents } from "../../../local-api/people/incidents.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const INCIDENTS = "/event/101/management/incidents";
@@ -76,4 +77,16 @@ test("an incident is followed to its end on its timeline", async () => {
   await screen.findByText("Incident resolved.");
   await within(drawer).findByText("Changed to Resolved");
   await waitFor(() => expect(screen.queryByRole("row", { name: /loose clamp/, hidden: true })).toBeNull());
+});
+
+test("what was written about people is gone from an incident's history too, once it is removed", async () => {
+  const { world, post, patch, get } = signIn();
+  await patch("event/101/incidents/6", {
+    people_involved: "Jo, 34",
+    expected_version: incidents(world).find("6")!.version,
+  });
+  const { body } = await get("event/101/intelligence/versions/incident/6");
+  expect(JSON.stringify(body)).toContain("Jo, 34");
+  await post("event/101/incidents/6/remove-personal-details");
+  expect((await get("event/101/intelligence/versions/incident/6")).data).toEqual([]);
 });
