@@ -3,7 +3,7 @@ import type { AlternativeView } from "../../src/events/alternative-views/alterna
 import type { EventCurrency } from "../../src/kernel/events/event.ts";
 import { refuseFields } from "../answers.ts";
 import { DAY, HOUR, MINUTE } from "../clock.ts";
-import { slugOf } from "../names.ts";
+import { freeSlugOf } from "../names.ts";
 import { seededDay, seedEvents } from "../seed.ts";
 import { table } from "../table.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
@@ -114,12 +114,8 @@ export function isSlugTaken(world: World, slug: string, own: { eventId?: string;
 }
 
 /** The name's slug, numbered where another event has it. */
-export function freeSlug(world: World, name: string): string {
-  const base = slugOf(name) || "event";
-  let slug = base;
-  for (let number = 2; isSlugTaken(world, slug); number++) slug = `${base}-${number}`;
-  return slug;
-}
+export const freeSlug = (world: World, name: string): string =>
+  freeSlugOf(name, "event", (slug) => isSlugTaken(world, slug));
 
 /** The event as it would be with a request's values. Refuses the fields that break a rule. */
 export function applyEventInput(world: World, before: EventRow, input: EventInput): EventRow {

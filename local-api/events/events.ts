@@ -13,6 +13,7 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { roleOn, workspaceRolesOn } from "../teams.ts";
+import { followEvent } from "../websites/sites/event-texts.ts";
 import {
   alternativeViews,
   applyEventInput,
@@ -136,10 +137,11 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
   return event;
 }
 
-/** After any change of an event: its programme and its links follow its days, and others hear of it. */
+/** After any change of an event: its programme, its links and its website follow it, and others hear of it. */
 export function tellOfChange(world: World, event: EventRow, before: EventRow, user: UserRow): void {
   followEventDates(world, event, before, user);
   moveLinkEnds(world, event.id, Math.max(0, endOf(event) - endOf(before)) || 0);
+  followEvent(world, event, before);
   notifyWebhooks(world, event, "event_updates");
 }
 

@@ -36,7 +36,7 @@ const FIRST_SUBSCRIBER = 2850;
 export function madeUpCustomer(number: number): CustomerRow {
   const chance = chanceOf(number * 7919);
   const [firstName, lastName] = [chance.oneOf(FIRST_NAMES), chance.oneOf(LAST_NAMES)];
-  const mailName = slugOf(`${firstName} ${lastName}`.normalize("NFD").replaceAll(/\p{M}/gu, "")) || "fan";
+  const mailName = slugOf(`${firstName} ${lastName}`) || "fan";
   const isSubscriber = number >= FIRST_SUBSCRIBER && number < SEEDED_CUSTOMERS;
   return {
     id: String(500_000 + number),

@@ -1,13 +1,26 @@
 import type { Api } from "../../api.ts";
-import { slugOf } from "../../names.ts";
+import { freeSlugOf } from "../../names.ts";
 import { addResource } from "../../resource.ts";
 import { toApiTime } from "../../times.ts";
-import { addOrder, collections, items, media, ordered, toWire } from "../records.ts";
+import type { World } from "../../world.ts";
+import { addOrder, collections, items, media, ordered, toWire, type CollectionRow, type ItemRow } from "../records.ts";
 import { SITE_PATH } from "../sites.ts";
+
+/** The last part of an entry's address: the one that it was given, or its name. No other entry of its list has it. */
+export function itemSlugOf(world: World, { id, collectionId, slug, title }: Partial<ItemRow>): string {
+  const others = items(world).all((each) => each.collectionId === collectionId && each.id !== id);
+  return freeSlugOf(title!, "entry", (wanted) => others.some((each) => each.slug === wanted), slug);
+}
 
 export function addContentRoutes(api: Api): void {
   const { world } = api;
   const path = `${SITE_PATH}/collections`;
+  /** Where a list and its entries have their pages, apart from those of the site's other lists. */
+  function addressesOf({ id, siteId, name, slug, route_prefix }: CollectionRow) {
+    const others = collections(world).all((each) => each.siteId === siteId && each.id !== id);
+    const own = freeSlugOf(name, "list", (wanted) => others.some((each) => each.slug === wanted), slug);
+    return { slug: own, route_prefix: route_prefix || `/${own}` };
+  }
   addOrder(api, path, collections);
   addResource(api, {
     path,
@@ -20,11 +33,11 @@ export function addContentRoutes(api: Api): void {
     }),
     show: toWire,
     arrange: ordered.arrange,
-    onCreate({ id, siteId, name, slug, route_prefix }) {
-      const others = collections(world).all((each) => each.siteId === siteId && each.id !== id);
-      const ownSlug = slug || slugOf(name);
-      return { slug: ownSlug, route_prefix: route_prefix || `/${ownSlug}`, sort_order: ordered.last(others) };
-    },
+    onCreate: (list) => ({
+      ...addressesOf(list),
+      sort_order: ordered.last(collections(world).all(({ siteId, id }) => siteId === list.siteId && id !== list.id)),
+    }),
+    onChange: addressesOf,
     onRemove: ({ id }) => {
       for (const item of items(world).all(({ collectionId }) => collectionId === id)) items(world).remove(item.id);
     },
@@ -51,9 +64,11 @@ export function addContentRoutes(api: Api): void {
     fields,
     check,
     arrange: ordered.arrange,
-    onCreate: ({ id, collectionId, title, slug }) => ({
-      slug: slug || slugOf(title),
-      sort_order: ordered.last(items(world).all((item) => item.collectionId === collectionId && item.id !== id)),
+    onCreate: (item) => ({
+      slug: itemSlugOf(world, item),
+      sort_order: ordered.last(
+        items(world).all(({ collectionId, id }) => collectionId === item.collectionId && id !== item.id),
+      ),
     }),
   });
   addResource(api, {
@@ -63,6 +78,7 @@ export function addContentRoutes(api: Api): void {
     fields,
     merges: ["fields", "body", "seo"],
     check,
+    onChange: (item) => ({ slug: itemSlugOf(world, item) }),
   });
 
   addResource(api, {

@@ -1,12 +1,16 @@
 import type { Api } from "../../api.ts";
-import { slugOf } from "../../names.ts";
+import { freeSlugOf } from "../../names.ts";
 import { addResource } from "../../resource.ts";
-import { addOrder, blocks, ordered, pages, sites, toWire } from "../records.ts";
+import { addOrder, blocks, ordered, pages, sites, toWire, type PageRow } from "../records.ts";
 import { SITE_PATH } from "../sites.ts";
 
 export function addPageRoutes(api: Api): void {
   const { world } = api;
   const path = `${SITE_PATH}/pages`;
+  const freeSlug = ({ id, siteId, slug }: PageRow, name: string) => {
+    const others = pages(world).all((each) => each.siteId === siteId && each.id !== id);
+    return freeSlugOf(name, "page", (wanted) => others.some((each) => each.slug === wanted), slug);
+  };
   addOrder(api, path, pages);
   addResource(api, {
     path,
@@ -31,7 +35,7 @@ export function addPageRoutes(api: Api): void {
     show: toWire,
     arrange: ordered.arrange,
     onCreate: (page) => ({
-      slug: page.slug || (page.page_type === "home" ? "" : slugOf(page.title)),
+      slug: page.page_type === "home" ? "" : freeSlug(page, page.title),
       sort_order: ordered.last(pages(world).all(({ siteId, id }) => siteId === page.siteId && id !== page.id)),
     }),
     onChange({ id, siteId, page_type }) {
@@ -39,7 +43,7 @@ export function addPageRoutes(api: Api): void {
       if (page_type !== "home" || site.home_page_id === id) return;
       // There is one home page.
       for (const page of pages(world).all((each) => each.siteId === siteId && each.id !== id))
-        if (page.page_type === "home") Object.assign(page, { page_type: "standard", slug: page.slug || "home" });
+        if (page.page_type === "home") Object.assign(page, { page_type: "standard", slug: freeSlug(page, "home") });
       site.home_page_id = id;
     },
     onRemove: ({ id }) => {

@@ -89,6 +89,12 @@ export function eventsOf(world: World, site: SiteRow) {
   );
 }
 
+const known = table<{ id: string; events: Set<string> }>();
+
+/** The events that aren't new to a site: Orin has seen them before, or somebody has taken them off it. */
+export const knownEventsOf = (world: World, siteId: string): Set<string> =>
+  (known(world).find(siteId) ?? known(world).add({ id: siteId, events: new Set() })).events;
+
 /** How often the order of a site's events has changed, under the site's id. */
 const orders = table<{ id: string; version: number }>();
 
@@ -152,6 +158,7 @@ export function addSiteEventRoutes({ app, world }: Api): void {
     const { siteId, eventId } = c.req.param();
     const rows = ofSite(chosenEvents, world, siteId);
     for (const row of rows) if (row.shop_product_id === eventId) chosenEvents(world).remove(row.id);
+    knownEventsOf(world, siteId).add(eventId);
     return c.body(null, 204);
   });
 

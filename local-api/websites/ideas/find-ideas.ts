@@ -3,10 +3,10 @@ import { collectionTypeOf } from "../../../src/websites/page/collection-types.ts
 import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
 import { HOUR } from "../../clock.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { slugOf } from "../../names.ts";
 import { stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
+import { itemSlugOf } from "../content/content.ts";
 import { eventsOf } from "../events/site-events.ts";
 import { blocks, chosen, chosenEvents, collections, items, media, ofSite, pages } from "../records.ts";
 import { submissions, type BlockRow, type SiteRow } from "../records.ts";
@@ -109,7 +109,7 @@ function findInEvents(world: World, site: SiteRow): Finding[] {
     }),
     ...nearlySoldOut.slice(0, home && !hasCountdown ? 1 : 0).map((each): Finding => {
       const date = (each.event.starts_at ?? "").replace(" ", "T").slice(0, 16);
-      const content = { heading: each.event.name, date, timezone: "UTC" };
+      const content = { heading: each.event.name, date, timezone: each.event.timezone };
       return {
         kind: "event_nearly_sold_out",
         category: "growth",
@@ -200,7 +200,8 @@ function findInCollections(world: World, site: SiteRow): Finding[] {
             editable: ["question", "answer"],
             apply({ question: title = "", answer = "" }) {
               const own = { brandId: site.brandId, siteId: site.id, collectionId: faqs.id, lock_version: 1 };
-              const texts = { title, excerpt: "", slug: slugOf(title), body: { html: `<p>${escapeHtml(answer)}</p>` } };
+              const slug = itemSlugOf(world, { collectionId: faqs.id, title });
+              const texts = { title, excerpt: "", slug, body: { html: `<p>${escapeHtml(answer)}</p>` } };
               const state = { status: "draft", publish_at: "", fields: {}, seo: {}, sort_order: 99 };
               const item = items(world).create({ ...own, ...texts, ...state });
               return () => void items(world).remove(item.id);

@@ -7,6 +7,7 @@ import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
+import { knownEventsOf, upcomingOf } from "../events/site-events.ts";
 import { sites, type SiteRow } from "../records.ts";
 import { SITE_PATH } from "../sites.ts";
 import { findIdeas, writeMissingTexts, type Finding } from "./find-ideas.ts";
@@ -46,6 +47,13 @@ function decide(world: World, idea: IdeaRow, status: "applied" | "dismissed", us
   Object.assign(idea, { status, decided_at: toApiTime(world.now()), decided_by });
 }
 
+/** Whether Orin may carry an idea out by herself. Of the events she lists those that have come since her last visit. */
+function isForAutopilot(site: SiteRow, { kind, target, apply }: Finding, newEvents: string[]): boolean {
+  const { autopilot } = site.settings as { autopilot?: Record<string, unknown> };
+  const isOn = !!apply && autopilot?.[AUTOPILOT[kind] ?? ""] === true;
+  return isOn && (kind !== "event_not_listed" || newEvents.includes(target!.shop_product_id!));
+}
+
 /** Adds what is new, and drops the open ideas that have settled themselves. */
 function check(world: World, site: SiteRow, isFilling = false): void {
   const found = findIdeas(world, site);
@@ -58,14 +66,17 @@ function check(world: World, site: SiteRow, isFilling = false): void {
     else if (idea.status === "open") ideas(world).remove(idea.id);
   }
   const known = new Set(pending.map(({ finding }) => keyOf(finding)));
+  const seen = knownEventsOf(world, site.id);
+  const upcoming = upcomingOf(world, site.brandId).map(({ id }) => id);
+  const newEvents = seen.size ? upcoming.filter((id) => !seen.has(id)) : [];
+  for (const id of upcoming) seen.add(id);
   const own = { brandId: site.brandId, siteId: site.id, status: "open", created_at: toApiTime(world.now()) } as const;
   for (const finding of isFilling ? [...found, ...texts] : found) {
     if (known.has(keyOf(finding))) continue;
     const undecided = { source: "analyser", decided_at: null, decided_by: null, undo: null };
     const idea = ideas(world).create({ ...own, ...undecided, finding });
-    const { autopilot } = site.settings as { autopilot?: Record<string, unknown> };
-    if (!finding.apply || autopilot?.[AUTOPILOT[finding.kind] ?? ""] !== true) continue;
-    Object.assign(idea, { source: "autopilot", undo: finding.apply(finding.after ?? {}) });
+    if (!isForAutopilot(site, finding, newEvents)) continue;
+    Object.assign(idea, { source: "autopilot", undo: finding.apply!(finding.after ?? {}) });
     decide(world, idea, "applied");
   }
 }

@@ -25,6 +25,6 @@ export function siteAt(world: World, hostname: string): SiteRow | undefined {
   const name = hostname.slice(0, -HOST.length);
   const isOpen = (domain: DomainRow) => (domain.is_custom ? httpsOf(world, domain).secure : domain.is_verified);
   const domain = domains(world).all((each) => each.name === name && isOpen(each))[0];
-  const eventId = /^event-(\d+)$/.exec(name)?.[1];
-  return sites(world).all(({ id, event_id }) => id === domain?.siteId || (!!eventId && event_id === eventId))[0];
+  const event = world.events.find(/^event-(\d+)$/.exec(name)?.[1]);
+  return sites(world).all(({ id, event_id }) => id === domain?.siteId || (!!event && event_id === event.id))[0];
 }

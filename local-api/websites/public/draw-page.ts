@@ -11,11 +11,13 @@ import type { SiteData, SiteLinks, SitePageViewProps } from "../../../src/websit
 import { widgets, scriptTag } from "../../assistant/concierge/widgets.ts";
 import { sponsorsOfEvent } from "../../events/sponsors.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
+import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import type { World } from "../../world.ts";
 import { staysOnSale } from "../../travel/stays/nights-on-sale.ts";
 import { eventsOf } from "../events/site-events.ts";
 import { publicLineupOf } from "../lineup.ts";
-import type { CollectionRow, ItemRow, PageRow, SiteSnapshot } from "../records.ts";
+import type { BlockRow, CollectionRow, ItemRow, PageRow, SiteSnapshot } from "../records.ts";
+import { linkIn, pathOfPage } from "./site-paths.ts";
 import type { Words } from "./words.ts";
 
 /** A row as the pages' own code knows it. */
@@ -36,7 +38,7 @@ const ALLOWED = {
   a: ["href"],
   img: ["src", "alt", "width"],
 };
-const cleanHtml = (html: string): string =>
+const cleanHtml = (html: string, toAddress: SiteLinks["toAddress"]): string =>
   xss(html, {
     whiteList: ALLOWED,
     stripIgnoreTag: true,
@@ -44,7 +46,7 @@ const cleanHtml = (html: string): string =>
     onTagAttr(tag, name, value) {
       if (tag !== "a" || name !== "href") return undefined;
       const href = toSafeLink(value.replaceAll("&amp;", "&"));
-      return href ? `href="${escape(href)}"` : "";
+      return href ? `href="${escape(toAddress(href))}"` : "";
     },
   });
 
@@ -93,6 +95,8 @@ export interface PageRequest {
   /** An entry with a page of its own, in place of a page of the site. */
   entry?: { collection: CollectionRow; item: ItemRow };
   locale: string;
+  /** What the addresses of the site's pages in that language begin with: "/fr", or nothing for the site's own. */
+  base: string;
   /** What the page itself says, in that language. */
   t: Words;
   query: Record<string, string>;
@@ -101,24 +105,35 @@ export interface PageRequest {
   isPreview: boolean;
 }
 
-export const pathOfPage = ({ page_type, slug }: Pick<PageRow, "page_type" | "slug">) =>
-  page_type === "home" ? "/" : `/${slug}`;
+/** The brand's concierge, while visitors can ask it. */
+const conciergeOf = (world: World, { site }: SiteSnapshot) =>
+  widgets(world).all(({ brandId, enabled }) => brandId === site.brandId && enabled)[0];
+
+/** Whether a section has something to offer now: no countdown runs to a day that nobody knows. */
+function isOfUse(world: World, snapshot: SiteSnapshot, { block_type: type, content }: BlockRow): boolean {
+  const event = world.events.find(snapshot.site.event_id ?? "");
+  if (type === "countdown") return !!textOf(content.date) || !event || !(isCancelled(event) || isDayUnknown(event));
+  return type !== "concierge" || !!conciergeOf(world, snapshot);
+}
 
 export function drawPage(world: World, request: PageRequest): string {
-  const { snapshot, page, entry, locale, t, query, languages } = request;
+  const { snapshot, page, entry, locale, base, t, query, languages } = request;
   const { site } = snapshot;
-  const base = languages && locale !== languages[0]?.locale ? `/${locale}` : "";
+  const toAddress = (link: string) => linkIn(world, snapshot, base, link);
   const props: SitePageViewProps = {
     site: camel(site),
     pages: snapshot.pages.filter(({ status }) => status !== "draft").map((each) => camel(each)),
     page: page && camel(page),
-    blocks: snapshot.blocks.filter(({ pageId }) => pageId === page?.id).map((block) => camel(block)),
+    blocks: snapshot.blocks
+      .filter((block) => block.pageId === page?.id && isOfUse(world, snapshot, block))
+      .map((block) => camel(block)),
     tokens: site.tokens,
     data: dataOf(world, snapshot),
     locale,
     t,
-    cleanHtml,
+    cleanHtml: (html) => cleanHtml(html, toAddress),
     links: {
+      toAddress,
       toPage: ({ pageType, slug }) => base + pathOfPage({ page_type: pageType, slug }),
       toEntry: ({ hasDetailPages, routePrefix }, { slug }) =>
         hasDetailPages ? `${base}${routePrefix}/${slug}` : undefined,
@@ -128,15 +143,15 @@ export function drawPage(world: World, request: PageRequest): string {
       languages,
       query,
     },
-    children: entry && article(entry),
+    children: entry && article(entry, toAddress),
   };
   const body = renderToStaticMarkup(createElement(SitePageView, props));
   return `<!doctype html><html lang="${escape(locale)}"><head>${headOf(request)}</head><body>${body}${endOf(world, request)}</body></html>`;
 }
 
-function article({ collection, item }: NonNullable<PageRequest["entry"]>) {
+function article({ collection, item }: NonNullable<PageRequest["entry"]>, toAddress: SiteLinks["toAddress"]) {
   const { author } = item.fields;
-  const html = cleanHtml(typeof item.body.html === "string" ? item.body.html : "");
+  const html = cleanHtml(typeof item.body.html === "string" ? item.body.html : "", toAddress);
   const [first, ...photos] = readItemPhotos(item.fields);
   const picture = toPicture(first?.url);
   const details = readDetails(item.fields, collectionTypeOf(collection.collection_type));
@@ -201,9 +216,9 @@ function headOf({ snapshot, page, entry, t, isPreview }: PageRequest): string {
 /** What follows the page: its script, the question about cookies where it would set any, and the concierge. */
 function endOf(world: World, { snapshot, page, t }: PageRequest): string {
   const { site, blocks } = snapshot;
+  const widget = conciergeOf(world, snapshot);
   const tags = /^GTM-[A-Z\d]+$/.exec(textOf(site.settings.gtm_id))?.[0];
   const hasConcierge = blocks.some((block) => block.pageId === page?.id && block.block_type === "concierge");
-  const [widget] = widgets(world).all(({ brandId, enabled }) => brandId === site.brandId && enabled);
   const button = (value: string, key: string) => createElement("button", { type: "button", value }, t(key));
   const banner = createElement(
     "aside",

@@ -61,6 +61,43 @@ test("pages, entries, redirects and unknown addresses open as a visitor expects"
   expect((await open("/api/me")).status).toBe(404);
 });
 
+test("pages and entries of one name, and those named in another script, each open at an address of their own", async () => {
+  const { open, post, patch, get } = visitor();
+  const titles = ["Private hire", "チケット", "お知らせ", "Über uns"];
+  const added = [];
+  for (const title of titles) added.push((await post(`${SITE}/pages`, { title })).data);
+  expect(added.map(({ slug }) => slug)).toEqual(["private-hire-2", "page", "page-2", "uber-uns"]);
+  expect((await patch(`${SITE}/pages/${added[0].id}`, { title: "Hire us" })).status).toBe(200);
+
+  const { data: lists } = await get(`${SITE}/collections`);
+  const news = `${SITE}/collections/${lists[0].id}/items`;
+  const posts = [];
+  for (const title of ["Winterpause", "Winterpause", "お知らせ"])
+    posts.push((await post(news, { title, body: { html: `<p>No. ${posts.length}</p>` } })).data);
+  const { data: renamed } = await patch(`${SITE}/items/${posts[1].id}`, { slug: "" });
+  expect(renamed.slug).toBe("winterpause-2");
+
+  await post(`${SITE}/publish`);
+  for (const { slug, title } of added.slice(1)) expect((await open(`/${slug}`)).text).toContain(`<title>${title} ·`);
+  for (const [place, { slug }] of posts.entries()) expect((await open(`/news/${slug}`)).text).toContain(`No. ${place}`);
+});
+
+test("the live website of an event follows the event's day and name", async () => {
+  const { open, post, patch, get } = visitor();
+  const { site } = (await post("events/104/site", { template_key: "event_festival" })).data;
+  await post(`brands/10/sites/${site.id}/publish`);
+  const home = async () => (await open("/", "event-104")).text;
+  expect(await home()).toContain("data-until");
+  const startDate = "2027-03-17 19:00:00";
+  await patch("events/104", { startDate, endDate: "2027-03-17 23:00:00", displayName: "Another Night" });
+  expect(await home()).toContain("17 March 2027 · ");
+  expect(await home()).toContain("<h1>Another Night</h1>");
+  expect((await get("events/104/site")).data.site.has_unpublished_changes).toBe(false);
+
+  await post("events/104/postpone", { flagPostponed: true, postponedUntil: "2027-06-01 12:00:00" });
+  expect(await home()).not.toMatch(/17 March|data-until/);
+});
+
 test("visitors switch to a language while it is live", async () => {
   const { open, world } = visitor();
   const live = { "Nights that glow": "Des nuits qui brillent", Visit: "Venir" };
@@ -70,6 +107,8 @@ test("visitors switch to a language while it is live", async () => {
   expect(text).toContain("Des nuits qui brillent");
   expect(text).toContain('<a href="/fr/visit">Venir</a>');
   expect((await open("/fr/visit")).status).toBe(200);
+  expect(text).toContain('<a href="/fr/whats-on" class="ksw-button">');
+  expect((await open("/fr/gigs")).to).toBe("/fr/whats-on");
   french.live = null;
   expect((await open("/fr")).status).toBe(404);
 });

@@ -13,9 +13,10 @@ import { liveLanguagesOf } from "../languages/languages.ts";
 import { sites, snapshotOf, visits, type SiteRow, type SiteSnapshot, type VisitRow } from "../records.ts";
 import { liveVersionOf } from "../sites.ts";
 import { addressOf, siteAt } from "./addresses.ts";
-import { drawPage, isPublic, pathOfPage, shopAddressOf, type PageRequest } from "./draw-page.ts";
+import { drawPage, isPublic, shopAddressOf, type PageRequest } from "./draw-page.ts";
 import { previewAt } from "./previews.ts";
 import { receiveReply } from "./replies.ts";
+import { entryAt, linkIn, pageAt, withoutEnd } from "./site-paths.ts";
 import { SITE_SCRIPT } from "./site-script.ts";
 import { englishWords, translate, wordsIn } from "./words.ts";
 
@@ -31,7 +32,6 @@ function decode(path: string): string {
     return path;
   }
 }
-const withoutEnd = (path: string) => path.replace(/\/+$/, "");
 
 /** Answers every request to a site's host, so that nothing there reaches the dashboard's session. */
 export function serveSites(world: World): MiddlewareHandler {
@@ -76,6 +76,7 @@ function inLanguage(world: World, { site, snapshot }: Visited, path: string) {
   const others = live.map(({ locale, name }) => ({ locale, name, href: `/${locale}${rest === "/" ? "" : rest}` }));
   return {
     locale: language?.locale ?? OWN_LOCALE,
+    base: language ? `/${language.locale}` : "",
     languages: others.length ? [own, ...others] : undefined,
     path: rest,
     snapshot: language?.live ? translate(snapshot, language.live) : snapshot,
@@ -97,9 +98,9 @@ async function answer(c: Context, world: World, visited: Visited): Promise<Respo
   if (c.req.method === "POST" && first === "forms") return receiveReply(c, world, visited, second);
   if (!isAsked) return c.text("Not allowed", 405);
   if (pathname === "/site.js") return c.body(SITE_SCRIPT, 200, { "Content-Type": "text/javascript; charset=utf-8" });
-  if (first === "fonts") return sendFont(c, second, pathname.split("/").slice(3));
-  // A page may be called "Tickets".
-  if (second && (first === "tickets" || first === "checkout")) {
+  if (second && first === "fonts") return sendFont(c, second, pathname.split("/").slice(3));
+  // A page or a list may be called "Tickets".
+  if (/^\d+$/.test(second) && (first === "tickets" || first === "checkout")) {
     const address = shopAddressOf(world, second);
     if (!address) return c.text(englishWords("sections.pageNotFound"), 404);
     if (first === "tickets") count("ticket", { shop_product_id: second });
@@ -107,36 +108,25 @@ async function answer(c: Context, world: World, visited: Visited): Promise<Respo
     return c.redirect(address);
   }
 
-  const { path, snapshot, locale, languages } = inLanguage(world, visited, withoutEnd(decode(pathname)) || "/");
-  const t = await wordsIn(locale);
-  const own = { snapshot, locale, languages, t, query: c.req.query(), isPreview };
+  const { path, snapshot, ...language } = inLanguage(world, visited, withoutEnd(decode(pathname)) || "/");
+  const t = await wordsIn(language.locale);
+  const own = { snapshot, ...language, t, query: c.req.query(), isPreview };
   const show = (request: Pick<PageRequest, "page" | "entry">, status: 200 | 404 = 200) =>
     c.html(drawPage(world, { ...own, ...request }), status, {
       "Content-Security-Policy": `script-src 'self' ${world.origin} https://www.googletagmanager.com; object-src 'none'; base-uri 'none'`,
       "Referrer-Policy": "strict-origin-when-cross-origin",
     });
 
-  const pages = snapshot.pages.filter(({ status }) => status !== "draft");
-  const home =
-    pages.find(({ id }) => id === snapshot.site.home_page_id) ?? pages.find(({ page_type }) => page_type === "home");
-  const page = path === "/" ? home : pages.find((each) => pathOfPage(each) === path);
+  const page = pageAt(snapshot, path);
   if (page) {
     count("page", { page_id: page.id });
     return show({ page });
   }
 
-  const collection = snapshot.collections.find(
-    (each) => each.has_detail_pages && path.startsWith(`${each.route_prefix}/`),
-  );
-  const item = snapshot.items.find(
-    (each) =>
-      each.collectionId === collection?.id &&
-      path === `${collection.route_prefix}/${each.slug}` &&
-      isPublic(world, each),
-  );
-  if (collection && item) {
+  const entry = entryAt(snapshot, path);
+  if (entry && isPublic(world, entry.item)) {
     count("page", {});
-    return show({ page: undefined, entry: { collection, item } });
+    return show({ page: undefined, entry });
   }
 
   const { redirects, not_found_page_id: missingId } = snapshot.site.settings;
@@ -144,8 +134,8 @@ async function answer(c: Context, world: World, visited: Visited): Promise<Respo
     ({ from, to }) =>
       typeof from === "string" && withoutEnd(from) === path && toSafeLink(to) && withoutEnd(to) !== path,
   )?.to;
-  if (target) return c.redirect(target, 301);
-  return show({ page: pages.find(({ id }) => id === String(missingId)) }, 404);
+  if (target) return c.redirect(linkIn(world, snapshot, language.base, target), 301);
+  return show({ page: snapshot.pages.find(({ id, status }) => id === String(missingId) && status !== "draft") }, 404);
 }
 
 const require = createRequire(import.meta.url);

@@ -7,9 +7,10 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor, eventFor, may } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
-import type { EventRow, World } from "../../world.ts";
+import type { World } from "../../world.ts";
 import { chosen, chosenEvents, newSite, sites, type SiteRow } from "../records.ts";
 import { showSite, SITE_PATH } from "../sites.ts";
+import { textsAbout } from "./event-texts.ts";
 import { buildPages, TEMPLATES, writeTexts } from "./templates.ts";
 
 /** The stages of Orin's work, each of which takes a moment. */
@@ -104,7 +105,7 @@ export function addStartRoutes({ app, world }: Api): void {
         clock.after(4 * STAGE_MS, () => {
           if (fate) return;
           const events = (sent.event_ids ?? []).flatMap((id) => world.events.find(String(id))?.displayName ?? []);
-          const body = escapeHtml(description || `Welcome to ${brand.displayName}.`);
+          const body = `<p>${escapeHtml(description || `Welcome to ${brand.displayName}.`)}</p>`;
           const subheading = events.join(" · ") || "Everything we have planned, in one place.";
           writeTexts(world, sites(world).find(row.siteId!)!, { subheading, body });
         });
@@ -149,18 +150,11 @@ export function addStartRoutes({ app, world }: Api): void {
     });
     chosenEvents(world).add({ ...chosen(`${site.id}01`, site.id, event.id), brandId: site.brandId });
     buildPages(world, site, sent.template_key ?? "event_concert");
-    writeTexts(world, site, introduce(event));
+    const { line, about, address } = textsAbout(event);
+    writeTexts(world, site, { subheading: line, body: about, address });
     if (sent.start === "ai") fill(world, site);
     return c.json({ data: { site: showSite(world, site), existing: false, ai_fill: site.settings.ai_fill } }, 201);
   });
-}
-
-/** When and where it is, and what its organiser says of it. */
-function introduce({ startDate, endDate, venue, descriptions }: EventRow) {
-  const [first, last] = [startDate, endDate].map((day) => new Date(`${day?.slice(0, 10)}T12:00:00Z`)) as [Date, Date];
-  const days = new Intl.DateTimeFormat("en-GB", { dateStyle: "long", timeZone: "UTC" }).formatRange(first, last);
-  const subheading = [days, venue?.displayName, venue?.city].filter(Boolean).join(" · ");
-  return { subheading, body: Object.values(descriptions ?? {})[0] || escapeHtml(subheading) };
 }
 
 /** Orin writes the texts of an event's new website. */
@@ -177,9 +171,7 @@ function fill(world: World, site: SiteRow): void {
   world.clock.after(FILL_MS, () => {
     if (fate === "fails") return tell("failed");
     const event = world.events.find(site.event_id!)!;
-    const body = `${site.name} is coming to ${event.venue?.displayName ?? "town"}. Come early, and bring a friend.`;
-    const url = event.imageURL ?? undefined;
-    writeTexts(world, site, { body: escapeHtml(body), url });
+    writeTexts(world, site, { body: textsAbout(event).invitation, url: event.imageURL ?? undefined });
     tell("completed");
   });
 }

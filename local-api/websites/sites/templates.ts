@@ -99,12 +99,18 @@ export function buildPages(world: World, site: SiteRow, templateKey: unknown): v
   }
 }
 
-/** Orin's texts for the first banner and the first text of a website. What isn't given stays. */
-export function writeTexts(world: World, site: SiteRow, texts: { subheading?: string; body: string; url?: string }) {
-  const rows = ofSite(blocks, world, site.id);
-  const hero = rows.find(({ block_type }) => block_type === "hero");
-  const text = rows.find(({ block_type }) => block_type === "text");
-  const { subheading, url } = texts;
-  if (hero) Object.assign(hero.content, subheading && { subheading }, url && { url });
-  if (text) text.content.body = texts.body.startsWith("<") ? texts.body : `<p>${texts.body}</p>`;
+interface Texts {
+  subheading?: string;
+  body: string;
+  url?: string;
+  address?: string;
+}
+
+/** Orin's texts for the first banner and the first text of a website, and for the way there. What isn't given stays. */
+export function writeTexts(world: World, site: SiteRow, { subheading, body, url, address }: Texts): void {
+  const firstOf = (type: string) => ofSite(blocks, world, site.id).find(({ block_type }) => block_type === type);
+  const text = firstOf("text");
+  Object.assign(firstOf("hero")?.content ?? {}, subheading && { subheading }, url && { url });
+  Object.assign(firstOf("getting_there")?.content ?? {}, address && { intro: address });
+  if (text) text.content.body = body;
 }

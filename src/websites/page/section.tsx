@@ -68,10 +68,16 @@ export function RichText({ html, view }: { html: unknown; view: SitePageViewProp
   return <div className="ksw-rich" dangerouslySetInnerHTML={{ __html: view.cleanHtml(html) }} />;
 }
 
+/** Where an address leads that somebody has typed. */
+export function addressIn({ links }: SitePageViewProps, typed: unknown): string | undefined {
+  const link = toSafeLink(typed);
+  return link && links ? links.toAddress(link) : link;
+}
+
 /** A link that visitors follow. In the editor it leads nowhere. */
 export function SiteLink(props: { href: unknown; view: SitePageViewProps; className?: string; children: ReactNode }) {
   const { view, className, children } = props;
-  const href = toSafeLink(props.href);
+  const href = addressIn(view, props.href);
   if (!href || view.editing) return <span className={className}>{children}</span>;
   return (
     <a href={href} className={className}>

@@ -52,6 +52,8 @@ export interface SitePageViewProps {
 }
 
 export interface SiteLinks {
+  /** Where an address leads that somebody has typed, as the site may be in another language here. */
+  toAddress: (typed: string) => string;
   toPage: (page: SitePage) => string;
   toEntry: (collection: SiteCollection, item: SiteCollectionItem) => string | undefined;
   toTickets: (eventId: string) => string;

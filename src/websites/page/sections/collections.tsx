@@ -3,9 +3,9 @@ import { groupBy } from "@/kit/values/group-by";
 import type { SiteCollection, SiteCollectionItem } from "../../sites/site-records";
 import { ENTRY_LIMIT, readBlockField, readNumber } from "../block-fields";
 import { BILLINGS, collectionTypeOf, readDetails } from "../collection-types";
-import { toPicture, toSafeLink } from "../links";
+import { toPicture } from "../links";
 import { readItemPhotos } from "../photos";
-import { Picture, Placeholder, read, RichText, SectionHead, SiteLink, type SectionProps } from "../section";
+import { addressIn, Picture, Placeholder, read, RichText, SectionHead, SiteLink, type SectionProps } from "../section";
 import { dayIn, nameDay, timeIn } from "../wording";
 
 const MOST_SHOWN = 12;
@@ -231,7 +231,7 @@ function Cards({ entries, collection, of }: EntriesProps) {
   return (
     <div className="ksw-grid ksw-grid-3">
       {entries.map(({ id, title, item, get, picture }) => {
-        const href = links?.toEntry(collection, item) ?? toSafeLink(get("website"));
+        const href = links?.toEntry(collection, item) ?? addressIn(of.view, get("website"));
         const about = uniqueText([...ABOUT.map(get), nameDay(item.publishAt, locale, "numeric")]);
         const content: ReactNode = (
           <>

@@ -4,8 +4,8 @@ import { groupBy } from "@/kit/values/group-by";
 import type { SiteEvent } from "../../sites/site-records";
 import { isTruthySetting, PAGE_SIZE, readNumber, type BlockContent } from "../block-fields";
 import { toEventCard, toExternalCard, type EventCard } from "../event-cards";
-import { toPicture, toSafeLink } from "../links";
-import { Picture, Placeholder, read, SectionHead, type SectionProps } from "../section";
+import { toPicture } from "../links";
+import { addressIn, Picture, Placeholder, read, SectionHead, type SectionProps } from "../section";
 import type { Loaded } from "../view";
 import { nameDay } from "../wording";
 
@@ -16,7 +16,7 @@ const isLoaded = <Value,>(value: Loaded<Value>): value is Value => value !== und
 
 function Card({ card, of }: { card: EventCard; of: SectionProps }) {
   const { view } = of;
-  const href = card.eventId ? view.links?.toTickets(card.eventId) : toSafeLink(card.href);
+  const href = card.eventId ? view.links?.toTickets(card.eventId) : addressIn(view, card.href);
   const content = (
     <>
       <Picture src={toPicture(card.image)} className="ksw-wide" />
@@ -189,7 +189,7 @@ function Month({ month, cards, of }: { month: string; cards: EventCard[]; of: Se
               {weekday.format(date)} {place + 1}
             </small>
             {ofDay.map(({ key, title, eventId, href }) => {
-              const target = eventId ? of.view.links?.toTickets(eventId) : toSafeLink(href);
+              const target = eventId ? of.view.links?.toTickets(eventId) : addressIn(of.view, href);
               return (
                 <a key={key} href={of.view.editing ? undefined : target}>
                   {title}

@@ -1,6 +1,6 @@
 import { isTruthySetting, type BlockContent } from "../block-fields";
 import { readRows, ROW_LIST_BLOCKS } from "../row-lists";
-import { read, RichText, SectionHead, type SectionProps } from "../section";
+import { Placeholder, read, RichText, SectionHead, type SectionProps } from "../section";
 import { formatPrice } from "../wording";
 
 const MOST_AIRPORTS = 6;
@@ -40,6 +40,8 @@ function RoomsOnSale({ of: { view } }: { of: SectionProps }) {
   );
 }
 
+const TEXTS = ["transfers", "entry_requirements", "arrival_tip"];
+
 /** How to get there, or where to stay. */
 export function TravelBlockPreview(of: SectionProps) {
   const { block, view } = of;
@@ -48,6 +50,10 @@ export function TravelBlockPreview(of: SectionProps) {
   const source = read(of, "entry_requirements_link");
   const hasSource = /^https?:\/\//i.test(source);
   const isShown = (key: string) => isTruthySetting(content[key] ?? true);
+  const hasMore = isStay
+    ? isShown("show_room_blocks") && !!view.data.stays?.length
+    : hasSource || readAirports(content).length > 0 || TEXTS.some((key) => textOf(content[key]));
+  if (!view.editing && !hasMore && !textOf(content.intro)) return <Placeholder of={of} />;
   return (
     <div className="ksw-narrow">
       {read(of, "heading") || view.editing ? (
@@ -77,7 +83,7 @@ export function TravelBlockPreview(of: SectionProps) {
               </article>
             ))}
           </div>
-          {["transfers", "entry_requirements", "arrival_tip"].map((key) => {
+          {TEXTS.map((key) => {
             const isEntry = key === "entry_requirements";
             if (!textOf(content[key]) && !(isEntry && hasSource)) return null;
             return (

@@ -1,0 +1,46 @@
+// What an event's website says of the event in Orin's words. It follows the event for as long as nobody rewrites it.
+import { formatAddress } from "../../../src/kit/values/Address.tsx";
+import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
+import { announcedStartOf } from "../../events/event-day.ts";
+import type { EventRow, World } from "../../world.ts";
+import { translate } from "../public/words.ts";
+import { blocks, ofSite, sites, versions } from "../records.ts";
+
+const longDay = new Intl.DateTimeFormat("en-GB", { dateStyle: "long", timeZone: "UTC" });
+const noonOf = (date: string) => new Date(`${date.slice(0, 10)}T12:00:00Z`);
+
+const paragraph = (text: string) => text && `<p>${escapeHtml(text)}</p>`;
+
+export function textsAbout(event: EventRow) {
+  const { displayName: name, endDate, venue, descriptions } = event;
+  const description = Object.values(descriptions ?? {})[0];
+  const start = announcedStartOf(event);
+  const days = start && longDay.formatRange(noonOf(start), noonOf(endDate || start));
+  const line = [days, venue?.displayName, venue?.city].filter(Boolean).join(" · ");
+  return {
+    name,
+    line,
+    about: description ? description.replace(/^[^<].*$/s, "<p>$&</p>") : paragraph(line),
+    address: paragraph(formatAddress(venue ?? {}, "full")),
+    invitation: paragraph(`${name} is coming to ${venue?.displayName || "town"}. Come early, and bring a friend.`),
+  };
+}
+
+/** After a change of the event: visitors read its new day, place and name at once, without another publishing. */
+export function followEvent(world: World, event: EventRow, before: EventRow): void {
+  const now: Record<string, string> = textsAbout(event);
+  const changes = Object.fromEntries(
+    Object.entries(textsAbout(before)).flatMap(([key, text]) => (text && text !== now[key] ? [[text, now[key]!]] : [])),
+  );
+  if (!Object.keys(changes).length) return;
+  for (const site of sites(world).all(({ event_id }) => event_id === event.id)) {
+    const published = versions(world).all(({ siteId }) => siteId === site.id);
+    for (const each of [site, ...published.map(({ snapshot }) => snapshot.site)])
+      each.name = translate(each.name, changes);
+    for (const block of [...ofSite(blocks, world, site.id), ...published.flatMap(({ snapshot }) => snapshot.blocks)]) {
+      const content = translate(block.content, changes);
+      if (JSON.stringify(content) !== JSON.stringify(block.content))
+        Object.assign(block, { content, lock_version: block.lock_version + 1 });
+    }
+  }
+}
