@@ -13,6 +13,14 @@ export const toApiDay = (at: number | Date): string => toIso(at).slice(0, 10);
 /** The milliseconds of "2025-03-01 18:30:00"; NaN for what is no such time. */
 export const fromApiTime = (text = ""): number => Date.parse(`${text.replace(" ", "T").slice(0, 19)}Z`);
 
+export type Mover = <Time extends string | null | undefined>(time: Time) => Time | string;
+
+/** Moves other times as far as this one has been moved. */
+export function movedLike(from: string | undefined, to: string | undefined): Mover {
+  const distance = fromApiTime(to) - fromApiTime(from) || 0;
+  return (time) => time && toApiTime(fromApiTime(time) + distance);
+}
+
 /** The day of "2025-03-01 18:30:00" in words: "Saturday 1 March". */
 export const nameDay = (time: string): string =>
   new Date(time.slice(0, 10)).toLocaleDateString("en-GB", {

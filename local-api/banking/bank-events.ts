@@ -9,7 +9,7 @@ import { BANK, bankingBrandFor } from "./account.ts";
 import { bankPage, bankRefusal } from "./wire.ts";
 
 /** An event's times are those of its venue's clocks; the bank's are moments. */
-function momentOf(event: EventRow, name: "startDate" | "endDate"): number | null {
+function momentOf(event: EventRow, name: "startDate" | "endDate" | "salesEndDate"): number | null {
   const shown = fromApiTime(event[name] ?? "");
   return shown ? shown - (fromApiTime(venueTimeOf(event, shown)) - shown) : null;
 }
@@ -36,7 +36,8 @@ function payoutStateOf(event: EventRow) {
 function lifecycleOf(event: EventRow, now: number) {
   if (isCancelled(event)) return "cancelled";
   if ((momentOf(event, "endDate") ?? Infinity) < now && !isDayUnknown(event)) return "ended";
-  return event.status === "published" ? "on_sale" : "upcoming";
+  const isSelling = event.status === "published" && now < (momentOf(event, "salesEndDate") ?? Infinity);
+  return isSelling ? "on_sale" : "upcoming";
 }
 
 export function toBankEvent(world: World, event: EventRow) {

@@ -1,20 +1,31 @@
 import { readAttributes } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { inviteToTeam, teamInvitationsOf } from "../auth/team-invitations.ts";
+import { eventMethods, paymentFlagsOf, paymentMethods } from "../banking/payment-methods/methods.ts";
 import { copyPreRegistration } from "../marketing/pre-registration.ts";
 import { copyPromotions } from "../marketing/promotions.ts";
+import { copyPromoterLinks } from "../marketing/tracking-links.ts";
+import { copyEmailTemplates } from "../messaging/email-templates.ts";
 import { nameOf } from "../names.ts";
+import { copyDelegations } from "../orders/delegations.ts";
+import { copyCredentials } from "../people/passes/credentials.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { ownTeamOf, permissions } from "../teams.ts";
-import { toApiTime } from "../times.ts";
+import type { Collection } from "../table.ts";
+import { copyInventory } from "../tickets/copy.ts";
+import { designChoices, userOfType } from "../tickets/designs/designs.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
+import { paymentPlans } from "../tickets/payment-plans.ts";
+import { movedLike, toApiTime } from "../times.ts";
+import type { EventRow, UserRow, World } from "../world.ts";
 import { readApiTime } from "./event-rules.ts";
 import { createEvent, eventResource } from "./events.ts";
 import { copyFaqs } from "./faqs.ts";
 import { copyCustomFields } from "./settings/custom-fields.ts";
 import { copyPasswords } from "./settings/passwords.ts";
-import { copyInventory } from "../tickets/copy.ts";
-import type { EventRow, UserRow, World } from "../world.ts";
+import { channelSwitches } from "./settings/selling-channels.ts";
+import { supportContacts } from "./settings/support.ts";
 
 interface DuplicateInput {
   displayName?: string;
@@ -22,8 +33,6 @@ interface DuplicateInput {
   endDate?: string;
   copy?: Record<string, boolean>;
 }
-
-const timeOf = (text: string | undefined) => Date.parse(`${readApiTime(text)?.replace(" ", "T")}Z`);
 
 /** Whoever has yet to answer an invitation to the source gets one to the copy, with a link of its own. */
 function copyTeamInvitations(world: World, user: UserRow, source: EventRow, copy: EventRow): void {
@@ -36,10 +45,32 @@ function copyTeamInvitations(world: World, user: UserRow, source: EventRow, copy
     inviteToTeam(world, { resourceType: "event", resourceId: copy.id, role, email, ...sent });
 }
 
+function copyRow<Row extends { id: string }>(rows: Collection<Row>, from: string, to: string): void {
+  const row = rows.find(from);
+  if (row) rows.add({ ...structuredClone(row), id: to });
+}
+
+/** What an event's pages set beside its own record: how it is paid for, what its tickets look like, who else sells it. */
+function copySettings(world: World, source: EventRow, event: EventRow, typeIds: Map<string, string>): void {
+  event.pixels = structuredClone(source.pixels);
+  copyRow(paymentPlans(world), source.id, event.id);
+  const method = paymentMethods(world).find(eventMethods(world).find(source.id)?.methodId);
+  if (method && !method.isArchived) {
+    eventMethods(world).add({ id: event.id, methodId: method.id });
+    Object.assign(event, paymentFlagsOf(method));
+  }
+  copyRow(designChoices(world), `event/${source.id}`, `event/${event.id}`);
+  for (const pair of typeIds) {
+    const [from, to] = pair.map((id) => userOfType(ticketTypes(world).find(id)!));
+    copyRow(designChoices(world), from!, to!);
+  }
+  for (const { id } of channelSwitches(world).all((row) => row.id.startsWith(`event/${source.id}/`)))
+    copyRow(channelSwitches(world), id, id.replace(source.id, event.id));
+}
+
 function duplicate(world: World, user: UserRow, source: EventRow, input: DuplicateInput): EventRow {
   const { displayName, startDate, endDate, copy = {} } = input;
-  const shift = timeOf(startDate) - timeOf(source.startDate) || 0;
-  const moved = (date: string | undefined) => date && toApiTime(timeOf(date) + shift);
+  const moved = movedLike(source.startDate, readApiTime(startDate) ?? "");
 
   const event = createEvent(world, user, {
     ...structuredClone(source),
@@ -53,6 +84,9 @@ function duplicate(world: World, user: UserRow, source: EventRow, input: Duplica
     salesEndDate: source.salesEndDate === source.endDate ? endDate : moved(source.salesEndDate),
     checkInStart: moved(source.checkInStart),
     checkInEnd: moved(source.checkInEnd),
+    reminderEmailDate: moved(source.reminderEmailDate),
+    fundlarkDeadline: moved(source.fundlarkDeadline),
+    venue: source.venue && { ...source.venue, hideUntil: moved(source.venue.hideUntil) },
     postponedStart: "",
     postponedEnd: "",
     postponedUntil: "",
@@ -64,10 +98,18 @@ function duplicate(world: World, user: UserRow, source: EventRow, input: Duplica
   if (copy.teamInvitations) copyTeamInvitations(world, user, source, event);
   if (copy.faqs) copyFaqs(world, source.id, event.id);
   if (copy.customFields) copyCustomFields(world, source.id, event.id);
-  copyPasswords(world, source.id, event.id);
-  const typeIds = copyInventory(world, source, event);
-  if (copy.promotions) copyPromotions(world, source.id, event.id, typeIds);
+  copyPasswords(world, source.id, event.id, moved);
+  const ids = copyInventory(world, source, event);
+  copySettings(world, source, event, ids.typeIds);
+  if (copy.contacts) copyRow(supportContacts(world), source.id, event.id);
+  if (copy.credentials) copyCredentials(world, source.id, event.id, ids);
+  if (copy.promotions) copyPromotions(world, source.id, event.id, ids.typeIds, moved);
+  if (copy.promoterPromotions) copyPromoterLinks(world, source.id, event.id);
   if (copy.preRegistration) copyPreRegistration(world, source.id, event.id);
+  // A delegate's invitations are written with the event's templates.
+  const templateIds =
+    copy.emailTemplates || copy.delegations ? copyEmailTemplates(world, source.id, event.id) : new Map();
+  if (copy.delegations) copyDelegations(world, source.id, event.id, ids.typeIds, templateIds);
   return event;
 }
 

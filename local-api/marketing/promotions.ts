@@ -3,6 +3,7 @@ import { clockAt } from "../events/event-rules.ts";
 import { SEEDED_CODES } from "../sales/seed-credits.ts";
 import { table } from "../table.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
+import type { Mover } from "../times.ts";
 import type { World } from "../world.ts";
 
 /** Amounts are decimals: 2.5 is £2.50. */
@@ -88,14 +89,21 @@ export const promotions = table<PromotionRow>((world) => {
 export const promotionsOf = (world: World, eventId: string): PromotionRow[] =>
   promotions(world).all((row) => row.eventId === eventId && row.enabled);
 
-/** `typeIds` leads from the source's ticket types to their copies. Schedules and shared links stay behind. */
-export function copyPromotions(world: World, sourceId: string, eventId: string, typeIds: Map<string, string>): void {
+/** `typeIds` leads from the source's ticket types to their copies. Shared links stay behind. */
+export function copyPromotions(
+  world: World,
+  sourceId: string,
+  eventId: string,
+  typeIds: Map<string, string>,
+  moved: Mover,
+): void {
   for (const row of structuredClone(promotionsOf(world, sourceId))) {
     const items = row.items.flatMap((item) => {
       const id = typeIds.get(String(item.ticketTypeID));
       return id ? { ...item, ticketTypeID: Number(id) } : [];
     });
-    promotions(world).create({ ...row, eventId, items, promoCodeTokens: [], startDate: null, endDate: null });
+    const schedule = { startDate: moved(row.startDate), endDate: moved(row.endDate) };
+    promotions(world).create({ ...row, eventId, items, promoCodeTokens: [], ...schedule });
   }
 }
 

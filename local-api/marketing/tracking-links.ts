@@ -4,7 +4,7 @@ import { nameOf, slugOf } from "../names.ts";
 import { joinCheckout, shopPathOf } from "../outside/checkout.ts";
 import { outsidePage } from "../outside/frame.ts";
 import { addResource } from "../resource.ts";
-import { customers } from "../sales/customers.ts";
+import { linkOwner } from "../sales/customers.ts";
 import { grossOf, itemsOf, mainCurrencyOf, ticketCountOf, toDecimal, totalsOf } from "../sales/figures.ts";
 import { salesOf, visitsOf } from "../sales/ledger.ts";
 import { SEEDED_LINKS } from "../sales/seed-credits.ts";
@@ -24,6 +24,12 @@ const PUBLIC_PATH = "/_outside/t";
 const trackingLinks = table<TrackingLinkRow>(() =>
   SEEDED_LINKS.map(({ id, eventId, name, promoterId = null }) => ({ id, eventId, name, promoterId })),
 );
+
+/** Each promoter of an event gets a link to its copy. */
+export function copyPromoterLinks(world: World, sourceId: string, eventId: string): void {
+  for (const row of trackingLinks(world).all((one) => one.eventId === sourceId && one.promoterId !== null))
+    trackingLinks(world).create({ ...row, eventId });
+}
 
 const creditedTo =
   (linkId: string) =>
@@ -50,7 +56,7 @@ export function trackingLinkResults(world: World, eventId: string, linkId: numbe
 
 export function addTrackingLinkRoutes(api: Api): void {
   const { app, world } = api;
-  const promoterOf = ({ promoterId }: TrackingLinkRow) => customers(world).find(promoterId ?? undefined);
+  const promoterOf = ({ promoterId }: TrackingLinkRow) => linkOwner(world, promoterId ?? undefined);
 
   addResource(api, {
     path: "events/:eventId/tracking-links",

@@ -1,4 +1,6 @@
+import { newToken } from "../auth/one-time.ts";
 import { table } from "../table.ts";
+import type { World } from "../world.ts";
 
 export const BLANK_TEMPLATE = {
   type: "messaging",
@@ -34,3 +36,14 @@ export const emailTemplates = table<EmailTemplateRow>(() =>
     }),
   ),
 );
+
+/** Answers the new templates' ids by the old ones. */
+export function copyEmailTemplates(world: World, sourceId: string, eventId: string): Map<string | null, string> {
+  const copied = emailTemplates(world).all((row) => row.eventId === sourceId);
+  return new Map(
+    copied.map((row) => {
+      const previewKey = row.previewKey && newToken();
+      return [row.id, emailTemplates(world).create({ ...structuredClone(row), eventId, previewKey, version: 1 }).id];
+    }),
+  );
+}

@@ -98,6 +98,31 @@ function setAside(world: World, { name }: DelegationRow, allocation: AllocationR
   type.ticketHolds = [...(type.ticketHolds ?? []).filter((other) => other !== hold), ...own];
 }
 
+function addDelegation(world: World, eventId: string, name: string, types: AllocationRow[], access: Person[] = []) {
+  const made = delegations(world).create({ eventId, name, types: [], access: access.map(accessFor) });
+  made.types = types.map((each, place) => ({ ...each, id: `${made.id}-${place + 1}` }));
+  for (const each of made.types) setAside(world, made, each, each.maxQuantity);
+  return made;
+}
+
+/** With the copy's own ticket types and templates; the delegates get new links. An order's delegation is its own. */
+export function copyDelegations(
+  world: World,
+  sourceId: string,
+  eventId: string,
+  typeIds: Map<string, string>,
+  templateIds: Map<string | null, string>,
+): void {
+  for (const { name, types, access } of delegations(world).all((row) => row.eventId === sourceId && !row.orderId)) {
+    const allocations = types.flatMap((each) => {
+      const ticketTypeId = typeIds.get(each.ticketTypeId);
+      const invitationTemplateId = templateIds.get(each.invitationTemplateId) ?? null;
+      return ticketTypeId ? { ...each, ticketTypeId, invitationTemplateId } : [];
+    });
+    addDelegation(world, eventId, name, allocations, access);
+  }
+}
+
 function issuedOf(world: World, { id, eventId, orderId }: DelegationRow, allocation: AllocationRow): number {
   const booked = findOrder(world, orderId);
   if (booked) return passesOf(booked, allocation).handedOn.length;
@@ -218,10 +243,7 @@ export function addDelegationRoutes({ app, world }: Api): void {
       refuseFields(
         rowProblems("types", types, (each) => ({ maxQuantity: stockProblem(world, each, each.maxQuantity) })),
       );
-      const made = delegations(world).create({ eventId: event.id, name, types: [], access: [] });
-      made.types = types.map((each, place) => ({ ...each, id: `${made.id}-${place + 1}` }));
-      for (const each of made.types) setAside(world, made, each, each.maxQuantity);
-      return made;
+      return addDelegation(world, event.id, name, types);
     });
     return c.json({ data: show(c, row) }, 201);
   });

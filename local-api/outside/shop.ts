@@ -5,7 +5,7 @@ import type { Api } from "../api.ts";
 import { announcedStartOf } from "../events/event-day.ts";
 import { alternativeViews, clockAt } from "../events/event-rules.ts";
 import { sum } from "../rows.ts";
-import { customers } from "../sales/customers.ts";
+import { customers, linkOwner } from "../sales/customers.ts";
 import { grossOf, itemsOf, revenueOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
@@ -106,7 +106,7 @@ function trafficOf(c: Context): Traffic {
 
 function creditOf(world: World, shopping: Shopping, viewId?: string): Attribution {
   const { ref, friend } = shopping.params;
-  const own = { viewId, promoterId: customers(world).find(ref)?.id, referrerId: customers(world).find(friend)?.id };
+  const own = { viewId, promoterId: linkOwner(world, ref)?.id, referrerId: customers(world).find(friend)?.id };
   return Object.assign(
     own,
     ...checkoutSteps(world)

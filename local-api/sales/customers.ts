@@ -70,6 +70,15 @@ export function customerFor(world: World, person: Person): CustomerRow {
   return known ?? customers(world).create({ ...person, email }, NEW_IDS_ABOVE);
 }
 
+/** Whose link sells under this id. For users, that is a customer with their own id. */
+export function linkOwner(world: World, id: string | number | undefined): CustomerRow | undefined {
+  const user = world.users.find(id);
+  const known = customers(world).find(id);
+  if (known || !user) return known;
+  const { firstName, lastName, email } = user;
+  return customers(world).add({ id: user.id, userId: user.id, firstName, lastName, email });
+}
+
 export const personOf = ({ firstName, lastName, email, phone }: Person): Person => ({
   firstName,
   lastName,

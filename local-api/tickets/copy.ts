@@ -1,8 +1,9 @@
 import { randomUUID } from "node:crypto";
-import { fromApiTime, toApiTime } from "../times.ts";
+import { movedLike, type Mover } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { ticketCategories } from "./categories.ts";
 import { addOnGroups, addOns, ticketTypes, type TicketTypeRow } from "./inventory.ts";
+import { copySeating } from "./seating/copy.ts";
 import { newSlotGroupId } from "./ticket-types.ts";
 
 const DATES = [
@@ -17,26 +18,24 @@ const DATES = [
   "flagRefundedUponCheckInDeadline",
 ] as const;
 
-function unsoldCopy(row: TicketTypeRow, shift: number): TicketTypeRow {
+/** What is held for a delegation or an invoice stays with those. */
+function unsoldCopy(row: TicketTypeRow, moved: Mover): TicketTypeRow {
   const copy = { ...structuredClone(row), flagSoldOut: false, seatMapId: null };
-  copy.ticketHolds = row.ticketHolds?.map(({ description, quantity }) => ({ id: randomUUID(), description, quantity }));
-  for (const name of DATES) if (copy[name]) copy[name] = toApiTime(fromApiTime(copy[name]) + shift);
+  copy.ticketHolds = row.ticketHolds
+    ?.filter(({ id, bulkInvoiceId }) => !bulkInvoiceId && !id?.startsWith("delegation-"))
+    .map(({ description, quantity }) => ({ id: randomUUID(), description, quantity }));
+  for (const name of DATES) copy[name] = moved(copy[name]);
   return copy;
 }
 
 /**
  * Gives a duplicate of an event the source's inventory, unsold, with its dates moved as far as the event's start.
- * Answers the new types' ids by the old ones.
+ * Answers the ids of the new types and add-ons by the old ones.
  */
-export function copyInventory(
-  world: World,
-  source: EventRow,
-  target: EventRow,
-  { withTickets = true, withTables = true, withAddOns = true } = {},
-): Map<string, string> {
+export function copyInventory(world: World, source: EventRow, target: EventRow) {
   const eventId = target.id;
   const ofSource = (row: { eventId: string }) => row.eventId === source.id;
-  const shift = fromApiTime(target.startDate) - fromApiTime(source.startDate) || 0;
+  const moved = movedLike(source.startDate, target.startDate);
 
   const categoryIds = new Map<unknown, string>();
   for (const category of ticketCategories(world).all(ofSource))
@@ -45,25 +44,26 @@ export function copyInventory(
   const typeIds = new Map<string, string>();
   const slotGroupIds = new Map<string | undefined, string>();
   for (const row of ticketTypes(world).all(ofSource)) {
-    if (!(row.kind === "table" ? withTables : withTickets)) continue;
     if (row.slotGroupId && !slotGroupIds.has(row.slotGroupId)) slotGroupIds.set(row.slotGroupId, newSlotGroupId(world));
     const slotGroupId = slotGroupIds.get(row.slotGroupId);
     const categoryId = categoryIds.get(row.categoryId) ?? null;
-    typeIds.set(row.id, ticketTypes(world).create({ ...unsoldCopy(row, shift), eventId, slotGroupId, categoryId }).id);
+    typeIds.set(row.id, ticketTypes(world).create({ ...unsoldCopy(row, moved), eventId, slotGroupId, categoryId }).id);
   }
-  if (!withAddOns) return typeIds;
+  copySeating(world, source.id, eventId, typeIds, moved);
 
+  const addOnIds = new Map<string, string>();
   const groupIds = new Map<string | undefined, string>();
   for (const group of addOnGroups(world).all(ofSource))
     groupIds.set(group.id, addOnGroups(world).create({ ...group, eventId }).id);
   for (const row of addOns(world).all(ofSource)) {
     const required = row.prerequisiteTicketTypeIds?.flatMap((id) => typeIds.get(id) ?? []);
-    addOns(world).create({
+    const { id } = addOns(world).create({
       ...structuredClone(row),
       eventId,
       addOnGroupId: groupIds.get(row.addOnGroupId),
       prerequisiteTicketTypeIds: required?.length ? required : null,
     });
+    addOnIds.set(row.id, id);
   }
-  return typeIds;
+  return { typeIds, addOnIds };
 }

@@ -35,7 +35,7 @@ interface PreviewRequest extends Plan {
 const LEAST_CHARGE = 50;
 
 /** By their events' ids. */
-const paymentPlans = table<Plan & { id: string }>(() => [
+export const paymentPlans = table<Plan & { id: string }>(() => [
   {
     id: "105",
     paymentPlanEnabled: true,

@@ -7,6 +7,7 @@ import { joinCheckout } from "../../outside/checkout.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor } from "../../rights.ts";
 import { table } from "../../table.ts";
+import type { Mover } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { clockAt, readApiTime } from "../event-rules.ts";
 
@@ -20,9 +21,9 @@ interface PasswordRow {
 const passwords = table<PasswordRow>(() => [{ id: "801", eventId: "102", password: "soundcheck", expires_at: null }]);
 
 /** The copy of a protected event would otherwise be closed to everybody. */
-export function copyPasswords(world: World, sourceId: string, eventId: string): void {
+export function copyPasswords(world: World, sourceId: string, eventId: string, moved: Mover): void {
   for (const row of passwords(world).all((one) => one.eventId === sourceId))
-    passwords(world).create({ ...row, eventId });
+    passwords(world).create({ ...row, eventId, expires_at: moved(row.expires_at) });
 }
 
 export function addPasswordRoutes({ app, world }: Api): void {

@@ -7,7 +7,7 @@ import { table } from "../../table.ts";
 type Contacts = Record<"internalSupportEmail" | "externalSupportEmail", string | null>;
 
 /** By the event's id. */
-const supportContacts = table<Contacts & { id: string }>();
+export const supportContacts = table<Contacts & { id: string }>();
 
 const problemOf = (address: string | null) => !!address && !isValidEmail(address) && "Not an email address";
 

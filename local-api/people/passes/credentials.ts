@@ -4,6 +4,7 @@ import type { Api } from "../../api.ts";
 import { addResource } from "../../resource.ts";
 import { userFor } from "../../rights.ts";
 import { table } from "../../table.ts";
+import type { World } from "../../world.ts";
 
 const fields = {
   code: "",
@@ -26,6 +27,20 @@ const credentials = table<Credential>(() =>
     }),
   ),
 );
+
+/** `typeIds` and `addOnIds` lead from what the source sells to its copies. */
+export function copyCredentials(
+  world: World,
+  sourceId: string,
+  eventId: string,
+  { typeIds, addOnIds }: Record<"typeIds" | "addOnIds", Map<string, string>>,
+): void {
+  for (const row of credentials(world).all((one) => one.eventId === sourceId)) {
+    const ticketTypes = row.ticketTypes.flatMap((id) => typeIds.get(id) ?? []);
+    const addons = row.addons.flatMap((id) => addOnIds.get(id) ?? []);
+    credentials(world).create({ ...row, eventId, ticketTypes, addons });
+  }
+}
 
 export function addCredentialRoutes(api: Api): void {
   const { app, world } = api;

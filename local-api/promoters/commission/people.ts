@@ -4,7 +4,7 @@ import { userOf } from "../../api.ts";
 import type { TeamInvitationRow } from "../../auth/team-invitations.ts";
 import { nameOf } from "../../names.ts";
 import { brandFor, eventFor } from "../../rights.ts";
-import { customers, madeUpCustomer, PROMOTER_IDS } from "../../sales/customers.ts";
+import { customers, linkOwner, madeUpCustomer, PROMOTER_IDS } from "../../sales/customers.ts";
 import type { Person } from "../../sales/records.ts";
 import { USERS } from "../../seed.ts";
 import { permissions, teamOf } from "../../teams.ts";
@@ -69,14 +69,15 @@ export function setCommission(
 
 /** Gives who has accepted an invitation a link that sells, and the commission that came with it. */
 export function welcomePromoter(world: World, user: UserRow, invitation: TeamInvitationRow): void {
-  const { id, firstName, lastName, email } = user;
-  if (!customers(world).find(id)) customers(world).add({ id, userId: id, firstName, lastName, email });
+  linkOwner(world, user.id);
   const { resourceType: scope, resourceId, commission, invitedBy: by = "" } = invitation;
   if (!commission || scope === "tour") return;
   const tenant = { scope, id: resourceId };
   const structure = libraryOf(world, tenant).find((row) => row.id === String(commission.structure_id));
   if (commission.mode === "none" || structure)
-    setCommission(world, tenant, { mode: commission.mode, structureId: structure?.id, at: +world.now(), by }, [id]);
+    setCommission(world, tenant, { mode: commission.mode, structureId: structure?.id, at: +world.now(), by }, [
+      user.id,
+    ]);
 }
 
 /** Gives somebody an account, with the demo password, and a place as promoter in these brands' teams. */

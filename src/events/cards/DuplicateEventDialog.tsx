@@ -22,14 +22,17 @@ const ALWAYS_COPIED = [
   "detailAdvancedOptions",
 ];
 
-const everything = Object.fromEntries(Object.keys(COPY_OPTIONS).map((option) => [option, true]));
+/** Only people who were let into this one event are in a team of its own, so nobody gets into a copy unasked. */
+const proposed = Object.fromEntries(
+  Object.keys(COPY_OPTIONS).map((option) => [option, !["team", "teamInvitations"].includes(option)]),
+);
 const asSent = (moment: string) => moment.replace("T", " ");
 
 export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose: () => void }) {
   const { t } = useTranslation("events");
   const navigate = useNavigate();
   const duplicate = useWrite({
-    write: ({ displayName, startDate, endDate, copy }: DuplicateValues & { copy: typeof everything }, attempt) => {
+    write: ({ displayName, startDate, endDate, copy }: DuplicateValues & { copy: typeof proposed }, attempt) => {
       const dates = { startDate: asSent(startDate), endDate: asSent(endDate) };
       return DUPLICATE_EVENT({ id: event.id, displayName: displayName.trim(), ...dates }, copy, attempt);
     },
@@ -50,7 +53,7 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
       actions={
         <output className="tw:text-sm tw:text-ink-soft">{duplicate.isPending && t("duplicateEvent.loading")}</output>
       }
-      initialValues={{ ...proposedCopy(event), copy: everything }}
+      initialValues={{ ...proposedCopy(event), copy: proposed }}
       validate={(values) =>
         Object.fromEntries(Object.entries(duplicateProblems(values)).map(([name, key]) => [name, t(key)]))
       }

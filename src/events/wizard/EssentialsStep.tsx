@@ -6,6 +6,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AntiScalpingSwitches } from "@/tickets/page/options/AntiScalpingSwitches";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField } from "../form/fields";
+import { useSalesEndHint } from "../useSalesEndHint";
 import { FeeExample } from "./FeeExample";
 import { RailItem, StepRail } from "./StepRail";
 import { useWizardFields } from "./wizard-form";
@@ -15,6 +16,7 @@ import { switchesOf } from "./wizard-values";
 export function EssentialsStep() {
   const { t } = useTranslation("events");
   const { values, updateField, updateFields } = useWizardFields();
+  const salesEndHint = useSalesEndHint(values.salesEndDate, values.startDate);
   useWalkthrough(eventWizardEssentialsWalkthrough);
 
   return (
@@ -37,6 +39,7 @@ export function EssentialsStep() {
           <DateField
             name="salesEndDate"
             label={t("wizard.essentials.salesEnd")}
+            hint={salesEndHint}
             placeholder={t("wizard.essentials.salesEndDefault")}
           />
         </FieldRow>

@@ -39,7 +39,6 @@ export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onActi
 function useDetails(type: TicketType, kind: TicketKind, usesSeatMaps: boolean) {
   const { t } = useTranslation("events", { keyPrefix: "eventTickets.details" });
   const format = useFormat();
-  const day = (date: string) => format.day(date.slice(0, 10));
   const { minGuests, maxGuests, depositPercent, salesStart, salesEnd, currencies, ticketHolds } = type;
   const held = ticketHolds?.reduce((total, { quantity, sales = 0 }) => total + quantity - sales, 0);
   return [
@@ -49,8 +48,8 @@ function useDetails(type: TicketType, kind: TicketKind, usesSeatMaps: boolean) {
     kind === "table" && depositPercent && depositPercent < 100 && t("deposit", { percent: depositPercent }),
     type.flagSlidingScale && t("slidingScale"),
     type.flagAlwaysAvailable === false && t("afterPrevious"),
-    salesStart && t("from", { date: day(salesStart) }),
-    salesEnd && t("until", { date: day(salesEnd) }),
+    salesStart && t("from", { date: format.venueTime(salesStart) }),
+    salesEnd && t("until", { date: format.venueTime(salesEnd) }),
     held && t("held", { count: held }),
     usesSeatMaps && type.seatMapId && t("seated"),
     ...(currencies ?? []).map(({ faceValue, currency }) => faceValue && format.money(faceValue, currency)),

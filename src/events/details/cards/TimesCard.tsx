@@ -11,12 +11,15 @@ import { chooseDoorTime } from "../../form/field-rules";
 import { DateField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
 import { CurrencyField, TimezoneField } from "../../form/zone-and-currency";
+import { useSalesEndHint } from "../../useSalesEndHint";
 import type { DetailsValues } from "../details-values";
 import { FormCard } from "./FormCard";
 
 export function TimesCard() {
   const { t } = useTranslation("events");
   const { isOnlineEvent, isPlxEvent, flagFundsRemitted, hasSales } = useOpenEvent();
+  const { values } = useEventFields<DetailsValues>();
+  const salesEndHint = useSalesEndHint(values.salesEndDate, values.startDate);
   return (
     <FormCard name="times" data-walkthrough="event-edit-times">
       <EventDateFields
@@ -29,6 +32,7 @@ export function TimesCard() {
         <DateField
           name="salesEndDate"
           label={t(isOnlineEvent ? "onlineEventForm.ticketSalesEndDate" : "dates.salesEndDate")}
+          hint={salesEndHint}
           required
         />
         {!isOnlineEvent && <DoorTimeField name="checkInStart" />}

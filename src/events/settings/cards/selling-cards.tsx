@@ -10,12 +10,15 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { RangeSlider } from "@/kit/inputs/RangeSlider";
 import { AdditionalCurrenciesField } from "../../form/AdditionalCurrenciesField";
+import { useSalesEndHint } from "../../useSalesEndHint";
 import { gradeNameOf, type Settings } from "../settings-values";
 import { SettingsCard } from "./SettingsCard";
 
 export function OptionsCard() {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
+  const { values } = useForm<Settings>();
+  const salesEndHint = useSalesEndHint(values.salesEndDate, event.startDate);
   return (
     <SettingsCard title={t("eventSettings.options")} icon="settings" data-walkthrough="event-settings-options">
       <FieldRow>
@@ -25,7 +28,7 @@ export function OptionsCard() {
           hint={t("ticketOptions.salesSubtitle")}
           withTime
         />
-        <DateField name="salesEndDate" label={t("tickets.salesEnd")} withTime />
+        <DateField name="salesEndDate" label={t("tickets.salesEnd")} hint={salesEndHint} withTime />
       </FieldRow>
       <ToggleField name="flagRefunds" label={t("eventSettings.refunds")} hint={t("eventSettings.refundsHint")} />
       <ToggleField name="flagCarer" label={t("eventSettings.carer")} hint={t("eventSettings.carerHint")} />

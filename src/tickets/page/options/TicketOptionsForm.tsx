@@ -1,7 +1,8 @@
-import { Form, FormikProvider, useFormik } from "formik";
+import { Form, FormikProvider, useFormik, useFormikContext } from "formik";
 import { useEffect, useEffectEvent, useState } from "react";
 import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
+import { useSalesEndHint } from "@/events/useSalesEndHint";
 import { FigureInput } from "@/kernel/form/FigureInput";
 import type { Event } from "@/kernel/events/event";
 import { fieldErrorsOf, isVersionConflict } from "@/kernel/api/failures";
@@ -90,7 +91,7 @@ export function TicketOptionsForm({ event }: { event: Event }) {
         <ScrollToFirstError />
         <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:@5xl:grid-cols-[3fr_2fr]">
           <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
-            <SalesCard offersExternalUrl={!isVlDomain} />
+            <SalesCard event={event} offersExternalUrl={!isVlDomain} />
             <RewardsCard event={event} />
           </div>
           <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
@@ -146,10 +147,12 @@ export function TicketOptionsForm({ event }: { event: Event }) {
   );
 }
 
-function SalesCard({ offersExternalUrl }: { offersExternalUrl: boolean }) {
+function SalesCard({ event, offersExternalUrl }: { event: Event; offersExternalUrl: boolean }) {
   const { t } = useTranslation("events");
-  const date = (name: string, label: string, isRequired: boolean) => (
-    <FormField name={name} label={label} required={isRequired}>
+  const { values } = useFormikContext<TicketOptions>();
+  const salesEndHint = useSalesEndHint(values.salesEndDate, event.startDate);
+  const date = (name: string, label: string, isRequired: boolean, hint?: string) => (
+    <FormField name={name} label={label} required={isRequired} hint={hint}>
       {({ field, helpers }) => (
         <DatePicker
           id={field.id}
@@ -169,7 +172,7 @@ function SalesCard({ offersExternalUrl }: { offersExternalUrl: boolean }) {
       contentClassName="tw:grid tw:gap-4 tw:md:grid-cols-2"
     >
       {date("salesStartDate", t("tickets.salesStart"), false)}
-      {date("salesEndDate", t("tickets.salesEnd"), true)}
+      {date("salesEndDate", t("tickets.salesEnd"), true, salesEndHint)}
       <FormField name="minOrder" label={t("ticketOptions.minOrder")}>
         {({ field, helpers }) => <FigureInput {...field} onChange={helpers.setValue} placeholder="1" />}
       </FormField>

@@ -1,0 +1,76 @@
+import { beforeEach, expect, test } from "vitest";
+import { delegations } from "../orders/delegations.ts";
+import { emailTemplates } from "../messaging/email-templates.ts";
+import { promotionsOf } from "../marketing/promotions.ts";
+import { salesOf } from "../sales/ledger.ts";
+import { signIn, type Client } from "../test-client.ts";
+import { heldOf } from "../tickets/inventory.ts";
+import { channels, seasonEvents } from "../tickets/seating/charts.ts";
+import { addSeatedEvents } from "../tickets/seating/seed.ts";
+import { typesOfEvent } from "../tickets/ticket-types.ts";
+import { movedLike } from "../times.ts";
+
+let api: Client;
+beforeEach(() => void (api = signIn()));
+
+const START = "2090-03-04 19:00:00";
+
+async function duplicate(id: string, copy = {}) {
+  const about = { displayName: "Next time", startDate: START, endDate: "2090-03-05 04:00:00", salesStartDate: "" };
+  const { data } = await api.post(`events/${id}/duplicate`, { data: { attributes: { ...about, copy } } });
+  return api.world.events.change(data.id, { salesStartDate: "", status: "published" });
+}
+
+const buy = async (slug: string | undefined, typeId: string) =>
+  api.app.request(`/_outside/shop/event/${slug}`, {
+    method: "POST",
+    body: new URLSearchParams({ email: "bo@example.com", [`tickets-${typeId}`]: "1" }),
+  });
+
+test.each([
+  ["124", "Stalls-A-2"],
+  ["121", "Stalls left A1"],
+])("the copy of seated event %s sells seats, but none that are kept from sale", async (id, seat) => {
+  addSeatedEvents(api.world);
+  channels(api.world).create({ eventId: "124", name: "Press", seats: ["Stalls-A-1"] });
+  const event = await duplicate(id);
+  const [type] = typesOfEvent(api.world, event.id);
+  await buy(event.slug, type!.id);
+  expect(salesOf(api.world, event.id).orders[0]?.tickets[0]?.seatName).toBe(seat);
+  const days = seasonEvents(api.world).all(({ eventId }) => eventId === event.id);
+  expect(days.map(({ eventStartsAt }) => eventStartsAt)).toEqual(id === "124" ? [START, "2090-03-05 19:00:00"] : []);
+});
+
+test("a delegation goes to the copy with its own types, templates and holds, or leaves nothing behind", async () => {
+  const { world } = api;
+  const types = [
+    { ticketTypeId: "202", isGuestTicket: 1, invitationTemplateId: null, maxQuantity: 2 },
+    { ticketTypeId: "203", isGuestTicket: 0, invitationTemplateId: "1010", maxQuantity: 3 },
+  ];
+  await api.post("event/101/inventory-delegation", { data: { attributes: { name: "Label", types } } });
+  const heldIn = (eventId: string) =>
+    heldOf(
+      world,
+      typesOfEvent(world, eventId).find((type) => type.displayName === "General Admission")!,
+    );
+  expect(heldIn("101")).toBe(22);
+  expect(heldIn((await duplicate("101")).id)).toBe(20);
+
+  const { id } = await duplicate("101", { delegations: true });
+  expect(heldIn(id)).toBe(30);
+  const copied = delegations(world).all(({ eventId }) => eventId === id);
+  const own = typesOfEvent(world, id).map((type) => type.id);
+  for (const each of copied.flatMap((row) => row.types)) {
+    expect(own).toContain(each.ticketTypeId);
+    if (!each.isGuestTicket) expect(emailTemplates(world).find(each.invitationTemplateId!)?.eventId).toBe(id);
+  }
+});
+
+test("what ends at an hour ends at that hour in the copy", async () => {
+  const { world } = api;
+  const moved = movedLike(world.events.find("101")!.startDate, START);
+  const [source] = promotionsOf(world, "101").filter(({ endDate }) => endDate);
+  const event = await duplicate("101", { promotions: true });
+  const copied = promotionsOf(world, event.id).find(({ name }) => name === source!.name);
+  expect(copied).toMatchObject({ startDate: moved(source!.startDate), endDate: moved(source!.endDate) });
+});
