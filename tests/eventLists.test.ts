@@ -88,6 +88,7 @@ test("a duplicate opens unpublished with the tickets unsold; a failed try keeps 
   await card.getByText("£2,589.40").waitFor();
   await chooseFromCard(card, "Duplicate Event");
   await page.getByLabel("Event name").fill("Foxes, second night");
+  await page.getByRole("switch", { name: "Team Invitations" }).click();
   await page.route("**/duplicate/", (route) => route.abort(), { times: 1 });
   await pressInDialog(page, "Duplicate Event");
   await page.getByRole("dialog").getByRole("alert").waitFor();

@@ -10,7 +10,8 @@ import { SHOP_PATH } from "../outside/checkout.ts";
 import { addResource, type Asked } from "../resource.ts";
 import { brandFor, may } from "../rights.ts";
 import { table } from "../table.ts";
-import { addOns, ticketTypes } from "../tickets/inventory.ts";
+import { addOns } from "../tickets/inventory.ts";
+import { typesOfEvent } from "../tickets/ticket-types.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
@@ -88,16 +89,23 @@ function suggestFor(events: EventRow[]): SuggestionAnswer["suggestion"] {
   return { template: { id }, eventCount: names.length, latestEventName: names.at(-1) ?? "", keywords };
 }
 
-/** An event's ticket types, tables and add-ons, at their own prices. */
+/** What everybody can buy of an event: its ticket types, tables and add-ons, at their own prices. */
 function tiersOf(world: World, eventId: string): CommunityTier[] {
-  const types = ticketTypes(world).all((row) => row.eventId === eventId && !row.slotGroupId);
-  const extras = addOns(world).all((row) => row.eventId === eventId && !row.addOnGroupId);
+  const types = typesOfEvent(world, eventId).filter((row) => row.active && !row.flagHidden && !row.slotGroupId);
+  const extras = addOns(world).all((row) => row.eventId === eventId && row.active && !row.addOnGroupId);
   return [
-    ...types.map((row) => ({
-      name: row.displayName,
-      kind: row.kind,
-      price: row.faceValue,
-      quantity: row.maxInventory,
+    ...types.map(({ displayName: name, kind, faceValue: price, maxInventory: quantity, ...row }) => ({
+      name,
+      kind,
+      price,
+      quantity,
+      ...(row.flagAlwaysAvailable === false && { isAfterPrevious: true }),
+      ...(row.flagRefundedUponCheckIn && { refundedUponCheckIn: true }),
+      ...(kind === "table" && {
+        seats: row.seats ?? undefined,
+        minGuests: row.minGuests ?? undefined,
+        maxGuests: row.maxGuests ?? undefined,
+      }),
     })),
     ...extras.map((row) => ({ name: row.name, kind: "addon" as const, price: row.faceValue })),
   ].map((tier) => ({ ...tier, price: tier.price || "free" }));

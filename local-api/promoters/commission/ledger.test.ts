@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { teamInvitationsOf } from "../../auth/team-invitations.ts";
 import { SECOND } from "../../clock.ts";
+import { salesOf } from "../../sales/ledger.ts";
 import { cancelOrder, changeOrder, placeOrder, refundOrder, type OrderDraft } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
@@ -47,6 +48,14 @@ test("a new promoter is never taken for a new buyer, whose order would count as 
   const { world, sell, amountsOf } = start();
   const { id } = world.users.create({ ...USERS.promoter, email: "new@promoters.example" });
   expect(amountsOf(sell(1, { promoterId: id }))).toEqual([201]);
+});
+
+test("the link of any team member credits them, also where they were never invited as a promoter", async () => {
+  const { api, world } = start();
+  const { referral_link } = (await api.get("events/101")).body.data.relationships.self.data;
+  const body = new URLSearchParams({ email: "robin@post.example", "tickets-202": "1" });
+  await api.app.request(referral_link, { method: "POST", body });
+  expect(salesOf(world, "101").orders.at(-1)?.promoterId).toBe(USERS.owner.id);
 });
 
 test("the nearest setting counts", async () => {

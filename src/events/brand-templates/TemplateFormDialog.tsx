@@ -11,6 +11,7 @@ import { useForm } from "@/kit/form/useForm";
 import { eventTemplateShareWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
+import { isTimeSlot } from "@/tickets/ticket-type";
 import { eventTypeOptions } from "../event-types";
 import { DEFAULT_LANGUAGE, languageLabel } from "../form/languages";
 import { draftOf, saveTemplate, templateReads, type SharedTemplate, type TemplateDraft } from "./brand-templates";
@@ -76,18 +77,21 @@ export function TemplateFormDialog({ brandId, template, onClose }: Props) {
   );
 }
 
-/** No price can follow from a free ticket, so those are offered only where all are free. */
+/**
+ * Of what everybody can buy. No price can follow from a free ticket, so those are offered only where all are free.
+ */
 function AnchorTierField({ template }: { template?: SharedTemplate }) {
   const { t } = useTranslation("eventTemplates", { keyPrefix: "form" });
   const { eventId } = useForm<TemplateDraft>().values;
   const ofEvent = useQuery({ ...ticketTypesQuery(eventId), enabled: !!eventId });
+  const onSale = ofEvent.data?.filter((type) => type.active && !type.flagHidden && !isTimeSlot(type));
   const tickets =
     template?.tiers.filter(({ kind }) => kind === "ticket") ??
-    ofEvent.data?.map(({ displayName, faceValue }) => ({ name: displayName, price: Number(faceValue) })) ??
+    onSale?.map(({ displayName, faceValue }) => ({ name: displayName, price: Number(faceValue) })) ??
     [];
   const paid = tickets.filter(({ price }) => price !== 0);
   const names = new Set((paid.length > 0 ? paid : tickets).map(({ name }) => name));
-  const problem = ofEvent.isError ? "ticketsFailed" : ofEvent.data?.length === 0 && "noTickets";
+  const problem = ofEvent.isError ? "ticketsFailed" : onSale?.length === 0 && "noTickets";
   return (
     <SelectField
       name="anchorTier"

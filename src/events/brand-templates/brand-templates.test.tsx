@@ -1,10 +1,15 @@
 import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { templatesOf } from "../../../local-api/events/event-templates.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { World } from "../../../local-api/world.ts";
+import { applyEventTemplate } from "../wizard/templates/apply-template";
+import { CommunityTemplate, communityTemplateToWizardTemplate } from "../wizard/templates/community-templates";
+import { defaultAnswers } from "../wizard/templates/template";
 
 const PAGE = "/brand/10/event-templates";
 
@@ -31,7 +36,30 @@ test("an event is shared with its prices in proportion, and sent for review", as
       .at(-1)!
       .tiers.map(({ name, price }) => [name, price]),
   );
-  expect(prices).toMatchObject({ "General Admission": 1, "Early Bird": 0.75, Press: "free" });
+  expect(prices).toMatchObject({ "General Admission": 1, "Early Bird": 0.75 });
+});
+
+test("an event made from a shared one sells the same way: in turn, with its tables, and nothing that was hidden", async () => {
+  const api = signIn(USERS.owner);
+  const { world } = api;
+  ticketTypes(world).change("202", { flagAlwaysAvailable: false, flagRefundedUponCheckIn: true });
+  ticketTypes(world).change("204", { active: false });
+  const about = { title: "Gig", summary: "Standing", event_type: "concert", anchor_tier: "General Admission" };
+  const { data } = await api.post("brands/10/event-templates", { ...about, event_id: "101" });
+  templatesOf(world).change(data.id, { status: "published" });
+  const shared = (await api.get("event-templates")).data.at(-1);
+  const template = communityTemplateToWizardTemplate(parse(CommunityTemplate, shared));
+  const rowsFor = (capacity?: string) =>
+    applyEventTemplate(template, { ...defaultAnswers(template), ...(capacity && { capacity }) }, String);
+
+  expect(rowsFor().tickets.map(({ name, quantity }) => `${name} ${quantity}`)).toEqual([
+    "Early Bird 100",
+    "General Admission 350",
+    "Balcony 80",
+  ]);
+  expect(rowsFor("53").tickets.map(({ quantity }) => quantity)).toEqual(["10", "35", "8"]);
+  expect(rowsFor().tickets[1]).toMatchObject({ isAfterPrevious: true, refundedUponCheckIn: true });
+  expect(rowsFor().tables[0]).toMatchObject({ name: "Stage-side Booth", minGuests: 4, maxGuests: 6, quantity: "6" });
 });
 
 test("staff reject a template with a reason, which the brand sees", async () => {

@@ -31,6 +31,14 @@ test("the short name follows the name until the user chooses one", async () => {
   expect(valueOf(/^Short Event Name/)).toBe("Attic");
 });
 
+test("an event that moves to a later day says that its sales end before it", async () => {
+  await openScreen("/event/103/details");
+  await fill({ "Start Date": "2090-01-20 19:00", "End Date": "2090-01-20 23:00" });
+  const hint = await screen.findByText("Ticket sales end before the event starts.");
+  await fill({ "Ticket Sales End": "2090-01-20 20:00", "Event Name": "Comedy Attic" });
+  await waitFor(() => expect(hint.isConnected).toBe(false));
+});
+
 test("a date that can't be read holds back the save, and is gone once it is mended", async () => {
   const { world } = await openScreen("/event/103/details");
   await fill({ "Event Name": "Comedy Attic", "End Date": "21/1/27 1:00" });

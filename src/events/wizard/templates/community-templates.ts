@@ -1,5 +1,5 @@
 import { toFiniteNumber } from "@/kernel/api/loose-values";
-import { field, id, list, number, oneOf, record, text, whereSent, type Infer } from "@/kernel/api/record";
+import { field, flag, id, list, number, oneOf, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import { days, extras, figures } from "./questions";
 import type { EventTemplate, TemplateRow } from "./template";
 
@@ -10,6 +10,11 @@ const CommunityTier = record({
     /** "free", or the tier's price as a multiple of the anchor tier's; absent when the organiser prices it. */
     price: field((price) => (price === "free" ? price : (toFiniteNumber(price) ?? undefined))),
     quantity: number,
+    seats: number,
+    minGuests: number,
+    maxGuests: number,
+    refundedUponCheckIn: flag,
+    isAfterPrevious: flag,
   }),
 });
 export type CommunityTier = Infer<typeof CommunityTier>;
@@ -32,12 +37,14 @@ export function communityTemplateToWizardTemplate(shared: CommunityTemplate): Ev
   const { title, summary, eventType, contributedBy, anchorTier } = shared;
   const tiers = shared.tiers.filter((tier) => tier.name);
   const rowsOf = (kinds: (kind: string) => boolean) => tiers.filter((tier) => kinds(tier.kind)).map(toRow);
-  const toRow = ({ name, price, quantity }: CommunityTier): TemplateRow => ({
+  const toRow = ({ name, price, quantity, kind: _, ...more }: CommunityTier): TemplateRow => ({
+    ...more,
     nameKey: name,
     name,
     ...(name === anchorTier ? { price: { timesAnchor: 1 } } : price !== undefined && { price: priceOf(price) }),
     ...(quantity !== undefined && { quantity }),
   });
+  const { tickets, capacity = 200 } = sharingCapacity(rowsOf((kind) => kind !== "addon" && kind !== "table"));
   return {
     id: `${COMMUNITY}${shared.id}`,
     eventType,
@@ -52,10 +59,20 @@ export function communityTemplateToWizardTemplate(shared: CommunityTemplate): Ev
     highlightKeys: [],
     recommendKeywords: [],
     base: {},
-    tickets: rowsOf((kind) => kind !== "addon" && kind !== "table"),
+    tickets,
     tables: rowsOf((kind) => kind === "table"),
     addons: rowsOf((kind) => kind === "addon"),
-    questions: [...figures(25, 200), days(1), extras.vip, extras.merchandise],
+    questions: [...figures(25, capacity), days(1), extras.vip, extras.merchandise],
+  };
+}
+
+/** Where every ticket has its quantity, those become shares of their sum, so that a new capacity changes them all. */
+function sharingCapacity(tickets: TemplateRow[]): { tickets: TemplateRow[]; capacity?: number } {
+  const capacity = tickets.reduce((sum, { quantity = NaN }) => sum + quantity, 0);
+  if (!(capacity > 0)) return { tickets };
+  return {
+    tickets: tickets.map(({ quantity = 0, ...row }) => ({ ...row, capacityShare: quantity / capacity })),
+    capacity,
   };
 }
 
