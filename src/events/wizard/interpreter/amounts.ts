@@ -98,16 +98,10 @@ const LOOSE_CAPACITY = [
   pattern(`^(?:please )?(?:make|set) (?:it|that) (?:to )?${NUMBER}$`),
 ];
 
-/** "1 500 people" are 1500. */
-const joinThousands = (text: string) =>
-  text.replace(/(?<![\w$£€¥₹.,]|[$£€¥₹] )[1-9]\d{0,2}(?: \d{3})+(?![\d]|[.,]\d)/g, (count) =>
-    count.replaceAll(" ", ""),
-  );
-
 /** How many people come. Only a clause about the event as a whole may say so loosely ("for 80 developers"). */
 export const capacityIn = (text: string, isLoose: boolean) => {
   if (/\b(?:table|booth)s?\b/.test(text) && !/\bcapacity\b/.test(text)) return undefined;
-  const found = findAmount(joinThousands(text), isLoose ? [...CAPACITY, ...LOOSE_CAPACITY] : CAPACITY);
+  const found = findAmount(text, isLoose ? [...CAPACITY, ...LOOSE_CAPACITY] : CAPACITY);
   return found && Number.isInteger(Number(found.value)) ? found.value : undefined;
 };
 

@@ -66,6 +66,11 @@ describe("a first description", () => {
     ["Free film screening for 60 people", "filmScreening", "General admission 0×60"],
     ["charity ball, 200 guests at £100 a head, 30 tables at £1,500", "galaDinner", "Dinner seat 100×, Table 1500×30"],
     ["concert for 2200 with 100 VIP tickets at £90", "concert", "General admission ×2100, VIP 90×100"],
+    ["concert for 1.500 people, tickets 1.250 kr", "concert", "General admission 1250×1500"],
+    ["concert for 1500 people, tickets 1 200 kr", "concert", "General admission 1200×1500"],
+    ["conference for 1’500 people, CHF 1’250.50", "conference", "Standard 1250.5×1500"],
+    ["club night 31/12/2026 for 200 people, tickets 12", "clubNight", "General admission 12×200"],
+    ["workshop 12/31 2pm for 20, $45", "workshop", "Workshop place 45×20"],
     ["Comedy night, 80 seats, 14 quid, backstage £40", "comedyNight", "General admission 14×72, Backstage 40×8"],
     ["meetup for 50 developers, we charge a 10 euro deposit", "community", "Place with deposit 10×50"],
   ])("%s", (message, templateId, rows) => {
@@ -234,6 +239,7 @@ describe("a first description", () => {
       "General admission 14×225, First 100 10×100, VIP with a drink 22×25",
     ],
     ["Concert for 300, tickets from £18", "concert", "Early bird ×60, General admission ×240", "tickets from £18"],
+    ["Club night 31/12, £12, 200 people", "clubNight", "General admission 12×200", "31/12"],
   ])(
     "sells nothing at a price, in a number or under a name that wasn't meant: %s",
     (message, kind, rows, unread = "") => {

@@ -36,7 +36,12 @@ const WRITTEN_NUMBER = new RegExp(
   "g",
 );
 
-/** Lower case, straight quotes, plain dashes, digits for written numbers and the currency sign before its amount. */
+/** "1.250", "£1'250" */
+const MARKED_THOUSANDS = /(?<![\w.,'])[1-9]\d{0,2}(?:[.']\d{3})+(?![\d'])/g;
+/** "1 250"; but "£20 200 people" are two numbers. */
+const SPACED_THOUSANDS = /(?<![\w$£€¥₹.,]|[$£€¥₹] )[1-9]\d{0,2}(?: \d{3})+(?!\d|[.,]\d)/g;
+
+/** Lower case, straight quotes, plain dashes, plain digits for numbers and the currency sign before its amount. */
 export function normalise(text: string): string {
   return text
     .normalize("NFC")
@@ -47,6 +52,8 @@ export function normalise(text: string): string {
     .replace(/[–—−]/g, "-")
     .replace(/^\s*[-*•]\s+/gm, "")
     .replace(/[^\S\n]+/g, " ")
+    .replace(MARKED_THOUSANDS, (number) => number.replaceAll(/[.']/g, ""))
+    .replace(SPACED_THOUSANDS, (number) => number.replaceAll(" ", ""))
     .replace(/\b(?:a )?(?:tenner|(fiver))\b/g, (_, isFive) => (isFive ? "5 quid" : "10 quid"))
     .replace(new RegExp(`\\b(${CURRENCY_CODES}) ?(\\d[\\d.,]*)(?<![.,])`, "g"), "$2 $1")
     .replace(/\bno (?:charge|cost|fee)\b/g, "free")
