@@ -4,7 +4,7 @@ import { emailTemplates } from "../messaging/email-templates.ts";
 import { promotionsOf } from "../marketing/promotions.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { signIn, type Client } from "../test-client.ts";
-import { heldOf } from "../tickets/inventory.ts";
+import { heldOf, ticketTypes } from "../tickets/inventory.ts";
 import { channels, seasonEvents } from "../tickets/seating/charts.ts";
 import { addSeatedEvents } from "../tickets/seating/seed.ts";
 import { typesOfEvent } from "../tickets/ticket-types.ts";
@@ -58,12 +58,12 @@ test("a delegation goes to the copy with its own types, templates and holds, or 
 
   const { id } = await duplicate("101", { delegations: true });
   expect(heldIn(id)).toBe(30);
-  const copied = delegations(world).all(({ eventId }) => eventId === id);
-  const own = typesOfEvent(world, id).map((type) => type.id);
-  for (const each of copied.flatMap((row) => row.types)) {
-    expect(own).toContain(each.ticketTypeId);
-    if (!each.isGuestTicket) expect(emailTemplates(world).find(each.invitationTemplateId!)?.eventId).toBe(id);
-  }
+  const copied = delegations(world)
+    .all(({ eventId }) => eventId === id)
+    .flatMap((row) => row.types);
+  expect(copied.map(({ ticketTypeId }) => ticketTypes(world).find(ticketTypeId)?.eventId)).toEqual([id, id, id, id]);
+  const invited = copied.filter(({ isGuestTicket }) => !isGuestTicket);
+  expect(invited.map((each) => emailTemplates(world).find(each.invitationTemplateId!)?.eventId)).toEqual([id, id]);
 });
 
 test("what ends at an hour ends at that hour in the copy", async () => {
