@@ -52,8 +52,11 @@ export const bankHintOf = ({ beneficiary: { bank_details: bank } }: BeneficiaryR
   (bank.account_number || bank.iban || "").slice(-4);
 
 /** What tells whether a payment would still go to the account that it was approved for. */
+export const toAccount = (recipient: BeneficiaryRow | undefined): string =>
+  JSON.stringify(recipient?.beneficiary.bank_details);
+
 export const accountOf = (world: World, { beneficiaryId }: { beneficiaryId: string }): string =>
-  JSON.stringify(beneficiaries(world).find(beneficiaryId)?.beneficiary.bank_details);
+  toAccount(beneficiaries(world).find(beneficiaryId));
 
 export function checkAccount(world: World, order: { beneficiaryId: string; account?: string }): void {
   if (accountOf(world, order) !== order.account)

@@ -13,6 +13,7 @@ import { parseAmount } from "./money.ts";
 import { checkSecondPerson } from "./payment-settings.ts";
 import { sendPayment } from "./payments.ts";
 import { heldQuote } from "./rates.ts";
+import { scaHeaders } from "./security.ts";
 import { oncePerRequestId } from "./wire.ts";
 
 const Z = "brand/10/banking";
@@ -100,6 +101,23 @@ describe("a payment", () => {
     dropped.status = "CANCELLED";
     world.clock.advance(4 * DAY);
     expect([kept.status, balanceOf(world, "10", "GBP")]).toEqual(["PAID", before - order.amount]);
+  });
+
+  it("goes to no other account than the one it was approved for, on its day or each week", async () => {
+    const { world, patch, post: send, get } = signIn();
+    const startsOn = toApiDay(world.now().getTime() + 3 * DAY);
+    const scheduled = sendPayment(world, { ...order, beneficiaryId: "ben_4", payOn: startsOn });
+    const once = { every: "once", starts_on: startsOn, purpose: "staff", request_id: "request_1" };
+    const recurring = { ...once, beneficiary_id: "ben_4", amount: "180.00", currency: "GBP" };
+    await send(`${Z}/recurring-payments`, recurring, scaHeaders(world));
+    world.clock.advance(MINUTE);
+    const bank_details = { account_number: "11112222" };
+    await patch(`${Z}/beneficiaries/ben_4`, { beneficiary: { bank_details } }, scaHeaders(world));
+    const before = balanceOf(world, "10", "GBP");
+    world.clock.advance(3 * DAY);
+    expect([scheduled.failure?.code, balanceOf(world, "10", "GBP") - before]).toEqual(["RECIPIENT_CHANGED", 0]);
+    const [row] = (await get(`${Z}/recurring-payments`)).body.items;
+    expect(row).toMatchObject({ status: "paused", last_failed_on: startsOn });
   });
 
   it.each([

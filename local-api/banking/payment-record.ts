@@ -1,5 +1,5 @@
 import { SECOND } from "../clock.ts";
-import { bankHintOf, beneficiaryName, type BeneficiaryRow } from "./beneficiaries.ts";
+import { bankHintOf, beneficiaryName, toAccount, type BeneficiaryRow } from "./beneficiaries.ts";
 import type { Entry } from "./ledger.ts";
 import type { Money } from "./money.ts";
 import { exchange } from "./rates.ts";
@@ -42,6 +42,8 @@ export interface PaymentRow extends PaymentOrder, PaymentPrice {
   method: PaymentPrice["method"];
   status: "SCHEDULED" | "PROCESSING" | "PAID" | "FAILED" | "CANCELLED";
   recipientName: string;
+  /** The recipient's bank details when it was drafted. It pays no others. */
+  account: string;
   bankHint: string;
   createdAt: number;
   paidAt?: number;
@@ -67,6 +69,7 @@ export const draftPayment = (order: PaymentOrder, recipient: BeneficiaryRow, cre
   ...order,
   ...priceOf(order, recipient),
   recipientName: beneficiaryName(recipient),
+  account: toAccount(recipient),
   bankHint: bankHintOf(recipient),
   createdAt,
 });

@@ -5,7 +5,7 @@ import { table } from "../table.ts";
 import { toApiDay } from "../times.ts";
 import type { World } from "../world.ts";
 import { bankAccounts, refuseWhilePaused } from "./account.ts";
-import { beneficiaryOf } from "./beneficiaries.ts";
+import { beneficiaryOf, checkAccount, type BeneficiaryRow } from "./beneficiaries.ts";
 import { post } from "./ledger.ts";
 import { isCurrency } from "./money.ts";
 import {
@@ -58,6 +58,8 @@ function leave(world: World, payment: PaymentRow): void {
   if (payment.status !== "SCHEDULED") return;
   try {
     refuseWhilePaused(bankAccounts(world).find(payment.brandId)!);
+    checkAccount(world, payment);
+    checkPayment(world, payment);
     post(world, payment.brandId, entryOf(payment));
   } catch (refusal) {
     if (!(refusal instanceof Refusal)) throw refusal;
@@ -74,15 +76,20 @@ function leave(world: World, payment: PaymentRow): void {
 }
 
 /**
- * Pays now, or on its day. It is refused as by `checkPayment`; one that finds too little money or payments paused is
- * kept as "FAILED". The row moves on by itself, and setting a "SCHEDULED" one to "CANCELLED" calls it off.
+ * Pays the recipient as they were approved, now or on its day. One that can't be made then is kept as "FAILED". The row
+ * moves on by itself, and setting a "SCHEDULED" one to "CANCELLED" calls it off.
  */
-export function sendPayment(world: World, order: PaymentOrder): PaymentRow {
-  checkPayment(world, order);
-  const draft = draftPayment(order, beneficiaryOf(world, order.brandId, order.beneficiaryId), world.now().getTime());
+export function placePayment(world: World, order: PaymentOrder, recipient: BeneficiaryRow): PaymentRow {
+  const draft = draftPayment(order, recipient, world.now().getTime());
   const payment = payments(world).create({ ...draft, status: "SCHEDULED" });
   if (order.payOn && order.payOn > toApiDay(world.now()))
     world.clock.at(new Date(order.payOn), () => leave(world, payment));
   else leave(world, payment);
   return payment;
+}
+
+/** As `placePayment`, for an order that somebody gives now: it is refused as by `checkPayment`. */
+export function sendPayment(world: World, order: PaymentOrder): PaymentRow {
+  checkPayment(world, order);
+  return placePayment(world, order, beneficiaryOf(world, order.brandId, order.beneficiaryId));
 }

@@ -1,4 +1,4 @@
-import { readAttributes, Refusal } from "../../answers.ts";
+import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY, SECOND } from "../../clock.ts";
 import { USERS } from "../../seed.ts";
@@ -8,11 +8,18 @@ import type { World } from "../../world.ts";
 import { BANK, bankFor, refuseWhilePaused, SEEDED } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
 import { PURPOSES, TEXT_LIMITS } from "../batches.ts";
-import { accountOf, beneficiaries, beneficiaryName, checkAccount } from "../beneficiaries.ts";
+import {
+  beneficiaries,
+  beneficiaryName,
+  beneficiaryOf,
+  checkAccount,
+  toAccount,
+  type BeneficiaryRow,
+} from "../beneficiaries.ts";
 import { readMoney, toMoney } from "../money.ts";
 import type { PaymentOrder } from "../payment-record.ts";
 import { paymentSettingsOf, toActor } from "../payment-settings.ts";
-import { checkPayment, payments, sendPayment } from "../payments.ts";
+import { checkPayment, payments, placePayment } from "../payments.ts";
 import { requireSca } from "../security.ts";
 import { bankPage, bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../wire.ts";
 
@@ -27,8 +34,8 @@ interface RecurringRow {
   version: number;
   status: Status;
   order: PaymentOrder;
-  /** The recipient's bank details when it was set up. It pays no others. */
-  account: string;
+  /** As they were when it was set up. It pays no other account. */
+  recipient: BeneficiaryRow;
   every: string;
   day?: string | number;
   startsOn: string;
@@ -57,20 +64,12 @@ function planNext(world: World, row: RecurringRow): void {
   if (!day) return;
   world.clock.at(new Date(day), () => {
     if (row.status !== "active" || row.nextOn !== day) return;
-    if (!pay(world, row)) return void Object.assign(row, { status: "paused", version: row.version + 1 });
+    const { failure } = placePayment(world, { ...row.order, sourceId: `recurring_${row.id}` }, row.recipient);
+    if (failure?.code.startsWith("RECIPIENT_"))
+      return void Object.assign(row, { status: "paused", version: row.version + 1 });
     row.lastOn = day;
     planNext(world, row);
   });
-}
-
-/** False where the recipient is gone or no longer the same. */
-function pay(world: World, { id, order, account }: RecurringRow): boolean {
-  try {
-    return accountOf(world, order) === account && !!sendPayment(world, { ...order, sourceId: `recurring_${id}` });
-  } catch (refusal) {
-    if (refusal instanceof Refusal) return false;
-    throw refusal;
-  }
 }
 
 function setUp(world: World, row: RecurringRow): void {
@@ -94,7 +93,7 @@ export const recurringPayments = table<RecurringRow>((world) => {
       version: 1,
       status,
       order,
-      account: accountOf(world, order),
+      recipient: structuredClone(beneficiaryOf(world, order.brandId, order.beneficiaryId)),
       every,
       day,
       startsOn,
@@ -105,7 +104,7 @@ export const recurringPayments = table<RecurringRow>((world) => {
 });
 
 function toAnswer(world: World, row: RecurringRow) {
-  const recipient = beneficiaries(world).find(row.order.beneficiaryId);
+  const recipient = beneficiaries(world).find(row.order.beneficiaryId) ?? row.recipient;
   const actorOf = (id?: string) => [world.users.find(id)].map((user) => user && toActor(user))[0];
   const last = payments(world)
     .all(({ sourceId }) => sourceId === `recurring_${row.id}`)
@@ -116,7 +115,7 @@ function toAnswer(world: World, row: RecurringRow) {
     version: row.version,
     status: hasFailed && row.status === "finished" ? "stopped" : row.status,
     last_failed_on: hasFailed ? toApiDay(last.createdAt) : null,
-    recipient: { name: recipient && beneficiaryName(recipient) },
+    recipient: { name: beneficiaryName(recipient) },
     amount: toMoney(row.order),
     reference: row.order.reference,
     every: row.every,
@@ -172,7 +171,7 @@ function create(world: World, brandId: string, createdBy: string, sent: Sent): R
     version: 1,
     status: "awaiting_approval",
     order,
-    account: accountOf(world, order),
+    recipient: structuredClone(beneficiaryOf(world, order.brandId, order.beneficiaryId)),
     every,
     day,
     startsOn,
@@ -213,7 +212,7 @@ export function addRecurringRoutes({ app, world }: Api): void {
       throw bankRefusal(403, "SECOND_PERSON_REQUIRED", "Another owner or admin needs to approve this");
     if (action === "approve" || action === "resume") {
       refuseWhilePaused(account);
-      checkAccount(world, { ...row.order, account: row.account });
+      checkAccount(world, { ...row.order, account: toAccount(row.recipient) });
     }
     requireSca(c, brand.id);
     row.version += 1;
