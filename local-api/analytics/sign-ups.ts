@@ -3,8 +3,9 @@ import { HOUR } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { chanceOf } from "../sales/chance.ts";
 import { madeUpCustomer } from "../sales/customers.ts";
+import { venueTimeOf } from "../sales/figures.ts";
 import { table } from "../table.ts";
-import { toApiTime } from "../times.ts";
+import { fromApiTime, toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
 function madeUpSignUps(world: World, eventId: string, count: number, lastDaysAgo: number) {
@@ -45,5 +46,5 @@ export const rsvpList = (world: World, event: EventRow): unknown[][] => [
   ["Date", "First Name", "Last Name", "Email"],
   ...rsvps(world)
     .all(({ eventId }) => eventId === event.id)
-    .map((row) => [row.date, row.firstName, row.lastName, row.email]),
+    .map((row) => [venueTimeOf(event, fromApiTime(row.date)), row.firstName, row.lastName, row.email]),
 ];

@@ -1,7 +1,7 @@
 // Which details the bank needs of an account, and its check of them.
 import { getCountrySpecifications, isValidIBAN } from "ibantools";
+import { isCurrency } from "../sales/figures.ts";
 import type { BeneficiaryRow } from "./beneficiaries.ts";
-import { isCurrency } from "./money.ts";
 import { refuseInvalid } from "./wire.ts";
 
 type Choices = Record<string, string | undefined>;

@@ -1,13 +1,13 @@
 // One payment to a recipient, whoever asks for it: a transfer, a batch or a recurring payment.
 import { Refusal } from "../answers.ts";
 import { DAY } from "../clock.ts";
+import { isCurrency } from "../sales/figures.ts";
 import { table } from "../table.ts";
 import { toApiDay } from "../times.ts";
 import type { World } from "../world.ts";
 import { bankAccounts, refuseWhilePaused } from "./account.ts";
 import { beneficiaryOf, checkAccount, type BeneficiaryRow } from "./beneficiaries.ts";
 import { post } from "./ledger.ts";
-import { isCurrency } from "./money.ts";
 import {
   draftPayment,
   entryOf,

@@ -1,11 +1,11 @@
 import type { Api } from "../api.ts";
 import { MINUTE } from "../clock.ts";
-import { toMinor } from "../sales/figures.ts";
+import { isCurrency, PER_DOLLAR, toMinor } from "../sales/figures.ts";
 import { table } from "../table.ts";
 import { toApiDay, toIso } from "../times.ts";
 import type { World } from "../world.ts";
 import { BANK, bankFor } from "./account.ts";
-import { isCurrency, PER_DOLLAR, readMoney, toMoney, type Money } from "./money.ts";
+import { readMoney, toMoney, type Money } from "./money.ts";
 import { bankRefusal } from "./wire.ts";
 
 const FEE_PERCENT = 0.5;

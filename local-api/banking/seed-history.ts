@@ -1,7 +1,7 @@
 // What the seeded account has done since it was opened. It is made when its money is first asked for.
 import { DAY, HOUR, MINUTE } from "../clock.ts";
 import { chanceOf } from "../sales/chance.ts";
-import { mainCurrencyOf, totalsOf } from "../sales/figures.ts";
+import { mainCurrencyOf, takingsOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { USERS } from "../seed.ts";
 import type { World } from "../world.ts";
@@ -104,8 +104,8 @@ export function seededEntries(world: World): PastEntry[] {
     const at = payoutDueAt(event);
     if (!event.flagFundsRemitted || !at || at > world.startedAt.getTime() - MINUTE) continue;
     const currency = mainCurrencyOf(event);
-    const { revenue } = totalsOf(salesOf(world, event.id).orders, currency);
-    add(at, "deposit", revenue, currency, `Ticket sales: ${event.displayName}`, { eventId: event.id });
+    const takings = takingsOf(salesOf(world, event.id).orders, currency);
+    add(at, "deposit", takings, currency, `Ticket sales: ${event.displayName}`, { eventId: event.id });
   }
   return entries.toSorted((a, b) => a.at - b.at);
 }

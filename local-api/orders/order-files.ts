@@ -5,11 +5,10 @@ import { csvFile, sendFile } from "../files.ts";
 import { queueExport } from "../kernel/export-tasks.ts";
 import { eventFor } from "../rights.ts";
 import { customers } from "../sales/customers.ts";
-import { isLive, toDecimal } from "../sales/figures.ts";
+import { isLive, toDecimal, venueTimeOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order } from "../sales/records.ts";
 import { ticketTypeOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
-import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { isGood } from "./order-changes.ts";
 import { addOnNameOf, promotionNameOf, typeNameOf, visitCountsOf } from "./order-forms.ts";
@@ -38,10 +37,22 @@ const HEADINGS = [
   "Price",
 ];
 
-function cellsOf({ id, placedAt, currency }: Order, item: Item, name: string): unknown[] {
+function cellsOf(event: EventRow, { id, placedAt, currency }: Order, item: Item, name: string): unknown[] {
   const { firstName, lastName, email, phone } = item.holder;
   const price = toDecimal(item.price - item.discount, currency);
-  return [id, item.id, toApiTime(placedAt), name, item.status, firstName, lastName, email, phone, currency, price];
+  return [
+    id,
+    item.id,
+    venueTimeOf(event, placedAt),
+    name,
+    item.status,
+    firstName,
+    lastName,
+    email,
+    phone,
+    currency,
+    price,
+  ];
 }
 
 function filteredTickets(world: World, event: EventRow, filters: Filter[]): unknown[][] {
@@ -65,7 +76,9 @@ function filteredTickets(world: World, event: EventRow, filters: Filter[]): unkn
       };
       const holds = ({ type, value, itemId, isNot }: Filter) =>
         !!facts[type]?.includes(type === "referrers" ? itemId : value) !== !!isNot;
-      return alternatives.some((all) => all.every(holds)) ? [cellsOf(order, ticket, typeNameOf(world, ticket))] : [];
+      return alternatives.some((all) => all.every(holds))
+        ? [cellsOf(event, order, ticket, typeNameOf(world, ticket))]
+        : [];
     }),
   );
 }
@@ -79,11 +92,11 @@ interface ListRequest {
 function buyersList(world: World, event: EventRow, { layout, include_add_ons }: ListRequest): unknown[][] {
   const { orders } = salesOf(world, event.id);
   const addOnsOf = (order: Order) => (include_add_ons ? order.addOns.filter(isLive) : []);
-  const ticketRow = (order: Order, ticket: Item) => cellsOf(order, ticket, typeNameOf(world, ticket));
+  const ticketRow = (order: Order, ticket: Item) => cellsOf(event, order, ticket, typeNameOf(world, ticket));
   if (layout !== "columns") {
     const rows = orders.flatMap((order) => [
       ...order.tickets.filter(isLive).map((ticket) => ticketRow(order, ticket)),
-      ...addOnsOf(order).map((item) => cellsOf(order, item, addOnNameOf(world, item))),
+      ...addOnsOf(order).map((item) => cellsOf(event, order, item, addOnNameOf(world, item))),
     ]);
     return [HEADINGS, ...rows];
   }
@@ -107,7 +120,7 @@ function buyersList(world: World, event: EventRow, { layout, include_add_ons }: 
 function waitingList(world: World, event: EventRow): unknown[][] {
   const rows = salesOf(world, event.id).waitingList.map(({ at, customerId, typeId, quantity }) => {
     const { firstName, lastName, email } = customers(world).find(customerId)!;
-    return [toApiTime(at), firstName, lastName, email, soldNameOf(ticketTypes(world).find(typeId)), quantity];
+    return [venueTimeOf(event, at), firstName, lastName, email, soldNameOf(ticketTypes(world).find(typeId)), quantity];
   });
   return [["Date", "First Name", "Last Name", "Email", "Type", "Quantity"], ...rows];
 }

@@ -4,7 +4,7 @@ import { shopPathOf } from "../outside/checkout.ts";
 import { sum } from "../rows.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { addressOf, linkOf } from "../social/network/links.ts";
-import { totalsOf } from "./figures.ts";
+import { takingsOf, totalsOf } from "./figures.ts";
 import { salesOf } from "./ledger.ts";
 import { refundOrder } from "./writes.ts";
 
@@ -50,8 +50,8 @@ const readers: Record<string, (api: Client) => Promise<Figures>> = {
     };
   },
   async "the event's money at the bank"(api) {
-    const [{ tickets_sold, earned }] = (await api.get("brand/10/banking/events/101/statement")).body.item.currencies;
-    return { tickets: tickets_sold, revenue: Math.round(Number(earned.amount) * 100) };
+    const [{ tickets_sold }] = (await api.get("brand/10/banking/events/101/statement")).body.item.currencies;
+    return { tickets: tickets_sold };
   },
   async "the tickets page"(api) {
     const lists = await Promise.all(["tickets", "tables"].map((kind) => api.get(`events/101/relationships/${kind}`)));
@@ -90,7 +90,7 @@ test("all figures agree, and again after a purchase at the shop, a guest ticket 
     Math.round(Number((await api.get("brand/10/banking/wallet/balance")).body.balance[0].available_amount) * 100);
   const before = await balance();
   world.clock.advance(16 * DAY);
-  expect(await balance()).toBe(before + totalsOf(orders, "GBP").revenue);
+  expect(await balance()).toBe(before + takingsOf(orders, "GBP"));
 });
 
 test("what social media has sold is the same under posts, auto-replies and campaigns, in the event's report and among its sales", async () => {

@@ -84,18 +84,46 @@ export function linesOf(items: Item[]) {
 export const feeOf = (event: EventRow, faceValue: number): number =>
   event.bookingFeeType === "absorbed" ? 0 : Math.round(faceValue / 20);
 
-/** The minor units that a dollar buys; any other currency stands at par. */
-const PER_DOLLAR: Record<string, number | undefined> = { GBP: 80, EUR: 92, JPY: 150 };
+/** What a dollar buys of each currency that we have a rate for. */
+// prettier-ignore
+export const PER_DOLLAR: Record<string, number> = {
+  AED: 3.67, AUD: 1.52, BDT: 119, BRL: 5.6, CAD: 1.37, CHF: 0.88, CNY: 7.2, CZK: 23, DKK: 6.86, EUR: 0.92, GBP: 0.8, HKD: 7.8,
+  HUF: 365, IDR: 15_800, ILS: 3.7, INR: 84, JPY: 150, KES: 129, KRW: 1380, LKR: 295, MXN: 19, MYR: 4.4, NOK: 10.8,
+  NPR: 134, NZD: 1.66, PHP: 57, PKR: 278, PLN: 3.95, RON: 4.58, SEK: 10.6, SGD: 1.33, THB: 34, TRY: 34.5, USD: 1,
+  VND: 25_200, ZAR: 18,
+};
 
+export const isCurrency = (code: unknown): code is string =>
+  typeof code === "string" && Object.hasOwn(PER_DOLLAR, code);
+
+const minorPerDollar = (currency: string): number => toMinor(PER_DOLLAR[currency] ?? 1, currency);
+
+/** A currency without a rate stands at par with the dollar. */
 export const convert = (amount: number, from: string, to: string): number =>
-  from === to ? amount : Math.round((amount * (PER_DOLLAR[to] ?? 100)) / (PER_DOLLAR[from] ?? 100));
+  from === to ? amount : Math.round((amount * minorPerDollar(to)) / minorPerDollar(from));
+
+export const canConvert = (from: string, to: string): boolean => from === to || (isCurrency(from) && isCurrency(to));
+
+/** For totals, which leave out what has no rate. */
+export const convertIfKnown = (amount: number, from: string, to: string): number =>
+  canConvert(from, to) ? convert(amount, from, to) : 0;
 
 export const mainCurrencyOf = (event: EventRow): string => event.currency?.currency ?? "GBP";
+
+/** What has come in for these orders and not gone back, without fees: what a payout is made of. */
+export const takingsOf = (orders: readonly Order[], currency: string): number =>
+  sum(orders, (order) =>
+    convert(
+      sum(partsOf(order), (part) => paidLeftOf(order, part)),
+      order.currency,
+      currency,
+    ),
+  );
 
 /** The tickets and the revenue of these orders, all in one currency. */
 export const totalsOf = (orders: readonly Order[], currency: string) => ({
   tickets: sum(orders, ticketCountOf),
-  revenue: sum(orders, (order) => convert(revenueOf(order), order.currency, currency)),
+  revenue: sum(orders, (order) => convertIfKnown(revenueOf(order), order.currency, currency)),
 });
 
 const formats = new Map<string, Intl.NumberFormat>();

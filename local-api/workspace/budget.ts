@@ -1,10 +1,10 @@
 // The one budget of an event: sections with their estimates, what is planned in them, and what was really paid or taken.
 import { Refusal, readAttributes, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { isCurrency, PER_DOLLAR } from "../banking/money.ts";
 import { freeKey } from "../names.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor } from "../rights.ts";
+import { isCurrency, PER_DOLLAR } from "../sales/figures.ts";
 import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
 import { newSections, seedActuals, seedPlanItems } from "./budget-seed.ts";

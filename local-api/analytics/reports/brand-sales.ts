@@ -4,7 +4,16 @@ import { DAY } from "../../clock.ts";
 import { pageOf, searchIn } from "../../paging.ts";
 import { brandFor, may } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { convert, grossOf, itemsOf, mainCurrencyOf, netOf, refundedOf, ticketCountOf } from "../../sales/figures.ts";
+import {
+  canConvert,
+  convertIfKnown,
+  grossOf,
+  itemsOf,
+  mainCurrencyOf,
+  netOf,
+  refundedOf,
+  ticketCountOf,
+} from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import { toApiDay } from "../../times.ts";
@@ -41,7 +50,7 @@ function readQuestion(c: Context) {
 type Question = ReturnType<typeof readQuestion>;
 
 const sumIn = (orders: Order[], currency: string, amountOf: (order: Order) => number) =>
-  sum(orders, (order) => convert(amountOf(order), order.currency, currency));
+  sum(orders, (order) => convertIfKnown(amountOf(order), order.currency, currency));
 const grossOfOrder = (order: Order) => sum(itemsOf(order), grossOf);
 const percentOf = (part: number, whole: number) => (whole ? Math.round((1000 * part) / whole) / 10 : null);
 
@@ -109,7 +118,7 @@ function summaryOf(question: Question, query: Record<string, string>) {
     currency,
     currencies: [...byCurrency.keys()],
     rates_as_of: period.to,
-    unconverted: [],
+    unconverted: [...byCurrency.keys()].filter((code) => !canConvert(code, currency)),
     computed_at: world.now().toISOString(),
     totals: {
       ...counts,

@@ -2,7 +2,7 @@
 import { DAY } from "../../clock.ts";
 import { hasEnded } from "../../events/event-day.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { convert, revenueOf, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
+import { convertIfKnown, revenueOf, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import { isCancelled, ticketTypes } from "../../tickets/inventory.ts";
@@ -18,7 +18,8 @@ export const moneyOf =
   (amount) =>
     isShown ? major(amount, currency) : null;
 
-export const netIn = (order: Order, currency: string): number => convert(revenueOf(order), order.currency, currency);
+export const netIn = (order: Order, currency: string): number =>
+  convertIfKnown(revenueOf(order), order.currency, currency);
 export const hasTickets = (order: Order): boolean => ticketCountOf(order) > 0;
 
 export const dayOf = (event: EventRow, at: number): string => venueTimeOf(event, at).slice(0, 10);

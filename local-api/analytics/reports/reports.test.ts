@@ -3,6 +3,8 @@ import { expect, test } from "vitest";
 import { DAY, MINUTE } from "../../clock.ts";
 import { lastMessageTo, messagesOf } from "../../outside/messages.ts";
 import { sum } from "../../rows.ts";
+import { revenueOf } from "../../sales/figures.ts";
+import { salesOf } from "../../sales/ledger.ts";
 import { USERS } from "../../seed.ts";
 import { signIn, type Client } from "../../test-client.ts";
 
@@ -48,6 +50,21 @@ test.each([
 test("a forecast can't borrow the sales of an event that its reader may not see", async () => {
   const { status } = await signIn(USERS.stats).get("events/101/sales-forecast?comparison_event_id=108");
   expect(status).toBe(403);
+});
+
+test("revenue is converted at the bank's rates, and a currency without one is left out and named", async () => {
+  const api = signIn();
+  const order = salesOf(api.world, "101").orders.find((each) => revenueOf(each) > 0)!;
+  const summary = async (currency: string) => {
+    order.currency = currency;
+    const path = "brands/10/relationships/sales-summary?event_ids[]=101";
+    const { totals, unconverted } = (await api.get(path)).data.sales_summary;
+    return [Math.round(totals.net_revenue * 100), unconverted];
+  };
+  const [all] = await summary("GBP");
+  const others = all - revenueOf(order);
+  expect(await summary("SEK")).toEqual([others + Math.round((revenueOf(order) * 0.8) / 10.6), []]);
+  expect(await summary("KWD")).toEqual([others, ["KWD"]]);
 });
 
 test("a recap link withholds the money unless it was made with it, and stops working when it expires", async () => {

@@ -2,58 +2,74 @@
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { sum } from "../../rows.ts";
-import { itemsOf, mainCurrencyOf, revenueOf, ticketCountOf, totalsOf } from "../../sales/figures.ts";
+import { isItem, mainCurrencyOf, paidLeftOf, partsOf, takingsOf, ticketCountOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { BANK, bankAccounts, bankingBrandFor } from "../account.ts";
 import { bankEventOf, payoutDueAt, toBankEvent } from "../bank-events.ts";
-import { movementsOf, post } from "../ledger.ts";
+import { balanceOf, movementsOf, post, type Movement } from "../ledger.ts";
 import { toMoney } from "../money.ts";
+
+/** What an event has been paid out, less what went back later. All that is spent on it names its source. */
+const payoutsOf = (world: World, { id, ownerId }: EventRow) =>
+  movementsOf(world, ownerId).filter(({ eventId, sourceId }) => eventId === id && !sourceId);
 
 function statementsOf(world: World, event: EventRow) {
   const { orders } = salesOf(world, event.id);
   const movements = movementsOf(world, event.ownerId).filter(({ eventId }) => eventId === event.id);
+  const payouts = payoutsOf(world, event);
   return [...new Set([...orders, ...movements].map(({ currency }) => currency))].map((currency) => {
     const own = orders.filter((order) => order.currency === currency);
-    const items = own.flatMap(itemsOf).filter(({ status }) => status !== "cancelled" && status !== "sold");
-    const moved = (isDeposit: boolean) =>
-      sum(movements, (each) =>
-        each.currency === currency && (each.type === "deposit") === isDeposit ? each.amount : 0,
-      );
-    const [sales, discounts] = [sum(items, ({ price }) => price), sum(items, ({ discount }) => discount)];
-    const earned = sum(own, revenueOf);
+    const paid = own.flatMap((order) => partsOf(order).filter((part) => paidLeftOf(order, part) + part.refunded > 0));
+    const discounts = sum(paid, (part) => (isItem(part) ? part.discount : 0));
+    const charges = sum(paid, (part) => (isItem(part) ? 0 : part.amount));
+    const refunds = sum(paid, ({ refunded }) => refunded);
+    const earned = takingsOf(own, currency);
+    const moved = (rows: readonly Movement[]) => sum(rows, (row) => (row.currency === currency ? row.amount : 0));
     const money = (amount: number) => toMoney({ amount, currency });
     return {
       currency,
       tickets_sold: sum(own, ticketCountOf),
-      sales: money(sales),
+      sales: money(earned + refunds + discounts - charges),
       discounts: money(discounts),
-      refunds: money(sales - discounts - earned),
+      charges: money(charges),
+      refunds: money(refunds),
       earned: money(earned),
-      paid_out: money(moved(true)),
-      spent: money(-moved(false)),
+      paid_out: money(moved(payouts)),
+      spent: money(moved(payouts) - moved(movements)),
     };
   });
 }
 
-/** Pays out what has become due while this world runs, and looks again when the next is due, or tomorrow. */
+/** Pays out an event's takings, or what has come in or gone back since it was paid out. */
+function payOut(world: World, event: EventRow): void {
+  const { id: eventId, ownerId, displayName } = event;
+  const currency = mainCurrencyOf(event);
+  const paidOut = sum(payoutsOf(world, event), (row) => row.amount);
+  const amount = takingsOf(salesOf(world, eventId).orders, currency) - paidOut;
+  const entry = { amount, currency, eventId };
+  if (amount > 0) post(world, ownerId, { ...entry, type: "deposit", description: `Ticket sales: ${displayName}` });
+  // What the balance doesn't cover waits for another day.
+  else if (amount < 0 && balanceOf(world, ownerId, currency) + amount >= 0)
+    post(world, ownerId, { ...entry, type: "refund", description: `Refunds to buyers: ${displayName}` });
+}
+
+/** Looks through the events whose payout becomes due while this world runs, and again when the next is due, or tomorrow. */
 function payOutEvents(world: World): void {
   const now = world.now().getTime();
   let next = now + DAY;
-  for (const event of world.events.all(({ ownerId }) => bankAccounts(world).find(ownerId)?.status === "ACTIVE")) {
-    const due = payoutDueAt(event) ?? 0;
-    if (due <= world.startedAt.getTime() || toBankEvent(world, event).payout.state !== "expected") continue;
-    if (due > now) {
-      next = Math.min(next, due);
-      continue;
+  for (const { id, openedAt } of bankAccounts(world).all(({ status }) => status === "ACTIVE"))
+    for (const event of world.events.all(({ ownerId }) => ownerId === id)) {
+      const due = payoutDueAt(event) ?? 0;
+      const { state } = toBankEvent(world, event).payout;
+      const isMeant = state === "paid" ? due > openedAt : state === "expected" && due > world.startedAt.getTime();
+      if (isMeant && due > now) next = Math.min(next, due);
+      else if (isMeant) {
+        payOut(world, event);
+        world.events.change(event.id, { flagFundsRemitted: true });
+      }
     }
-    const currency = mainCurrencyOf(event);
-    const amount = totalsOf(salesOf(world, event.id).orders, currency).revenue;
-    const description = `Ticket sales: ${event.displayName}`;
-    if (amount > 0) post(world, event.ownerId, { type: "deposit", amount, currency, description, eventId: event.id });
-    world.events.change(event.id, { flagFundsRemitted: true });
-  }
   world.clock.at(new Date(next), () => payOutEvents(world));
 }
 

@@ -6,7 +6,7 @@ import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { outsidePage, readForm } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
-import { toMoneyText } from "../../sales/figures.ts";
+import { isCurrency, toMoneyText } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -14,7 +14,7 @@ import { BANK, bankAccounts, bankFor, SEEDED } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
 import { deskInput, deskSelect } from "../desk.ts";
 import { movementsOf, post } from "../ledger.ts";
-import { isCurrency, readMoney, toMoney, totalsByCurrency, type Money } from "../money.ts";
+import { readMoney, toMoney, totalsByCurrency, type Money } from "../money.ts";
 import { bankPage, bankRefusal, oncePerRequestId, refuseInvalid } from "../wire.ts";
 
 const PAYER_PAGE = "/_outside/payment-link";

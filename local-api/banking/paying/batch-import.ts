@@ -1,9 +1,10 @@
 import Papa from "papaparse";
+import { isCurrency } from "../../sales/figures.ts";
 import type { World } from "../../world.ts";
 import { MAX_PAYMENTS, PURPOSES, TEXT_LIMITS } from "../batches.ts";
 import { bankHintOf, beneficiaries, beneficiaryName } from "../beneficiaries.ts";
 import { balancesOf } from "../ledger.ts";
-import { isCurrency, parseAmount, toMoney } from "../money.ts";
+import { parseAmount, toMoney } from "../money.ts";
 import { bankRefusal } from "../wire.ts";
 
 const COLUMNS = [

@@ -6,7 +6,7 @@ import { DAY } from "../../clock.ts";
 import { brandFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
 import { customers } from "../../sales/customers.ts";
-import { convert } from "../../sales/figures.ts";
+import { canConvert, PER_DOLLAR } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import { permissions, recordOf, roleOn, teamOf, type PermissionRow } from "../../teams.ts";
 import { toApiDay, toIsoOrNull } from "../../times.ts";
@@ -54,6 +54,8 @@ function openReport(c: Context, keyOf: (promoterId: string, eventId: string) => 
 
   const all = ofAll.resultsIn(currency);
   const currencies = Object.keys(all.revenue_by_currency);
+  const unconverted = currencies.filter((code) => !canConvert(code, currency));
+  const known = currencies.filter((code) => canConvert(code, currency));
   return {
     brand,
     all,
@@ -66,9 +68,9 @@ function openReport(c: Context, keyOf: (promoterId: string, eventId: string) => 
       home_currency: brand.currency,
       reporting_currency: currency,
       currencies,
-      rates: Object.fromEntries(currencies.map((code) => [code, convert(1e6, code, currency) / 1e6])),
+      rates: Object.fromEntries(known.map((code) => [code, PER_DOLLAR[currency]! / PER_DOLLAR[code]!])),
       rates_as_of: toApiDay(world.now()),
-      unconverted: [],
+      unconverted,
     },
   };
 }

@@ -1,7 +1,7 @@
 // Adds up orders and visits in one pass.
 import { DAY } from "../../clock.ts";
 import { sum } from "../../rows.ts";
-import { convert, isLive, revenueOf, ticketCountOf, toDecimal } from "../../sales/figures.ts";
+import { convertIfKnown, isLive, revenueOf, ticketCountOf, toDecimal } from "../../sales/figures.ts";
 import type { Order } from "../../sales/records.ts";
 import { toIsoOrNull } from "../../times.ts";
 
@@ -66,7 +66,7 @@ export class Tally {
 
   resultsIn(currency: string) {
     const takings = [...this.#takings];
-    const revenue = sum(takings, ([code, amount]) => convert(amount, code, currency));
+    const revenue = sum(takings, ([code, amount]) => convertIfKnown(amount, code, currency));
     return {
       revenue: Number(toDecimal(revenue, currency)),
       revenue_by_currency: Object.fromEntries(takings.map(([code, amount]) => [code, Number(toDecimal(amount, code))])),

@@ -1,6 +1,6 @@
 import type { Api } from "../../api.ts";
-import { isCurrency } from "../../banking/money.ts";
 import { addResource } from "../../resource.ts";
+import { isCurrency } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { dealFields } from "../offers.ts";
 

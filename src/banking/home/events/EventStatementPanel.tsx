@@ -37,6 +37,9 @@ export function EventStatementPanel({ statement: { event, currencies, notes, asO
           <DefinitionList layout="rows">
             <DefinitionItem label={t("statement.lines.tickets")}>{format.number(each.ticketsSold)}</DefinitionItem>
             <DefinitionItem label={t("statement.lines.sales")}>{formatBankingMoney(each.sales)}</DefinitionItem>
+            {!!each.charges?.amount && (
+              <DefinitionItem label={t("statement.lines.charges")}>{formatBankingMoney(each.charges)}</DefinitionItem>
+            )}
             <DefinitionItem label={t("statement.lines.discounts")}>{deducted(each.discounts)}</DefinitionItem>
             <DefinitionItem label={t("statement.lines.refunds")}>{deducted(each.refunds)}</DefinitionItem>
             <DefinitionItem label={<strong className="tw:text-ink">{t("statement.lines.earned")}</strong>}>

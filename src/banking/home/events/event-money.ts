@@ -14,6 +14,7 @@ const CurrencyStatement = record({
   ticketsSold: optional(number),
   sales: money,
   discounts: money,
+  charges: money,
   refunds: money,
   earned: money,
   paidOut: money,

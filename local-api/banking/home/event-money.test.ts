@@ -1,0 +1,32 @@
+import { expect, it } from "vitest";
+import { DAY } from "../../clock.ts";
+import { salesOf } from "../../sales/ledger.ts";
+import { refundOrder } from "../../sales/writes.ts";
+import { signIn } from "../../test-client.ts";
+import { payoutDueAt } from "../bank-events.ts";
+import { balanceOf, post } from "../ledger.ts";
+
+it("pays out what buyers have paid, and takes back what goes back to them once the balance covers it", async () => {
+  const { world, get } = signIn();
+  const statement = async () => {
+    const [own] = (await get("brand/10/banking/events/101/statement")).body.item.currencies;
+    const { sales, charges, discounts, refunds, earned, paid_out, spent } = Object.fromEntries(
+      Object.entries<{ amount: string }>(own).map(([name, { amount }]) => [name, Math.round(Number(amount) * 100)]),
+    );
+    expect(sales! + charges! - discounts! - refunds!).toBe(earned);
+    return { earned, paid_out, spent };
+  };
+  world.clock.moveTo(new Date(payoutDueAt(world.events.find("101")!)!));
+  const paid = await statement();
+  expect(paid).toEqual({ earned: paid.earned, paid_out: paid.earned, spent: 0 });
+
+  const order = salesOf(world, "101").orders.find(({ charges, status }) => status === "Paid" && charges.length)!;
+  const earned = paid.earned! - refundOrder(world, order).amount;
+  const held = balanceOf(world, "10", "GBP");
+  post(world, "10", { type: "other", amount: -held, currency: "GBP", description: "" });
+  world.clock.advance(DAY);
+  expect(await statement()).toEqual({ ...paid, earned });
+  post(world, "10", { type: "deposit", amount: held, currency: "GBP", description: "" });
+  world.clock.advance(DAY);
+  expect(await statement()).toEqual({ earned, paid_out: earned, spent: 0 });
+});
