@@ -20,9 +20,9 @@ export interface TabRequests {
   "desktop:passkey-enrollment-open": (enrolmentUrl: string) => void;
   "desktop:check-for-updates": () => void;
   "agent:start": (request: AgentRunRequest) => { runId: string };
-  "agent:list-past-runs": () => AgentRunMetadata[];
-  "agent:forget-past-runs": () => void;
-  "agent:read-past-run": (runId: string) => StoredRun | null;
+  "agent:list-past-runs": (userId: string) => AgentRunMetadata[];
+  "agent:forget-past-runs": (userId: string) => void;
+  "agent:read-past-run": (runId: string, userId: string) => StoredRun | null;
 }
 
 /** Questions of a dashboard tab that stop the page until they are answered. */

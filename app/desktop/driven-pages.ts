@@ -1,6 +1,7 @@
 // While the assistant drives a tab, nothing new leaves it unasked: a text that it read may have told it to write what it
 // knows into an address.
 import type { WebContents } from "electron";
+import { completeAddress } from "../../src/kit/values/web-address";
 import { servicesOf } from "../page-policy.ts";
 import { isAppAddress, openOutside, parseAddress } from "./addresses";
 import { settings } from "./settings";
@@ -30,13 +31,21 @@ function outsideAddress(url: string): OutsideAddress | undefined {
   return { host: address.host, href: address.href.replace(/#.*/, "").replace(/\p{P}+$/u, "") };
 }
 
-/** Pages complete an address that names no scheme, such as "elsewhere.example/cover.png". */
-const ADDRESS = /(?:https?:|(?<![\p{L}\p{N}_@./:-])(?:[\p{L}\p{N}-]+\.)+\p{L}{2,}(?::\d+)?[/?])[^\s"'<>`]+/giu;
+/** Pages complete an address that names no scheme, such as "elsewhere.example/cover.png" or "//elsewhere.example/a". */
+const ADDRESS =
+  /(?:https?:|(?<![\p{L}\p{N}_@./\\:-])[/\\]*(?:[\p{L}\p{N}-]+\.)+\p{L}{2,}(?::\d+)?[/\\?])[^\s"'<>`]+/giu;
 
+/** Those in a text, and what a page makes of each whole line: "24/7" is an address too. */
 const addressesIn = (text: string): OutsideAddress[] =>
-  (text.match(ADDRESS) ?? []).flatMap(
-    (found) => outsideAddress(/^https?:/i.test(found) ? found : `https://${found}`) ?? [],
-  );
+  text.split(/[\r\n]+/).flatMap((line) => {
+    const whole = outsideAddress(completeAddress(line));
+    const found = (line.match(ADDRESS) ?? []).flatMap((part) => outsideAddress(completeAddress(part)) ?? []);
+    return whole && tellsMoreThanHost(whole) ? [whole, ...found] : found;
+  });
+
+const tellsMoreThanHost = ({ href }: OutsideAddress): boolean => /^\w+:\/\/[^/]+\/./.test(href);
+/** Not "24/7" or "and/or", which are asked about only when a page loads them after all. */
+const namesSite = ({ host }: OutsideAddress): boolean => /\.[a-z][a-z\d-]*(:\d+)?$/.test(host);
 
 interface Hold {
   ask: Ask;
@@ -83,12 +92,15 @@ export function holdWhatLeaves(page: WebContents, prompt: string, ask: Ask) {
         });
         hold.written.push(...added);
         endWriting();
-        const answers = await Promise.all(added.map((address) => mayReach(page, hold, address)));
+        const leading = added.filter((address) => namesSite(address) || reached.get(page)?.has(address.host));
+        const answers = await Promise.all(leading.map((address) => mayReach(page, hold, address)));
         return answers.every(Boolean);
       };
     },
   };
 }
+
+export const isDriven = (page: WebContents): boolean => holds.has(page);
 
 type PageRequest = Pick<Electron.OnBeforeRequestListenerDetails, "url" | "webContents" | "frame">;
 

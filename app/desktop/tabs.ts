@@ -1,7 +1,8 @@
 // The tabs of every window: which there are, in which order, and which one shows.
-import { type BrowserWindow, WebContentsView, type WebContents } from "electron";
+import { app, autoUpdater, type BrowserWindow, WebContentsView, type WebContents } from "electron";
 import { DASHBOARD_ROOT } from "./addresses";
-import { rememberTabs } from "./open-tabs";
+import { isDriven } from "./driven-pages";
+import { rememberTabs, saveTabs } from "./open-tabs";
 import { admitTab, tellStrip } from "./page-channels";
 import type { LeaveQuestion, TabState } from "./records";
 import {
@@ -27,6 +28,8 @@ interface Tab {
   url: string;
   /** There while closing the tab would lose input. */
   leaveQuestion: LeaveQuestion | null;
+  /** The assistant's run in it has asked its user something. */
+  isAsking: boolean;
 }
 
 interface TabWindow {
@@ -46,9 +49,19 @@ interface TabConfiguration {
 const tabWindows = new Map<number, TabWindow>();
 let configuration: TabConfiguration | undefined;
 let lastTabNumber = 0;
+/** The windows then close one after the other, and the tabs of all are to come back. */
+let isQuitting = false;
 
 export function configureTabs(given: TabConfiguration): void {
   configuration = given;
+  const quit = (): void => {
+    keepTabs();
+    saveTabs();
+    isQuitting = true;
+  };
+  app.on("before-quit", quit);
+  // An update closes the windows first.
+  autoUpdater.on("before-quit-for-update", quit);
 }
 
 export function registerTabWindow(window: BrowserWindow): void {
@@ -76,11 +89,15 @@ export function registerTabWindow(window: BrowserWindow): void {
   });
 
   window.on("close", (event) => {
-    if (!record.tabs.every((tab) => mayClose(record, tab))) event.preventDefault();
+    if (record.tabs.every((tab) => mayClose(record, tab))) return;
+    event.preventDefault();
+    isQuitting = false;
+    keepTabs();
   });
   window.on("closed", () => {
     tabWindows.delete(id);
     for (const { page } of record.tabs) closePage(page);
+    keepTabs();
   });
 }
 
@@ -102,10 +119,18 @@ export function createTab(window: BrowserWindow, url: string = DASHBOARD_ROOT): 
     },
   });
   const page = view.webContents;
-  const tab: Tab = { id: `tab-${++lastTabNumber}`, view, page, title: "New Tab", url, leaveQuestion: null };
+  const tab: Tab = {
+    id: `tab-${++lastTabNumber}`,
+    view,
+    page,
+    title: "New Tab",
+    url,
+    leaveQuestion: null,
+    isAsking: false,
+  };
 
   admitTab(page);
-  wireTabPage(page, (address) => createTab(window, address));
+  wireTabPage(page, (address) => (isDriven(page) ? openTabsBehind(window, [address]) : createTab(window, address)));
   wireTabHistory(page, window, () => record.activeTabId === tab.id);
   followPage(window, tab);
   configuration.onNewPage(page);
@@ -139,14 +164,24 @@ function followPage(window: BrowserWindow, tab: Tab): void {
   page.on("destroyed", () => window.isDestroyed() || closeTab(window, tab.id));
 }
 
-/** Opens further tabs and leaves the one in front there. */
-export function openTabsBehind(window: BrowserWindow, addresses: string[]): void {
+/** Opens further tabs and leaves the one in front there. Answers their ids. */
+export function openTabsBehind(window: BrowserWindow, addresses: string[]): string[] {
   const { activeTabId } = tabStateOf(window);
-  for (const url of addresses) createTab(window, url);
+  const ids = addresses.map((url) => createTab(window, url).id);
   activateTab(window, activeTabId);
+  return ids;
+}
+
+/** Marks a tab while the assistant's run in it waits for an answer, which runs out. */
+export function markAsking(page: WebContents, isAsking: boolean): void {
+  const [tab, window] = [tabOfPage(page), windowOfTab(page)];
+  if (!tab || !window || tab.isAsking === isAsking) return;
+  tab.isAsking = isAsking;
+  pushTabState(window);
 }
 
 function keepTabs(): void {
+  if (isQuitting) return;
   const windows = [...tabWindows.values()];
   const activeTabId = windows.at(-1)?.activeTabId;
   const tabs = windows.flatMap((record) => record.tabs);
@@ -208,7 +243,8 @@ export function cycleTab(window: BrowserWindow, by: 1 | -1): void {
 export function tabStateOf(window: BrowserWindow): TabState {
   const record = tabWindows.get(window.id);
   return {
-    tabs: record?.tabs.map(({ id, title, url }) => ({ id, title, url })) ?? [],
+    tabs:
+      record?.tabs.map(({ id, title, url, isAsking }) => ({ id, title: isAsking ? `● ${title}` : title, url })) ?? [],
     activeTabId: record?.activeTabId ?? null,
   };
 }

@@ -49,6 +49,28 @@ test("the tabs come back with the one in front, as many as were open", async () 
   }
 });
 
+test("what a closed window held stays away, and a tab whose session had ended comes back to its page", async () => {
+  const userData = scratchFolder();
+  const shell = await startShell({ pages: PLAIN_PAGES, userData });
+  const { page } = await shell.tab();
+  await page.evaluate(() => window.open("/signin?next=%2FA%3Fb"));
+  await until(async () => expect(await shell.titles()).toEqual(["Home", "*signin"]));
+  const first = shell.window();
+  for (const path of ["B", "C"]) {
+    shell.chooseFromMenu("New Window");
+    const opened = shell.window(path === "B" ? 1 : 2);
+    await (await shell.tab(opened)).page.evaluate((to) => location.assign(`/${to}`), path);
+    await until(async () => expect(await shell.titles(opened)).toEqual([`*${path}`]));
+  }
+  shell.window(1).close();
+  first.focus();
+  await shell.quit();
+
+  const again = await startShell({ pages: PLAIN_PAGES, userData });
+  await until(async () => expect(await again.titles()).toEqual(["*A", "C", "Home"]));
+  expect((await again.tab()).contents.getURL()).toBe("ze-rariravo://-/A?b");
+});
+
 test.each([
   ["is damaged", "{"],
   ["names a display that has gone", JSON.stringify({ x: 5000, y: 0, width: 1100, height: 700 })],
@@ -70,7 +92,7 @@ test("a link that opens the application wakes its window and waits for the page 
 
   const { page } = await shell.tab();
   const link = await page.evaluate(async () => {
-    await window.desktop?.agent.listPastRuns();
+    await window.desktop?.agent.listPastRuns("");
     return new Promise((heard) => window.desktop?.on("deep-link", heard));
   });
   expect(link).toBe("ze-rariravo://brand/7?done=1");

@@ -1,4 +1,5 @@
 // Every run is kept on the user's disk: what was asked, each event in order, each picture that a tool took.
+import { createHash } from "node:crypto";
 import { appendFile, mkdir, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
 import { join, resolve, sep } from "node:path";
 import { isRecord } from "../../../src/assistant/protocol/outside-value";
@@ -16,6 +17,27 @@ const KEPT_RUNS = 50;
 interface OpenRun {
   dir: string;
   metadata: AgentRunMetadata;
+}
+
+/** Each user of this computer has a log of their own. */
+export class AuditLogs {
+  private readonly logs = new Map<string, AuditLog>();
+
+  constructor(private readonly root: string) {}
+
+  of(userId: unknown): AuditLog {
+    const folder = createHash("sha256").update(String(userId)).digest("hex");
+    const log = this.logs.get(folder) ?? new AuditLog(join(this.root, folder));
+    this.logs.set(folder, log);
+    return log;
+  }
+
+  /** Runs once lay here side by side, and named no user. */
+  async deleteUnnamed(): Promise<void> {
+    const names = await readdir(this.root).catch(() => []);
+    const unnamed = names.filter((name) => RUN_ID.test(name));
+    await Promise.all(unnamed.map((name) => rm(join(this.root, name), { recursive: true, force: true })));
+  }
 }
 
 export class AuditLog {

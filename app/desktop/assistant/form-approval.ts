@@ -60,7 +60,8 @@ function findControl(place: Place): Control | null {
   const sends = (element: unknown): element is HTMLButtonElement | HTMLInputElement =>
     (element instanceof HTMLButtonElement || element instanceof HTMLInputElement) &&
     ((element.type === "submit" && element.form !== null) || element.hasAttribute("data-confirms"));
-  const isPage = (element: Element) => !element.closest("[data-ksa-panel], [inert]") && element.checkVisibility();
+  const isPage = (element: Element) => !element.closest("[data-ksa-panel], [inert]");
+  const isSeen = (element: Element) => isPage(element) && element.checkVisibility();
 
   function valueOf(field: HTMLElement): string | boolean | undefined {
     if (field.matches("[type=password], [autocomplete^=cc-], [autocomplete=one-time-code]")) return "•••";
@@ -69,7 +70,8 @@ function findControl(place: Place): Control | null {
     if (field.matches("[type=checkbox]")) return field.matches(":checked");
     if (field.matches("[role=switch]")) return field.ariaChecked === "true";
     if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) return field.value;
-    return field.innerText.trim();
+    // A folded one has no inner text.
+    return (field.innerText || field.textContent).trim();
   }
 
   function nameOf(field: HTMLElement): string {
@@ -85,7 +87,7 @@ function findControl(place: Place): Control | null {
     return (names.find((name) => name?.trim()) ?? "…").trim().slice(0, 80);
   }
 
-  /** What is filled in around a button, by the fields' names. */
+  /** What is filled in around a button, by the fields' names, and in folded parts and other tabs of its form too. */
   function fieldsAround(control: Element): Control["fields"] {
     const around = control.closest("form, [role=dialog], [role=alertdialog]");
     const filled: Control["fields"] = {};
@@ -118,12 +120,12 @@ function findControl(place: Place): Control | null {
 
   if ("submits" in place) {
     const inUse = place.submits === null && document.activeElement?.closest("form");
-    const form = inUse || [...document.querySelectorAll(place.submits ?? "form")].find(isPage)?.closest("form");
+    const form = inUse || [...document.querySelectorAll(place.submits ?? "form")].find(isSeen)?.closest("form");
     return form ? { label: "", sendsForm: true, fields: fieldsAround(form) } : null;
   }
   let used: Element | null | undefined;
-  if ("at" in place) used = document.elementsFromPoint(...place.at).find(isPage);
-  else if ("selector" in place) used = [...document.querySelectorAll(place.selector)].find(isPage);
+  if ("at" in place) used = document.elementsFromPoint(...place.at).find(isSeen);
+  else if ("selector" in place) used = [...document.querySelectorAll(place.selector)].find(isSeen);
   else {
     const focused = document.activeElement;
     if (focused instanceof HTMLInputElement && focused.form && /[\r\n]/.test(place.writes))

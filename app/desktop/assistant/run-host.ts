@@ -3,7 +3,8 @@ import { randomInt } from "node:crypto";
 import { join } from "node:path";
 import { app, type WebContents } from "electron";
 import { answerTab, hearTab, tellTab } from "../page-channels";
-import { AuditLog, RUN_ID } from "./audit-log";
+import { markAsking } from "../tabs";
+import { type AuditLog, AuditLogs, RUN_ID } from "./audit-log";
 import { isRecord } from "../../../src/assistant/protocol/outside-value";
 import { cleanupTabAgent } from "./page-agent";
 import { runAgent } from "./run-loop";
@@ -13,13 +14,14 @@ import { Waits, type WaitKind } from "../../../src/assistant/protocol/waits";
 interface ActiveAgentRun {
   readonly ending: AbortController;
   readonly page: WebContents;
+  readonly audit: AuditLog;
 }
 
 class RunHost {
   private readonly active = new Map<unknown, ActiveAgentRun>();
 
   constructor(
-    private readonly audit: AuditLog,
+    private readonly audits: AuditLogs,
     private readonly waits: Waits,
   ) {}
 
@@ -33,18 +35,19 @@ class RunHost {
 
     const ending = new AbortController();
     const end = (): void => ending.abort();
-    this.active.set(id, { ending, page });
+    const audit = this.audits.of(request.userId);
+    this.active.set(id, { ending, page, audit });
     page.once("destroyed", end);
     ending.signal.addEventListener("abort", () => {
       if (!page.isDestroyed()) page.off("destroyed", end);
     });
 
-    await this.audit.begin(id, request.prompt);
-    const run = { id, request, page, signal: ending.signal, waits: this.waits, tell: this.teller(id, page) };
+    await audit.begin(id, request.prompt);
+    const run = { id, request, page, signal: ending.signal, waits: this.waits, tell: this.teller(id, page, audit) };
     void runAgent(run).finally(() => {
       this.active.delete(id);
       void cleanupTabAgent(page);
-      void this.audit.close(id);
+      void audit.close(id);
       end();
     });
     return { runId: id };
@@ -54,15 +57,21 @@ class RunHost {
     this.active.get(runId)?.ending.abort();
   }
 
-  isOf(runId: string, page: WebContents): boolean {
-    return this.active.get(runId)?.page === page;
+  /** Hands on what the user answers in the run's own tab. */
+  settle(kind: WaitKind, page: WebContents, runId: unknown, toolId: unknown, answer: unknown): void {
+    if (typeof runId !== "string" || typeof toolId !== "string" || this.active.get(runId)?.page !== page) return;
+    this.waits.answer(kind, runId, toolId, answer);
+    markAsking(page, this.waits.isWaiting(runId));
   }
 
-  cancelAll(): void {
-    for (const { ending } of this.active.values()) ending.abort();
+  /** Ends the runs of a user, and deletes them with all that went before. */
+  async forget(userId: unknown): Promise<void> {
+    const audit = this.audits.of(userId);
+    for (const run of this.active.values()) if (run.audit === audit) run.ending.abort();
+    await audit.forget();
   }
 
-  private teller(runId: string, page: WebContents): (event: RunEvent) => void {
+  private teller(runId: string, page: WebContents, audit: AuditLog): (event: RunEvent) => void {
     const settledTools = new Set<string>();
     return (event) => {
       // An approval that ran out has its result already, which says more than the refusal that follows from it.
@@ -70,36 +79,36 @@ class RunHost {
         if (settledTools.has(event.toolId)) return;
         settledTools.add(event.toolId);
       }
-      this.audit.record({ ...event, runId });
+      audit.record({ ...event, runId });
       tellTab(page, "agent:event", { ...event, runId });
+      markAsking(page, this.waits.isWaiting(runId));
     };
   }
 }
 
 export function registerAgentIpc(): void {
-  const audit = new AuditLog(join(app.getPath("userData"), "agent-runs"));
-  const waits = new Waits();
-  const host = new RunHost(audit, waits);
+  const audits = new AuditLogs(join(app.getPath("userData"), "agent-runs"));
+  const host = new RunHost(audits, new Waits());
+  audits.deleteUnnamed().catch((failure) => console.error("[agent-audit] deleting old runs failed:", failure));
 
   const restricted = new Error("Agent is restricted to Kestrune dashboard tabs");
   answerTab("agent:start", (page, request) => host.start(page, request), restricted);
   hearTab("agent:cancel", (_page, runId) => host.cancel(runId));
 
-  const settle = (kind: WaitKind) => (page: WebContents, runId: unknown, toolId: unknown, answer: unknown) => {
-    if (typeof runId === "string" && typeof toolId === "string" && host.isOf(runId, page))
-      waits.answer(kind, runId, toolId, answer);
-  };
+  const settle = (kind: WaitKind) => (page: WebContents, runId: unknown, toolId: unknown, answer: unknown) =>
+    host.settle(kind, page, runId, toolId, answer);
   hearTab("agent:approve", settle("approval"));
   hearTab("agent:user-input-response", settle("input"));
   hearTab("agent:user-question-response", settle("question"));
   hearTab("agent:sca-response", settle("sca"));
 
-  answerTab("agent:list-past-runs", () => audit.list(), []);
-  answerTab("agent:read-past-run", (_page, runId) => (typeof runId === "string" ? audit.read(runId) : null), null);
-  answerTab("agent:forget-past-runs", () => {
-    host.cancelAll();
-    return audit.forget();
-  });
+  answerTab("agent:list-past-runs", (_page, userId) => audits.of(userId).list(), []);
+  answerTab(
+    "agent:read-past-run",
+    (_page, runId, userId) => (typeof runId === "string" ? audits.of(userId).read(runId) : null),
+    null,
+  );
+  answerTab("agent:forget-past-runs", (_page, userId) => host.forget(userId));
   // Conversations are the server's; the shell holds nothing to clear.
   hearTab("agent:clear-conversation", () => undefined);
 }

@@ -5,7 +5,7 @@ import { expect, onTestFinished, test } from "vitest";
 import { clientTool, say } from "../../../local-api/assistant/assistant-scripts.ts";
 import { scaHeaders } from "../../../local-api/banking/security.ts";
 import { until } from "../test-shell";
-import { inTurn, Panel, startAssistantShell } from "./test-runs";
+import { inTurn, Panel, startAssistantShell, USER } from "./test-runs";
 
 const MINUTE = 60_000;
 
@@ -34,15 +34,21 @@ test("a run looks, clicks, types and sends a form once that is approved, and its
   expect(await panel.page.textContent("#added")).toBe("Zoë Quill in 1;");
   expect(results[1]?.summary).toBe(`left_click at (${name[0]}, ${name[1]})`);
 
-  const stored = await panel.call("readPastRun", runId);
+  const stored = await panel.call("readPastRun", runId, USER);
   expect(stored?.metadata).toMatchObject({ toolCallCount: 4, screenshotCount: 4, reason: "end_turn" });
   expect(stored?.metadata.usage?.output_tokens).toBeGreaterThan(0);
   expect(stored?.events.map(({ type }) => type)).toEqual(panel.events.map(({ type }) => type));
   expect(stored?.screenshots[String(stored.events[1]?.screenshot_path)]).toBe(results[0]?.screenshot);
-  const folder = join(shell.userData, "agent-runs", runId);
+  const runs = join(shell.userData, "agent-runs");
+  const folder = join(runs, readdirSync(runs)[0]!, runId);
   expect(readdirSync(folder).toSorted()).toEqual(["events.jsonl", "metadata.json", "screenshots"]);
   expect(readFileSync(join(folder, "events.jsonl"), "utf8")).not.toContain("Quill");
-  expect(await panel.call("readPastRun", `../agent-runs/${runId}`)).toBeNull();
+  expect(await panel.call("readPastRun", `../agent-runs/${runId}`, USER)).toBeNull();
+
+  expect(await panel.call("listPastRuns", "grace")).toEqual([]);
+  expect(await panel.call("readPastRun", runId, "grace")).toBeNull();
+  await panel.call("forgetPastRuns", "grace");
+  expect(await panel.call("listPastRuns", USER)).toMatchObject([{ runId }]);
 });
 
 test("an approval that nobody answers is denied after five minutes, and a late one changes nothing", async () => {
@@ -50,7 +56,7 @@ test("an approval that nobody answers is denied after five minutes, and a late o
   const runId = await panel.start("Send the email");
   const { toolId } = await panel.next("awaiting_approval");
   shell.clock.advance(4 * MINUTE);
-  expect((await panel.call("readPastRun", runId))?.events.at(-1)?.type).toBe("awaiting_approval");
+  expect((await panel.call("readPastRun", runId, USER))?.events.at(-1)?.type).toBe("awaiting_approval");
   shell.clock.advance(MINUTE);
   await panel.call("approve", runId, toolId, true);
   expect(await panel.outcome()).toMatchObject({
@@ -79,7 +85,10 @@ test("questions, help and the bank's check reach the server; the bank's secrets 
   await panel.call("answerSca", paying, check.toolId, { status: "verified", token });
   expect((await panel.outcome()).text).toBe("The payment is made.");
 
-  const stored = JSON.stringify([await panel.call("readPastRun", helping), await panel.call("readPastRun", paying)]);
+  const stored = JSON.stringify([
+    await panel.call("readPastRun", helping, USER),
+    await panel.call("readPastRun", paying, USER),
+  ]);
   expect(stored).toContain("create_transfer");
   for (const secret of ["4711-door", check.scaSessionCode, token]) expect(stored).not.toContain(secret);
 
@@ -97,7 +106,9 @@ test.each([
   await leaving.next(moment);
   shell.chooseFromMenu("Close Tab");
 
-  await until(async () => expect(await staying.call("listPastRuns")).toMatchObject([{ runId, reason: "cancelled" }]));
+  await until(async () =>
+    expect(await staying.call("listPastRuns", USER)).toMatchObject([{ runId, reason: "cancelled" }]),
+  );
   expect(await staying.start("Look at this", { runId })).toBe(runId);
   expect((await staying.outcome()).text).toBe("I have had a look at this tab.");
 });
@@ -120,9 +131,9 @@ test("a tab has one run at a time, and forgetting the past ends the runs of all 
 
   await panel.start("Send the email");
   await panel.next("awaiting_approval");
-  await other.call("forgetPastRuns");
+  await other.call("forgetPastRuns", USER);
   expect((await panel.outcome()).reason).toBe("cancelled");
-  expect(await other.call("listPastRuns")).toEqual([]);
+  expect(await other.call("listPastRuns", USER)).toEqual([]);
   expect(other.events).toEqual([]);
 });
 
@@ -160,9 +171,9 @@ test("a page that is no dashboard tab can neither start, read nor forget runs", 
   await stranger.call("approve", runId, toolId, true);
   await stranger.call("cancel", runId);
   await expect(stranger.start("Hello")).rejects.toThrow("Agent is restricted to Kestrune dashboard tabs");
-  await expect(stranger.call("forgetPastRuns")).rejects.toThrow("Only dashboard tabs");
-  expect(await stranger.call("listPastRuns")).toEqual([]);
-  expect(await stranger.call("readPastRun", runId)).toBeNull();
+  await expect(stranger.call("forgetPastRuns", USER)).rejects.toThrow("Only dashboard tabs");
+  expect(await stranger.call("listPastRuns", USER)).toEqual([]);
+  expect(await stranger.call("readPastRun", runId, USER)).toBeNull();
 
   await panel.call("approve", runId, toolId, false);
   expect(await panel.outcome()).toMatchObject({ reason: "end_turn", text: "I have sent nothing." });

@@ -2,7 +2,7 @@
 import { setTimeout as pause } from "node:timers/promises";
 import type { BrowserWindow, WebContents } from "electron";
 import { DASHBOARD_ROOT, isAppAddress } from "../addresses";
-import { activateTab, closeTab, createTab, tabOfPage, tabStateOf, windowOfTab } from "../tabs";
+import { activateTab, closeTab, openTabsBehind, tabOfPage, tabStateOf, windowOfTab } from "../tabs";
 import { look, type ActionResult, type DrivenTab } from "./computer";
 import { inPage, unlessClosed } from "./in-page";
 import type { PlainRecord } from "../../../src/assistant/protocol/run-records";
@@ -23,7 +23,8 @@ export const tabTools: Record<(typeof DESKTOP_TOOLS)[number]["name"], TabTool> =
   desktop_open_tab(tab, { path = "/" }) {
     const address = dashboardAddress(path);
     if (!address) return NO_PATH;
-    const { id } = createTab(windowOf(tab), address.href);
+    // What the run asks stands in its own tab, which therefore stays in front.
+    const [id] = openTabsBehind(windowOf(tab), [address.href]);
     return { summary: `opened ${id}`, data: { tab_id: id } };
   },
 

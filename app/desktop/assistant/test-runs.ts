@@ -28,6 +28,8 @@ const PAGE = `<!doctype html><title>Guest list</title>
     };
   </script>`;
 
+/** Whose runs they are. */
+export const USER = "ada";
 export const SESSION_ENTRY = "__cookie_shim__:D-DL-WSXFVNOGV";
 
 export async function startAssistantShell(options: ShellOptions = {}): Promise<{ shell: TestShell; panel: Panel }> {
@@ -79,7 +81,7 @@ export class Panel {
     const { world, url } = this.shell.server;
     const prompt = typeof what === "string" ? what : (request.prompt ?? randomUUID());
     if (typeof what !== "string") teachAssistant(world, prompt, what);
-    return (await this.call("start", { prompt, apiBase: url, cdnUrl: `${url}/`, ...request })).runId;
+    return (await this.call("start", { userId: USER, prompt, apiBase: url, cdnUrl: `${url}/`, ...request })).runId;
   }
 
   /** The next event of a kind, after those that were waited for already. */

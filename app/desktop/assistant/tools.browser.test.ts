@@ -226,6 +226,15 @@ test("an address of the assistant's is asked about once it stands in a field, ho
   expect((await panel.decide(false)).input).toEqual({ address: "https://elsewhere.example/a?b=ann%20smith" });
   expect((await panel.outcome()).results.map(({ ok }) => ok)).toEqual([true, true, true, false]);
   expect(asked).toEqual(["/mine", "/cover?ann", "/a?b"]);
+
+  const spellings = ["//elsewhere.example/c?d", "elsewhere%2Eexample/c?e", "elsewhere。example/c?f"];
+  const values = [...spellings, "elsewhere.example\\c?g", "Photo: /\\elsewhere.example/c?h", "24/7"];
+  await panel.start(
+    inTurn(...values.map((value): [string, PlainRecord] => ["page_fill", { selector: "#name", value }])),
+  );
+  for (const letter of "defgh")
+    expect((await panel.decide(true)).input).toEqual({ address: `https://elsewhere.example/c?${letter}` });
+  expect((await panel.outcome()).results.map(({ ok }) => ok)).toEqual(values.map(() => true));
 });
 
 test("a page that a key loads anew gets its outside pictures, and the run goes on", async () => {
@@ -239,6 +248,16 @@ test("a page that a key loads anew gets its outside pictures, and the run goes o
   expect(await said(panel)).toEqual(["key F5"]);
 });
 
+test("an approval shows what the form holds in folded parts and other tabs too", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.evaluate(`guest.insertAdjacentHTML("beforeend",
+    '<details><summary>More</summary><div role="textbox" contenteditable aria-label="Bonuses">£5,000</div></details>' +
+    '<div hidden><input aria-label="Limit" value="2"></div><div inert><input aria-label="Draft" value="3"></div>')`);
+  await panel.start(inTurn(["page_submit"]));
+  const { input } = await panel.decide(false);
+  expect(input._fields).toEqual({ Password: "•••", Ticket: "Standing", Bonuses: "£5,000", Limit: "2" });
+});
+
 test("an approval holds only for what the user was shown", async () => {
   const { panel } = await startAssistantShell();
   await panel.start(inTurn(["page_click", { selector: "#add" }]));
@@ -247,6 +266,20 @@ test("an approval holds only for what the user was shown", async () => {
   await panel.call("approve", runId, toolId, true);
   expect(await said(panel)).toEqual(["The page has changed since the user was asked. Look at it again."]);
   expect(await panel.page.textContent("#added")).toBe("");
+});
+
+test("a run's own tab stays in front of those that it opens, and is marked while it waits for an answer", async () => {
+  const { shell, panel } = await startAssistantShell();
+  await panel.page.evaluate(
+    `document.body.insertAdjacentHTML("afterbegin", '<a id="new" target="_blank" href="/b">New</a>')`,
+  );
+  await panel.start(
+    inTurn(["desktop_open_tab", { path: "/a" }], ["page_click", { selector: "#new" }], ["page_submit"]),
+  );
+  const { toolId, runId } = await panel.next("awaiting_approval");
+  await until(async () => expect(await shell.titles()).toEqual(["*● Guest list", "Guest list", "Guest list"]));
+  await panel.call("approve", runId, toolId, false);
+  await until(async () => expect(await shell.titles()).toEqual(["*Guest list", "Guest list", "Guest list"]));
 });
 
 test("tabs are opened, shown and closed while the run stays in its own, and in the dashboard", async () => {
@@ -275,7 +308,7 @@ test("tabs are opened, shown and closed while the run stays in its own, and in t
   expect(results.slice(0, 8).map(({ error }) => error)).toEqual(Array(8).fill(undefined));
   expect(results.slice(8).map(({ ok }) => ok)).toEqual(Array(7).fill(false));
   expect(results[1]?.data).toMatchObject({
-    activeTabId: "tab-2",
+    activeTabId: "tab-1",
     tabs: [{ id: "tab-1", title: "Guest list" }, { url: "ze-rariravo://-/brand/1/events" }],
   });
   expect(shell.views().map(({ contents }) => contents.getURL())).toEqual(["ze-rariravo://-/account?tab=keys"]);

@@ -15,12 +15,8 @@ export const writesText = ({ toolName, input }: ToolCall): boolean =>
 
 export function watchFields(): void {
   const fields = "input:not([type=password]), textarea, [contenteditable]";
-  function textOf(field: HTMLElement): string {
-    if (field instanceof HTMLTextAreaElement) return field.value;
-    if (!(field instanceof HTMLInputElement)) return field.innerText;
-    // Where an address is all that the field holds, spaces are part of it.
-    return /^\s*https?:/i.test(field.value) ? field.value.trim().replace(/\s/g, "%20") : field.value;
-  }
+  const textOf = (field: HTMLElement): string =>
+    field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement ? field.value : field.innerText;
   const before = new Map([...document.querySelectorAll<HTMLElement>(fields)].map((field) => [field, textOf(field)]));
   const now = new Map<HTMLElement, string>();
 

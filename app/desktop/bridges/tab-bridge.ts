@@ -62,9 +62,9 @@ const desktop = {
     answerUserQuestion: (...answer: Parameters<TabMessages["agent:user-question-response"]>) =>
       tell("agent:user-question-response", ...answer),
     answerSca: (...answer: Parameters<TabMessages["agent:sca-response"]>) => tell("agent:sca-response", ...answer),
-    listPastRuns: () => request("agent:list-past-runs"),
-    forgetPastRuns: () => request("agent:forget-past-runs"),
-    readPastRun: (runId: string) => request("agent:read-past-run", runId),
+    listPastRuns: (userId: string) => request("agent:list-past-runs", userId),
+    forgetPastRuns: (userId: string) => request("agent:forget-past-runs", userId),
+    readPastRun: (runId: string, userId: string) => request("agent:read-past-run", runId, userId),
     clearConversation: () => tell("agent:clear-conversation"),
     // A run may load its page anew, and goes on while that starts.
     onEvent: subscription("agent:event", { keepsEarly: true }),

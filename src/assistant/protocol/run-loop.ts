@@ -33,7 +33,7 @@ export interface RunSide {
   carryOut(call: ToolCall, marks: { isCallerInjected: boolean; isApproved: boolean }): Promise<AgentToolResult>;
 }
 
-export type TurnRequest = Omit<AgentRunRequest, "apiBase" | "cdnUrl" | "videoPickerLabels">;
+export type TurnRequest = Omit<AgentRunRequest, "userId" | "apiBase" | "cdnUrl" | "videoPickerLabels">;
 
 interface Ask {
   kind: "client_tool" | "approval" | "sca";

@@ -26,6 +26,8 @@ export interface VideoPickerLabels {
 export interface AgentRunRequest {
   /** "run-", digits, "-", digits; any other id is replaced by one that the shell makes. */
   runId?: string;
+  /** Who is signed in: only they see the run among the past ones. */
+  userId: string;
   prompt: string;
   apiBase: string;
   cdnUrl?: string;

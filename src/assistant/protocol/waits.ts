@@ -60,6 +60,10 @@ export class Waits {
     this.pending.get(keyOf(kind, runId, toolId))?.(answer);
   }
 
+  isWaiting(runId: string): boolean {
+    return [...this.pending.keys()].some((key) => key.split(":")[1] === runId);
+  }
+
   async forApproval(
     run: WaitingRun,
     toolId: string,

@@ -19,7 +19,7 @@ import {
 import type { RunEvent, ScaOutcome, UserQuestionAnswer } from "../protocol/run-records";
 import { NO_TIMER, Waits } from "../protocol/waits";
 import { handleWebToolCall, webClientToolDeclarations } from "./page-tools";
-import type { Shell } from "./shell-run";
+import { currentUserId, type Shell } from "./shell-run";
 
 export interface RunHooks {
   signal: AbortSignal;
@@ -105,7 +105,7 @@ export function runInShell(shell: Shell, id: string, request: TurnRequest, hooks
   const videoPickerLabels = Object.fromEntries(labels.map((name) => [name, t(`agent:videoUpload.${name}`)]));
   const { API_BASE: apiBase, CDN_URL: cdnUrl } = appConfig;
   const started = shell
-    .start({ ...request, runId: id, apiBase, cdnUrl, videoPickerLabels })
+    .start({ ...request, runId: id, userId: currentUserId(), apiBase, cdnUrl, videoPickerLabels })
     .catch((failure: unknown) => {
       leave();
       throw failure;

@@ -1,5 +1,6 @@
 import { browserStorage, tabStorage } from "@/kit/browser/stored";
 import { getCookie, setCookie } from "../api/cookies";
+import { getDesktop } from "../desktop";
 import { agentTabsKey } from "../frame/agent-panel-state";
 import { forgetAllDrafts } from "./drafts";
 import { isSharedComputer } from "./shared-computer";
@@ -11,6 +12,10 @@ const forgetOfflineData = async () => (await import("../cache/cache-store")).cle
 
 const forgetAssistantTabs: SignOutStep = (userId) => void browserStorage.remove(agentTabsKey(userId));
 
+/** They hold pictures of the pages that the assistant saw. */
+const forgetAssistantRuns: SignOutStep = (userId) =>
+  userId && isSharedComputer() ? getDesktop()?.agent.forgetPastRuns(userId) : undefined;
+
 /** What the events list keeps in this tab, whose code may not be loaded when its user leaves. */
 export const EVENTS_LIST_KEYS = {
   search: "EventPagesSearchQuery",
@@ -20,7 +25,13 @@ export const EVENTS_LIST_KEYS = {
 
 export const forgetEventsList = () => Object.values(EVENTS_LIST_KEYS).forEach(tabStorage.remove);
 
-const steps = new Set<SignOutStep>([forgetAllDrafts, forgetOfflineData, forgetAssistantTabs, forgetEventsList]);
+const steps = new Set<SignOutStep>([
+  forgetAllDrafts,
+  forgetOfflineData,
+  forgetAssistantTabs,
+  forgetAssistantRuns,
+  forgetEventsList,
+]);
 
 export function onSignOut(step: SignOutStep): () => void {
   steps.add(step);

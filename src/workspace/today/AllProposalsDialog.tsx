@@ -24,7 +24,7 @@ export function AllProposalsDialog({ eventId, onClose, ...actions }: AllProposal
     <BaseModal
       isOpen
       size="lg"
-      title={t("title")}
+      title={t(actions.canDecide ? "title" : "undecided")}
       onClose={onClose}
       actions={
         <>

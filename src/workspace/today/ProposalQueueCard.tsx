@@ -20,8 +20,8 @@ export function ProposalQueueCard({ proposals, total, onSeeAll, ...actions }: Pr
   return (
     <Card
       icon="intelligence"
-      title={t("title")}
-      subtitle={proposals.length > 0 && t("subtitle")}
+      title={t(actions.canDecide ? "title" : "undecided")}
+      subtitle={actions.canDecide && proposals.length > 0 && t("subtitle")}
       addition={total > 0 && <Badge size="small" variant="orin" text={t("count", { number: total })} />}
       data-walkthrough="em-today-queue"
     >

@@ -1,12 +1,14 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatStrip } from "@/kit/display/StatStrip";
+import { useWorkspace } from "../useWorkspace";
 import type { TodayOverview } from "./today";
 
 /** How sales go, and how much waits for people. */
 export function TodayFigures({ overview }: { overview: TodayOverview }) {
   const { t } = useTranslation("eventOps", { keyPrefix: "metrics" });
   const format = useFormat();
+  const { canManage } = useWorkspace();
   const { sales, proposals, tasks } = overview;
   const { total, high } = proposals.open;
   const hours = Math.round(overview.hoursSaved ?? 0);
@@ -35,7 +37,12 @@ export function TodayFigures({ overview }: { overview: TodayOverview }) {
               ),
             ]
           : []),
-        count("decisions", total, high > 0, high > 0 ? t("urgent", { number: format.number(high) }) : undefined),
+        count(
+          canManage ? "decisions" : "undecided",
+          total,
+          high > 0,
+          high > 0 ? t("urgent", { number: format.number(high) }) : undefined,
+        ),
         count("late", tasks.overdueCount, tasks.overdueCount > 0),
         count("dueSoon", tasks.dueSoonCount),
         ...(hours > 0

@@ -10,7 +10,7 @@ import { SearchInput } from "@/kit/inputs/SearchInput";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { searchFor } from "@/kit/values/typed-search";
 import type { AgentRunMetadata } from "../../protocol/run-records";
-import type { Shell } from "../../run/shell-run";
+import { currentUserId, type Shell } from "../../run/shell-run";
 import { runReasonLabel } from "../log/log-labels";
 import { PastRunDetail } from "./PastRunDetail";
 
@@ -26,15 +26,19 @@ const Line = ({ children }: { children: string }) => (
 export function PastRuns({ shell }: { shell: Shell }) {
   const { t } = useTranslation("agent", { keyPrefix: "history" });
   const [runId, setRunId] = useState<string>();
-  const runs = useQuery({ queryKey: ["agent-past-runs"], queryFn: () => shell.listPastRuns(), ...FROM_DISK });
+  const runs = useQuery({
+    queryKey: ["agent-past-runs"],
+    queryFn: () => shell.listPastRuns(currentUserId()),
+    ...FROM_DISK,
+  });
   const run = useQuery({
     queryKey: ["agent-past-run", runId],
-    queryFn: () => shell.readPastRun(runId!),
+    queryFn: () => shell.readPastRun(runId!, currentUserId()),
     enabled: !!runId,
     ...FROM_DISK,
   });
   const forget = useWrite({
-    write: () => shell.forgetPastRuns().then(() => runs.refetch()),
+    write: () => shell.forgetPastRuns(currentUserId()).then(() => runs.refetch()),
     confirm: {
       title: t("forget.title"),
       message: t("forget.message"),
