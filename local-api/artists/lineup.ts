@@ -104,6 +104,7 @@ type Decided = Omit<typeof lineupEntryFields, "subject_id"> & { subject_id: numb
 type Played = Pick<ReturnType<typeof setsOf>[number], "id" | "start_at" | "participants"> & {
   end_at: string | null;
   venue_id: number | null;
+  venue_label?: string | null;
 };
 
 const publish = (row: Decided, name: string, sets: LineupSet[]): PublicEntry => ({
@@ -122,11 +123,11 @@ const setsIn = (items: Played[], onStages: { id: string; name: string }[]) => (a
   items
     .filter(({ participants }) => participants.some(({ talent_booking_id: id }) => id === actId))
     .toSorted((one, other) => one.start_at.localeCompare(other.start_at))
-    .map(({ id, start_at, end_at, venue_id }) => ({
+    .map(({ id, start_at, end_at, venue_id, venue_label }) => ({
       id,
       starts_at: asWritten(start_at),
       ends_at: asWritten(end_at),
-      stage_name: onStages.find((stage) => stage.id === String(venue_id))?.name ?? "",
+      stage_name: onStages.find((stage) => stage.id === String(venue_id))?.name ?? venue_label ?? "",
     }));
 
 /** Every act and session that could be public, with what the team has decided about it. */

@@ -99,6 +99,12 @@ export const programmingItemFields = {
 export const programmingItems = workspaceTable(programmingItemFields, seedProgrammingItems);
 export type ProgrammingItemRow = WorkspaceRow & typeof programmingItemFields;
 
+/** Where it is: on a stage, or wherever its text says. */
+export const placeOf = (
+  world: World,
+  { venue_id, venue_label }: Pick<ProgrammingItemRow, "venue_id" | "venue_label">,
+) => stages(world).find(venue_id ?? undefined)?.name || (venue_label ?? "");
+
 /** Whether people are on: in a set on a stage, or in anything else that has its speakers or performers. */
 export const isPerformed = ({ kind, status, participants }: ProgrammingItemRow): boolean =>
   (kind === "stage_performance" || participants.length > 0) && status !== "cancelled";

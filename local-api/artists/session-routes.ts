@@ -11,13 +11,13 @@ import { paged, pageOf, searchIn } from "../paging.ts";
 import { links, makeLink, stopLink } from "../portals/links.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may } from "../rights.ts";
-import { isLive } from "../sales/figures.ts";
+import { isGood } from "../sales/figures.ts";
 import { findItem, salesOf } from "../sales/ledger.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../times.ts";
 import { addCollection, enter } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
-import { programmingItems } from "./programme.ts";
+import { placeOf, programmingItems } from "./programme.ts";
 import {
   admit,
   giveBack,
@@ -31,11 +31,14 @@ import {
 
 const ACTIONS: Record<string, string[]> = { draft: ["open", "edit", "cancel"], open: ["edit", "finish", "cancel"] };
 
-/** Whether the programme now has another time for it. */
-function isMoved(world: World, { eventId, starts_at, programming_item_id }: SessionRow): boolean {
+/** Whether the programme now has another time or room for it. */
+function isMoved(world: World, { eventId, starts_at, room, programming_item_id }: SessionRow): boolean {
   const item = programmingItems(world).find(programming_item_id ?? undefined);
   const event = world.events.find(eventId);
-  return !!item && !!event && !!starts_at && clockAt(event, new Date(fromApiTime(starts_at))) !== item.start_at;
+  if (!item || !event) return false;
+  const place = placeOf(world, item);
+  const isElsewhere = !!place && place !== room;
+  return isElsewhere || (!!starts_at && clockAt(event, new Date(fromApiTime(starts_at))) !== item.start_at);
 }
 
 export function addSessionRoutes(api: Api): void {
@@ -100,7 +103,7 @@ export function addSessionRoutes(api: Api): void {
   // The ticket holders, each with their places.
   app.get("/api/event/:eventId/session-holders", (c) => {
     const event = eventFor(c, "event.edit");
-    const tickets = salesOf(world, event.id).orders.flatMap((order) => order.tickets.filter(isLive));
+    const tickets = salesOf(world, event.id).orders.flatMap((order) => order.tickets.filter(isGood));
     const found = searchIn(tickets, c.req.query(), ({ id, holder }) => [id, nameOf(holder), holder.email]);
     const page = pageOf(found, c.req.query(), 20);
     const rows = page.rows.map(({ id, holder, typeId }) => ({
@@ -187,7 +190,7 @@ export function addSessionRoutes(api: Api): void {
       outcome = refusal.message;
     }
     const picked = new Set(picksOf(world, session).map(({ ticket_id }) => ticket_id));
-    const tickets = salesOf(world, session.eventId).orders.flatMap((order) => order.tickets.filter(isLive));
+    const tickets = salesOf(world, session.eventId).orders.flatMap((order) => order.tickets.filter(isGood));
     const others = tickets.filter(({ id }) => !picked.has(id)).slice(0, 8);
     const form = html`<form method="post">
       ${others.map(({ id, holder }) => html`<p><button class="quiet" name="code" value="${id}">${nameOf(holder)}, ${id}</button></p>`)}

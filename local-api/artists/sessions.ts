@@ -1,7 +1,7 @@
 // Talks and workshops that ticket holders pick a place in.
 import { Refusal } from "../answers.ts";
 import { seededHour } from "../events/event-rules.ts";
-import { isLive } from "../sales/figures.ts";
+import { isGood } from "../sales/figures.ts";
 import { findItem, findOrder } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { scanTicket } from "../sales/writes.ts";
@@ -57,20 +57,20 @@ export const sessionPicks = workspaceTable(sessionPickFields, () => []);
 type Pick = ReturnType<ReturnType<typeof sessionPicks>["all"]>[number];
 export type SessionRow = ReturnType<ReturnType<typeof sessions>["all"]>[number];
 
-/** The places that are taken; a ticket that was refunded or cancelled holds none. */
+/** The places that are taken; a ticket that isn't paid, or not valid any more, holds none. */
 export const picksOf = (world: World, { id }: { id: string }): Pick[] =>
   sessionPicks(world).all(({ session_id, status, ticket_id }) => {
     const ticket = session_id === Number(id) && status !== "cancelled" && findItem(world, ticket_id);
-    return !!ticket && isLive(ticket);
+    return !!ticket && isGood(ticket);
   });
 
 const isFull = (world: World, session: SessionRow): boolean =>
   session.capacity !== null && picksOf(world, session).length >= session.capacity;
 
-/** A ticket of the event that is good, by its code. */
+/** The event's ticket that has this code. */
 function ticketAt(world: World, eventId: string, code = ""): Item | undefined {
   const ticket = findItem(world, code.trim());
-  return ticket && isLive(ticket) && findOrder(world, ticket.orderId)?.eventId === eventId ? ticket : undefined;
+  return ticket && findOrder(world, ticket.orderId)?.eventId === eventId ? ticket : undefined;
 }
 
 // Its version tells the pages that its places are other ones now.
@@ -80,7 +80,7 @@ const tellOfPicks = (world: World, session: SessionRow) => amend(world, "session
 export function pickSession(world: World, session: SessionRow, code: string): Pick {
   const refuse = (code: string, message: string) => new Refusal(409, message, { code });
   const ticket = ticketAt(world, session.eventId, code);
-  if (!ticket) throw refuse("not_found", "No ticket for this event has that code");
+  if (!ticket || !isGood(ticket)) throw refuse("not_found", "No valid ticket for this event has that code");
   if (session.status !== "open") throw refuse("not_open", "This session isn't open for picking");
   if (picksOf(world, session).some(({ ticket_id }) => ticket_id === ticket.id))
     throw refuse("already_picked", "They have a place in this session already");
@@ -100,6 +100,7 @@ export function giveBack(world: World, session: SessionRow, picks: Pick[]): void
 export function admit(world: World, session: SessionRow, code: string, staff: string): string | undefined {
   const ticket = ticketAt(world, session.eventId, code);
   if (!ticket) return "not_found";
+  if (!isGood(ticket)) return "not_valid";
   if (session.status !== "open") return "closed";
   const pick = picksOf(world, session).find(({ ticket_id }) => ticket_id === ticket.id);
   if (!pick) return isFull(world, session) ? "full" : "not_picked";

@@ -7,7 +7,7 @@ import { userOf, type Api } from "../api.ts";
 import { sendCode, sendMessage, spendCode } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor, type RightOn } from "../rights.ts";
-import { isLive, itemsOf, partsOf } from "../sales/figures.ts";
+import { isGood, isLive, itemsOf, partsOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order, OrderStatus } from "../sales/records.ts";
 import { addToOrder, cancelOrder, changeOrder, changeTickets, refundOrder, sendTickets } from "../sales/writes.ts";
@@ -19,8 +19,6 @@ import { orderFor } from "./orders.ts";
 
 const ORDER = "/api/event/:eventId/order/:orderId";
 const TICKET = "/api/event/:eventId/ticket/:hash";
-
-export const isGood = ({ status }: Item): boolean => status === "valid" || status === "checked in";
 
 function expectStatus(order: Order, ...statuses: OrderStatus[]): void {
   if (!statuses.includes(order.status))

@@ -10,6 +10,9 @@ import type { Charge, Item, Order, OrderStatus } from "./records.ts";
 export const isLive = ({ status }: Item): boolean =>
   status !== "refunded" && status !== "cancelled" && status !== "sold";
 
+/** Whether its holder may go in with it, or has. */
+export const isGood = ({ status }: Item): boolean => status === "valid" || status === "checked in";
+
 export const itemsOf = (order: Order): Item[] => [...order.tickets, ...order.addOns];
 
 /** All that an order's buyer pays for. */

@@ -3,6 +3,7 @@ import { flag, id, list, number, optional, record, text, type Infer } from "@/ke
 import { toServerId } from "@/kernel/api/server-id";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { collection } from "@/workspace/collection";
+import type { StageRecord } from "./stages";
 
 const ProgrammingItemRecord = record({
   id,
@@ -53,6 +54,19 @@ export const programmingItems = collection({
   refersTo: { stage: ["venueId"] },
 });
 
+/** Where it is: on a stage, or wherever its text says. */
+export const placeOf = (
+  { venueId, venueLabel }: Pick<ProgrammingItemRecord, "venueId" | "venueLabel">,
+  stages: readonly Pick<StageRecord, "id" | "name">[],
+): string => stages.find(({ id: stageId }) => stageId === venueId)?.name || venueLabel;
+
+/** The same back again: a stage that has this name, else the text. */
+export function venueNamed(place: string, stages: readonly Pick<StageRecord, "id" | "name">[]) {
+  const name = place.trim();
+  const stage = stages.find((each) => each.name.trim() === name);
+  return { venueId: stage?.id ?? null, venueLabel: stage ? "" : name };
+}
+
 const isSet = ({ kind }: ProgrammingItemRecord) => kind === "stage_performance";
 
 /** The sets on the stages that have a time, as the schedule shows them. */
@@ -70,6 +84,7 @@ const slotsOf = (items: readonly ProgrammingItemRecord[]) =>
       artistId: item.participants[0]?.talentBookingId ?? "",
       participants: item.participants.map(({ talentBookingId }) => ({ artistId: talentBookingId })),
       stageId: item.venueId ?? "",
+      venueLabel: item.venueLabel,
       date: item.startAt.slice(0, 10),
       startTime: item.startAt.slice(11, 16),
       endTime: item.endAt?.slice(11, 16) ?? "",

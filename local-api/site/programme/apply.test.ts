@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { artists } from "../../artists/artists.ts";
+import { programmingItems } from "../../artists/programme.ts";
 import { SECOND } from "../../clock.ts";
 import { FORM_DEFAULTS, forms } from "../../events/forms/records.ts";
 import { STARTERS } from "../../events/forms/starters.ts";
@@ -30,4 +32,21 @@ test("what an act sends through a form of the event becomes an application, whic
   expect(Object.values(added.speaker_links)).toEqual(links.split(" "));
   expect(added.orin?.status).toBe("ready");
   expect((await get("event/101/application-review")).data.forms).toMatchObject([{ title, answers: 1 }]);
+});
+
+test("a talk that the team enters itself is accepted once, and its session says when its room has changed", async () => {
+  const { world, get, post, patch } = signIn();
+  const talk = { kind: "talk", title: "Quiet rooms", speaker_name: "Ada King" };
+  const path = `event/101/applications/${(await post("event/101/applications", talk)).data.id}/accept`;
+  const place = { starts_at: "2027-01-20 14:00", venue_id: 2 };
+  expect([(await post(path, place)).status, (await post(path, place)).status]).toEqual([200, 200]);
+  expect(artists(world).all(({ display_name }) => display_name === "Ada King")).toHaveLength(1);
+
+  const [item] = programmingItems(world).all(({ title }) => title === "Quiet rooms");
+  const session = { title: "Quiet rooms", room: "Quay Room", programming_item_id: Number(item!.id) };
+  const { id } = (await post("event/101/sessions", session)).data;
+  const isMoved = async () => (await get(`event/101/sessions/${id}`)).data.agenda_time_moved;
+  expect(await isMoved()).toBe(false);
+  await patch(`event/101/programming-items/${item!.id}`, { venue_id: null, venue_label: "Attic" });
+  expect(await isMoved()).toBe(true);
 });

@@ -35,7 +35,7 @@ export function ArtistOverview({ artist, path }: ArtistOverviewProps) {
   const format = useFormat();
   const navigate = useNavigate();
   const { permissions } = useWorkspace();
-  const { setsOf, stages } = useActs();
+  const { setsOf, placeOfSet } = useActs();
   const places = useCollection(accommodations).rows;
   const activity = useArtistActivity(artist.id);
   const [isEditing, setEditing] = useState(false);
@@ -94,12 +94,9 @@ export function ArtistOverview({ artist, path }: ArtistOverviewProps) {
           {sets.length > 0 && (
             <Card title={t("sets")}>
               <DefinitionList layout="rows">
-                {sets.map(({ id, date, startTime, endTime, stageId, setType }) => (
-                  <DefinitionItem
-                    key={id}
-                    label={[stages.find((stage) => stage.id === stageId)?.name, setType].filter(Boolean).join(" · ")}
-                  >
-                    {format.venueDay(date)} · {format.clockRange(startTime, endTime)}
+                {sets.map((set) => (
+                  <DefinitionItem key={set.id} label={[placeOfSet(set), set.setType].filter(Boolean).join(" · ")}>
+                    {format.venueDay(set.date)} · {format.clockRange(set.startTime, set.endTime)}
                   </DefinitionItem>
                 ))}
               </DefinitionList>

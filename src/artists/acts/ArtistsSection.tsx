@@ -5,12 +5,15 @@ import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useColumn } from "@/kernel/lists/columns";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
+import { sentences } from "@/kit/values/sentences";
 import { ListSection } from "@/workspace/ListSection";
 import { sectionAddress } from "@/workspace/sections";
 import { isAbout } from "@/workspace/subject";
 import { useTaskSuggestions } from "@/workspace/task-suggestions";
+import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { artists, type ArtistBooking } from "../artists";
+import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { BookingForm } from "./BookingForm";
 import { BulkEntryDialog } from "./BulkEntryDialog";
 import { taskCounts } from "./module-facts";
@@ -23,6 +26,7 @@ export function ArtistsSection() {
   const column = useColumn<ArtistBooking>();
   const { eventId, participant, permissions } = useWorkspace();
   const acts = useActs();
+  const programme = useCollection(programmingItems);
   const { tasks } = useTaskSuggestions();
   const [isEnteringSeveral, setEnteringSeveral] = useState(false);
   const mayEdit = permissions.canEditArtists;
@@ -31,6 +35,17 @@ export function ArtistsSection() {
   const pageOf = ({ id }: ArtistBooking) => `${sectionAddress(eventId, "artists")}/${id}`;
   const countsOf = ({ id }: ArtistBooking) =>
     taskCounts(tasks.filter(isAbout({ subject: { type: "artist", artistId: Number(id) } })));
+
+  /** What has a title is still to come when its only speaker or act is gone. */
+  function staysOf(artistId: string): string | undefined {
+    const isLeft = ({ title, status, participants }: ProgrammingItemRecord) =>
+      title &&
+      status !== "cancelled" &&
+      participants.length &&
+      participants.every((each) => each.talentBookingId === artistId);
+    const titles = programme.rows.filter(isLeft).map(({ title }) => title);
+    return titles.length ? t("itemStays", { count: titles.length, titles: format.and(titles) }) : undefined;
+  }
 
   return (
     <ListSection
@@ -45,9 +60,9 @@ export function ArtistsSection() {
       ]}
       form={(artist, { onClose }) => <BookingForm artist={artist} onClose={onClose} />}
       pageOf={pageOf}
-      removal={({ name }) => ({
+      removal={({ id, name }) => ({
         title: t("removeTitle", { name }),
-        message: t("removeMessage", { name }),
+        message: sentences(t("removeMessage", { name }), staysOf(id)),
         label: t("remove"),
         notice: t("removed", { name }),
       })}

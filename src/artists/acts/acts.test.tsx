@@ -1,8 +1,11 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
+import { programmingItemFields, programmingItems } from "../../../local-api/artists/programme.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { enter } from "../../../local-api/workspace/collection.ts";
+import { World } from "../../../local-api/world.ts";
 
 const ARTISTS = "/event/101/management/artists";
 const POST = "POST /api/event/101/talent-bookings";
@@ -150,4 +153,19 @@ test("the link back from an act leads to the list as it was left, and on to it f
   await openScreen(act);
   await user.click(await screen.findByRole("link", { name: "Artists", current: false }));
   await waitFor(() => expect(location.pathname + location.search).toBe(ARTISTS));
+});
+
+test("whoever removes a speaker hears which talk is left without anybody", async () => {
+  const world = new World();
+  const talk = { ...programmingItemFields, kind: "session", eventId: "101", start_at: "2027-01-29 17:00:00" };
+  const [mira, harbour] = [{ talent_booking_id: 4 }, { talent_booking_id: 5 }];
+  enter(world, "programming_item", programmingItems, { ...talk, title: "Measuring quiet", participants: [mira] });
+  enter(world, "programming_item", programmingItems, { ...talk, title: "Loudly", participants: [mira, harbour] });
+  const { user } = await openScreen(ARTISTS, { world });
+  await press(/More actions/, await rowOf("Mira Solberg"));
+  await user.click(await screen.findByRole("menuitem", { name: "Remove booking" }));
+  const question = await findDialog();
+  await within(question).findByText(
+    /“Measuring quiet” stays in the schedule. Find somebody else for it, or cancel it there.$/,
+  );
 });

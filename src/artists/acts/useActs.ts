@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useCollection } from "@/workspace/useCollection";
 import { artists as artistList, type ArtistBooking } from "../artists";
-import { appearancesOf, programmingItems, withFirstSets, type TimeSlotRecord } from "../programming-items";
+import { appearancesOf, placeOf, programmingItems, withFirstSets, type TimeSlotRecord } from "../programming-items";
 import { isClock } from "../set-times";
 import { stages as stageList } from "../stages";
 
@@ -32,10 +32,14 @@ export function useActs() {
     return [day, time].filter(Boolean).join(", ") || t("noDate");
   }
 
+  const placeOfSet = ({ stageId, venueLabel }: TimeSlotRecord) => placeOf({ venueId: stageId, venueLabel }, stages);
+
   function whereOf(artist: ArtistBooking): string {
     const [first] = setsOf(artist);
-    return stages.find(({ id }) => id === first?.stageId)?.name ?? artist.venue;
+    return (first && placeOfSet(first)) || artist.venue;
   }
 
-  return { artists, stages, setsOf, whenOf, whereOf, dateOf: ({ id }: ArtistBooking) => booked.get(id)?.date ?? "" };
+  const dateOf = ({ id }: ArtistBooking) => booked.get(id)?.date ?? "";
+
+  return { artists, stages, setsOf, placeOfSet, whenOf, whereOf, dateOf };
 }

@@ -97,7 +97,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
   function overlapsOf(values: PerformanceValues) {
     const date = dateOf(values);
     if (!date || !values.endTime) return [];
-    const own = { ...values, id: form.initialValues.id, date, artistId: "", participants: [] };
+    const own = { ...values, id: form.initialValues.id, date, artistId: "", venueLabel: "", participants: [] };
     const onStage = slots.filter(({ id, stageId }) => id !== own.id && stageId === own.stageId);
     const found = findSlotConflicts([own, ...onStage]).find(({ slotId }) => slotId === own.id);
     return onStage.filter(({ id }) => found?.conflictsWith.includes(id));

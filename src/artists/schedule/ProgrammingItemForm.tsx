@@ -1,3 +1,4 @@
+import { useId } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
@@ -8,7 +9,8 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { artists as artistList } from "../artists";
-import { asClock, programmingItems, type ProgrammingItemRecord } from "../programming-items";
+import { asClock, placeOf, programmingItems, venueNamed, type ProgrammingItemRecord } from "../programming-items";
+import { stages as stageList } from "../stages";
 import { kindsOf } from "./programme";
 
 interface ProgrammingItemFormProps {
@@ -23,25 +25,32 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { participant } = useWorkspace();
   const artists = useCollection(artistList).rows;
+  const stages = useCollection(stageList).rows;
+  const stageNames = useId();
   const kinds = kindsOf(vertical);
   const form = useCollection(programmingItems).formOf(opened, { kind: kinds[0], vertical });
   const item = form.initialValues;
-  const withPeople = (values: ProgrammingItemRecord) => ({
+  const withTexts = (values: ProgrammingItemRecord) => ({
     ...values,
     people: values.participants.map(({ talentBookingId }) => talentBookingId),
+    place: placeOf(values, stages),
   });
   return (
     <FormDialog
-      initialValues={withPeople(item)}
-      valuesOf={(copy) => withPeople(form.valuesOf(copy))}
+      initialValues={withTexts(item)}
+      valuesOf={(copy) => withTexts(form.valuesOf(copy))}
       title={t(opened ? "itemForm.edit" : "itemForm.add")}
       validate={({ startAt, endAt }) => ({
         endAt: startAt && endAt && asClock(endAt) <= asClock(startAt) ? t("itemForm.endsFirst") : undefined,
       })}
-      onSubmit={async ({ people, ...values }, { changes: { people: newPeople, ...changes } }) => {
+      onSubmit={async (
+        { people, place, ...values },
+        { changes: { people: newPeople, place: newPlace, ...changes } },
+      ) => {
         const participants = people.map((talentBookingId) => ({ talentBookingId }));
-        const next = { ...values, participants };
-        await form.onSubmit(next, { changes: { ...changes, ...(newPeople && { participants }) } });
+        const venue = newPlace === undefined ? {} : venueNamed(place, stages);
+        const next = { ...values, participants, ...venue };
+        await form.onSubmit(next, { changes: { ...changes, ...venue, ...(newPeople && { participants }) } });
         notifySuccess(t("itemForm.saved"));
       }}
       onClose={onClose}
@@ -53,7 +62,12 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
           label={t("itemForm.kind")}
           options={kinds.map((kind) => ({ value: kind, label: t(`programmingKinds.${kind}`) }))}
         />
-        <TextField name="venueLabel" label={t("itemForm.venue")} />
+        <TextField name="place" label={t("itemForm.venue")} list={stageNames} />
+        <datalist id={stageNames}>
+          {stages.map(({ id, name }) => (
+            <option key={id}>{name}</option>
+          ))}
+        </datalist>
       </FieldRow>
       <FieldRow>
         <DateField name="startAt" withTime label={t("time.start")} required />

@@ -9,9 +9,10 @@ import { LoadState } from "@/kit/status/LoadState";
 import { useCollection } from "@/workspace/useCollection";
 import { useRemoval } from "@/workspace/useRemoval";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { programmingItems as itemList, type ProgrammingItemRecord } from "../programming-items";
+import { placeOf, programmingItems as itemList, type ProgrammingItemRecord } from "../programming-items";
+import { stages as stageList } from "../stages";
 import { PerformanceSchedule } from "./PerformanceSchedule";
-import { itemsByVertical, scheduleSections } from "./programme";
+import { itemsByVertical, OTHER, scheduleSections } from "./programme";
 import { ProgrammingItemForm } from "./ProgrammingItemForm";
 import { ProgrammingItemList } from "./ProgrammingItemList";
 import { ProgrammingItemPanel } from "./ProgrammingItemPanel";
@@ -24,8 +25,11 @@ export function VerticalScheduleLayout() {
   const mayEdit = permissions.canManageSchedule;
   const { lists, hasPerformances } = scheduleSections(verticals);
   const items = useCollection(itemList);
+  const stages = useCollection(stageList).rows;
   const byVertical = itemsByVertical(
-    items.rows.filter(({ kind }) => kind !== "stage_performance"),
+    items.rows
+      .filter(({ kind }) => kind !== "stage_performance")
+      .map((item) => ({ ...item, venueLabel: placeOf(item, stages) })),
     lists,
   );
   const [isByVenue, setByVenue] = useState(false);
@@ -41,7 +45,7 @@ export function VerticalScheduleLayout() {
   return (
     <DashboardSectionShell actions={<ScheduleActions />}>
       {hasPerformances && <PerformanceSchedule />}
-      {lists.map((vertical, place) => {
+      {[...lists, ...(byVertical.has(OTHER) ? [OTHER] : [])].map((vertical, place) => {
         const shown = byVertical.get(vertical) ?? [];
         const open = selected?.vertical === vertical && shown.find(({ id }) => id === selected.id);
         return (
@@ -60,7 +64,7 @@ export function VerticalScheduleLayout() {
                   onChange={({ target }) => setByVenue(target.checked)}
                 />
               )}
-              {mayEdit && (
+              {mayEdit && vertical !== OTHER && (
                 <Button
                   size="sm"
                   variant={hasPerformances || place ? "tertiary" : "primary"}
@@ -84,7 +88,7 @@ export function VerticalScheduleLayout() {
                   {open && (
                     <ProgrammingItemPanel
                       item={open}
-                      onEdit={() => setForm({ vertical, item: open })}
+                      onEdit={() => setForm({ vertical: vertical === OTHER ? open.vertical : vertical, item: open })}
                       onDelete={() => removal.remove(open)}
                       onClose={() => setSelected(undefined)}
                     />

@@ -16,7 +16,7 @@ const KINDS: Record<string, string[]> = {
 };
 
 export const kindsOf = (vertical: string): string[] => [
-  ...(KINDS[vertical] ?? Object.values(KINDS).flat()),
+  ...(KINDS[vertical] ?? new Set(Object.values(KINDS).flat())),
   ...CEREMONIES,
 ];
 
@@ -26,11 +26,14 @@ export function scheduleSections(verticals: readonly string[]) {
   return { lists, hasPerformances: verticals.includes("music") || !lists.length };
 }
 
+/** The list of what fits none of the event's kinds, such as a talk at a concert. */
+export const OTHER = "other";
+
 /** Each list's items. What fits several stands in the one that it was added to, else in the first. */
 export function itemsByVertical(items: readonly ProgrammingItemRecord[], lists: readonly string[]) {
   const verticalOf = ({ vertical, kind }: ProgrammingItemRecord) =>
     lists.includes(vertical) ? vertical : lists.find((slug) => kindsOf(slug).includes(kind));
-  return new Map(groupBy(items, (item) => verticalOf(item) ?? ""));
+  return new Map(groupBy(items, (item) => verticalOf(item) ?? OTHER));
 }
 
 interface VenueGroup {

@@ -2,8 +2,9 @@ import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
-import { eventDays, programmingItems } from "../../../local-api/artists/programme.ts";
+import { eventDays, programmingItemFields, programmingItems } from "../../../local-api/artists/programme.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
 
 const SCHEDULE = "/event/108/management/schedule";
@@ -156,4 +157,26 @@ test("other kinds of events list their programme by day and venue, with an item'
   expect(screen.getAllByRole("heading", { level: 4 }).map(({ textContent }) => textContent)).toEqual(
     expect.arrayContaining(["Bakehouse", "Barn"]),
   );
+});
+
+test("a talk at a concert stands below the sets, in its room, and can be moved to another place", async () => {
+  const world = new World();
+  const talk = { ...programmingItemFields, kind: "session", vertical: "conference", title: "Quiet sound systems" };
+  const start_at = `${world.events.find("101")!.startDate!.slice(0, 10)} 17:00:00`;
+  const { id } = enter(world, "programming_item", programmingItems, { ...talk, eventId: "101", venue_id: 2, start_at });
+  const { user } = await openScreen("/event/101/management/schedule", { world });
+  await screen.findByRole("heading", { name: "Also on the programme" });
+  await user.click(await bar(/Quiet sound systems.*Quay Room/));
+  await press("Edit", await screen.findByRole("complementary", { name: "Details for Quiet sound systems" }));
+  const place = async (name: string) => {
+    await fill({ Venue: name }, await findDialog());
+    await press("Save", await findDialog());
+    await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  };
+  await place("Attic");
+  expect(programmingItems(world).find(id)).toMatchObject({ venue_id: null, venue_label: "Attic" });
+  await bar(/Quiet sound systems.*Attic/);
+  await press("Edit", await screen.findByRole("complementary", { name: "Details for Quiet sound systems" }));
+  await place("Main Hall");
+  expect(programmingItems(world).find(id)).toMatchObject({ venue_id: 1, venue_label: null });
 });

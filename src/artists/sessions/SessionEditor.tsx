@@ -11,7 +11,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { fromZonedInputValue } from "../event-clock";
 import { MomentField } from "../MomentField";
-import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
+import { placeOf, programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { stages } from "../stages";
 import { kindOfItem, SESSION_KINDS, sessions, type SessionRecord } from "../sessions";
 
@@ -28,7 +28,10 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
   const { t, kindLabel, timeRangeLabel } = useSessionLabels(timezone);
   const stageList = useCollection(stages).rows;
   const roomListId = useId();
-  const room = stageList.find(({ id }) => id === item?.venueId)?.name || item?.venueLabel;
+  const roomOf = (from: ProgrammingItemRecord) => {
+    const name = placeOf(from, stageList);
+    return name ? { name } : null;
+  };
   const timesOf = ({ startAt, endAt }: ProgrammingItemRecord) => ({
     startsAt: fromZonedInputValue(startAt, timezone),
     endsAt: fromZonedInputValue(endAt ?? "", timezone),
@@ -37,7 +40,7 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
     ...timesOf(item),
     title: item.title,
     kind: kindOfItem(item),
-    room: room ? { name: room } : null,
+    room: roomOf(item),
     capacity: item.capacity,
     programmingItemId: item.id,
   };
@@ -56,13 +59,21 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
       })}
       onClose={onClose}
     >
-      {({ patch }) => (
+      {({ patch, values }) => (
         <>
           <TextField name="title" label={t("form.title")} required isFirst />
           {moved && (
             <Callout>
-              <p>{t("form.agendaTime", { when: timeRangeLabel(timesOf(moved)) })}</p>
-              <Button size="sm" variant="tertiary" onClick={() => patch(timesOf(moved))}>
+              <p>
+                {t("form.agendaTime", {
+                  when: [timeRangeLabel(timesOf(moved)), roomOf(moved)?.name].filter(Boolean).join(" · "),
+                })}
+              </p>
+              <Button
+                size="sm"
+                variant="tertiary"
+                onClick={() => patch({ ...timesOf(moved), room: roomOf(moved) ?? values.room })}
+              >
                 {t("form.useAgendaTime")}
               </Button>
             </Callout>

@@ -5,13 +5,13 @@ import { failureCode } from "@/kernel/api/failures";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { picksOf, pickSession, sessions } from "../../../local-api/artists/sessions.ts";
 import { links } from "../../../local-api/portals/links.ts";
-import { isLive } from "../../../local-api/sales/figures.ts";
+import { isGood } from "../../../local-api/sales/figures.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import type { World } from "../../../local-api/world.ts";
 
 const SESSIONS = "/event/101/management/schedule?view=sessions";
-const ticketsOf = (world: World) => salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter(isLive));
+const ticketsOf = (world: World) => salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter(isGood));
 const workshop = (world: World) => sessions(world).find("1")!;
 test("a workshop with 30 places takes 30: the next is told that it is full, and the door refuses them", async () => {
   const { world, user } = await openScreen(SESSIONS);
@@ -48,6 +48,12 @@ test("a workshop with 30 places takes 30: the next is told that it is full, and 
   await within(door).findByText(/^Let in: /);
   await scan(others[0]!.id);
   await within(door).findByText("This ticket was already scanned here.");
+  // Not paid, so that its place is free again.
+  others[1]!.status = "pending";
+  await scan(others[1]!.id);
+  await within(door).findByText("This ticket can't go in. Ask the event team.");
+  await scan(late!.id);
+  await within(door).findByText("They haven't picked this session.");
   expect(picksOf(world, workshop(world)).filter(({ attended_at }) => attended_at)).toHaveLength(1);
 });
 
