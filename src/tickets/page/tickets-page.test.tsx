@@ -32,6 +32,13 @@ test("a press on a ticket type opens it, but one on its menu doesn't", async () 
   expect(await screen.findByDisplayValue("Balcony")).toBeTruthy();
 });
 
+test("a release that follows another in the same night says at what time", async () => {
+  const world = new World();
+  ticketTypes(world).change("222", { salesStart: "2027-01-20 00:00:00", salesEnd: "2027-01-20 01:30:00" });
+  await openScreen("/event/102/tickets", { world });
+  await screen.findByText(/From 20 Jan 2027, 00:00.*Until 20 Jan 2027, 01:30/);
+});
+
 test("a refused ticket type stays in its dialog with the reason, and can be sent again", async () => {
   const { failNext } = await openScreen("/event/106/tickets");
   const dialog = await draftTicketType("10");
