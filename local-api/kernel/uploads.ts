@@ -15,9 +15,14 @@ const storedFiles = table<{ id: string; file: File }>();
 export const storeFile = (world: World, file: File): string =>
   storedFiles(world).add({ id: `${MEDIA}/${randomUUID()}/${encodeURIComponent(file.name)}`, file }).id;
 
+const idAt = (address: string) => URL.parse(address, "http://localhost")?.pathname ?? "";
+
 /** The uploaded file at a path or a full address. */
 export const storedFileAt = (world: World, address: string): File | undefined =>
-  storedFiles(world).find(URL.parse(address, "http://localhost")?.pathname)?.file;
+  storedFiles(world).find(idAt(address))?.file;
+
+/** From then on, nothing opens at its address any more. */
+export const removeStoredFile = (world: World, address: string): boolean => storedFiles(world).remove(idAt(address));
 
 /** The contents of an uploaded file or a `data:` address. Any other address fails. */
 export async function storedBytesAt(world: World, address: string): Promise<Uint8Array> {

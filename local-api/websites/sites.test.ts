@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import { MINUTE } from "../clock.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
-import { blocks } from "./records.ts";
+import { storeFile } from "../kernel/uploads.ts";
+import { blocks, chosenEvents } from "./records.ts";
 
 const SITE = "brands/10/sites/1";
 const titles = (pages: { title: string }[]) => pages.map(({ title }) => title);
@@ -61,4 +62,38 @@ test("Orin's texts leave an event's days and place on the banner of its website"
   expect(subheading).toContain("Hollow Farm");
   world.clock.advance(MINUTE);
   expect(banner.content).toMatchObject({ subheading, url: expect.any(String) });
+});
+
+test("Orin lists only events that are new: neither what was left out nor what was taken off", async () => {
+  const { get, post, patch, delete: remove, world } = signIn();
+  const listed = () =>
+    chosenEvents(world)
+      .all(({ siteId }) => siteId === "1")
+      .map(({ shop_product_id }) => shop_product_id);
+  await get(`${SITE}/ideas`);
+  await patch(SITE, { settings: { events_source: "selected", autopilot: { list_new_events: true } } });
+  for (const eventId of ["101", "102"]) await post(`${SITE}/events`, { shop_product_id: Number(eventId) });
+  await remove(`${SITE}/events/102`);
+  await post(`${SITE}/publish`);
+  const { data } = await get(`${SITE}/ideas`);
+  expect(data.items.map(({ kind }: { kind: string }) => kind)).toContain("event_not_listed");
+  const kept = listed();
+  expect(kept).toContain("101");
+  expect(kept).not.toContain("102");
+
+  const { id } = world.events.create({ ...world.events.find("101")!, displayName: "Brand new" });
+  await post(`${SITE}/publish`);
+  await get(`${SITE}/ideas`);
+  expect(listed()).toEqual([...kept, id]);
+});
+
+test("a picture that is deleted for good opens nowhere any more", async () => {
+  const { post, delete: remove, world, app } = signIn();
+  const url = storeFile(world, new File(["."], "hall.png", { type: "image/png" }));
+  const open = async () => (await app.request(`http://lantern-hall.localhost${url}`)).status;
+  const added = [await post(`${SITE}/media`, { url }), await post(`${SITE}/media`, { url })];
+  await remove(`${SITE}/media/${added[0]!.data.id}`);
+  expect(await open()).toBe(200);
+  await remove(`${SITE}/media/${added[1]!.data.id}`);
+  expect(await open()).toBe(404);
 });

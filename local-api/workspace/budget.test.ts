@@ -40,12 +40,12 @@ test("each write answers with the whole budget, and one on an older revision is 
 test("sections of any script have lines of their own, and only a name that is there already is refused", async () => {
   const { post, patch } = signIn();
   const add = async (label: string) => (await post(`${PATH}/sections`, { label, type: "expense" })).status;
-  expect([await add("Охрана"), await add("Питание"), await add("охрана "), await add("Production")]).toEqual([
+  expect([await add("警備"), await add("食事"), await add("警備 "), await add("Production")]).toEqual([
     201, 201, 422, 422,
   ]);
   const { body } = await post(`${PATH}/plan-items`, {
     sectionKey: "own_2",
-    label: "Обед",
+    label: "昼食",
     amountCents: 100,
     currency: "GBP",
   });
@@ -54,5 +54,5 @@ test("sections of any script have lines of their own, and only a name that is th
     [null, 0],
     [null, 1],
   ]);
-  expect(await patch(`${PATH}/sections`, { sectionKey: "own", label: "Питание" })).toMatchObject({ status: 422 });
+  expect(await patch(`${PATH}/sections`, { sectionKey: "own", label: "食事" })).toMatchObject({ status: 422 });
 });

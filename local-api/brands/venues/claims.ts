@@ -8,10 +8,11 @@ import { joinVenue, venueMembers, venues, type VenueRow } from "./venues.ts";
 
 const CODE_TRIES = 5;
 
-/** What a hand-off token proves. Recording the role spends one for another. */
+/** What a hand-off token proves. Recording the role gives a newer one; linking the venue spends both. */
 interface Claim {
   venueId: string;
   userId: string;
+  earlierToken?: string;
   authority?: string;
   name?: string;
 }
@@ -102,17 +103,18 @@ export function addVenueClaimRoutes({ app, world }: Api): void {
     const { handoffToken, authority = "", name } = await readAttributes<Record<string, string | undefined>>(c);
     const claim = claimOf(handoffToken, userOf(c, world).id);
     refuseFields({ authority: !["venue_lead", "venue_team"].includes(authority) && "Required" });
-    claims.spend(handoffToken);
-    return c.json({ data: { attributes: { handoff_token: claims.issue({ ...claim, authority, name }) } } });
+    const newer = claims.issue({ ...claim, authority, name, earlierToken: handoffToken });
+    return c.json({ data: { attributes: { handoff_token: newer } } });
   });
 
   app.post("/api/brands/:id/venue-claims/link", async (c) => {
     const brand = brandFor(c, "brand.manage");
     const { id, email, firstName, lastName } = userOf(c, world);
     const { handoffToken } = await readAttributes<{ handoffToken?: string }>(c);
-    const { venueId, authority, name = `${firstName} ${lastName}` } = claimOf(handoffToken, id);
+    const { venueId, authority, earlierToken, name = `${firstName} ${lastName}` } = claimOf(handoffToken, id);
     refuseFields({ authority: !authority && "Required" });
     claimable(venueId).brandId = brand.id;
+    for (const token of [handoffToken, earlierToken]) claims.spend(token);
     joinVenue(world, { venueId, email, name, role: authority === "venue_lead" ? "owner" : "admin" });
     const owners = venueMembers(world).all((member) => member.venueId === venueId && member.role === "owner");
     const attributes = { venue_id: venueId, brand_id: brand.id, authority, owner_seat_vacant: !owners.length };

@@ -1,4 +1,5 @@
 import type { Api } from "../../api.ts";
+import { removeStoredFile } from "../../kernel/uploads.ts";
 import { freeSlugOf } from "../../names.ts";
 import { addResource } from "../../resource.ts";
 import { toApiTime } from "../../times.ts";
@@ -90,5 +91,9 @@ export function addContentRoutes(api: Api): void {
     show: toWire,
     search: ({ file_name, alt_text }) => [file_name, alt_text],
     onCreate: () => ({ created_at: toApiTime(world.now()) }),
+    onRemove({ id, url }) {
+      const others = media(world).all((each) => each.id !== id && each.url === url);
+      if (!others.length) removeStoredFile(world, url);
+    },
   });
 }

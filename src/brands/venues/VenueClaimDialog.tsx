@@ -71,10 +71,8 @@ function Claim({
   });
   const recordRole = useWrite({
     async write({ handoffToken, ...role }: ClaimRole & { handoffToken: string }) {
-      const newerToken = await VenueClaimsApi.recordRole(handoffToken, role);
-      // The earlier one is spent, also where the link fails and is tried again.
-      setProgress({ step: "role", handoffToken: newerToken });
-      return VenueClaimsApi.linkToBrand(brandId, newerToken);
+      // Where the link fails, the next try begins with the code step's token again.
+      return VenueClaimsApi.linkToBrand(brandId, await VenueClaimsApi.recordRole(handoffToken, role));
     },
     onSuccess: () => setProgress({ step: "done" }),
     refreshes: { path: [managedVenuesPath(brandId), claimPath(brandId)] },

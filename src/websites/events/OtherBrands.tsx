@@ -36,6 +36,7 @@ export function OtherBrands({ brandId, site }: Pick<PanelProps, "brandId" | "sit
                 <Listing
                   key={listing.id}
                   listing={listing}
+                  canAsk={!all.some((each) => isOpen(each) && each.brand.id === listing.brand.id)}
                   onChoose={() => setOpened({ kind: "choose", listing })}
                   onAskAgain={() => setOpened({ kind: "ask", again: listing })}
                   onWithdraw={() => withdraw.start(listing)}
@@ -57,18 +58,21 @@ export function OtherBrands({ brandId, site }: Pick<PanelProps, "brandId" | "sit
   );
 }
 
+const isOpen = ({ status }: BrandListing) => status === "pending" || status === "active";
+
 interface ListingProps {
   listing: BrandListing;
+  /** The website may ask this brand again. */
+  canAsk: boolean;
   onChoose: () => void;
   onAskAgain: () => void;
   onWithdraw: () => void;
 }
 
-function Listing({ listing, onChoose, onAskAgain, onWithdraw }: ListingProps) {
+function Listing({ listing, canAsk, onChoose, onAskAgain, onWithdraw }: ListingProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "otherBrands" });
   const format = useFormat();
   const { status, brand, createdAt, note } = listing;
-  const isOpen = status === "pending" || status === "active";
   return (
     <li className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3 tw:first:pt-0">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
@@ -86,12 +90,12 @@ function Listing({ listing, onChoose, onAskAgain, onWithdraw }: ListingProps) {
             {t("chooseEvents")}
           </Button>
         )}
-        {isOpen && (
+        {isOpen(listing) && (
           <Button variant="ghost" size="sm" onClick={onWithdraw}>
             {t(status === "active" ? "stop" : "withdraw")}
           </Button>
         )}
-        {["declined", "revoked", "cancelled"].includes(status) && (
+        {canAsk && ["declined", "revoked", "cancelled"].includes(status) && (
           <Button variant="tertiary" size="sm" onClick={onAskAgain}>
             {t("askAgain")}
           </Button>

@@ -9,6 +9,7 @@ import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { TextField } from "@/kit/form/TextField";
 import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { CollectionDrawer } from "../content/CollectionDrawer";
 import { useCollectionMutations } from "../content/useCollectionMutations";
 import type { PanelProps } from "../editor/panels";
@@ -34,7 +35,11 @@ export function TicketLinkAdder({ brandId, site }: Pick<PanelProps, "brandId" | 
     if (kind === "external") void startEntry(externalUrl);
   }
   async function startEntry(url: string) {
-    const question = { title: t("createListTitle"), message: t("createListBody"), confirmLabel: t("createList") };
+    const question = {
+      title: t("createListTitle"),
+      message: sentences(t("createListBody"), t("createListHint")),
+      confirmLabel: t("createList"),
+    };
     const list = lists.data?.find(({ collectionType }) => collectionType === TYPE);
     if (list) return setEntry({ url, list });
     if (!(await confirm(question))) return;

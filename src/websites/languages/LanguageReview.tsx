@@ -112,9 +112,12 @@ export function LanguageReview({ brandId, siteId, language, onUnsaved, onBack }:
           variant="tertiary"
           size="sm"
           data-confirms
-          disabled={!counts.needsReview}
+          disabled={!counts.needsReview || hasUnsaved}
           isLoading={acceptAll.isPending}
-          onClick={() => acceptAll.start(language)}
+          onClick={() => {
+            setEdited([]);
+            acceptAll.start(language);
+          }}
         >
           {t("acceptAll")}
         </Button>

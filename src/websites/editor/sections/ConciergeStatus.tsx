@@ -2,13 +2,16 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { conciergeWidgetPath, conciergeWidgetsQuery } from "@/assistant/concierge-widgets";
+import { isForbiddenError } from "@/kernel/api/http-errors";
 import { Callout } from "@/kit/status/Callout";
 
 /** Whether visitors can chat with the brand's concierge. */
 export function ConciergeStatus({ brandId }: { brandId: string }) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.concierge" });
   const scope = { kind: "brand", brandId } as const;
-  const { data, isError } = useQuery(conciergeWidgetsQuery(scope));
+  const { data, isError, error } = useQuery(conciergeWidgetsQuery(scope));
+  // Who manages only the event's website neither sees the brand's concierge nor could set it up.
+  if (isForbiddenError(error)) return null;
   if (!data) return <Callout iconName={isError ? "warning" : "info"}>{t(isError ? "unknown" : "checking")}</Callout>;
   const hasOne = data.length > 0;
   const isReady = data.some(({ enabled }) => enabled);

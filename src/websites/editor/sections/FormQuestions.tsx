@@ -33,7 +33,7 @@ export function FormQuestions({ blockType }: { blockType: string }) {
       />
       {mode === "custom" && (
         <Field<FormQuestion[]> name="questions" label={t("title")}>
-          {({ value, set }) => (
+          {({ value, set, error }) => (
             <div className="tw:flex tw:flex-col tw:gap-2">
               <EditableRows
                 rows={value}
@@ -63,8 +63,9 @@ export function FormQuestions({ blockType }: { blockType: string }) {
                   </>
                 )}
               </EditableRows>
-              {needsEmail && <Callout iconName="warning">{t("needsEmail")}</Callout>}
-              {tooMany && <Callout iconName="warning">{t("tooMany")}</Callout>}
+              {/* After a submit, the field's own error says it. */}
+              {!error && needsEmail && <Callout iconName="warning">{t("needsEmail")}</Callout>}
+              {!error && tooMany && <Callout iconName="warning">{t("tooMany")}</Callout>}
             </div>
           )}
         </Field>
