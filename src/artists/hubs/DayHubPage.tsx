@@ -13,6 +13,7 @@ import { HubCard, HubNote } from "../HubCard";
 import { HubLink } from "../HubLink";
 import { hubPath } from "../hub-ref";
 import { useHubFormat } from "./useHubFormat";
+import { appearancesOf } from "../programming-items";
 import { useSchedule } from "../schedule/useSchedule";
 import { HubColumns, HubFrame } from "./HubFrame";
 import { dayHubQuery } from "./hubs";
@@ -36,7 +37,7 @@ export function DayHubPage() {
   const { eventId } = useWorkspace();
   const openerOf = useSectionOpener();
   const hub = useQuery(dayHubQuery(eventId, date));
-  const schedule = useSchedule();
+  const schedule = useSchedule(appearancesOf);
   const journeys = useCollection(travelReservations);
 
   const day = schedule.days.find((each) => each.date === date);

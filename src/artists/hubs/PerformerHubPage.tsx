@@ -18,6 +18,7 @@ import { advancesQuery } from "../advancing";
 import { DressingRoomsCard } from "../DressingRoomsCard";
 import { isClock } from "../set-times";
 import { useHubFormat } from "./useHubFormat";
+import { appearancesOf, placeOf } from "../programming-items";
 import { useSchedule } from "../schedule/useSchedule";
 import { ActCostsCard } from "./ActCostsCard";
 import { AdvanceActivityCard, AdvanceCard, ContactsCard } from "./advance-cards";
@@ -41,7 +42,7 @@ export function PerformerHubPage() {
   const { eventId, participant, permissions } = useWorkspace();
   const openerOf = useSectionOpener();
   const hub = useQuery(performerHubQuery(eventId, bookingId));
-  const schedule = useSchedule();
+  const schedule = useSchedule(appearancesOf);
   const journeys = useCollection(travelReservations);
   const hotels = useCollection(accommodations);
   const advances = useQuery(advancesQuery(eventId));
@@ -55,8 +56,8 @@ export function PerformerHubPage() {
     .filter(({ participants }) => participants.some(({ artistId }) => artistId === bookingId))
     .toSorted((one, other) => `${one.date} ${one.startTime}`.localeCompare(`${other.date} ${other.startTime}`));
   const trips = journeys.rows.filter(({ talentBookingId }) => talentBookingId === bookingId);
-  const stageName = (id: string) => schedule.stages.find((stage) => stage.id === id)?.name;
   const [first] = sets;
+  const place = first && placeOf({ venueId: first.stageId, venueLabel: first.venueLabel }, schedule.stages);
   const path = `/event/${eventId}/management/artists/${bookingId}`;
 
   return (
@@ -92,9 +93,7 @@ export function PerformerHubPage() {
                     ? format.dayTime(`${first.date} ${first.startTime}`)
                     : [artist.date && format.day(artist.date), bookedTime].filter(Boolean).join(", ") || t("noSetTime")}
                 </DefinitionItem>
-                <DefinitionItem label={t("metrics.stage")}>
-                  {stageName(first?.stageId ?? "") ?? t("noStage")}
-                </DefinitionItem>
+                <DefinitionItem label={t("metrics.stage")}>{place || t("noStage")}</DefinitionItem>
                 <DefinitionItem label={t("metrics.advance")}>
                   {sections && t("advanceProgress", { done: confirmed, total: sections.length })}
                 </DefinitionItem>

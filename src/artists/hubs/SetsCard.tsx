@@ -26,9 +26,11 @@ export function SetsCard({ title, sets, schedule, ofAct, empty, onOpen }: SetsCa
   const { days, performerLabel, stages, conflicts } = schedule;
 
   function rowOf(set: TimeSlotRecord): { title: ReactNode; notes: Notes } {
-    const { date, stageId, participants, setType } = set;
+    const { date, stageId, venueLabel, participants, setType } = set;
     const [only, ...others] = participants;
     const players = performerLabel(set);
+    // A talk is called by its title, and its speakers are named beside it.
+    const speakers = setType === players && performerLabel({ ...set, label: undefined });
     if (!ofAct)
       return {
         title:
@@ -37,7 +39,7 @@ export function SetsCard({ title, sets, schedule, ofAct, empty, onOpen }: SetsCa
           ) : (
             players
           ),
-        notes: setType,
+        notes: speakers || setType,
       };
     const stage = stages.find(({ id }) => id === stageId);
     // After midnight it is still part of the evening before.
@@ -45,9 +47,9 @@ export function SetsCard({ title, sets, schedule, ofAct, empty, onOpen }: SetsCa
     return {
       title: <HubLink hub={{ kind: "day", date: eventDate }}>{format.day(date)}</HubLink>,
       notes: [
-        stage && <HubLink hub={{ kind: "stage", id: stage.id }}>{stage.name}</HubLink>,
+        stage ? <HubLink hub={{ kind: "stage", id: stage.id }}>{stage.name}</HubLink> : venueLabel,
         setType,
-        others.length > 0 && players,
+        others.length > 0 && (speakers || players),
       ],
     };
   }

@@ -8,6 +8,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { DressingRoomsCard, type DressingRoomBooking } from "../DressingRoomsCard";
 import { hubPath } from "../hub-ref";
 import { useHubFormat } from "./useHubFormat";
+import { appearancesOf } from "../programming-items";
 import { useSchedule } from "../schedule/useSchedule";
 import { HireNeedsHubCard } from "./HireNeedsHubCard";
 import { HubColumns, HubFrame } from "./HubFrame";
@@ -26,7 +27,7 @@ export function StageHubPage() {
   const navigate = useNavigate();
   const openerOf = useSectionOpener();
   const hub = useQuery(stageHubQuery(eventId, stageId));
-  const schedule = useSchedule();
+  const schedule = useSchedule(appearancesOf);
   const stage = schedule.stages.find(({ id }) => id === stageId);
   const setsOn = (date: string) =>
     schedule.days.find((day) => day.date === date)?.slots.filter((slot) => slot.stageId === stageId) ?? [];

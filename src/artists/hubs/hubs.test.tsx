@@ -3,9 +3,12 @@ import { getI18n } from "react-i18next";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { getFormat } from "@/kernel/format/useFormat";
+import { artistFields, artists } from "../../../local-api/artists/artists.ts";
+import { programmingItemFields, programmingItems } from "../../../local-api/artists/programme.ts";
 import { seededDay, USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { toApiDay } from "../../../local-api/times.ts";
+import { enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
 import { hubFormatOf } from "./useHubFormat";
 import { hotelCostSummary } from "./act-costs";
@@ -67,6 +70,26 @@ test("a set after midnight leads to the evening that it belongs to", async () =>
   const sets = await cardNamed("Set times");
   within(sets).getByText(/^00:30/);
   expect(within(sets).getAllByRole("link")[0]!.getAttribute("href")).toMatch(new RegExp(`/schedule/${friday}$`));
+});
+
+test("a talk is on its speaker's page, and on its room's", async () => {
+  const world = new World();
+  const { id } = enter(world, "talent_booking", artists, { ...artistFields, eventId: "101", display_name: "Ada King" });
+  enter(world, "programming_item", programmingItems, {
+    ...programmingItemFields,
+    eventId: "101",
+    kind: "session",
+    title: "Measuring quiet",
+    venue_id: 2,
+    start_at: `${toApiDay(seededDay(world, "101"))} 17:00:00`,
+    participants: [{ talent_booking_id: Number(id) }],
+  });
+  await openScreen(`${EVENT}/artists/${id}/hub`, { world });
+  within(await cardNamed("Set times")).getByText("Measuring quiet", { exact: false });
+  expect((await screen.findByText(/^Still needed for Ada King/)).textContent).not.toMatch(/set time|stage/);
+  const { user } = await openScreen(`${EVENT}/stages/2`, { world });
+  await user.click(await screen.findByRole("link", { name: "Measuring quiet" }));
+  await screen.findByRole("heading", { name: "Ada King", level: 1 });
 });
 
 test("a stage that is gone is asked for once, and what fails in passing twice", async () => {

@@ -20,7 +20,7 @@ export function stillNeeded({ artist, sets, journeys, advance, lateTasks }: Know
   const counts = {
     advance_sections: advance ? openSections(advance).length : 0,
     set_time: Number(!sets.length),
-    stage: Number(!sets.some(({ stageId }) => stageId)),
+    stage: Number(!sets.some(({ stageId, venueLabel }) => stageId || venueLabel)),
     travel: Number(!journeys.length && !isSkipped("arrival_departure")),
     hotel: Number(travelFacts(artist).stay === "pending" && !isSkipped("accommodation")),
     contact: Number(!hasContact),

@@ -19,8 +19,11 @@ export const prefetchSchedule = (eventId: string): Promise<unknown> =>
     queryClient.prefetchQuery(collectionQuery(artistList, eventId)),
   ]);
 
-/** The sets on the event's stages: who plays where, on which event day, and what overlaps. */
-export function useSchedule() {
+/**
+ * The sets on the event's stages: who plays where, on which event day, and what overlaps. With `appearancesOf` also the
+ * talks and all else that has its people.
+ */
+export function useSchedule(slotsOf = timeSlotsOf) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const format = useFormat();
   const items = useCollection(programmingItems);
@@ -28,7 +31,7 @@ export function useSchedule() {
   const stages = useCollection(stageList);
   const artists = useCollection(artistList);
 
-  const slots = useMemo(() => timeSlotsOf(items.data ?? []), [items.data]);
+  const slots = useMemo(() => slotsOf(items.data ?? []), [items.data, slotsOf]);
   const days = useMemo(() => scheduleDaysOf(eventDays.data ?? [], slots), [eventDays.data, slots]);
   const conflicts = useMemo(
     () => new Map(findSlotConflicts(slots).map(({ slotId, conflictsWith }) => [slotId, conflictsWith])),
