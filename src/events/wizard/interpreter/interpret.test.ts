@@ -240,6 +240,7 @@ describe("a first description", () => {
     ],
     ["Concert for 300, tickets from £18", "concert", "Early bird ×60, General admission ×240", "tickets from £18"],
     ["Club night 31/12, £12, 200 people", "clubNight", "General admission 12×200", "31/12"],
+    ["Club night 31.12, £12, 200 people", "clubNight", "General admission 12×200", "31.12"],
   ])(
     "sells nothing at a price, in a number or under a name that wasn't meant: %s",
     (message, kind, rows, unread = "") => {

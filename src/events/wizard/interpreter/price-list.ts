@@ -42,10 +42,10 @@ export function readPriceList(text: string, isEvent: (text: string) => boolean):
   const payments: Offer[] = [];
   const prose: string[] = [];
   const unread: string[] = [];
-  const restOfDate = new RegExp(PRICE).test(text) ? /^\/\d/ : /^\/\d\d?\/\d/;
+  const date = new RegExp(PRICE).test(text) ? LIKELY_DATE : WHOLE_DATE;
 
   splitPieces(text).forEach((piece, i) => {
-    const prices = findPrices(piece, restOfDate);
+    const prices = findPrices(piece, date);
     if (prices.length === 0) prose.push(piece);
     else if (IS_RANGE.test(piece)) unread.push(piece);
     else
@@ -120,11 +120,12 @@ const IS_EACH = new RegExp(`^\\s*${EACH}\\b`);
 /** "£10 to £25", "from £10" */
 const IS_RANGE = new RegExp(`\\bfrom ${PRICE}|${PRICE}\\s?(?:-|to)\\s?[$£€¥₹]?\\d`);
 
-/**
- * Amounts of money, else numbers that stand where a price would: "girls 15", "VIP tables at 300", "45 each". A number
- * with the rest of a date behind it is none: "31/12" beside "£12".
- */
-function findPrices(piece: string, restOfDate?: RegExp): Price[] {
+const WHOLE_DATE = /^\d\d?\/\d\d?\/\d/;
+/** "31/12" and "31.12", where prices have their currency. */
+const LIKELY_DATE = /^\d\d?(?:\/\d|\.(?:0[1-9]|1[0-2])(?!\d))/;
+
+/** Amounts of money, else numbers that stand where a price would: "girls 15", "VIP tables at 300", "45 each". */
+function findPrices(piece: string, date?: RegExp): Price[] {
   const toPrice = (match: RegExpExecArray): Price => ({
     start: match.index,
     end: match.index + match[0].length,
@@ -133,7 +134,7 @@ function findPrices(piece: string, restOfDate?: RegExp): Price[] {
   const marked = [...piece.matchAll(MONEY)].map(toPrice);
   if (marked.length > 0) return marked;
   return [...piece.matchAll(BARE)].map(toPrice).filter(({ start, end }) => {
-    if (restOfDate?.test(piece.slice(end))) return false;
+    if (date?.test(piece.slice(start))) return false;
     const named = piece
       .slice(0, start)
       .replace(/(?:\b(?:seats|places|spaces))?\s+(?:(?:at|is|are|pay|costs?)\s+)?$/, "");
