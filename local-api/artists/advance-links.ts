@@ -28,17 +28,20 @@ const linksTo = (world: World, row: AdvanceRow, { id }: Collaborator): LinkRow[]
     (link) => link.kind === "advance" && link.subjectId === row.id && opens(world).find(link.id)?.collaboratorId === id,
   );
 
-/** Somebody's last link, as the team sees it. */
+/** Somebody's links, as the team sees them: the one that works longest stands for all, or else the last. */
 export function linkOf(world: World, row: AdvanceRow, collaborator: Collaborator) {
-  const link = linksTo(world, row, collaborator).at(-1);
+  const all = linksTo(world, row, collaborator);
+  const working = all.filter((each) => stateOfLink(world, each) === "active");
+  const link = working.toSorted((one, other) => Number(one.endsAt) - Number(other.endsAt)).at(-1) ?? all.at(-1);
   if (!link) return null;
+  const openedAt = new Date(Math.max(...all.map((each) => Number(each.openedAt))));
   const state = stateOfLink(world, link);
   const end = state === "stopped" ? link.stoppedAt : link.endsAt;
   return {
     id: link.token,
     state: state === "stopped" ? "revoked" : state,
     ends_at: end && toApiTime(end),
-    last_opened_at: link.openedAt && toApiTime(link.openedAt),
+    last_opened_at: +openedAt ? toApiTime(openedAt) : null,
   };
 }
 
@@ -91,14 +94,13 @@ export interface Request {
   expires_in_days?: number;
 }
 
-/** Opens these sections to somebody of the act's team, by a link that takes the place of the last one. */
+/** Opens these sections to somebody of the act's team. Their earlier links go on working: a page may be open there. */
 export function askFor(world: World, row: AdvanceRow, to: Collaborator, request: Request, user: UserRow): string {
   needOpen(row);
   const { section_ids: sectionIds = [], subject, message, expires_in_days: days = 14 } = request;
   if (!sectionIds.length) throw refusal("sections_required");
   if (message !== undefined && !to.email) throw refusal("invalid_email");
   if (to.email.endsWith(SILENT_HOST)) throw refusal("send_uncertain", 502);
-  stopLinksTo(world, row, to);
   const endsAt = new Date(world.now().getTime() + days * DAY);
   const path = openTo(world, row, to, { sectionIds, endsAt });
   if (message !== undefined)

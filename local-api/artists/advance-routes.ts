@@ -121,7 +121,7 @@ export function addAdvanceRoutes(api: Api): void {
       return {
         ...section,
         fields: section.section_key === "payment" && !seesFinances ? {} : fields,
-        missing_fields: missingIn(section.section_key, fields),
+        missing_fields: missingIn(section, fields),
         files: section.files.map((file) => ({ ...file, url: file.sensitive && !seesFinances ? "" : file.url })),
       };
     });

@@ -6,6 +6,7 @@ import type { UserRow, World } from "../world.ts";
 import {
   ADVANCE,
   fieldsOf,
+  missingIn,
   nextId,
   partyFields,
   type AdvanceRow,
@@ -87,6 +88,12 @@ export interface SectionPatch {
   contact_complete?: boolean;
 }
 
+/** What the act's team has just filled in needn't be asked for again, once nothing is missing. */
+function statusAfter({ status, ...section }: AdvanceSection, fields: AdvanceSection["fields"], by: Actor): string {
+  const isIn = by === "collaborator" && /^(not_started|requested)$/.test(status) && !missingIn(section, fields).length;
+  return isIn ? "received" : status;
+}
+
 export function saveSection(
   world: World,
   row: AdvanceRow,
@@ -99,17 +106,18 @@ export function saveSection(
   const { accept_orin_fields: accepted } = patch;
   const isLeft = (name: string) =>
     !(name in written) && accepted !== true && !(Array.isArray(accepted) && accepted.includes(name));
+  const fields = { ...fieldsOf(world, row, section), ...written };
+  const status = statusAfter({ ...section, status: patch.status ?? section.status }, fields, by);
   const values: Partial<AdvanceSection> = {
-    fields: { ...fieldsOf(world, row, section), ...written },
+    fields,
     orin_fields: Object.fromEntries(Object.entries(section.orin_fields).filter(([name]) => isLeft(name))),
-    ...(patch.status && { status: patch.status }),
+    status,
     ...(patch.notes !== undefined && { notes: patch.notes }),
     ...(patch.contact_complete !== undefined && { contact_complete: patch.contact_complete }),
   };
   const entries: Entry[] = [];
   if (Object.keys(written).length) entries.push({ kind: "fields_updated", section });
-  if (patch.status && patch.status !== section.status)
-    entries.push({ kind: "status_changed", section, to: patch.status });
+  if (status !== section.status) entries.push({ kind: "status_changed", section, to: status });
   change(world, row, by, { sections: withChanged(row.sections, section.id, values) }, ...entries);
   followRider(world, row);
 }
@@ -129,14 +137,18 @@ function keepParty(world: World, row: AdvanceRow, party: Person[], by: Actor): v
   if (by === "collaborator" && rooms !== null && used > rooms && used > roomsOf(row.party))
     throw refusal("allowance_full", 422, { kind: "rooms", allowance: rooms, used: roomsOf(row.party) });
   const [before, after] = [partyFields(row.party), partyFields(party)];
+  const entries: Entry[] = [{ kind: "party_changed" }];
   const sections = row.sections.map((section) => {
     if (section.section_key !== "travel_party") return section;
     // What somebody has written otherwise stays.
     const isOurs = (name: string) => !section.fields[name] || section.fields[name] === before[name];
     const ours = Object.fromEntries(Object.entries(after).filter(([name]) => isOurs(name)));
-    return { ...section, fields: { ...section.fields, ...ours }, version: section.version + 1 };
+    const fields = { ...section.fields, ...ours };
+    const status = statusAfter(section, fields, by);
+    if (status !== section.status) entries.push({ kind: "status_changed", section, to: status });
+    return { ...section, fields, status, version: section.version + 1 };
   });
-  change(world, row, by, { party, sections }, { kind: "party_changed" });
+  change(world, row, by, { party, sections }, ...entries);
   const act = artists(world).find(row.talent_booking_id);
   const said = act?.travel_party_size ?? 0;
   // A list that is only begun says nothing yet of how many they are.

@@ -199,8 +199,11 @@ const NEEDED: Record<string, string[]> = {
   content_marketing: ["assets"],
 };
 
-export const missingIn = (sectionKey: string, fields: Record<string, string>): string[] =>
-  (NEEDED[sectionKey] ?? []).filter((name) => !fields[name]?.trim());
+/** A section of the team's own has a single answer. */
+export const missingIn = (
+  { section_key, label }: Pick<AdvanceSection, "section_key" | "label">,
+  fields: Record<string, string>,
+): string[] => (label ? ["details"] : (NEEDED[section_key] ?? [])).filter((name) => !fields[name]?.trim());
 
 const listOf = (items: { quantity: number; item: string }[]) =>
   items.map(({ quantity, item }) => `${quantity} × ${item}`).join("\n");

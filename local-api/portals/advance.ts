@@ -66,9 +66,7 @@ export function addAdvanceLink({ app, world }: Api): void {
 
   function showSection(row: AdvanceRow, section: AdvanceSection) {
     const fields = fieldsOf(world, row, section);
-    const missing = section.label
-      ? [fields.details ? "" : "details"].filter(Boolean)
-      : missingIn(section.section_key, fields);
+    const missing = missingIn(section, fields);
     return {
       key: section.section_key,
       label: section.label,

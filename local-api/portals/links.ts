@@ -77,7 +77,9 @@ export function headerOfEvent(world: World, eventId: string) {
   const brand = world.brands.find(event?.ownerId);
   return {
     organiser: brand ? { name: brand.displayName, logo_url: brand.imageURL } : null,
-    event: event ? { name: event.displayName, starts_at: announcedStartOf(event) } : null,
+    event: event
+      ? { name: event.displayName, starts_at: announcedStartOf(event), country: event.venue?.country ?? null }
+      : null,
   };
 }
 
@@ -92,6 +94,7 @@ export function headerWithPlace(world: World, link: LinkRow) {
       name: event?.displayName ?? "",
       date: (event && announcedStartOf(event)?.slice(0, 10)) ?? null,
       venue_name: event?.venue?.displayName ?? null,
+      country: event?.venue?.country ?? null,
     },
   };
 }

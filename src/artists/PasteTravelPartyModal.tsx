@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { RecordList } from "@/kit/display/RecordList";
@@ -19,6 +20,8 @@ interface PasteTravelPartyModalProps {
   onAdd: (people: ReadPerson[]) => Promise<unknown>;
 }
 
+const EMPTY = { text: "" };
+
 /** Reads a pasted list of people, and adds them once they are checked. */
 export function PasteTravelPartyModal({ isOpen, ...props }: PasteTravelPartyModalProps) {
   return isOpen ? <OpenModal {...props} /> : null;
@@ -26,7 +29,10 @@ export function PasteTravelPartyModal({ isOpen, ...props }: PasteTravelPartyModa
 
 function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTravelPartyModalProps, "isOpen">) {
   const { t } = useAdvancePlanLabels();
-  const [text, setText] = useState("");
+  const [draft, setDraft] = useState(EMPTY);
+  const { text } = draft;
+  const [page] = useState(location.href);
+  useKeptDraft(`travel-party:${page}`, { values: draft, initialValues: EMPTY, dirty: !!text, setValues: setDraft });
   const [found, setFound] = useState<ReadPerson[]>();
   const count = found?.length ?? 0;
   const ignore = () => {};
@@ -64,7 +70,12 @@ function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTr
     >
       {!found && (
         <FormControl label={t("party.paste.label")} hint={t("party.paste.hint")} htmlFor="advance-party-paste">
-          <Textarea id="advance-party-paste" rows={8} value={text} onChange={({ target }) => setText(target.value)} />
+          <Textarea
+            id="advance-party-paste"
+            rows={8}
+            value={text}
+            onChange={({ target }) => setDraft({ text: target.value })}
+          />
         </FormControl>
       )}
       {found && !count && <Callout iconName="warning">{t("party.paste.nobody")}</Callout>}

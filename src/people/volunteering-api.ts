@@ -1,6 +1,7 @@
 import { linkClient } from "@/kernel/api/api-client";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { requestKeyHeader } from "@/kernel/api/request-key";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { Organiser } from "@/portals/OrganiserMark";
@@ -42,12 +43,14 @@ const EMPTY_APPLICATION = {
   preferred_roles: [] as string[],
   /** By the questions' keys. */
   answers: {} as Record<string, string | string[]>,
+  /** The form's: whoever corrects something after a lost answer still applies once. */
+  requestKey: "",
 };
 export type VolunteerApplication = typeof EMPTY_APPLICATION;
 
 const ApplicationForm = record({
   organiser: optional(Organiser),
-  event: record({ name: text }),
+  event: record({ name: text, country: optional(text) }),
   closesAt: optional(text),
   days: list(text),
   roles: list(text),
@@ -141,8 +144,8 @@ export const volunteeringApi = {
       params: invitation ? { invitation } : undefined,
       of: FormAnswer,
     }),
-  submit: (formKey: string, application: VolunteerApplication, invitation = "", attempt?: Attempt) =>
-    linkClient.post(formPath(formKey), { ...application, invitation }, attempt),
+  submit: (formKey: string, { requestKey, ...application }: VolunteerApplication, invitation = "") =>
+    linkClient.post(formPath(formKey), { ...application, invitation }, { headers: requestKeyHeader(requestKey) }),
 
   view: (token: string) => tokenLinkQuery({ kind: "volunteer", token, of: VolunteerPage }),
   daySheet: (token: string, day: string) => ({

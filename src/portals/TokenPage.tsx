@@ -1,12 +1,14 @@
 import { useQuery } from "@tanstack/react-query";
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { OfflineNotice } from "@/kernel/cache/OfflineNotice";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { Button } from "@/kit/actions/Button";
+import { holdsUnsavedInput } from "@/kit/browser/useHeldTab";
 import type { IconName } from "@/kit/icons/Icon";
 import { PageTitleContext } from "@/kit/layout/page-title";
+import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { OrganiserMark } from "./OrganiserMark";
 import { PublicFrame } from "./PublicFrame";
@@ -48,12 +50,16 @@ export function TokenPage<Page>(props: TokenPageProps<Page>) {
   const { t } = useTranslation();
   const { data: link, isError, isFetching, refetch } = useQuery(props.link);
   const hasFailed = isError && (!link || (link.state === "active" && !keepsLastPage));
+  const [shown, setShown] = useState<{ link?: typeof link; page?: Page }>({});
+  if (link !== shown.link) {
+    // A page whose link has closed goes, but for input that would go with it. Never a desk's: its phone may be lost.
+    const lastPage = !worksOffline && holdsUnsavedInput() ? shown.page : undefined;
+    setShown({ link, page: link?.state === "active" ? link.page : lastPage });
+  }
 
-  function content(): ReactNode {
+  function notice(): ReactNode {
     if (!link) return !hasFailed && <LoadingBar title={texts.loading} className="tw:min-h-[60vh]" />;
-    // Out of sight after a failure but still there, so that what was typed outlives the retry.
-    if (link.state === "active")
-      return <div className={hasFailed ? "tw:hidden" : "tw:contents"}>{children(link.page)}</div>;
+    if (link.state === "active") return null;
     const isMissing = link.state === "not_found";
     const [title, body] = isMissing ? texts.notFound : texts.closed(link);
     return (
@@ -62,6 +68,7 @@ export function TokenPage<Page>(props: TokenPageProps<Page>) {
         <PageNotice iconName={isMissing ? "warning" : closedIcon} title={title}>
           {body}
         </PageNotice>
+        {shown.page && <Callout iconName="copy">{t("linkPages.unsent")}</Callout>}
       </>
     );
   }
@@ -79,7 +86,11 @@ export function TokenPage<Page>(props: TokenPageProps<Page>) {
             {texts.failed[1]}
           </PageNotice>
         )}
-        {content()}
+        {notice()}
+        {shown.page && (
+          // Out of sight after a failure but still there, so that what was typed outlives the retry.
+          <div className={hasFailed ? "tw:hidden" : "tw:contents"}>{children(shown.page)}</div>
+        )}
       </PublicFrame>
       {!worksOffline && <OfflineNotice />}
     </PageTitleContext>

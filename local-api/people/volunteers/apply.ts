@@ -54,7 +54,7 @@ export function addVolunteerForm({ app, world }: Api): void {
     if (!programme || programme.state === "draft") throw new Refusal(404, "No form has this address");
     const isOpen = programme.state === "open" && !(programme.closes_at && programme.closes_at <= toIso(world.now()));
     const { organiser, event } = headerOfEvent(world, programme.eventId);
-    return { programme, isOpen, header: { organiser, event: event && { name: event.name } } };
+    return { programme, isOpen, header: { organiser, event: event && { name: event.name, country: event.country } } };
   }
 
   app.get(path, (c) => {

@@ -1,6 +1,7 @@
 import { FormikProvider } from "formik";
 import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from "react";
 import { Button, type ButtonProps } from "@/kit/actions/Button";
+import { reveal } from "@/kit/browser/reveal";
 import { cn } from "@/kit/cn";
 import { FormExtrasContext, useForm, type FormHandle } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
@@ -89,7 +90,11 @@ function KeptDraft<Values extends object>({ name, place, stays, formik, restore 
 function FailureNotice({ failure, conflict }: Outcome) {
   const { conflictTexts } = useContext(OutcomeContext);
   const box = useRef<HTMLDivElement>(null);
-  useEffect(() => void box.current?.scrollIntoView({ block: "nearest" }), []);
+  useEffect(() => {
+    if (!box.current) return;
+    reveal(box.current);
+    box.current.scrollIntoView({ block: "nearest" });
+  }, []);
   return (
     <div ref={box} className="tw:scroll-my-4">
       {conflict ? (

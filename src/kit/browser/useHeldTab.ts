@@ -3,6 +3,8 @@ import { useTranslation } from "react-i18next";
 
 let holds = 0;
 
+export const holdsUnsavedInput = (): boolean => holds > 0;
+
 /** Has the desktop application ask before it closes this tab. Closed tabs don't come back there. */
 export function useHeldTab(isHeld: boolean): void {
   const { t } = useTranslation();

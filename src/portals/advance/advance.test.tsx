@@ -1,5 +1,6 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { advances } from "../../../local-api/artists/advances.ts";
 import { contracts } from "../../../local-api/artists/contracts.ts";
@@ -44,6 +45,58 @@ test("an act's team answers while the event's team edits the same section, and n
   await chooseFile("rider.txt", "Dietary: two vegans");
   await screen.findByText(/^Orin is reading it/);
   expect(advances(world).find("3")!.sections[7]!.files).toMatchObject([{ name: "guests.txt", from_contact: true }]);
+});
+
+test("one Save sends all sections that were filled in, and opens the one that is refused", async () => {
+  const { world, user } = await openScreen("/advance/demo", { as: "visitor" });
+  const sectionNamed = (key: string) =>
+    advances(world)
+      .find("3")!
+      .sections.find((each) => each.section_key === key)!;
+  const [technical, guests] = [await section("Technical"), await section("Guest list")];
+  await fill({ "Stage plot": "Three rows", "Input list": "24 channels", Backline: "Our own" }, technical);
+  await fill({ "Names (and +1s)": "Ann Lee" }, guests);
+  await press("Save", technical);
+  await screen.findByText("Saved.");
+  expect(sectionNamed("technical")).toMatchObject({ status: "received", fields: { stage_plot: "Three rows" } });
+  expect(sectionNamed("guest_list")).toMatchObject({ status: "received", fields: { names: "Ann Lee" } });
+
+  await fill({ "Names (and +1s)": "12-34-56 12345678" }, guests);
+  const fold = screen.getByRole("button", { name: "Guest list" });
+  await user.click(fold);
+  await fill({ "Stage plot": "Four rows" }, technical);
+  await press("Save", technical);
+  await within(guests).findByText(/^Bank details cannot be entered here/);
+  await waitFor(() => expect(fold.getAttribute("aria-expanded")).toBe("true"));
+  expect(sectionNamed("technical").fields.stage_plot).toBe("Four rows");
+});
+
+test("what is being typed outlives another request and a sign-off, and can be copied once the link is stopped", async () => {
+  const world = new World();
+  const advance = advances(world).find("3")!;
+  const organiser = signIn(USERS.owner, world);
+  const contact = `event/101/advances/3/contacts/${advance.collaborators[0]!.id}`;
+  const ask = () => organiser.post(`${contact}/request`, { section_ids: [6] });
+  const { data } = await ask();
+  await openScreen(new URL(data.url as string).pathname, { as: "visitor", world });
+  await fill({ "Stage plot": "Three rows" }, await section("Technical"));
+  await ask();
+  await press("Save");
+  await screen.findByText("Saved.");
+
+  await fill({ "Stage plot": "Four rows" }, await section("Technical"));
+  advance.signed_off_at = "2026-12-01 10:00:00";
+  await press("Save");
+  await screen.findByText(/has signed off this advance/);
+  advance.signed_off_at = null;
+  await act(() => queryClient.refetchQueries());
+  await screen.findByDisplayValue("Four rows");
+
+  await organiser.post(`${contact}/stop-link`, {});
+  await press("Save");
+  await screen.findByText("This link has been stopped");
+  screen.getByText(/^What you typed is still below/);
+  screen.getByDisplayValue("Four rows");
 });
 
 test("a pasted party comes once, its people change on both sides, and more rooms can be asked for and taken back", async () => {

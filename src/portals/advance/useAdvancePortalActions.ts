@@ -28,8 +28,6 @@ interface SectionChange {
   /** All fields as they were when the editing began, and the version of that time. */
   seen: Record<string, string>;
   version: number;
-  /** The section is marked complete right after, and only that is told. */
-  completes: boolean;
 }
 
 export function useAdvanceSectionActions(token: string) {
@@ -53,7 +51,6 @@ export function useAdvanceSectionActions(token: string) {
         const now = nowIn(page, section);
         return !!now && Object.entries(fields).every(([name, text]) => (now.fields[name] ?? "") === text);
       },
-      success: (_, { completes }) => (completes ? undefined : t("portal.saved")),
     }),
     complete: useLinkAction({
       ...shared,

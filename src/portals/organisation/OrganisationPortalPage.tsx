@@ -4,7 +4,9 @@ import { AuthLanguageSelect } from "@/auth/AuthLanguageSelect";
 import { speakLanguage } from "@/i18n/config";
 import { mapToSupportedLng } from "@/i18n/languages";
 import { linkClient } from "@/kernel/api/api-client";
+import { findCountry } from "@/kernel/places/countries";
 import { Card } from "@/kit/layout/Card";
+import { PhoneCountryContext } from "@/kit/phone/phone-country";
 import { useNow } from "@/kit/status/useNow";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { Callout } from "@/kit/status/Callout";
@@ -87,10 +89,12 @@ function Portal({ token, page }: { token: string; page: OrganisationPage }) {
       <Card title={t("page.stillNeeded")}>
         <StillNeededList items={stillNeeded} />
       </Card>
-      {sections.map(({ key, data }) => {
-        const Section = organisationPortalSections[key];
-        return Section && <Section key={key} token={token} data={data} closed={closed} />;
-      })}
+      <PhoneCountryContext value={findCountry(event.country)?.cca2}>
+        {sections.map(({ key, data }) => {
+          const Section = organisationPortalSections[key];
+          return Section && <Section key={key} token={token} data={data} closed={closed} />;
+        })}
+      </PhoneCountryContext>
       <footer className="tw:mt-auto tw:flex tw:flex-col tw:gap-1 tw:text-sm tw:text-ink-soft">
         <p className="tw:wrap-anywhere">{t("page.notYou", { name: organisation.contactName || organisation.name })}</p>
         <OrganiserContact organiser={organiser} />

@@ -1,4 +1,7 @@
 import { useState } from "react";
+import { isPassingFailure } from "@/kernel/api/failures";
+import { newRequestKey } from "@/kernel/api/request-key";
+import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
@@ -9,7 +12,7 @@ import { Textarea } from "@/kit/inputs/Textarea";
 import { Callout } from "@/kit/status/Callout";
 import { useOrganisationLabels } from "@/people/useOrganisationLabels";
 import { detailsOf, type NewPerson, type PeopleGroup } from "./people";
-import { useOrganisationPeopleActions } from "./useOrganisationPeopleActions";
+import { useOrganisationPeopleActions, type SentPerson } from "./useOrganisationPeopleActions";
 
 interface PeopleListModalProps {
   /** Leave it out where the dialog is drawn only while it is open. */
@@ -18,6 +21,18 @@ interface PeopleListModalProps {
   group: PeopleGroup;
   onClose: () => void;
 }
+
+interface ListDraft {
+  text: string;
+  /** Those who were read in it. With their keys, they count once also when they are sent again after a reload. */
+  people?: SentPerson[];
+  /** No answer came: sent again as they are, they count once, but not with a name corrected. */
+  mayBeAdded?: boolean;
+}
+
+const EMPTY: ListDraft = { text: "" };
+const withKeys = (people: NewPerson[]): SentPerson[] =>
+  people.map((person) => ({ ...person, requestKey: newRequestKey() }));
 
 /** A sheet's rows as lines, in which nothing but a tab parts the cells. */
 async function linesOf(file: File): Promise<string> {
@@ -30,31 +45,41 @@ async function linesOf(file: File): Promise<string> {
 export function PeopleListModal({ token, group, onClose }: PeopleListModalProps) {
   const { t } = useOrganisationLabels();
   const { readList, addPeople, isAdding } = useOrganisationPeopleActions(token);
-  const [text, setText] = useState("");
-  const [people, setPeople] = useState<NewPerson[]>();
+  const [draft, setDraft] = useState(EMPTY);
+  const { text, people, mayBeAdded } = draft;
+  const change = (changes: Partial<ListDraft>) => setDraft((now) => ({ ...now, ...changes }));
+  useKeptDraft(
+    `people-list/${group.groupId}`,
+    { values: draft, initialValues: EMPTY, dirty: !!text },
+    { restore: ({ values }) => setDraft(values) },
+  );
   const [problem, setProblem] = useState<string>();
   const count = people?.length ?? 0;
+  const canGoBack = people && !mayBeAdded;
   const ignore = () => {};
 
   async function read(written: string) {
     const found = await readList(written);
     setProblem(found.length ? undefined : t("page.list.nobody"));
-    if (found.length) setPeople(found);
+    if (found.length) change({ people: withKeys(found) });
   }
 
   async function take(file: File) {
     const lines = await linesOf(file).catch(() => "");
     if (!lines) return setProblem(t("page.list.unreadable", { name: file.name }));
-    setText(lines);
+    change({ text: lines });
     await read(lines);
   }
 
   async function add() {
-    const left = await addPeople(group, people!);
+    const left = await addPeople(group, people!).catch((failure: unknown) => {
+      change({ mayBeAdded: isPassingFailure(failure) });
+      throw failure;
+    });
     if (!left.length) return onClose();
-    setPeople(left);
     // Those who were added aren't read once more.
-    setText(left.map(({ personName, ...details }) => [personName, detailsOf(details, "\t")].join("\t")).join("\n"));
+    const lines = left.map(({ personName, ...details }) => [personName, detailsOf(details, "\t")].join("\t"));
+    setDraft({ text: lines.join("\n"), people: withKeys(left) });
   }
 
   return (
@@ -66,8 +91,8 @@ export function PeopleListModal({ token, group, onClose }: PeopleListModalProps)
       onClose={onClose}
       actions={
         <>
-          <Button variant="tertiary" onClick={people ? () => setPeople(undefined) : onClose}>
-            {t(people ? "page.list.back" : "actions.cancel")}
+          <Button variant="tertiary" onClick={canGoBack ? () => change({ people: undefined }) : onClose}>
+            {t(canGoBack ? "page.list.back" : "actions.cancel")}
           </Button>
           {people ? (
             <Button disabled={!count} isLoading={isAdding} onClick={() => void add().catch(ignore)}>
@@ -95,7 +120,7 @@ export function PeopleListModal({ token, group, onClose }: PeopleListModalProps)
                   size="icon"
                   variant="transparent"
                   aria-label={t("page.list.leaveOut", { name: person.personName })}
-                  onClick={() => setPeople(people.toSpliced(place, 1))}
+                  onClick={() => change({ people: people.toSpliced(place, 1) })}
                 >
                   <Icon name="cross" size={16} />
                 </Button>
@@ -106,7 +131,12 @@ export function PeopleListModal({ token, group, onClose }: PeopleListModalProps)
       ) : (
         <div className="tw:flex tw:flex-col tw:gap-4">
           <FormControl label={t("page.list.label")} hint={t("page.list.hint")} htmlFor="organisation-people">
-            <Textarea id="organisation-people" rows={8} value={text} onChange={({ target }) => setText(target.value)} />
+            <Textarea
+              id="organisation-people"
+              rows={8}
+              value={text}
+              onChange={({ target }) => change({ text: target.value })}
+            />
           </FormControl>
           <FileUploader
             accept=".csv,.xlsx,.txt"

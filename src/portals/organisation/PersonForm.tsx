@@ -1,3 +1,5 @@
+import { useState } from "react";
+import { newRequestKey } from "@/kernel/api/request-key";
 import { queryClient } from "@/kernel/cache/query-client";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { TextField } from "@/kit/form/TextField";
@@ -38,12 +40,14 @@ async function readAgain(token: string, { id }: Person) {
 export function PersonForm({ token, group, person, onClose }: PersonFormProps) {
   const { t } = useOrganisationLabels();
   const { addPeople, updatePerson } = useOrganisationPeopleActions(token);
+  const [requestKey] = useState(newRequestKey);
   return (
     <FormDialog
       title={t(person ? "page.people.edit" : "page.people.add")}
       submitLabel={person ? undefined : t("page.people.add")}
-      draftPlace={person && `person/${person.id}`}
-      initialValues={valuesOf(person)}
+      draftPlace={person ? `person/${person.id}` : `new-person/${group.groupId}`}
+      // Whoever corrects somebody after a lost answer still adds one person.
+      initialValues={{ ...valuesOf(person), requestKey }}
       now={person && (() => readAgain(token, person))}
       onClose={onClose}
       onSubmit={async (values, { changes }) => {

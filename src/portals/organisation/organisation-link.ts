@@ -13,7 +13,7 @@ const OrganisationPage = record({
     contactName: text,
   }),
   organiser: optional(Organiser),
-  event: record({ name: text, date: text, venueName: text }),
+  event: record({ name: text, date: text, venueName: text, country: optional(text) }),
   /** The language that was chosen for the page. */
   locale: text,
   stillNeeded: list(StillNeededItem),

@@ -34,6 +34,19 @@ test("a press team adds ten people, two over its quota, who stay in the list unt
   await waitFor(() => expect(named()).toHaveLength(11));
 });
 
+test("somebody whose name is corrected after a lost answer is on the list once", async () => {
+  const { world, failNext } = await openScreen("/organisation/demo", { as: "visitor" });
+  await press("Add a person");
+  await fill({ "Full name": "Ann Le" }, await findDialog());
+  failNext("POST /api/links/organisation/demo/people", { status: 0, isCarriedOut: true });
+  await press("Add a person", await findDialog());
+  await screen.findByText(/may have been saved/);
+  await fill({ "Full name": "Ann Lee" }, await findDialog());
+  await press("Add a person", await findDialog());
+  await screen.findByText(/is on your list already/);
+  expect(namedIn(world, "1").map(({ person_name }) => person_name)).toEqual(["Laila Prosser", "Ann Le"]);
+});
+
 test("two who change the same person's details keep what the other has changed", async () => {
   const { world, user } = await openScreen("/organisation/demo", { as: "visitor" });
   await press("More actions: Laila Prosser");

@@ -1,4 +1,3 @@
-import { useRef } from "react";
 import { linkClient } from "@/kernel/api/api-client";
 import { id, list, readAnswer, record, text } from "@/kernel/api/record";
 import { newRequestKey } from "@/kernel/api/request-key";
@@ -10,10 +9,12 @@ import { useLinkAction } from "../useLinkAction";
 import { organisationLinkPath, organisationLinkQuery } from "./organisation-link";
 import { NewPerson, type PeopleGroup, type Person } from "./people";
 
+/** Sent again with the same key, somebody is added once. */
+export type SentPerson = NewPerson & { requestKey: string };
+
 interface NewPeople {
   groupId: string;
-  /** Somebody who is sent again with the same key is added once. */
-  people: (NewPerson & { requestKey: string })[];
+  people: SentPerson[];
   /** Only what went wrong is told. */
   isQuiet?: boolean;
 }
@@ -47,23 +48,9 @@ export function useOrganisationPeopleActions(token: string) {
     },
   });
 
-  /** Until the answer has come, somebody keeps their key, whoever else is sent with them. */
-  const keys = useRef(new Map<string, string>());
-
   /** Gives those who weren't added. */
-  async function add({ groupId }: PeopleGroup, people: NewPerson[]): Promise<NewPerson[]> {
-    const names: string[] = [];
-    const keyed = people.map((person) => {
-      const details = JSON.stringify([groupId, person]);
-      // Two may read alike, such as two who have no name yet.
-      const name = `${names.filter((each) => each.endsWith(details)).length} ${details}`;
-      names.push(name);
-      const requestKey = keys.current.get(name) ?? newRequestKey();
-      keys.current.set(name, requestKey);
-      return { ...person, requestKey };
-    });
-    const answer = await addPeople({ groupId, people: keyed });
-    for (const name of names) keys.current.delete(name);
+  async function add<Each extends SentPerson>({ groupId }: PeopleGroup, people: Each[]): Promise<Each[]> {
+    const answer = await addPeople({ groupId, people });
     const added = answer?.added.map(({ personName }) => personName) ?? [];
     return people.filter(({ personName }) => {
       const place = added.indexOf(personName);

@@ -1,4 +1,5 @@
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
+import { newRequestKey } from "@/kernel/api/request-key";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
@@ -16,7 +17,7 @@ import { TradeApplicationQuestionField } from "./TradeApplicationQuestionField";
 
 const MOST_PHOTOS = 6;
 
-const EMPTY: Application = {
+const EMPTY: Omit<Application, "requestKey"> = {
   businessName: "",
   contactName: "",
   email: "",
@@ -44,9 +45,17 @@ interface ApplicationFormProps {
 
 export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
   const { t, kindLabel, money } = useVendorLabels();
+  const [requestKey] = useState(newRequestKey);
+  const closed = t("apply.closedTitle");
   const send = useWrite({
-    write: (application: Application, attempt) => sendApplication(code, form, application, attempt),
-    failure: t("errors.generic"),
+    write: (application: Application) => sendApplication(code, form, application),
+    failure: {
+      request_key_reused: t("apply.alreadySent"),
+      link_revoked: closed,
+      link_stopped: closed,
+      link_expired: closed,
+      otherwise: t("errors.generic"),
+    },
     unclear: t("common:linkPages.unclear"),
     onSuccess: (_, { email }) => onSent(email.trim()),
   });
@@ -58,9 +67,9 @@ export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
 
   return (
     <Form
-      draftName="application"
+      draftPlace="trade-application"
       className="tw:gap-6"
-      initialValues={EMPTY}
+      initialValues={{ ...EMPTY, requestKey }}
       onSubmit={(application) => send(application)}
     >
       {form.dates.length > 0 && (

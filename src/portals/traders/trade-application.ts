@@ -1,7 +1,7 @@
 import { linkClient } from "@/kernel/api/api-client";
 import { id, list, optional, record, text, type Infer } from "@/kernel/api/record";
+import { requestKeyHeader } from "@/kernel/api/request-key";
 import { getI18n } from "react-i18next";
-import type { Attempt } from "@/kernel/form/useWrite";
 import { shareableAddressOf } from "@/kernel/shareable-address";
 import { TradeQuestion } from "@/site/trader-setup";
 import { TradeFee } from "@/site/traders";
@@ -47,11 +47,12 @@ export interface Application {
   companyFax: string;
   eventIds: string[];
   photos: File[];
+  /** The form's: the server files one application by it, also if it was corrected after a lost answer. */
+  requestKey: string;
 }
 
-/** The attempt's key also goes as the header by which the server files an application once. */
-export function sendApplication(code: string, form: TradeApplicationForm, application: Application, attempt: Attempt) {
-  const { photos, extras, eventIds, pitchFee } = application;
+export function sendApplication(code: string, form: TradeApplicationForm, application: Application) {
+  const { photos, extras, eventIds, pitchFee, requestKey } = application;
   const input = {
     business_name: application.businessName.trim(),
     contact_name: application.contactName.trim(),
@@ -71,10 +72,10 @@ export function sendApplication(code: string, form: TradeApplicationForm, applic
     company_fax: application.companyFax,
     portal_base_url: shareableAddressOf(""),
     locale: getI18n().language,
-    ...(form.dates.length > 0 && { event_ids: eventIds.map(Number), request_key: attempt.key }),
+    ...(form.dates.length > 0 && { event_ids: eventIds.map(Number), request_key: requestKey }),
   };
   const body = new FormData();
   body.append("input", JSON.stringify(input));
   for (const photo of photos) body.append("photos[]", photo);
-  return linkClient.post(linkPath("trade-application", code), body, attempt);
+  return linkClient.post(linkPath("trade-application", code), body, { headers: requestKeyHeader(requestKey) });
 }

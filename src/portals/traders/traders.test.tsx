@@ -45,6 +45,10 @@ test("a business applies once, although the answer is lost, and follows its appl
   failNext("POST /api/links", { status: 0, isCarriedOut: true });
   await press("Send application");
   await screen.findByText(/may have been saved/);
+  await fill({ "Phone (optional)": "07700 900123" });
+  await press("Send application");
+  await screen.findByText(/^We already have your application/);
+  await fill({ "Phone (optional)": "" });
   await press("Send application");
   await screen.findByText("Your application is with the event team");
   const found = traders(world).all(({ email }) => email === "ann@pies.example");

@@ -1,4 +1,6 @@
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
+import { failureCode } from "@/kernel/api/failures";
+import { newRequestKey } from "@/kernel/api/request-key";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
@@ -38,20 +40,29 @@ interface VolunteerApplicationFormProps {
 
 export function VolunteerApplicationForm({ formKey, inviteToken, form, onSent }: VolunteerApplicationFormProps) {
   const { t, dayLabel, errorText } = useVolunteeringLabels();
-  const { days, roles, questions } = form;
+  const { days, roles, questions, event, organiser } = form;
+  const [requestKey] = useState(newRequestKey);
   const send = useWrite({
-    write: (application: VolunteerApplication, attempt) =>
+    write: (application: VolunteerApplication) =>
       volunteeringApi.submit(
         formKey,
         { ...application, email: application.email.trim(), ...(!application.under_18 && NO_GUARDIAN) },
         inviteToken,
-        attempt,
       ),
-    failure: errorText,
+    failure: (failure) =>
+      failureCode(failure) === "form_closed"
+        ? t("apply.closed", { event: event.name, organiser: organiser?.name ?? "" })
+        : errorText(failure),
+    unclear: t("common:linkPages.unclear"),
     onSuccess: onSent,
   });
   return (
-    <Form draftName="application" className="tw:gap-6" initialValues={draftOf(form)} onSubmit={send}>
+    <Form
+      draftPlace="volunteer-application"
+      className="tw:gap-6"
+      initialValues={{ ...draftOf(form), requestKey }}
+      onSubmit={send}
+    >
       {({ values }) => (
         <>
           <Section title={t("apply.aboutYou")}>

@@ -2,6 +2,8 @@ import { useState } from "react";
 import { useParams } from "react-router";
 import { toFieldTime } from "@/kernel/format/dates";
 import { PageNotice } from "@/kernel/frame/PageNotice";
+import { findCountry } from "@/kernel/places/countries";
+import { PhoneCountryContext } from "@/kit/phone/phone-country";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi, type ApplicationForm } from "@/people/volunteering-api";
@@ -64,7 +66,9 @@ function Apply({ formKey, inviteToken, form }: ApplyProps) {
       {isSent ? (
         <EmptyState iconName="tick-circle" titleAs="h2" title={t("apply.sent")} />
       ) : (
-        <VolunteerApplicationForm {...{ formKey, inviteToken, form }} onSent={() => setSent(true)} />
+        <PhoneCountryContext value={findCountry(event.country)?.cca2}>
+          <VolunteerApplicationForm {...{ formKey, inviteToken, form }} onSent={() => setSent(true)} />
+        </PhoneCountryContext>
       )}
       <footer className="tw:mt-auto">
         <OrganiserContact organiser={organiser} />

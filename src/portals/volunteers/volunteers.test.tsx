@@ -9,7 +9,9 @@ import { World } from "../../../local-api/world.ts";
 const FORM = "/volunteer-application/demo";
 
 test("somebody under 18 applies once, although the answer is lost, with what their guardian says", async () => {
-  const { world, user, failNext, sent } = await openScreen(FORM, { as: "visitor" });
+  const world = new World();
+  world.events.find("101")!.venue!.country = "France";
+  const { user, failNext, sent } = await openScreen(FORM, { as: "visitor", world });
   const tick = async (name: string | RegExp) => user.click(screen.getAllByRole("checkbox", { name })[0]!);
   await fill({ "Full name": "Ada Fox", Email: " ada@fox.example " });
   await tick("I am under 18");
@@ -18,7 +20,7 @@ test("somebody under 18 applies once, although the answer is lost, with what the
   expect(screen.getAllByText("Tick this to apply.")).toHaveLength(3);
   expect(sent("POST /api/links")).toEqual([]);
 
-  await fill({ "Parent or guardian's name": "Bo Fox", "Parent or guardian's phone": "+447700900123" });
+  await fill({ "Parent or guardian's name": "Bo Fox", "Parent or guardian's phone": "06 12 34 56 78" });
   await tick("My parent or guardian agrees");
   await tick("I am old enough to volunteer");
   await tick(/^\w{3} \d+ \w{3}$/);
@@ -28,6 +30,10 @@ test("somebody under 18 applies once, although the answer is lost, with what the
   failNext("POST /api/links", { status: 0, isCarriedOut: true });
   await press("Send your application");
   await screen.findByText(/may have been saved/);
+  await fill({ "Food needs": "Severe nut allergy" });
+  await press("Send your application");
+  await screen.findByText(/^We already have your application/);
+  await fill({ "Food needs": "" });
   await press("Send your application");
   await screen.findByText("Thank you. We have your application and will email you.");
 
@@ -35,7 +41,7 @@ test("somebody under 18 applies once, although the answer is lost, with what the
   expect(found).toMatchObject([{ full_name: "Ada Fox", status: "applied", role: "Cloakroom" }]);
   expect(applicationOf(world, found[0]!.id)).toMatchObject({
     answers: { lift: "Yes" },
-    guardian: { name: "Bo Fox", phone: "+447700900123" },
+    guardian: { name: "Bo Fox", phone: "+33612345678" },
   });
 });
 

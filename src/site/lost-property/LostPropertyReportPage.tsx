@@ -2,6 +2,8 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { linkClient } from "@/kernel/api/api-client";
+import { failureCode } from "@/kernel/api/failures";
+import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
 import { optional, readAnswer, record, text } from "@/kernel/api/record";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -29,17 +31,24 @@ const NOTHING = {
 /** Anybody who has lost something at an event tells its team here. */
 export function LostPropertyReportPage() {
   const { t } = useTranslation("eventKit", { keyPrefix: "public" });
+  const { t: common } = useTranslation();
   const { t: refusal } = useTranslation("eventKit", { keyPrefix: "errors.codes" });
   const { key = "" } = useParams();
   const [reference, setReference] = useState<string>();
+  const [requestKey] = useState(newRequestKey);
   const send = useWrite({
-    write: async (report: typeof NOTHING, attempt) =>
+    // One key for the form: what is corrected after a lost answer is still one report.
+    write: async ({ requestKey: sentKey, ...report }: typeof NOTHING & { requestKey: string }) =>
       readAnswer(
         record({ reference: text }),
-        await linkClient.post(`${linkPath("lost-property", key)}/reports`, report, attempt),
+        await linkClient.post(`${linkPath("lost-property", key)}/reports`, report, {
+          headers: requestKeyHeader(sentKey),
+        }),
       ),
     onSuccess: (sent) => setReference(sent.reference),
-    failure: (failure) => describeSectionFailure("eventKit", failure),
+    failure: (failure) =>
+      failureCode(failure) === "request_key_reused" ? t("alreadySent") : describeSectionFailure("eventKit", failure),
+    unclear: common("linkPages.unclear"),
   });
   const isClosed: [string, string] = [t("closedTitle"), t("closedBody")];
 
@@ -60,7 +69,8 @@ export function LostPropertyReportPage() {
               <p>{t("intro", { organiser: organiser?.name ?? "", event: event.name })}</p>
             </PublicHeader>
             <Form
-              initialValues={NOTHING}
+              draftPlace="lost-property"
+              initialValues={{ ...NOTHING, requestKey }}
               validate={({ contact_email, contact_phone }) => ({
                 contact_email: !contact_email.trim() && !contact_phone.trim() && t("contactRequired"),
               })}

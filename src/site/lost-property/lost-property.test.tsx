@@ -9,7 +9,7 @@ import { isReadyToGo } from "./lost-property";
 const SECTION = "/event/101/management/lost-property";
 
 test("anybody reports what they lost, and is told how it will be found again", async () => {
-  const { world } = await openScreen("/lost-property/winter-lights", { as: "visitor" });
+  const { world, failNext } = await openScreen("/lost-property/winter-lights", { as: "visitor" });
   await fill({ "What did you lose?": "Red woollen scarf" });
   await press("Send report");
   await screen.findByText("Enter your email or phone so the team can reach you.");
@@ -17,6 +17,13 @@ test("anybody reports what they lost, and is told how it will be found again", a
   await press("Send report");
   await screen.findByText("Check the email address.");
   await fill({ "Your email": "iris@post.example" });
+  failNext("/reports", { status: 0, isCarriedOut: true });
+  await press("Send report");
+  await screen.findByText(/it counts only once/);
+  await fill({ "Your name": "Iris" });
+  await press("Send report");
+  await screen.findByText(/^We already have your report/);
+  await fill({ "Your name": "" });
   await press("Send report");
   await screen.findByText(/Your reference is L-003\./);
   expect(lostReports(world).all(({ reference }) => reference === "L-003")).toMatchObject([

@@ -86,6 +86,8 @@ test("emails are drafted for those who agreed, and go out once somebody has read
 
   failNext(/follow-ups.*send/, { status: 0, isCarriedOut: true });
   await press("Send: Tunde Ajayi");
+  await within(await findDialog()).findByText(/Shall we talk\?/);
+  await press("Send", await findDialog());
   await screen.findByText(`Sent to ${tunde.email}.`);
   expect(written()).toMatchObject([{ subject: "The monitors", text: "Shall we talk?" }]);
 });

@@ -146,7 +146,11 @@ export function useOrganisationPortalActions(token: string) {
               confirmLabel: t("followUps.discard"),
               tone: "danger",
             }
-          : undefined,
+          : {
+              title: t("followUps.sendTitle", { name: followUp.name ?? t("list.noName") }),
+              message: `${followUp.subject}\n\n${followUp.body}`,
+              confirmLabel: t("followUps.send"),
+            },
       success: (_, { followUp, move }) =>
         move === "send" ? t("followUps.sent", { email: followUp.email }) : t("followUps.discarded"),
     }),
