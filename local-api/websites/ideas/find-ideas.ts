@@ -9,6 +9,7 @@ import type { World } from "../../world.ts";
 import { itemSlugOf } from "../content/content.ts";
 import { eventsOf } from "../events/site-events.ts";
 import { blocks, chosen, chosenEvents, collections, items, media, ofSite, pages } from "../records.ts";
+import { countdownTo } from "../sites/event-texts.ts";
 import { submissions, type BlockRow, type SiteRow } from "../records.ts";
 
 type Texts = Record<string, string>;
@@ -108,7 +109,7 @@ function findInEvents(world: World, site: SiteRow): Finding[] {
       };
     }),
     ...nearlySoldOut.slice(0, home && !hasCountdown ? 1 : 0).map((each): Finding => {
-      const date = (each.event.starts_at ?? "").replace(" ", "T").slice(0, 16);
+      const date = countdownTo(each.event.starts_at);
       const content = { heading: each.event.name, date, timezone: each.event.timezone };
       return {
         kind: "event_nearly_sold_out",

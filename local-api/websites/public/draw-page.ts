@@ -109,10 +109,10 @@ export interface PageRequest {
 const conciergeOf = (world: World, { site }: SiteSnapshot) =>
   widgets(world).all(({ brandId, enabled }) => brandId === site.brandId && enabled)[0];
 
-/** Whether a section has something to offer now: no countdown runs to a day that nobody knows. */
+/** Whether a section has something to offer now. No countdown runs to a day that nobody knows. */
 function isOfUse(world: World, snapshot: SiteSnapshot, { block_type: type, content }: BlockRow): boolean {
   const event = world.events.find(snapshot.site.event_id ?? "");
-  if (type === "countdown") return !!textOf(content.date) || !event || !(isCancelled(event) || isDayUnknown(event));
+  if (type === "countdown") return !!textOf(content.date) || (!!event && !isCancelled(event) && !isDayUnknown(event));
   return type !== "concierge" || !!conciergeOf(world, snapshot);
 }
 

@@ -86,16 +86,22 @@ test("the live website of an event follows the event's day and name", async () =
   const { open, post, patch, get } = visitor();
   const { site } = (await post("events/104/site", { template_key: "event_festival" })).data;
   await post(`brands/10/sites/${site.id}/publish`);
+  const { startDate: old, displayName } = (await get("events/104")).data.attributes;
+  const content = { heading: displayName, date: old.replace(" ", "T").slice(0, 16), timezone: "UTC" };
+  await post(`${SITE}/pages/103/blocks`, { block_type: "countdown", content });
+  await post(`${SITE}/publish`);
   const home = async () => (await open("/", "event-104")).text;
   expect(await home()).toContain("data-until");
   const startDate = "2027-03-17 19:00:00";
   await patch("events/104", { startDate, endDate: "2027-03-17 23:00:00", displayName: "Another Night" });
   expect(await home()).toContain("17 March 2027 · ");
   expect(await home()).toContain("<h1>Another Night</h1>");
+  expect((await open("/visit")).text).toContain('data-until="2027-03-17T19:00:00.000Z"');
   expect((await get("events/104/site")).data.site.has_unpublished_changes).toBe(false);
 
   await post("events/104/postpone", { flagPostponed: true, postponedUntil: "2027-06-01 12:00:00" });
   expect(await home()).not.toMatch(/17 March|data-until/);
+  expect((await open("/visit")).text).not.toContain("data-until");
 });
 
 test("visitors switch to a language while it is live", async () => {

@@ -2,6 +2,7 @@
 import { formatAddress } from "../../../src/kit/values/Address.tsx";
 import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
 import { announcedStartOf } from "../../events/event-day.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { translate } from "../public/words.ts";
 import { blocks, ofSite, sites, versions } from "../records.ts";
@@ -11,14 +12,18 @@ const noonOf = (date: string) => new Date(`${date.slice(0, 10)}T12:00:00Z`);
 
 const paragraph = (text: string) => text && `<p>${escapeHtml(text)}</p>`;
 
+/** What a countdown to the event runs to. */
+export const countdownTo = (start = "") => start.replace(" ", "T").slice(0, 16);
+
 export function textsAbout(event: EventRow) {
   const { displayName: name, endDate, venue, descriptions } = event;
-  const description = Object.values(descriptions ?? {})[0];
+  const description = Object.values(descriptions ?? {})[0]?.trim();
   const start = announcedStartOf(event);
   const days = start && longDay.formatRange(noonOf(start), noonOf(endDate || start));
   const line = [days, venue?.displayName, venue?.city].filter(Boolean).join(" · ");
   return {
     name,
+    countdown: countdownTo(isCancelled(event) ? "" : start),
     line,
     about: description ? description.replace(/^[^<].*$/s, "<p>$&</p>") : paragraph(line),
     address: paragraph(formatAddress(venue ?? {}, "full")),
@@ -33,11 +38,14 @@ export function followEvent(world: World, event: EventRow, before: EventRow): vo
     Object.entries(textsAbout(before)).flatMap(([key, text]) => (text && text !== now[key] ? [[text, now[key]!]] : [])),
   );
   if (!Object.keys(changes).length) return;
-  for (const site of sites(world).all(({ event_id }) => event_id === event.id)) {
+  for (const site of sites(world).all(({ brandId }) => brandId === before.ownerId)) {
+    const isOwn = site.event_id === event.id;
     const published = versions(world).all(({ siteId }) => siteId === site.id);
-    for (const each of [site, ...published.map(({ snapshot }) => snapshot.site)])
+    for (const each of isOwn ? [site, ...published.map(({ snapshot }) => snapshot.site)] : [])
       each.name = translate(each.name, changes);
     for (const block of [...ofSite(blocks, world, site.id), ...published.flatMap(({ snapshot }) => snapshot.blocks)]) {
+      // The brand's other websites may count down to the event.
+      if (!isOwn && (block.block_type !== "countdown" || block.content.heading !== before.displayName)) continue;
       const content = translate(block.content, changes);
       if (JSON.stringify(content) !== JSON.stringify(block.content))
         Object.assign(block, { content, lock_version: block.lock_version + 1 });
