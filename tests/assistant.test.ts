@@ -146,7 +146,7 @@ test("a run gets its files from the picker, and its payment through the bank's c
   await choose("opening.png", "image/png");
   await panel.getByText("Your video is in the campaign").waitFor();
 
-  await ask("Pay the deposit");
+  await ask("Pay £40 to Brightwire Sound & Light");
   await button(panel, "Approve").click();
   const code = page.getByLabel("Security code");
   await code.waitFor();

@@ -18,10 +18,10 @@ interface Found {
 onDocumentRead((world, document, text) => {
   const { eventId, title: label } = document;
   const name = /^(?:artist|performer|act):\s*(\S.*)$/im.exec(text)?.[1]?.trim();
-  const isBooked = artists(world).all(
-    (act) => act.eventId === eventId && act.display_name.toLowerCase() === name?.toLowerCase(),
-  ).length;
-  if (!name || isBooked) return;
+  const isMissing = () =>
+    !artists(world).all((act) => act.eventId === eventId && act.display_name.toLowerCase() === name?.toLowerCase())
+      .length;
+  if (!name || !isMissing()) return;
   const payload = { name, documentId: Number(document.id), booking: toBooking(termsIn(text)) } satisfies Found;
   proposeToTeam(world, eventId, {
     kind: ADD_ACT,
@@ -29,6 +29,7 @@ onDocumentRead((world, document, text) => {
     summary: "Nobody of that name is on this event yet. Their booking starts with what the document says.",
     action: ADD_ACT,
     section: "artists",
+    stillHolds: isMissing,
     payload,
     evidence: [{ label, entity_kind: "document", entity_id: payload.documentId }],
   });

@@ -1,7 +1,8 @@
 // Answers that change something, each once the user has approved it.
 import { Refusal } from "../answers.ts";
 import { accountOf, refuseWhilePaused } from "../banking/account.ts";
-import { beneficiaries, beneficiaryName } from "../banking/beneficiaries.ts";
+import { beneficiaries, beneficiaryName, type BeneficiaryRow } from "../banking/beneficiaries.ts";
+import { parseAmount, toMoney } from "../banking/money.ts";
 import { paymentSettingsOf } from "../banking/payment-settings.ts";
 import { sendPayment } from "../banking/payments.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
@@ -78,15 +79,30 @@ export const draftFromFlyer = aboutBrand("brand.createEvents", function* (scene,
 
 function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
   const { world, user } = scene;
+  const { prompt } = scene.turn;
   const known = beneficiaries(world).all((row) => row.brandId === brandId && !row.isCapital);
-  const recipient = known.find((row) => scene.turn.prompt.includes(beneficiaryName(row))) ?? known[0];
-  if (!recipient || !roleOn(world, user.id, "brand", brandId))
+  if (!known.length || !roleOn(world, user.id, "brand", brandId))
     return yield* say("There is nobody whom you can pay yet.");
-  const summary = { payee_name: beneficiaryName(recipient), amount: "250.00", currency };
+  const isNamedIn = (text: string) => (row: BeneficiaryRow) =>
+    text.toLowerCase().includes(beneficiaryName(row).toLowerCase());
+  const asked = known.some(isNamedIn(prompt)) ? prompt : /\bto (.+?)[.!?]?$/i.exec(prompt)?.[1];
+  const wanted = asked ?? (yield* askFor("Who is to be paid?"));
+  const recipient = known.find(isNamedIn(wanted));
+  if (!recipient)
+    return yield* say(wanted ? `I have paid nothing: “${wanted}” is none of your recipients.` : "I have paid nothing.");
+
+  const name = beneficiaryName(recipient);
+  const amountIn = (text: string) =>
+    parseAmount(/\d[\d,]*(\.\d+)?/.exec(text)?.[0].replaceAll(",", ""), currency) ?? undefined;
+  const amount =
+    amountIn(prompt.toLowerCase().replace(name.toLowerCase(), "")) ??
+    amountIn(yield* askFor(`How much do you want to pay ${name}?`));
+  if (!amount) return yield* say("I have paid nothing. Tell me how much it is.");
+  const summary = { payee_name: name, ...toMoney({ amount, currency }) };
   const order = {
     brandId,
     beneficiaryId: recipient.id,
-    amount: 25_000,
+    amount,
     currency,
     reference: "Deposit",
     createdBy: user.id,

@@ -74,6 +74,8 @@ function itemsAt(world: World, brandId: string): Item[] {
   ].toSorted((one, other) => KINDS.indexOf(one.kind) - KINDS.indexOf(other.kind));
 }
 
+const idOf = ({ kind, hold, offer_id, event_id }: Item) => [kind, hold?.id, offer_id, event_id].join("/");
+
 const drafted = table<{ id: string }>();
 
 /** What Orin puts before the team of a linked event: a question to whoever can be written to, or the work to do. */
@@ -93,11 +95,12 @@ function draftOf(world: World, { kind, hold, offer_id, event_name }: Item) {
 
 function draftFollowUps(world: World, brandId: string): void {
   for (const item of itemsAt(world, brandId)) {
-    const id = [item.kind, item.hold?.id, item.offer_id, item.event_id].join("/");
+    const id = idOf(item);
     const draft = item.event_id && !drafted(world).find(id) && draftOf(world, item);
     if (!draft) continue;
     drafted(world).add({ id });
-    proposeToTeam(world, String(item.event_id), { kind: "venue_follow_up", ...draft });
+    const stillHolds = () => itemsAt(world, brandId).some((each) => idOf(each) === id);
+    proposeToTeam(world, String(item.event_id), { kind: "venue_follow_up", ...draft, stillHolds });
   }
 }
 

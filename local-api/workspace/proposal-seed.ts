@@ -1,13 +1,17 @@
+import { artists } from "../artists/artists.ts";
+import { contracts } from "../artists/contracts.ts";
+import { payments } from "../artists/deals.ts";
 import { dealsOf } from "../artists/seed-deals.ts";
 import { HOUR } from "../clock.ts";
 import { SILENT_HOST } from "../outside/messages.ts";
 import { seededDay } from "../seed.ts";
 import { toApiDay, toIso } from "../times.ts";
-import type { Seed } from "./collection.ts";
-import type { proposalFields } from "./proposals.ts";
+import { offerTo } from "../venue-operations/offers.ts";
+import type { Seed, WorkspaceRow } from "./collection.ts";
+import type { ProposalRow } from "./proposals.ts";
 
 /** What the assistant has found for the winter night by this morning. */
-export const seedProposals: Seed<typeof proposalFields> = (world) => {
+export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world) => {
   const day = (days: number) => toApiDay(seededDay(world, "101", days));
   const showDay = new Date(day(0)).toLocaleDateString("en-GB", { day: "numeric", month: "long", timeZone: "UTC" });
   const ofAct = (id: string) => dealsOf(world).find(({ actId }) => actId === id)!;
@@ -22,7 +26,7 @@ export const seedProposals: Seed<typeof proposalFields> = (world) => {
     payload: { to: [to], subject, body_text: `Hello,\n\n${text}\n\nThank you\nLantern Hall` },
   });
 
-  const found: Partial<typeof proposalFields>[] = [
+  const found: Partial<ProposalRow>[] = [
     {
       kind: "chase_reply",
       title: `Remind ${singer.agent} to sign ${singer.name}'s contract`,
@@ -30,6 +34,7 @@ export const seedProposals: Seed<typeof proposalFields> = (world) => {
       impact: "high",
       section: "artists",
       evidence: [act(singer), { label: `${singer.name} contract.pdf` }],
+      stillHolds: () => contracts(world).find(singer.actId)?.status === "sent",
       ...email(
         singer.agentEmail,
         `${singer.name}: the contract for Winter Lights`,
@@ -72,6 +77,7 @@ export const seedProposals: Seed<typeof proposalFields> = (world) => {
       summary: "The offer is open, and two sets depend on it.",
       section: "artists",
       evidence: [act(dj), { label: "Balcony Bar", entity_kind: "stage", entity_id: 3 }],
+      stillHolds: () => offerTo(world, dj.actId)?.status === "sent",
       ...email(
         dj.agentEmail,
         `${dj.name} at Winter Lights`,
@@ -84,6 +90,7 @@ export const seedProposals: Seed<typeof proposalFields> = (world) => {
       summary: "The others have sent theirs. The load-in plan needs it.",
       section: "travel",
       evidence: [act(band)],
+      stillHolds: () => !!artists(world).find(band.actId),
       ...email(
         band.agentEmail,
         `When does ${band.name} arrive?`,
@@ -97,6 +104,9 @@ export const seedProposals: Seed<typeof proposalFields> = (world) => {
       section: "budget",
       is_financial: true,
       evidence: [act(choir), { label: `${choir.name} deposit invoice.pdf` }],
+      stillHolds: () =>
+        !payments(world).all((paid) => paid.payable_kind === "deposit" && String(paid.payable_id) === choir.actId)
+          .length,
       ...email(
         choir.agentEmail,
         `${choir.name}: your deposit`,

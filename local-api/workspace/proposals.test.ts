@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { contracts } from "../artists/contracts.ts";
 import { lastMessageTo, SILENT_HOST } from "../outside/messages.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
@@ -21,6 +22,20 @@ test("an email of unknown outcome goes again only where somebody says so", async
   expect(lastMessageTo(world, to)).toBe(first);
   expect((await approve({ expected_version: 3, confirm_resend: true })).data.status).toBe("approved");
   expect(lastMessageTo(world, to)).not.toBe(first);
+});
+
+test("what was settled otherwise isn't asked for any more, and approving it then sends nothing", async () => {
+  const { get, post, world } = signIn();
+  const titles = async () =>
+    (await get("event/101/today/proposals")).data.map(({ title }: { title: string }) => title) as string[];
+  const contract = contracts(world).all(({ eventId, status }) => eventId === "101" && status === "sent")[0]!;
+  const [reminder] = (await get("event/101/today/proposals")).data;
+  expect(reminder.title).toContain("contract");
+  contract.status = "voided";
+  expect(await titles()).not.toContain(reminder.title);
+  const { data } = await post(`event/101/today/proposals/${reminder.id}/approve`, { expected_version: 1 });
+  expect(data).toMatchObject({ status: "failed", error_code: "plan_changed_since" });
+  expect(lastMessageTo(world, reminder.payload.to[0])).toBeUndefined();
 });
 
 test("another area's proposal is carried out by that area, and a stopped kind doesn't come back", async () => {

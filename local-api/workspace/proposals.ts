@@ -2,7 +2,7 @@ import { Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { SILENT_HOST } from "../outside/messages.ts";
 import { may } from "../rights.ts";
-import { table } from "../table.ts";
+import { table, type Table } from "../table.ts";
 import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { addCollection, enter, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
@@ -40,9 +40,14 @@ export const proposalFields = {
   snoozed_until: noText,
 };
 
-export type ProposalRow = WorkspaceRow & typeof proposalFields;
+interface Reason {
+  /** Whether there is still cause for it. What was settled otherwise isn't asked for any more. */
+  stillHolds?: () => boolean;
+}
 
-export const proposals = workspaceTable(proposalFields, seedProposals);
+export type ProposalRow = WorkspaceRow & typeof proposalFields & Reason;
+
+export const proposals: Table<ProposalRow> = workspaceTable(proposalFields, seedProposals);
 
 export const openProposals = (world: World, eventId: string): ProposalRow[] => {
   const now = toIso(world.now());
@@ -51,7 +56,8 @@ export const openProposals = (world: World, eventId: string): ProposalRow[] => {
     .all(
       (row) =>
         row.eventId === eventId &&
-        ["proposed", "failed"].includes(row.status) &&
+        // One that could not be carried out says why, until somebody takes it off.
+        (row.status === "failed" || (row.status === "proposed" && (row.stillHolds?.() ?? true))) &&
         (!row.snoozed_until || row.snoozed_until <= now),
     )
     .toSorted((one, other) => rank[one.impact] - rank[other.impact]);
@@ -64,7 +70,7 @@ const stoppedKinds = table<{ id: string }>();
 export function proposeToTeam(
   world: World,
   eventId: string,
-  proposal: Partial<typeof proposalFields> & Pick<typeof proposalFields, "kind" | "title" | "action">,
+  proposal: Partial<typeof proposalFields> & Pick<typeof proposalFields, "kind" | "title" | "action"> & Reason,
 ): ProposalRow | undefined {
   if (stoppedKinds(world).find(`${eventId}/${proposal.kind}`)) return undefined;
   return enter(world, "proposal", proposals, { ...structuredClone(proposalFields), ...proposal, eventId });
@@ -124,7 +130,9 @@ export function addProposalRoutes(api: Api): void {
   addAction("approve", (row, { sent, user }) => {
     isOpen(row);
     const payload = { ...row.payload, ...(sent.payload as object) };
-    const problem = actions.get(row.action)?.(world, { ...row, payload }, { user, sent }) ?? null;
+    const isSettled = row.stillHolds?.() === false;
+    const carryOut = () => actions.get(row.action)?.(world, { ...row, payload }, { user, sent }) ?? null;
+    const problem = isSettled ? "plan_changed_since" : carryOut();
     return { payload, status: problem ? "failed" : "approved", error_code: problem };
   });
   addAction("reject", (row, { sent }) => {

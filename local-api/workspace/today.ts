@@ -42,6 +42,7 @@ function check(world: World, eventId: string, at = +world.now()): void {
       section: "tasks",
       action: "send_email",
       evidence: [{ label: title, entity_kind: "task", entity_id: Number(id) }],
+      stillHolds: () => lateTasks(world, eventId).some((task) => task.id === id),
       payload: { task_id: id, to: [person.email], subject: title, body_text: text },
     });
   }

@@ -1,6 +1,7 @@
 import { useEffect, useState } from "react";
 import { appConfig } from "@/kernel/config";
 import { parsePipelineEvent, type PipelineEvent } from "./pipeline/pipeline-event";
+import { whileInFront } from "./while-in-front";
 
 const KEPT_EVENTS = 100;
 
@@ -18,18 +19,20 @@ export function usePipelineEvents(brandId?: string | number | null) {
   useEffect(() => {
     if (!brandId) return undefined;
     const address = `${appConfig.API_BASE.replace(/\/+$/, "")}/api/brand/${brandId}/intelligence/pipeline/events`;
-    const stream = new EventSource(address, { withCredentials: true });
-    stream.addEventListener("open", () => setConnected(true));
-    stream.addEventListener("error", () => setConnected(false));
-    stream.addEventListener("reconnect", () => setReconnects((count) => count + 1));
-    stream.addEventListener("pipeline", ({ data }) => {
-      const event = parsePipelineEvent(data);
-      if (event) setEvents((before) => [event, ...before].slice(0, KEPT_EVENTS));
+    return whileInFront(() => {
+      const stream = new EventSource(address, { withCredentials: true });
+      stream.addEventListener("open", () => setConnected(true));
+      stream.addEventListener("error", () => setConnected(false));
+      stream.addEventListener("reconnect", () => setReconnects((count) => count + 1));
+      stream.addEventListener("pipeline", ({ data }) => {
+        const event = parsePipelineEvent(data);
+        if (event) setEvents((before) => [event, ...before].slice(0, KEPT_EVENTS));
+      });
+      return () => {
+        stream.close();
+        setConnected(false);
+      };
     });
-    return () => {
-      stream.close();
-      setConnected(false);
-    };
   }, [brandId, reconnects]);
 
   return { events, connected, clearEvents: () => setEvents([]) };

@@ -78,7 +78,7 @@ test("questions, help and the bank's check reach the server; the bank's secrets 
   await panel.call("answerUserInput", helping, (await panel.next("awaiting_user_input")).toolId, "4711-door");
   expect((await panel.outcome()).results).toMatchObject([{ ok: true, summary: "4711-door" }, { ok: false }]);
 
-  const paying = await panel.start("Pay the sound company");
+  const paying = await panel.start("Pay £250 to Brightwire Sound & Light");
   await panel.decide(true);
   const check = await panel.next("awaiting_sca");
   const token = scaHeaders(shell.server.world)["x-sca-token"];

@@ -1,5 +1,8 @@
 // The concierge has no model here: it quotes whichever saved text shares the most words with the question.
+import { DAY } from "../../clock.ts";
+import { announcedStartOf, hasEnded } from "../../events/event-day.ts";
 import { isOnSale } from "../../outside/shop.ts";
+import { toApiDay, whenAndWhere } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { eventsOf, pagesOf, sources, type SourceRow } from "./sources.ts";
 import type { WidgetRow } from "./widgets.ts";
@@ -34,16 +37,45 @@ function appliesTo(widget: WidgetRow, source: SourceRow): boolean {
     : widget.include_brandwide_external_knowledge;
 }
 
-function whatsOn(world: World, widget: WidgetRow, own: SourceRow[]): string {
+interface Coming {
+  name: string;
+  /** In the venue's clock time; none while the new day of a postponed event is unknown. */
+  start?: string | null;
+  end?: string;
+  place?: string;
+}
+
+function comingUp(world: World, widget: WidgetRow, own: SourceRow[]): Coming[] {
   const isCovered = ({ id, ownerId }: { id: string; ownerId: string }) =>
     widget.event_id ? id === widget.event_id : !widget.brandId || ownerId === widget.brandId;
-  const ours = world.events.all((event) => isCovered(event) && !!isOnSale(world, event)).slice(0, 5);
+  const ours = world.events.all((event) => isCovered(event) && !!isOnSale(world, event) && !hasEnded(world, event));
   const elsewhere = own.flatMap((source) => eventsOf(world, source)).filter(({ is_active }) => is_active);
-  const lines = [
-    ...ours.map(({ displayName }) => displayName),
-    ...elsewhere.map(({ title, platform }) => `${title} (sold by ${platform || "another platform"})`),
-  ];
-  return lines.length ? ["Coming up:", ...lines].join("\n• ") : "Nothing is on sale just now.";
+  return [
+    ...ours.map((event) => ({
+      name: event.displayName,
+      start: announcedStartOf(event),
+      end: event.endDate,
+      place: event.venue?.displayName,
+    })),
+    ...elsewhere.map(({ title, starts_at, platform }) => ({
+      name: title,
+      start: starts_at.replace("T", " "),
+      place: `sold by ${platform || "another platform"}`,
+    })),
+  ].toSorted((one, other) => (one.start ?? "~").localeCompare(other.start ?? "~"));
+}
+
+const describe = ({ name, start, place }: Coming) => `${name}: ${whenAndWhere(start, place) || "date to follow"}`;
+
+const listOf = (title: string, events: Coming[]) => [title, ...events.slice(0, 8).map(describe)].join("\n• ");
+
+function whatsOn(world: World, events: Coming[], question: string): string {
+  if (!events.length) return "Nothing is on sale just now.";
+  if (!/weekend/i.test(question)) return listOf("Coming up:", events);
+  const sunday = +world.now() + ((7 - world.now().getUTCDay()) % 7) * DAY;
+  const [first, last] = [toApiDay(sunday - DAY), toApiDay(sunday)];
+  const then = events.filter(({ start, end }) => start && start.slice(0, 10) <= last && (end || start) >= first);
+  return then.length ? listOf("This weekend:", then) : listOf("Nothing is on this weekend. Coming up:", events);
 }
 
 export function answerTo(world: World, widget: WidgetRow, question: string): string | undefined {
@@ -58,7 +90,12 @@ export function answerTo(world: World, widget: WidgetRow, question: string): str
   const score = ({ title, content }: Passage) => (content ? 2 * shared(title) + shared(content) : 0);
   const [best] = passages.toSorted((a, b) => score(b) - score(a));
 
+  const events = comingUp(world, widget, own);
+  const named = events.find(({ name }) => question.toLowerCase().includes(name.toLowerCase().split(":")[0]!));
+  if (named && (/\b(when|where|what (day|date|time))\b/i.test(question) || !best || !score(best)))
+    return describe(named);
+
   const asksWhatsOn = /coming up|what.?s on|weekend|\bevents\b/i.test(question);
   if (best && score(best) > (asksWhatsOn ? 2 : 0)) return best.content;
-  return asksWhatsOn ? whatsOn(world, widget, own) : undefined;
+  return asksWhatsOn ? whatsOn(world, events, question) : undefined;
 }

@@ -165,6 +165,7 @@ export function addKitRoutes(api: Api): void {
           title: `Ask ${name} to bring back the kit`,
           summary: things.join(", "),
           section: "kit",
+          stillHolds: () => loans.some((loan) => stillOutOf(loan) > 0 && !loan.lost_at),
           action: "send_email",
           payload: {
             to: [email],

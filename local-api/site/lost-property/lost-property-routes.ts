@@ -243,6 +243,7 @@ export function addLostPropertyRoutes(api: Api): void {
           title: `Tell ${contact_name ?? email} that their item was handed in`,
           summary: report.description,
           section: "lost_property",
+          stillHolds: () => item.status === "held" && report.status === "matched",
           action: "send_email",
           payload: { to: [email], subject: "Your lost item", body_text },
         });

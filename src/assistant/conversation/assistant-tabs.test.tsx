@@ -116,12 +116,21 @@ test("a prompt from elsewhere runs in a new tab beside a waiting one, whose ques
   expect(await ended()).toBe("You chose: Saturday");
 });
 
+test("nobody is paid but the recipient who was asked for, and the amount is asked for where it is missing", async () => {
+  const { store, tabId, card, ended } = await open();
+  await store.startAgentRun("Pay £40 to Northwind Sound");
+  expect(await ended()).toContain("“Northwind Sound” is none of your recipients");
+  await store.startAgentRun("Pay Brightwire Sound & Light");
+  store.answerInput(tabId, (await card("user_input")).toolId, "1,250.50");
+  expect((await card("approval")).input).toMatchObject({ payee_name: "Brightwire Sound & Light", amount: "1250.50" });
+});
+
 test("a payment is made after its approval and the bank's check, which names it", async () => {
   const { world, store, tabId, card, ended } = await open();
   const before = payments(world).all().length;
-  await store.startAgentRun("Pay the deposit");
+  await store.startAgentRun("Pay £40 to Brightwire Sound & Light");
   store.approve(tabId, (await card("approval")).toolId, true);
-  expect((await findSecurityCheck()).textContent).toContain("£250");
+  expect((await findSecurityCheck()).textContent).toMatch(/£40.*Brightwire|Brightwire.*£40/);
   await passSecurityCheck(world);
   expect(await ended()).toBe("The payment is made.");
   expect(payments(world).all()).toHaveLength(before + 1);

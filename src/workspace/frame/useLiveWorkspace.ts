@@ -1,4 +1,4 @@
-import { focusManager, type Query } from "@tanstack/react-query";
+import type { Query } from "@tanstack/react-query";
 import { useEffect, useRef } from "react";
 import { failureStatus } from "@/kernel/api/failures";
 import { patchQuery } from "@/kernel/cache/patch";
@@ -11,6 +11,7 @@ import { applyLiveEntityChange } from "../live/live-changes";
 import { overviewQuery } from "./overview";
 import type { EmAssignment } from "../live/people-records";
 import { assignmentsQuery, presenceQuery, withAssignment } from "../presence";
+import { whileInFront } from "../while-in-front";
 import { isWorkspaceLive } from "../workspace-mode";
 
 const FIRST_PAUSE_MS = 1000;
@@ -23,25 +24,12 @@ export function useLiveWorkspace(eventId: string): void {
   const followed = useRef<string>(undefined);
   useEffect(() => {
     if (!isOnline || !isWorkspaceLive) return undefined;
-    let following: AbortController | undefined;
-    function stop(): void {
-      following?.abort();
-      following = undefined;
-    }
-    // A browser has few connections to one server, and a dozen tabs in the background would take them all.
-    function look(): void {
-      if (!focusManager.isFocused()) return stop();
-      if (following) return;
-      following = new AbortController();
+    return whileInFront(() => {
+      const following = new AbortController();
       void follow(eventId, followed.current === eventId, following.signal);
       followed.current = eventId;
-    }
-    look();
-    const unwatch = focusManager.subscribe(look);
-    return () => {
-      unwatch();
-      stop();
-    };
+      return () => following.abort();
+    });
   }, [eventId, isOnline]);
   useEffect(() => () => leave(eventId), [eventId]);
 }

@@ -1,5 +1,6 @@
-import { screen, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { focusManager } from "@tanstack/react-query";
+import { act, screen, within } from "@testing-library/react";
+import { expect, onTestFinished, test } from "vitest";
 import { openScreen, press } from "@/test/screen";
 import { switchFeaturesOn } from "../../../local-api/outside/settings";
 import { runPipeline } from "../../../local-api/workspace/pipeline";
@@ -23,6 +24,14 @@ test("a brand's steps arrive newest first, can be narrowed, and show in the assi
   await page.findByText("Analysis failed");
   expect(rows()).toHaveLength(7);
   expect(rows()[0]).toContain("Analysis failed document #2");
+
+  // A tab in the background needs no connection, and what it has listed stays.
+  act(() => focusManager.setFocused(false));
+  onTestFinished(() => focusManager.setFocused(undefined));
+  await page.findByText("Not connected");
+  act(() => focusManager.setFocused(true));
+  await expect.poll(() => sent("pipeline/events")).toHaveLength(4);
+  expect(rows()).toHaveLength(7);
   await screen.findByText("+3 older events");
   await press("Event #101");
   expect(rows()).toEqual([expect.stringContaining("Meeting analysed"), expect.stringContaining("in review Kick-off")]);
