@@ -222,8 +222,11 @@ export function payablesAt(world: World, eventId: string): Payable[] {
     const paidBefore = isFee(owed) ? Math.min(overpaid.get(act) ?? 0, left) : 0;
     overpaid.set(act, (overpaid.get(act) ?? 0) - paidBefore);
     const outstanding_cents = left - paidBefore;
+    // People may write "TBC".
     const stateWhenOwed =
-      (!due_date && "no_date") || (due_date! < today && "overdue") || (due_date! <= soon ? "due_soon" : "upcoming");
+      (!/^\d{4}-/.test(due_date ?? "") && "no_date") ||
+      (due_date! < today && "overdue") ||
+      (due_date! <= soon ? "due_soon" : "upcoming");
     const stateWhenSettled = underWay ? "in_payment" : "paid";
     return { ...owed, state: outstanding_cents > 0 ? stateWhenOwed : stateWhenSettled, outstanding_cents };
   });

@@ -3,7 +3,7 @@ import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { csvFile, sendFile } from "../files.ts";
 import { eventFor, userFor } from "../rights.ts";
-import { toDecimal } from "../sales/figures.ts";
+import { mainCurrencyOf, toDecimal } from "../sales/figures.ts";
 import type { Table } from "../table.ts";
 import type { UserRow, World } from "../world.ts";
 import type { WorkspaceRow } from "./collection.ts";
@@ -42,28 +42,30 @@ function columnsOf(list: string, row: Cells): readonly CsvColumn[] {
 }
 
 /** A cell as the pages read it when the file is imported again. */
-function cellOf(column: CsvColumn, columns: readonly CsvColumn[], row: Cells): unknown {
+function cellOf(column: CsvColumn, columns: readonly CsvColumn[], row: Cells, eventCurrency: string): unknown {
   const value = row[column.field];
   if (column.as === "flag") return value ? "Yes" : "No";
   if (column.as === "choice") return column.labels?.[String(value)] ?? value;
   if (typeof value === "object" && value) return JSON.stringify(value);
   const currency = columns.find(({ heading }) => heading === column.currency);
-  return column.as === "minor" && value ? toDecimal(Number(value), String(row[currency!.field] ?? "GBP")) : value;
+  return column.as === "minor" && value
+    ? toDecimal(Number(value), String(row[currency!.field] ?? eventCurrency))
+    : value;
 }
 
 export const addExportRoutes = ({ app, world }: Api): void =>
   void app.post("/api/event/:eventId/workspace/exports", async (c) => {
-    const { id: eventId } = eventFor(c, "event.edit");
+    const event = eventFor(c, "event.edit");
     const asked = await readAttributes<{ list: string; ids: string[]; include_sensitive: boolean }>(c);
     const wanted = new Set(asked.ids?.map(String));
     const user = userFor(c, "signedIn");
     const rows = lists
       .get(asked.list ?? "")?.(world, user)
-      .filter((row) => row.eventId === eventId && wanted.has(row.id)) as unknown as Cells[];
+      .filter((row) => row.eventId === event.id && wanted.has(row.id)) as unknown as Cells[];
     if (!rows?.length) throw new Refusal(422, "There is nothing to download", { code: "nothing_to_export" });
     if (rows.length > MOST_ROWS) throw new Refusal(422, "That is too much", { code: "export_too_large" });
     const isOpen = (name: string) => asked.include_sensitive || !PRIVATE.test(name);
     const columns = columnsOf(asked.list!, rows[0]!).filter((column) => isOpen(column.field));
-    const cells = rows.map((row) => columns.map((column) => cellOf(column, columns, row)));
+    const cells = rows.map((row) => columns.map((column) => cellOf(column, columns, row, mainCurrencyOf(event))));
     return sendFile(c, csvFile(`${asked.list}.csv`, [columns.map(({ heading }) => heading), ...cells]));
   });

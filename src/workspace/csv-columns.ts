@@ -1,8 +1,25 @@
 // The files in which the workspace's lists are downloaded, edited in a spreadsheet and imported again. The local server
 // writes the same columns, so nothing is imported here.
 
-/** How a cell is read. A day or a figure that makes no sense counts as not given; "written" keeps the words as they are. */
-type CellKind = "name" | "text" | "written" | "day" | "count" | "id" | "figure" | "flag" | "choice" | "minor" | "major";
+/**
+ * How a cell is read. A day or a figure that makes no sense counts as not given; "written" keeps the words as they are,
+ * and "planned" those that name no day, such as "TBC".
+ */
+type CellKind =
+  | "name"
+  | "text"
+  | "written"
+  | "day"
+  | "planned"
+  | "minutes"
+  | "count"
+  | "id"
+  | "figure"
+  | "flag"
+  | "choice"
+  | "currency"
+  | "minor"
+  | "major";
 
 export interface CsvColumn {
   heading: string;
@@ -122,7 +139,7 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
     text("Provider", "providerName"),
     text("Provider email", "providerContactEmail"),
     column("Cost", "costCents", "minor", null, { currency: "Currency" }),
-    text("Currency", "costCurrency"),
+    column("Currency", "costCurrency", "currency", null),
     column("Attendee requests", "attendeeRequestCount", "count", null),
     text("Booked at", "bookedAt"),
     text("Notes", "notes"),
@@ -153,7 +170,7 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
     }),
     column("Cash amount", "amountCents", "minor", null, { currency: "Currency" }),
     column("In-kind value", "inKindValueCents", "minor", null, { currency: "Currency" }),
-    text("Currency", "amountCurrency"),
+    column("Currency", "amountCurrency", "currency", null),
     text("Primary contact", "primaryContactName"),
     text("Email", "primaryContactEmail"),
     text("Phone", "primaryContactPhone"),
@@ -176,15 +193,15 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
       special_guest: "Special guest",
     }),
     column("Performance type", "performanceType", "written", ""),
-    column("Date", "date", "written", ""),
+    column("Date", "date", "planned", ""),
     column("Set time", "setTime", "written", ""),
-    column("Set duration (min)", "setDuration", "written", ""),
-    column("Fee currency", "performanceFeeCurrency", "written", "GBP"),
+    column("Set duration (min)", "setDuration", "minutes", ""),
+    column("Fee currency", "performanceFeeCurrency", "currency", "GBP"),
     column("Fee amount", "performanceFeeAmount", "major", 0, { currency: "Fee currency" }),
     column("Deposit amount", "depositAmount", "major", 0, { currency: "Fee currency" }),
-    column("Deposit due date", "depositDueDate", "written", ""),
+    column("Deposit due date", "depositDueDate", "planned", ""),
     column("Balance amount", "balanceAmount", "major", 0, { currency: "Fee currency" }),
-    column("Balance due date", "balanceDueDate", "written", ""),
+    column("Balance due date", "balanceDueDate", "planned", ""),
     column("Travel party size", "travelPartySize", "count", 0),
     column("Guest list", "guestList", "count", 0),
     column("Accommodation requirements", "accommodationRequirements", "written", ""),
@@ -193,3 +210,9 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
     text("Contact phone", "primaryContactPhone"),
   ],
 };
+
+const TELLING = new Set(["email", "entityKind", "entityId", "providerName"]);
+
+/** The columns by which a row is known to be about a record that is in the list already. */
+export const keyColumnsOf = (list: string): CsvColumn[] =>
+  CSV_COLUMNS[list]!.filter(({ field }, at) => at === 0 || TELLING.has(field));

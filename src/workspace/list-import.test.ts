@@ -1,6 +1,17 @@
 import { expect, it } from "vitest";
-import { parseCrewCsv } from "./sheets/csv-lists";
-import { planImport } from "./list-import";
+import { artists } from "@/artists/artists";
+import { parse } from "@/kernel/api/record";
+import { crew } from "@/people/crew";
+import { passes } from "@/people/passes";
+import { volunteers } from "@/people/volunteers";
+import { accessibilityProvisions } from "@/site/accessibility-provisions";
+import { pressAccreditations } from "@/site/press-accreditations";
+import { sponsors } from "@/site/sponsors";
+import { signIn } from "../../local-api/test-client.ts";
+import type { Collection, WorkspaceRecord } from "./collection";
+import { keyColumnsOf } from "./csv-columns";
+import { importRows, planImport } from "./list-import";
+import { CSV_READERS, parseCrewCsv } from "./sheets/csv-lists";
 
 const person = (id: string, name: string, email: string | null = null) => ({ id, version: 1, name, email, role: "" });
 const ADA = person("1", "Ada", "ada@a.example");
@@ -16,7 +27,36 @@ it.each([
   ["Name\nDee\nDee", [[undefined], [undefined]]],
   ["Name,Role\n,Rigger", [undefined]],
 ])("%j means %j for the list", (text, expected) => {
-  const { steps, leftOut } = planImport([ADA, person("2", "Bo"), person("3", "Bo")], parseCrewCsv(text), "name");
+  const { steps, leftOut } = planImport([ADA, person("2", "Bo"), person("3", "Bo")], parseCrewCsv(text), [
+    "name",
+    "email",
+  ]);
   const taken = steps.map(({ record, changes }) => (record ? [record.id, changes] : [undefined]));
   expect([...taken, ...leftOut.map(({ reason }) => reason)]).toEqual(expected);
+});
+
+it("knows an act by its name alone", () => {
+  const file = CSV_READERS["talent-bookings"]!("Name,Set duration (min)\nbo,45\nNightjar,60\nNightjar,30");
+  const rows = [{ ...person("1", "Bo"), setDuration: "45 min" }];
+  const { steps, leftOut } = planImport(rows, file, ["name"]);
+  expect(steps).toMatchObject([{ record: rows[0], changes: { name: "bo" } }, { changes: { setDuration: "60 min" } }]);
+  expect(leftOut).toEqual([{ line: 4, name: "Nightjar", reason: "repeated" }]);
+});
+
+const lists = { artists, crew, passes, volunteers, accessibilityProvisions, pressAccreditations, sponsors };
+it.each(Object.entries(lists))("a download of the %s that is imported again changes nothing", async (_, of) => {
+  const { path, of: record } = of as unknown as Collection<WorkspaceRecord & Record<string, unknown>>;
+  const list = path.replaceAll("-", "_");
+  const mara = signIn();
+  const sent = (await mara.get(`event/101/${path}`)).data as { id: number }[];
+  const ids = sent.map(({ id }) => id);
+  const { body } = await mara.post("event/101/workspace/exports", { list, ids, include_sensitive: true });
+  const write = () => Promise.reject(new Error("Nothing is written"));
+  const rows = sent.map((row) => parse(record, row));
+  const file = CSV_READERS[path]!(String(body));
+  const keys = keyColumnsOf(list).map(({ field }) => field);
+  expect(await importRows({ rows, add: write, change: write }, file, keys)).toEqual({
+    ...{ added: 0, changed: 0, unchanged: ids.length },
+    ...{ leftOut: [], unread: [], unknown: [] },
+  });
 });

@@ -9,7 +9,7 @@ interface LeftOut {
   line: number;
   /** "" where the row has none. */
   name: string;
-  /** "repeated" (the file has it before) or "unclear" (it could be several people). */
+  /** "repeated" (the file has it before) or "unclear" (it could be several records). */
   reason?: string;
   /** What the server said against it. It can be tried again. */
   refusal?: string;
@@ -26,21 +26,20 @@ interface Step {
 const plain = (value: unknown) => (typeof value === "string" ? value.trim().toLowerCase() : "");
 
 /**
- * What each row of a file means for the list. A row of a list of people changes the one person with the same name and
- * email, where the file has emails; all other records are new ones.
+ * What each row of a file means for the list. A row changes the one record that has the same keys, such as a person's
+ * name and email, as far as the file has them; all other records are new ones.
  */
-export function planImport(rows: readonly Row[], { rows: fileRows, unnamed }: CsvFile, nameField: string) {
+export function planImport(rows: readonly Row[], file: CsvFile, keys: readonly string[]) {
   const steps: Step[] = [];
-  const leftOut: LeftOut[] = unnamed.map((line) => ({ line, name: "" }));
-  const met = new Set<string>();
-  for (const row of fileRows) {
-    const { entry, given, line } = row;
-    const name = String(entry[nameField]);
-    const email = plain(entry.email);
-    const isSame = (each: Row) =>
-      plain(each[nameField]) === plain(name) && (!("email" in given) || plain(each.email) === email);
-    const [record, another] = "email" in entry ? rows.filter(isSame) : [];
-    const who = record?.id ?? (email && `${plain(name)} ${email}`);
+  const leftOut: LeftOut[] = file.unnamed.map((line) => ({ line, name: "" }));
+  const met = new Set<unknown>();
+  for (const row of file.rows) {
+    const { entry, given, line, name } = row;
+    const keysOf = (record: Record<string, unknown>) => keys.map((key) => (key in given ? plain(record[key]) : ""));
+    const own = String(keysOf(given));
+    const [record, another] = rows.filter((each) => String(keysOf(each)) === own);
+    // Two people may have one name, but not one email too.
+    const who = record ?? (keys.every((key) => entry[key]) && own);
     const reason = another ? "unclear" : who && met.has(who) && "repeated";
     if (reason) leftOut.push({ line, name, reason });
     else steps.push({ row, record, changes: record ? differences(record, given) : entry });
@@ -82,16 +81,20 @@ interface List {
   change: (row: Row, changes: object) => Promise<unknown>;
 }
 
-export async function importRows(list: List, file: CsvFile, nameField: string, onProgress?: (percent: number) => void) {
-  const { steps, leftOut } = planImport(list.rows, file, nameField);
+export async function importRows(
+  list: List,
+  file: CsvFile,
+  keys: readonly string[],
+  onProgress?: (percent: number) => void,
+) {
+  const { steps, leftOut } = planImport(list.rows, file, keys);
   const isChange = ({ changes }: Step) => Object.keys(changes).length > 0;
   const refusals = await settleAll(
     steps.filter(isChange),
     ({ record, changes }) => (record ? list.change(record, changes) : list.add(changes)),
     onProgress,
   );
-  for (const [{ row }, refusal] of refusals)
-    leftOut.push({ line: row.line, name: String(row.entry[nameField]), refusal, row });
+  for (const [{ row }, refusal] of refusals) leftOut.push({ line: row.line, name: row.name, refusal, row });
   const done = steps.filter((step) => !refusals.has(step));
   return {
     added: done.filter(({ record }) => !record).length,
@@ -99,6 +102,7 @@ export async function importRows(list: List, file: CsvFile, nameField: string, o
     unchanged: done.filter((step) => !isChange(step)).length,
     leftOut: leftOut.toSorted((a, b) => a.line - b.line),
     unread: done.flatMap(({ row: { line, unread } }) => unread.map((heading) => ({ line, heading }))),
+    unknown: file.unknown,
   };
 }
 export type ImportOutcome = Awaited<ReturnType<typeof importRows>>;
@@ -110,4 +114,5 @@ export const outcomeOfBoth = (first: ImportOutcome, second: ImportOutcome): Impo
   unchanged: first.unchanged + second.unchanged,
   leftOut: [...first.leftOut.filter(({ row }) => !row), ...second.leftOut].toSorted((a, b) => a.line - b.line),
   unread: [...first.unread, ...second.unread],
+  unknown: first.unknown,
 });

@@ -48,11 +48,42 @@ it.each<[string, string, Record<string, unknown>, string?]>([
   expect(CSV_READERS["talent-bookings"]!(text, language).rows).toMatchObject([{ entry: expected, unread }]);
 });
 
-it("reads days as the user's country writes them", () => {
-  const days = ["en-US", "en-GB"].map(
-    (language) => parseCrewCsv("Name,Check-in date\nIda,03/04/2027", language).rows[0]!.entry.checkInDate,
-  );
-  expect(days).toEqual(["2027-03-04", "2027-04-03"]);
+it.each([
+  ["en-US", ["03/04/2027"], ["2027-03-04"]],
+  ["en-GB", ["03/04/2027"], ["2027-04-03"]],
+  ["en-US", ["31/12/26", "05/01/27"], ["2026-12-31", "2027-01-05"]],
+  ["en-GB", ["05/01/27", "12/31/26"], ["2027-05-01", "2026-12-31"]],
+  ["ja", ["2027/6/9", "2027-06-11T09:00:00Z", "30-02-2027"], ["2027-06-09", "2027-06-11", null]],
+])("on a page in %s, the days %j of a file are %j", (language, cells, days) => {
+  const { rows } = parseCrewCsv(["Name,Check-in date", ...cells.map((cell) => `Ida,${cell}`)].join("\n"), language);
+  expect(rows.map(({ entry }) => entry.checkInDate)).toEqual(days);
+});
+
+it("keeps the words of a day that isn't known yet", () => {
+  const { rows } = CSV_READERS["talent-bookings"]!("Name,Deposit due date,Balance due date\nA,TBC,15.01.2027");
+  expect(rows[0]!.entry).toMatchObject({ depositDueDate: "TBC", balanceDueDate: "2027-01-15" });
+});
+
+it.each<[string, string, Record<string, unknown>, ...string[]]>([
+  ["sponsors", 'Sponsor name,Cash amount\nA,"150,000"', { amountCents: 150_000 }],
+  ["sponsors", "Sponsor name,Cash amount,Currency\nA,12.50,€", { amountCents: 1250, amountCurrency: "EUR" }],
+  ["talent-bookings", 'Name,Fee amount\nA,"80,000"', { performanceFeeAmount: 80_000, performanceFeeCurrency: "JPY" }],
+  ["talent-bookings", "Name,Fee currency,Fee amount\nA,gbp,9.50", { performanceFeeCurrency: "GBP" }],
+  [
+    "talent-bookings",
+    "Name,Fee currency,Fee amount\nA,$,950",
+    { performanceFeeAmount: 0 },
+    "Fee currency",
+    "Fee amount",
+  ],
+])("at an event in yen, amounts of %s in %j are %j", (path, text, expected, ...unread) => {
+  expect(CSV_READERS[path]!(text, "en-GB", "JPY").rows).toMatchObject([{ entry: expected, unread }]);
+});
+
+it("knows headings by their letters, and names those that it doesn't know", () => {
+  const { rows, unknown } = parseCrewCsv("NAME,E-mail,Mobile,,e mail\nKit,kit@a.example,1,,");
+  expect(rows[0]!.given).toEqual({ name: "Kit", email: "kit@a.example" });
+  expect(unknown).toEqual(["Mobile", "e mail"]);
 });
 
 it("tells what the file says of a record from what a new one starts with", () => {

@@ -9,6 +9,8 @@ type Values = Record<string, unknown>;
 export interface CsvRow {
   /** In the spreadsheet, whose first line has the headings. */
   line: number;
+  /** As the file writes it. */
+  name: string;
   /** The whole record, if it is a new one. */
   entry: Values;
   /** What the file says of it: of a record that is there already, nothing else changes. */
@@ -21,53 +23,75 @@ export interface CsvFile {
   rows: CsvRow[];
   /** The lines that name no record. */
   unnamed: number[];
+  /** The headings that the list doesn't know. */
+  unknown: string[];
 }
 
-function isDay(text: string): boolean {
+function dayOf(year: string, month: string, day: string): string | undefined {
+  const text = [year.padStart(4, "20"), month.padStart(2, "0"), day.padStart(2, "0")].join("-");
   const moment = new Date(`${text}T00:00Z`);
-  return !Number.isNaN(+moment) && moment.toISOString().startsWith(text);
+  return !Number.isNaN(+moment) && moment.toISOString().startsWith(text) ? text : undefined;
 }
 
-/** Spreadsheets write days as their country does. */
-function readDay(cell: string, language?: string): string | undefined {
-  const [, first = "", second = "", year = ""] = /^(\d\d?)[/.](\d\d?)[/.](\d{4}|\d\d)$/.exec(cell) ?? [];
-  const [dayFirst, monthFirst] = [
-    [second, first],
-    [first, second],
-  ].map((parts) => [year.padStart(4, "20"), ...parts.map((part) => part.padStart(2, "0"))].join("-")) as [
-    string,
-    string,
-  ];
-  const isMonthFirst = new Intl.DateTimeFormat(language).formatToParts(0)[0]?.type === "month";
-  const readings = isMonthFirst ? [monthFirst, dayFirst] : [dayFirst, monthFirst];
-  return [cell.slice(0, 10), ...readings].find(isDay);
+// Spreadsheets may write a time after the day.
+const YEAR_FIRST = /^(\d{4})([-/.])(\d\d?)\2(\d\d?)(?=$|[T ]\d)/;
+const YEAR_LAST = /^(\d\d?)([-/.])(\d\d?)\2(\d{4}|\d\d)(?=$| \d)/;
+
+function readDay(cell: string, isMonthFirst: boolean): string | undefined {
+  const [, fullYear, , month = "", day = ""] = YEAR_FIRST.exec(cell) ?? [];
+  if (fullYear) return dayOf(fullYear, month, day);
+  const [, first = "", , second = "", year = ""] = YEAR_LAST.exec(cell) ?? [];
+  const [dayFirst, monthFirst] = [dayOf(year, second, first), dayOf(year, first, second)];
+  return isMonthFirst ? (monthFirst ?? dayFirst) : (dayFirst ?? monthFirst);
 }
 
-const plain = (words: string) => words.toLowerCase().replaceAll(/[^\p{L}\d]+/gu, "_");
+/** Spreadsheets write days as their country does. Where none of these can only be read one way, it is the user's. */
+function writesMonthFirst(cells: string[], language?: string): boolean {
+  const parts = cells.flatMap((cell) => [YEAR_LAST.exec(cell) ?? []]);
+  const [isDayFirst, isMonthFirst] = [1, 3].map((at) => parts.some((part) => Number(part[at]) > 12));
+  if (isDayFirst !== isMonthFirst) return !!isMonthFirst;
+  return new Intl.DateTimeFormat(language).formatToParts(0)[0]?.type === "month";
+}
+
+const CURRENCIES = new Set(Intl.supportedValuesOf("currency"));
+const SIGNS: Record<string, string> = { "€": "EUR", "£": "GBP", "¥": "JPY" };
+
+function readCurrency(cell: string): string | undefined {
+  const code = SIGNS[cell.normalize("NFKC")] ?? cell.toUpperCase();
+  return CURRENCIES.has(code) ? code : undefined;
+}
+
+const plain = (words: string) => words.toLowerCase().replaceAll(/[^\p{L}\d]+/gu, "");
 
 interface Spelling {
-  /** The user's. */
-  language?: string;
-  /** The file's own, where it shows. */
+  /** The file's own, where it shows, or else the user's. */
   figures?: string;
-  currency: string;
+  isMonthFirst: boolean;
+  /** Of an amount, unless the file's word for it makes no sense. */
+  currency?: string;
 }
 
 /** Nothing for what makes no sense. */
-function readCell(column: CsvColumn, cell: string, { language, figures, currency }: Spelling): unknown {
+function readCell(column: CsvColumn, cell: string, { figures, isMonthFirst, currency }: Spelling): unknown {
   const { as, fallback, labels = {} } = column;
   function positive(figure: string | number | null) {
     if (figure === null || Number(figure) < 0) return undefined;
     return Number(figure) || fallback;
   }
-  const minor = () => parseAmountToMinor(cell, currency, figures);
+  const minor = () => (currency ? parseAmountToMinor(cell, currency, figures) : null);
   switch (as) {
     case "name":
     case "text":
     case "written":
       return cell;
     case "day":
-      return readDay(cell, language);
+      return readDay(cell, isMonthFirst);
+    case "planned":
+      return readDay(cell, isMonthFirst) ?? cell;
+    case "minutes": {
+      const minutes = positive(readFigure(cell.replace(/\s*min\p{L}*\.?$/iu, ""), figures));
+      return typeof minutes === "number" ? `${minutes} min` : minutes;
+    }
     case "id":
       return /^\d+/.exec(cell)?.[0];
     case "count":
@@ -77,42 +101,63 @@ function readCell(column: CsvColumn, cell: string, { language, figures, currency
     case "flag":
       return /^(yes|y|true|1|x|✓)$/i.test(cell);
     case "choice":
-      return Object.keys(labels).find((value) => [value, plain(labels[value]!)].includes(plain(cell)));
+      return Object.keys(labels).find((value) => [value, labels[value]!].map(plain).includes(plain(cell)));
+    case "currency":
+      return readCurrency(cell);
     case "minor":
       return positive(minor());
     case "major": {
       const amount = minor();
-      return positive(amount && minorToDecimal(amount, currency));
+      return positive(amount && minorToDecimal(amount, currency!));
     }
   }
 }
 
+/** `eventCurrency` is that of amounts beside which the file names none. */
 const read =
   (list: string) =>
-  (text: string, language?: string): CsvFile => {
-    const columns = CSV_COLUMNS[list]!;
+  (text: string, language?: string, eventCurrency = "GBP"): CsvFile => {
+    const columns = CSV_COLUMNS[list]!.map((column) =>
+      column.as === "currency" && column.fallback ? { ...column, fallback: eventCurrency } : column,
+    );
     const [required] = columns as [CsvColumn];
     const linesBy = (delimiter: string) => csvCells(text, delimiter);
-    const delimiter = [",", ";", "\t"].find((mark) => linesBy(mark)[0]?.includes(required.heading)) ?? ",";
+    const isTelling = (heading: string) => plain(heading) === plain(required.heading);
+    const delimiter = [",", ";", "\t"].find((mark) => linesBy(mark)[0]?.some(isTelling)) ?? ",";
     const [headings = [], ...lines] = linesBy(delimiter);
-    const figures = figureLanguageOf(delimiter) ?? language;
-    const file: CsvFile = { rows: [], unnamed: [] };
+    const names = headings.map(plain);
+    const placeOf = ({ heading }: Pick<CsvColumn, "heading">) => names.indexOf(plain(heading));
+    // Our own files mark as text what a spreadsheet would take for a formula.
+    const cellIn = (cells: string[], place: number) => (cells[place] ?? "").trim().replace(/^'(?=[=+\-@])/, "");
+
+    const places = columns.map(placeOf);
+    const days = columns.filter(({ as }) => as === "day" || as === "planned").map(placeOf);
+    const spelling = {
+      figures: figureLanguageOf(delimiter) ?? language,
+      isMonthFirst: writesMonthFirst(
+        lines.flatMap((cells) => days.map((place) => cellIn(cells, place))),
+        language,
+      ),
+    };
+    const unknown = headings.filter((heading, at) => heading.trim() && !places.includes(at));
+    const file: CsvFile = { rows: [], unnamed: [], unknown };
     for (const [index, cells] of lines.entries()) {
-      // Our own files mark as text what a spreadsheet would take for a formula.
-      const cellOf = (heading = "") => (cells[headings.indexOf(heading)] ?? "").trim().replace(/^'(?=[=+\-@])/, "");
       const line = index + 2;
       const given: Values = {};
       const unread: string[] = [];
-      for (const column of columns.filter(({ heading }) => headings.includes(heading))) {
-        const cell = cellOf(column.heading);
+      for (const [at, column] of columns.entries()) {
+        if (places[at] === -1) continue;
+        const cell = cellIn(cells, places[at]!);
         const empty = column.as === "choice" ? undefined : column.fallback;
-        const spelling = { language, figures, currency: cellOf(column.currency) || "GBP" };
-        const value = cell ? readCell(column, cell, spelling) : empty;
+        const namedCurrency = column.currency && cellIn(cells, placeOf({ heading: column.currency }));
+        const currency = namedCurrency ? readCurrency(namedCurrency) : eventCurrency;
+        const value = cell ? readCell(column, cell, { ...spelling, currency }) : empty;
         if (value !== undefined) given[column.field] = value;
         else if (cell) unread.push(column.heading);
       }
       const entry = { ...Object.fromEntries(columns.map(({ field, fallback }) => [field, fallback])), ...given };
-      if (entry[required.field]) file.rows.push({ line, entry, given, unread });
+      const name = cellIn(cells, places[0]!);
+      if (entry[required.field]) file.rows.push({ line, name, entry, given, unread });
       else if (cells.some((cell) => cell.trim())) file.unnamed.push(line);
     }
     return file;
@@ -127,7 +172,7 @@ const parseArtistsCsv = read("talent_bookings");
 const parsePassesCsv = read("passes");
 
 /** By the paths of their collections. */
-export const CSV_READERS: Record<string, (text: string, language?: string) => CsvFile> = {
+export const CSV_READERS: Record<string, ReturnType<typeof read>> = {
   volunteers: parseVolunteersCsv,
   "press-accreditations": parsePressCsv,
   "accessibility-provisions": parseAccessibilityProvisionsCsv,

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -7,8 +8,9 @@ import { StatStrip } from "@/kit/display/StatStrip";
 import { FileUploader } from "@/kit/files/FileUploader";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
+import { labelled } from "@/kit/values/labelled";
 import type { Collection, WorkspaceRecord } from "../collection";
-import { CSV_COLUMNS } from "../csv-columns";
+import { CSV_COLUMNS, keyColumnsOf, type CsvColumn } from "../csv-columns";
 import type { CsvFile } from "./csv-lists";
 import { importRows, outcomeOfBoth, type ImportOutcome } from "../list-import";
 import { useCollection } from "../useCollection";
@@ -32,7 +34,11 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
   const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
   const format = useFormat();
   const list = useCollection(of);
-  const columns = CSV_COLUMNS[of.path.replaceAll("-", "_")]!;
+  const currency = useOpenEvent().currency?.currency;
+  const sheet = of.path.replaceAll("-", "_");
+  const columns = CSV_COLUMNS[sheet]!;
+  const keyColumns = keyColumnsOf(sheet);
+  const headingsOf = (some: readonly CsvColumn[]) => format.and(some.map(({ heading }) => heading));
   const [problem, setProblem] = useState<string>();
   /** In per cent, while rows are on their way. */
   const [progress, setProgress] = useState<number>();
@@ -42,7 +48,8 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
   /** With the outcome of the time before, where only what was refused then is tried again. */
   async function run(file: CsvFile, before?: ImportOutcome) {
     setProgress(0);
-    const next = await importRows(list, file, columns[0]!.field, setProgress);
+    const keys = keyColumns.map(({ field }) => field);
+    const next = await importRows(list, file, keys, setProgress);
     setOutcome(before ? outcomeOfBoth(before, next) : next);
     setProgress(undefined);
   }
@@ -52,7 +59,7 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
       import("@/kernel/imports/recipient-file"),
       import("./csv-lists"),
     ]);
-    const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()), format.locale);
+    const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()), format.locale, currency);
     const isEmpty = !rows.rows.length;
     setProblem(isEmpty ? t("nothing", { column: columns[0]!.heading }) : undefined);
     if (!isEmpty) await run(rows);
@@ -72,7 +79,7 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
               <Button
                 variant="tertiary"
                 isLoading={isBusy}
-                onClick={() => void run({ rows: refused, unnamed: [] }, outcome)}
+                onClick={() => void run({ rows: refused, unnamed: [], unknown: [] }, outcome)}
               >
                 {t("tryAgain", { count: refused.length })}
               </Button>
@@ -105,6 +112,9 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
               </ul>
             </Callout>
           )}
+          {outcome.unknown.length > 0 && (
+            <Callout iconName="warning">{labelled(t("notImported"), format.and(outcome.unknown))}</Callout>
+          )}
           {outcome.unread.length > 0 && (
             <Callout iconName="warning">
               <ul>
@@ -117,8 +127,8 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
         </div>
       ) : (
         <div className="tw:flex tw:flex-col tw:gap-4">
-          <p>{t("columns", { columns: format.and(columns.map(({ heading }) => heading)) })}</p>
-          {columns.some(({ field }) => field === "email") && <p>{t("people")}</p>}
+          <p>{t("columns", { columns: headingsOf(columns) })}</p>
+          <p>{t("again", { columns: headingsOf(keyColumns) })}</p>
           <FileUploader
             accept=".csv"
             filetype="archive"
