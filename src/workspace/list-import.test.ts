@@ -56,7 +56,11 @@ it.each(Object.entries(lists))("a download of the %s that is imported again chan
   const file = CSV_READERS[path]!(String(body));
   const keys = keyColumnsOf(list).map(({ field }) => field);
   expect(await importRows({ rows, add: write, change: write }, file, keys)).toEqual({
-    ...{ added: 0, changed: 0, unchanged: ids.length },
-    ...{ leftOut: [], unread: [], unknown: [] },
+    added: 0,
+    changed: 0,
+    unchanged: ids.length,
+    leftOut: [],
+    unread: [],
+    unknown: [],
   });
 });

@@ -22,7 +22,7 @@ import { sectionAddress } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import type { BudgetPlanSection } from "./budget";
 import { budgetLineSourceLabels } from "./budget-lines";
-import { budgetPlanCsvRows } from "./budget-plan";
+import { budgetPlanCsvRows, sectionsWithLines } from "./budget-plan";
 import { actualSummaryLabel } from "./budget-totals";
 import { BudgetLines } from "./BudgetLines";
 import { BudgetPlan } from "./BudgetPlan";
@@ -64,7 +64,7 @@ export function BudgetPanel() {
     downloadCsv([headingsOf(rows), ...rows], `${eventName} – ${say("files.lines")}.csv`);
   }
   function downloadPlan() {
-    const rows = budgetPlanCsvRows({ sections: budget.plan }, say);
+    const rows = budgetPlanCsvRows({ sections: sectionsWithLines(budget.plan, lines) }, say);
     downloadCsv([headingsOf(rows), ...rows], `${eventName} – ${say("files.plan")}.csv`);
   }
   const headingsOf = ([first = {}]: readonly object[]) =>

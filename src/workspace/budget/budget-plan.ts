@@ -1,6 +1,7 @@
 import type { TFunction } from "i18next";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import type { BudgetPlanSection } from "./budget";
+import type { BudgetLine } from "./budget-lines";
 import type { sectionsFromLines } from "./budget-totals";
 
 export interface CurrencyTotals {
@@ -50,6 +51,39 @@ export function budgetPlanTotalsByCurrency(sections: ReturnType<typeof sectionsF
   return { byCurrency, isMultiCurrency: byCurrency.length > 1 };
 }
 
+/** The sections as the page counts them: with the lines that follow from other records, and what these have taken. */
+export const sectionsWithLines = (
+  sections: readonly BudgetPlanSection[],
+  lines: readonly BudgetLine[],
+): BudgetPlanSection[] =>
+  sections.map((section) => {
+    const own = lines.filter(({ category }) => category === section.key);
+    return {
+      ...section,
+      planItems: own.map(({ id, label, type, amountCents, currency, item }) => ({
+        group: null,
+        note: null,
+        done: false,
+        revision: 0,
+        ...item,
+        id,
+        label,
+        type,
+        amountCents,
+        currency: amountCents === null ? null : currency,
+      })),
+      actualItems: [
+        ...section.actualItems,
+        // What was paid stands among the section's payments already.
+        ...own.flatMap(({ id, label, type, actualCents, currency }) =>
+          type === "revenue" && actualCents
+            ? [{ id, label, type, amountCents: actualCents, currency, note: null, incurredOn: null }]
+            : [],
+        ),
+      ],
+    };
+  });
+
 /** The plan's lines and its actuals, section by section, for a spreadsheet. */
 export function budgetPlanCsvRows({ sections }: { sections: readonly BudgetPlanSection[] }, t: TFunction) {
   const word = (type: string) => t(`eventManagement:budgetPlan.${type === "revenue" ? "income" : "cost"}`);
@@ -68,7 +102,7 @@ export function budgetPlanCsvRows({ sections }: { sections: readonly BudgetPlanS
     })),
     ...actualItems.map((item) => ({
       section,
-      type: word(type),
+      type: word(item.type ?? type),
       entry: t("eventBudget:csv.actual"),
       description: item.label,
       amount: amount(item.amountCents, item.currency),

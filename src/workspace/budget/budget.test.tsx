@@ -1,10 +1,11 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import * as csv from "@/kernel/downloads/csv";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { shopPathOf } from "../../../local-api/outside/checkout.ts";
-import { totalsOf } from "../../../local-api/sales/figures.ts";
+import { convert, toMoneyText, totalsOf } from "../../../local-api/sales/figures.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { createApi } from "../../../local-api/server.ts";
 import { raiseTraderInvoice } from "../../../local-api/site/traders/invoices.ts";
@@ -43,6 +44,23 @@ test("a planned cost and an invoice in euros count in the figures and in both vi
   await userEvent.click(screen.getByRole("tab", { name: "Lines" }));
   await row(/Fireworks.*£12,000\.00/);
   expect((await row(/^Total/)).textContent).toContain("£29,345.00");
+});
+
+test("the plan's file adds up to the page", async () => {
+  const save = vi.spyOn(csv, "downloadCsv").mockImplementation(() => {});
+  await openScreen(PAGE);
+  const page = await figures();
+  await press("Download CSV");
+  const [, ...rows] = save.mock.lastCall![0] as { type: string; entry: string; amount: number; currency: string }[];
+  const sumOf = (entry: string, type: string) =>
+    rows
+      .filter((each) => each.entry === entry && each.type === type)
+      .reduce((sum, { amount, currency }) => sum + convert(amount * 100, currency, "GBP"), 0);
+  const money = (cents: number) => toMoneyText(cents, "GBP");
+  page.getByText(money(sumOf("Planned", "Cost")));
+  page.getByText(money(sumOf("Planned", "Income")));
+  page.getByText(new RegExp(`^Actual ${money(sumOf("Actual", "Cost"))} `));
+  page.getByText(new RegExp(`^Actual ${money(sumOf("Actual", "Income"))} `));
 });
 
 test("ticket sales are those of the ledger, a purchase at the shop included", async () => {

@@ -29,6 +29,8 @@ const BudgetActualItem = record({
   incurredOn: optional(text),
 });
 export interface BudgetActualItem extends Infer<typeof BudgetActualItem> {
+  /** Where it isn't its section's. */
+  type?: BudgetType;
   /** It stands among the payments of a contract. */
   isPayment?: boolean;
   /** The line that it was paid for counts it. */
