@@ -1,8 +1,9 @@
 import { groupBy } from "../rows.ts";
 import { toIso } from "../times.ts";
-import { announce } from "../workspace/changes.ts";
+import { toMinor } from "../sales/figures.ts";
+import { announce, whenChanged } from "../workspace/changes.ts";
 import { amend, enter } from "../workspace/collection.ts";
-import { extractedData, fieldConflictFields, fieldConflicts } from "../workspace/fields.ts";
+import { extractedData, fieldConflictFields, fieldConflicts, type FieldConflict } from "../workspace/fields.ts";
 import type { World } from "../world.ts";
 import { artists, isAboutAct } from "./artists.ts";
 import { documentFilings, documents } from "./documents.ts";
@@ -70,3 +71,15 @@ function compare(world: World, { eventId, actId, key, paperIds }: Question): voi
   else if (String(open.candidates.map(said)) !== String(candidates.map(said)))
     amend(world, "field_conflict", open, { candidates });
 }
+
+/** The reading that somebody has chosen is what the act gets from now on. */
+whenChanged<FieldConflict>("field_conflict", (world, { before, after }, user) => {
+  const { candidate_index: chosen, candidates, entity_id, field } = after ?? {};
+  const act = artists(world).find(entity_id ?? "");
+  const name = (Object.keys(COMPARED) as Compared[]).find((key) => `${key}_amount` === field?.key);
+  if (!act || !name || chosen == null || chosen === before?.candidate_index) return;
+  const { amount, currency } = candidates![chosen]!.value as { amount: number; currency: string };
+  const cents = toMinor(amount, currency);
+  if (currency === (act.fee_currency ?? "GBP") && cents !== act[`${name}_amount_cents`])
+    amend(world, "talent_booking", act, { [`${name}_amount_cents`]: cents }, user);
+});

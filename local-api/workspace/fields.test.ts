@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { artists } from "../artists/artists.ts";
 import { signIn } from "../test-client.ts";
 import { enter } from "./collection.ts";
 import { fieldConflictFields, fieldConflicts } from "./fields.ts";
@@ -22,4 +23,19 @@ it("keeps the chosen reading of a conflict, and refuses one that it doesn't have
   expect((await patch(`event/101/field-conflicts/${id}`, { candidate_index: 1 })).status).toBe(422);
   const answer = await patch(`event/101/field-conflicts/${id}`, { candidate_index: 0 });
   expect(answer.data).toMatchObject({ candidate_index: 0, resolved_value_id: expect.any(Number) });
+});
+
+it("gives an act the amount that somebody chose among its documents', unless it is in another currency", async () => {
+  const { world, patch, get } = signIn();
+  const feeOf = (id: number) => artists(world).find(id)!.fee_amount_cents;
+  const [conflict] = (await get("event/101/field-conflicts")).data;
+  const { id, entity_id: actId, candidates } = conflict;
+  await patch(`event/101/field-conflicts/${id}`, { candidate_index: 0 });
+  expect(feeOf(actId)).toBe(candidates[0].value.amount * 100);
+
+  const inEuros = [{ value: { amount: 9, currency: "EUR" }, extracted_at: "" }];
+  const about = { field: conflict.field, entity_id: actId, candidates: inEuros, eventId: "101" };
+  const other = enter(world, "field_conflict", fieldConflicts, { ...fieldConflictFields, ...about });
+  await patch(`event/101/field-conflicts/${other.id}`, { candidate_index: 0 });
+  expect(feeOf(actId)).toBe(candidates[0].value.amount * 100);
 });

@@ -39,6 +39,7 @@ export const fieldConflictFields = {
   resolved_at: noText,
   resolved_by_customer_id: noNumber,
 };
+export type FieldConflict = WorkspaceRow & typeof fieldConflictFields;
 /** Documents that say different things about one field. Whoever reads documents enters them. */
 export const fieldConflicts = workspaceTable(fieldConflictFields, seedFieldConflicts);
 

@@ -1,5 +1,5 @@
 import { ACTS } from "../../artists/seed-line-up.ts";
-import { HOUR, MINUTE } from "../../clock.ts";
+import { DAY, HOUR, MINUTE } from "../../clock.ts";
 import { seededDay, USERS } from "../../seed.ts";
 import { toApiDay, toIso } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
@@ -67,7 +67,7 @@ const rowsOf = (world: World, eventId: string, firstId: number, lines: Line[]): 
     created_at: toIso(+world.startedAt - (50 - place) * 24 * HOUR),
   }));
 
-const SUGGESTED: Row[] = [
+const suggestedAt = ({ startedAt }: World): Row[] => [
   {
     id: "61",
     eventId: "101",
@@ -85,7 +85,10 @@ const SUGGESTED: Row[] = [
     id: "62",
     eventId: "101",
     title: "Find a second sound engineer for the Boiler Room",
+    description_md: "One engineer can't cover the late set and the changeover.",
     module: "technical",
+    priority: "high",
+    due_date: toApiDay(+startedAt - 26 * HOUR + 4 * DAY),
     source_kind: "meeting",
     source_entity_kind: "meeting",
     source_entity_id: "801",
@@ -98,7 +101,7 @@ const SUGGESTED: Row[] = [
 
 export const seedTasks: Seed<typeof taskFields> = (world) => {
   const [first, second, third, ...others] = rowsOf(world, "101", 11, WINTER);
-  const suggested = SUGGESTED.map((row, place) => ({
+  const suggested = suggestedAt(world).map((row, place) => ({
     ...row,
     suggestion_status: "suggested",
     created_by_kind: "orin",

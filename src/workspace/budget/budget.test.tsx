@@ -49,18 +49,15 @@ test("a planned cost and an invoice in euros count in the figures and in both vi
 test("the plan's file adds up to the page", async () => {
   const save = vi.spyOn(csv, "downloadCsv").mockImplementation(() => {});
   await openScreen(PAGE);
-  const page = await figures();
+  const page = await screen.findByRole("region", { name: "Budget" });
   await press("Download CSV");
   const [, ...rows] = save.mock.lastCall![0] as { type: string; entry: string; amount: number; currency: string }[];
-  const sumOf = (entry: string, type: string) =>
-    rows
-      .filter((each) => each.entry === entry && each.type === type)
-      .reduce((sum, { amount, currency }) => sum + convert(amount * 100, currency, "GBP"), 0);
-  const money = (cents: number) => toMoneyText(cents, "GBP");
-  page.getByText(money(sumOf("Planned", "Cost")));
-  page.getByText(money(sumOf("Planned", "Income")));
-  page.getByText(new RegExp(`^Actual ${money(sumOf("Actual", "Cost"))} `));
-  page.getByText(new RegExp(`^Actual ${money(sumOf("Actual", "Income"))} `));
+  for (const entry of ["Planned", "Actual"])
+    for (const type of ["Cost", "Income"]) {
+      const own = rows.filter((each) => each.entry === entry && each.type === type);
+      const sum = own.reduce((total, { amount, currency }) => total + convert(amount * 100, currency, "GBP"), 0);
+      expect(page.textContent).toContain((entry === "Actual" ? "Actual " : "") + toMoneyText(sum, "GBP"));
+    }
 });
 
 test("ticket sales are those of the ledger, a purchase at the shop included", async () => {
