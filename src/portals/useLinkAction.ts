@@ -3,6 +3,7 @@ import { keepAnswer } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { notLongerThanUsual, useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
+import { linkFailure } from "./page/link-failure";
 import type { tokenLinkQuery, TokenLinkView } from "./token-link";
 
 interface LinkActionOptions<Input, Answer, Page> extends Omit<
@@ -21,9 +22,10 @@ interface LinkActionOptions<Input, Answer, Page> extends Omit<
  * change.
  */
 export function useLinkAction<Input, Answer, Page>(options: LinkActionOptions<Input, Answer, Page>) {
-  const { link, write, isDone, ...rest } = options;
+  const { link, write, isDone, failure: ownWords, ...rest } = options;
   return useWrite<Input, Answer | undefined>({
     ...rest,
+    failure: linkFailure(ownWords),
     async write(input, attempt) {
       try {
         const answer = await write(input, attempt);

@@ -1,9 +1,10 @@
 import { useTranslation } from "react-i18next";
-import { failureCode, isAbortError, isNetworkFailure } from "@/kernel/api/failures";
+import { isAbortError, isNetworkFailure } from "@/kernel/api/failures";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { refresh } from "@/kernel/cache/refresh";
 import { notLongerThanUsual, useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
 import type { tokenLinkQuery } from "../token-link";
+import { linkFailure } from "./link-failure";
 
 interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, "write" | "refreshes"> {
   link: ReturnType<typeof tokenLinkQuery<Page>>;
@@ -29,12 +30,7 @@ export function useLinkWrite<Input, Page>({
   return useWrite<Input, Page>({
     unclear: t("linkPages.unclear"),
     ...options,
-    failure: (problem, input) =>
-      failureCode(problem)?.startsWith("link_")
-        ? t("linkPages.ended")
-        : typeof failure === "function"
-          ? failure(problem, input)
-          : failure,
+    failure: linkFailure(failure),
     async write(input, attempt) {
       try {
         const page = await write(input, attempt);

@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { linkClient } from "@/kernel/api/api-client";
-import { failureCode } from "@/kernel/api/failures";
+import { failureText } from "@/kernel/api/failures";
 import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
 import { optional, readAnswer, record, text } from "@/kernel/api/record";
 import { Form, SubmitButton } from "@/kernel/form/Form";
@@ -47,7 +47,8 @@ export function LostPropertyReportPage() {
       ),
     onSuccess: (sent) => setReference(sent.reference),
     failure: (failure) =>
-      failureCode(failure) === "request_key_reused" ? t("alreadySent") : describeSectionFailure("eventKit", failure),
+      failureText(failure, { request_key_reused: t("alreadySent"), link_revoked: t("closedTitle") }) ??
+      describeSectionFailure("eventKit", failure),
     unclear: common("linkPages.unclear"),
   });
   const isClosed: [string, string] = [t("closedTitle"), t("closedBody")];
