@@ -96,6 +96,9 @@ function findControl(place: Place): Control | null {
     for (const field of around?.querySelectorAll<HTMLElement>(kinds) ?? []) {
       const value = valueOf(field);
       if (value === undefined || value === "" || !isPage(field)) continue;
+      // Folded parts are full of boxes that nobody has touched.
+      const isUntouchedBox = value === false && field instanceof HTMLInputElement && !field.defaultChecked;
+      if (isUntouchedBox && !field.checkVisibility()) continue;
       const key = nameOf(field);
       filled[key in filled ? `${key} (${Object.keys(filled).length + 1})` : key] = value;
     }

@@ -252,10 +252,17 @@ test("an approval shows what the form holds in folded parts and other tabs too",
   const { panel } = await startAssistantShell();
   await panel.page.evaluate(`guest.insertAdjacentHTML("beforeend",
     '<details><summary>More</summary><div role="textbox" contenteditable aria-label="Bonuses">£5,000</div></details>' +
-    '<div hidden><input aria-label="Limit" value="2"></div><div inert><input aria-label="Draft" value="3"></div>')`);
+    '<div hidden><input aria-label="Limit" value="2"><input type="checkbox" aria-label="Gift"><input type="checkbox" checked aria-label="Ask me"></div><div inert><input aria-label="Draft" value="3"></div>')`);
+  await panel.page.evaluate(`document.querySelector("[aria-label='Ask me']").checked = false`);
   await panel.start(inTurn(["page_submit"]));
   const { input } = await panel.decide(false);
-  expect(input._fields).toEqual({ Password: "•••", Ticket: "Standing", Bonuses: "£5,000", Limit: "2" });
+  expect(input._fields).toEqual({
+    Password: "•••",
+    Ticket: "Standing",
+    Bonuses: "£5,000",
+    Limit: "2",
+    "Ask me": false,
+  });
 });
 
 test("an approval holds only for what the user was shown", async () => {

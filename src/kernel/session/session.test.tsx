@@ -1,13 +1,14 @@
 import { act, renderHook } from "@testing-library/react";
 import { useState, type ReactNode } from "react";
 import { Provider } from "react-redux";
-import { beforeEach, describe, expect, test, vi } from "vitest";
+import { beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { seedUsers } from "../../../local-api/seed";
 import { getCookie, SESSION_COOKIE, setCookie } from "../api/cookies";
 import { createStore, rootReducer, type AppStore } from "../store/store";
 import { buildAuthQuery, sanitizeNext } from "./next-path";
 import { FETCH_SESSION, FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS, LOGIN, LOGOUT } from "./session-actions";
+import { setSharedComputer } from "./shared-computer";
 import { runSignOutSteps } from "./sign-out-steps";
 import { useKeptDraft } from "./useKeptDraft";
 
@@ -102,6 +103,20 @@ test.each([
   ["/\t/evil.example", undefined],
   ["https://evil.example", undefined],
 ])("the way on to %j is %j", (next, path) => expect(sanitizeNext(next)).toBe(path));
+
+test("on a shared computer the assistant's past runs go with their user", async () => {
+  const forgetPastRuns = vi.fn<(userId: string) => void>();
+  vi.stubGlobal("desktop", { agent: { forgetPastRuns } });
+  onTestFinished(() => {
+    setSharedComputer(false);
+    vi.unstubAllGlobals();
+  });
+  await runSignOutSteps("7");
+  expect(forgetPastRuns).not.toHaveBeenCalled();
+  setSharedComputer(true);
+  await runSignOutSteps("7");
+  expect(forgetPastRuns).toHaveBeenCalledExactlyOnceWith("7");
+});
 
 test("the sign-in pages hand on only the way on and the invitation", () =>
   expect(buildAuthQuery("?next=&token=t1&utm=x")).toBe("next=%2F&token=t1"));

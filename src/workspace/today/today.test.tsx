@@ -107,6 +107,8 @@ test("the crew reads what Orin proposes, but doesn't decide", async () => {
   await proposal(/loading ramp/);
   expect(screen.queryByRole("button", { name: "Approve" })).toBeNull();
   expect(screen.queryByText("Tickets sold")).toBeNull();
+  expect(screen.getAllByText("Waiting for a decision")).toHaveLength(2);
+  expect(screen.queryByText(/your decision/)).toBeNull();
 });
 
 test("whoever is new reads what is theirs, until they hide it", async () => {
