@@ -84,6 +84,7 @@ function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "lists" });
   const { t: commonT } = useTranslation("common");
   const { values } = useForm<AnyRow>();
+  const eventCurrency = useOpenEvent().currency?.currency ?? "GBP";
   const { name, as, options = [], isRequired: required } = field;
   const frame = { name, required, label: t([`${list}.fields.${name}`, `fields.${name}`]) };
   switch (as) {
@@ -106,7 +107,7 @@ function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
     case "count":
       return <NumberField {...frame} />;
     case "money":
-      return <MoneyField {...frame} currency={String(values[field.currency!] ?? "GBP")} />;
+      return <MoneyField {...frame} currency={String(values[field.currency!] || eventCurrency)} />;
     case "choice": {
       const known = [...new Set([...options, String(values[name] ?? "")])].filter(Boolean);
       return (
