@@ -35,12 +35,19 @@ export function addAuctionPage({ app, world }: Api): void {
       company,
       amount,
     } = await readForm(c);
-    const isBidding = c.req.method === "POST";
-    const isPlaced = isBidding && Number.isFinite(Number(amount)) && minor(Number(amount)) >= leastBid();
-    if (isPlaced) {
+    /** Whoever bids again raises their bid, and doesn't bid for a second item. */
+    function placeBid(): boolean {
+      const offer = Number(amount);
+      if (!Number.isFinite(offer) || minor(offer) < leastBid()) return false;
       const customerId = customerFor(world, { firstName, lastName, email }).id;
-      bids(world).create({ auctionId: auction.id, customerId, company, amount: Number(amount), status: "placed" });
+      const own = standingBidsOf(world, auction!).filter((bid) => bid.customerId === customerId);
+      if (own.some((bid) => bid.amount >= offer)) return false;
+      for (const bid of own) bid.status = "cancelled";
+      bids(world).create({ auctionId: auction!.id, customerId, company, amount: offer, status: "placed" });
+      return true;
     }
+    const isBidding = c.req.method === "POST";
+    const isPlaced = isBidding && placeBid();
     const outcome = isPlaced
       ? html`<p class="card good">Your bid is placed.</p>`
       : html`<p role="alert" class="card bad">Your bid is too low.</p>`;

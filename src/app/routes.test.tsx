@@ -23,6 +23,11 @@ test.each([
   expect(heading()).toMatch(/^Permission denied$/i);
 });
 
+test("an event's bare address leads to the first of its pages that one may open", async () => {
+  await openScreen("/event/101", { as: USERS.support });
+  await screen.findByRole("heading", { level: 1, name: "Orders" });
+});
+
 test("a brand that doesn't exist is not found", async () => {
   await openScreen("/brand/999/events");
   expect(heading()).toBe("404");

@@ -6,6 +6,22 @@ import type { EventCardOffer } from "./useEventActions";
 import { useMenuOnlyActions } from "./cards/useMenuOnlyActions";
 import { usePoster } from "./usePoster";
 
+/** The pages whose menu entry is called otherwise than their address. */
+const TITLES: Record<string, string> = {
+  budget: "workspace",
+  checkin: "check-in",
+  contact: "contacts",
+  embeds: "website-embeds",
+  faq: "faqs",
+  management: "workspace",
+  membership: "memberships",
+  nft: "settings",
+  notes: "internal-notes",
+  payment: "payments",
+  seating: "seat-map",
+  site: "event-site",
+};
+
 interface HomeEventCardProps {
   event: EventListItem;
   offer: EventCardOffer;
@@ -17,7 +33,8 @@ export function HomeEventCard({ event, offer, lazyLoadDelay }: HomeEventCardProp
   const { t } = useTranslation("events");
   const poster = usePoster(event, lazyLoadDelay);
   const menuItems = useMenuOnlyActions(event, offer);
-  const section = event.lastSection && t(`nav:titles.${event.lastSection}`, { defaultValue: "" });
+  const { lastSection: word } = event;
+  const section = word && t(`nav:titles.${TITLES[word] ?? word}`, { defaultValue: "" });
   return (
     <QuickEventLink
       event={event}

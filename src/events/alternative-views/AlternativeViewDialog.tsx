@@ -93,6 +93,7 @@ function EventUrlField() {
         hint={t("common:slugHint")}
         baseUrl={eventUrlPrefix("EventUrlField")}
         separator={isVlDomain ? "" : "-"}
+        otherSigns="_"
         suggestion={values.viewId || !values.title ? null : suggestion}
         value={value}
         error={error}

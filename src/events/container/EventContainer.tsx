@@ -28,7 +28,9 @@ export function EventContainer() {
   if (isForbiddenError(section.failure)) return <PermissionDeniedPage />;
   // Rights are decided on the frame's copy, which may come a moment after this one.
   if (!event || !viewer.event) return <MissingSection section={section} />;
-  if (isEventAccessDenied(event, pathname, user)) return <PermissionDeniedPage />;
+  if (isEventAccessDenied(event, pathname, user))
+    // The bare address leads on to the first page that the user may open, or refuses.
+    return /^\/event\/[^/]+\/?$/.test(pathname) ? <Outlet /> : <PermissionDeniedPage />;
 
   return (
     <OpenEventContext key={event.id} value={event}>

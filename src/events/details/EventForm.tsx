@@ -7,6 +7,7 @@ import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { FormExtrasContext } from "@/kit/form/useForm";
 import type { Event } from "@/kernel/events/event";
+import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { useIsVlDomain } from "../form/form-config";
 import {
   ConfirmationTextCard,
@@ -44,33 +45,41 @@ export function EventForm({ event }: { event: Event }) {
       <EditsContext value={details}>
         <form noValidate onSubmit={submit} className="tw:flex tw:flex-col tw:gap-4 tw:[&_input]:scroll-my-24">
           {overruled && <ConflictNotice overruled={overruled} onChange={details.setOverruled} />}
-          <DetailsCard />
-          <TimesCard />
-          {event.isOnlineEvent ? <HostingCard /> : <VenueCard hasVenueChanged={hasVenueChanged(saved, form.values)} />}
-          <DescriptionCard />
-          <ImagesCard />
-          {isVlDomain ? <PartnerListingCards /> : <TypeCard />}
-          <TagsCard />
-          {event.isOnlineEvent ? <OnlineSettingsCard /> : <ConfirmationTextCard />}
-          <LinksCard />
-          <ShareImagesCard />
-          {!event.isOnlineEvent && (
-            <>
-              <NftCard />
-              <CurrenciesCard />
-              <ScanRulesCard />
-            </>
-          )}
-          <PayoutCard />
-          {/* Only this section brings its own check: what the other fields require depends on the kind of save. */}
-          <FormExtrasContext value={{ addCheck: details.addCheck, refusals: {}, submit: () => details.submit(false) }}>
-            <ShopifySection type="event" id={event.id} />
-          </FormExtrasContext>
+          <PendingUploads value={details.uploads}>
+            <DetailsCard />
+            <TimesCard />
+            {event.isOnlineEvent ? (
+              <HostingCard />
+            ) : (
+              <VenueCard hasVenueChanged={hasVenueChanged(saved, form.values)} />
+            )}
+            <DescriptionCard />
+            <ImagesCard />
+            {isVlDomain ? <PartnerListingCards /> : <TypeCard />}
+            <TagsCard />
+            {event.isOnlineEvent ? <OnlineSettingsCard /> : <ConfirmationTextCard />}
+            <LinksCard />
+            <ShareImagesCard />
+            {!event.isOnlineEvent && (
+              <>
+                <NftCard />
+                <CurrenciesCard />
+                <ScanRulesCard />
+              </>
+            )}
+            <PayoutCard />
+            {/* Only this section brings its own check: what the other fields require depends on the kind of save. */}
+            <FormExtrasContext
+              value={{ addCheck: details.addCheck, refusals: {}, submit: () => details.submit(false) }}
+            >
+              <ShopifySection type="event" id={event.id} />
+            </FormExtrasContext>
+          </PendingUploads>
           <SaveBar details={details} isDraft={!!event.flagDraft} />
         </form>
       </EditsContext>
       {details.questionDialog}
-      <RouteLeavingGuard routerWillLeave={() => changed.length === 0} />
+      <RouteLeavingGuard routerWillLeave={() => changed.length === 0 && details.uploads.size === 0} />
     </FormikProvider>
   );
 }

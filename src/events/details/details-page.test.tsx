@@ -1,5 +1,6 @@
-import { screen, waitFor } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { act, screen, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import * as storage from "@/kernel/uploads/upload-to-storage";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 
 const valueOf = (label: RegExp) => screen.getByLabelText<HTMLInputElement>(label).value;
@@ -52,4 +53,24 @@ test("a date that can't be read holds back the save, and is gone once it is mend
   await press("Save Event");
   await waitFor(() => expect(screen.queryByRole("button", { name: "Save Event" })).toBeNull());
   expect(world.events.find("103")).toMatchObject({ displayName: "Comedy Attic", endDate });
+});
+
+test("a poster on its way is waited for: neither a save nor leaving loses it", async () => {
+  let finish = (_address: string) => {};
+  vi.spyOn(storage, "uploadToStorage").mockImplementation(() => new Promise((resolve) => (finish = resolve)));
+  const { world, user } = await openScreen("/event/103/details");
+  await user.upload(
+    await screen.findByLabelText(/poster/i, { selector: "[type=file]" }),
+    new File([], "poster.png", { type: "image/png" }),
+  );
+  await user.click(screen.getByRole("link", { name: "Home" }));
+  await press("Stay", await findDialog());
+
+  await fill({ "Event Name": "Comedy Attic" });
+  await press("Save Event");
+  await screen.findByText("Wait until the file is uploaded.");
+  expect(world.events.find("103")?.displayName).not.toBe("Comedy Attic");
+  await act(async () => finish("/media/poster.png"));
+  await press("Save Event");
+  await waitFor(() => expect(world.events.find("103")?.imageURLs?.en).toBe("/media/poster.png"));
 });

@@ -8,6 +8,7 @@ import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { notifySuccess } from "@/kernel/store/notices";
 import { form_helper_reset, form_helper_set } from "@/kit/form/edited-fields";
 import { useFieldChecks } from "@/kit/form/useFieldChecks";
+import { showToast } from "@/kit/popups/toast";
 import type { Event } from "@/kernel/events/event";
 import { useIsVlDomain, venueFlagsConfig } from "../form/form-config";
 import { withPlace } from "../form/venue/place-lookup";
@@ -23,6 +24,9 @@ import { useChosenBrand } from "./useChosenBrand";
 import { useSaveQuestion } from "./useSaveQuestion";
 
 const SAVED_SHOWN_MS = 3000;
+
+/** The form itself keeps this one in step with the address. */
+const isTyped = (name: DetailsField): boolean => name !== "flagRegionHasTax";
 
 const withoutBank = (values: DetailsValues): Partial<DetailsValues> => {
   const names = Object.keys(values) as DetailsField[];
@@ -50,6 +54,8 @@ export function useDetailsForm(event: Event) {
   const sent = useRef<DetailsValues>(undefined);
   const [initialValues] = useState(saved);
 
+  const [uploads] = useState(() => new Set<object>());
+
   const { addCheck, messagesFor } = useFieldChecks();
   const validate = (values: DetailsValues) => ({
     ...messagesFor(values),
@@ -61,7 +67,7 @@ export function useDetailsForm(event: Event) {
   const brand = useChosenBrand(event, form.values.owner);
   const check = useEffectEvent(() => form.setErrors(validate(form.values)));
   useEffect(() => check(), [form.values]);
-  const changed = useMemo(() => changedNames(saved, form.values), [saved, form.values]);
+  const changed = useMemo(() => changedNames(saved, form.values).filter(isTyped), [saved, form.values]);
 
   async function save(values: DetailsValues): Promise<void> {
     const shouldChargeTaxes = venueFlagsConfig().showApplyTax && brand?.localTaxesShouldBeEnabled;
@@ -141,9 +147,11 @@ export function useDetailsForm(event: Event) {
     overruled,
     setOverruled,
     addCheck,
+    uploads,
     questionDialog: question.dialog,
     submit(isDraft: boolean) {
       if (form.isSubmitting) return;
+      if (uploads.size) return showToast(t("common:form.stillUploading"), "warning");
       asDraft.current = isDraft;
       // What was refused once may be taken now.
       refusal.current = undefined;

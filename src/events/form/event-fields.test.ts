@@ -76,6 +76,12 @@ test("a chosen start fills an empty end only; on the partner domain it starts at
     salesStartDate: "2030-02-28T22:15:00",
     salesEndDate: "2030-03-06T01:00:00",
   });
+  const saved = { startDate: "2030-03-04T10:00:00", endDate: "2030-03-04T17:00:00" };
+  for (const startDate of [saved.startDate, ""])
+    expect(chooseStartDate({ ...saved, startDate }, day, { isVlDomain: true })).toEqual({
+      startDate: day,
+      endDate: saved.endDate,
+    });
 });
 
 test("a door time takes the event's time only when its day is first chosen", () => {

@@ -46,8 +46,10 @@ export function chooseStartDate(
   { isDayOnly = false, isVlDomain = false, now = new Date() } = {},
 ): Partial<DateValues> {
   if (!chosen) return { startDate: "" };
-  if (!isVlDomain || values.draftEventId) return { startDate: chosen, endDate: values.endDate || chosen };
-  const startDate = isDayOnly && !values.startDate ? atTimeOf(chosen, PARTNER_START.time) : chosen;
+  // Whoever clears a start to choose another keeps the other dates.
+  const isFirst = !values.startDate && !values.endDate && !values.draftEventId;
+  if (!isVlDomain || !isFirst) return { startDate: chosen, endDate: values.endDate || chosen };
+  const startDate = isDayOnly ? atTimeOf(chosen, PARTNER_START.time) : chosen;
   const endDate = toFormClock(clockTime(startDate) + PARTNER_START.hours * HOUR);
   const salesStartDate = `${toFieldTime(now).slice(0, 16)}:00`;
   return { startDate, endDate, salesEndDate: endDate, salesStartDate };

@@ -16,7 +16,7 @@ test("a starter's link opens the editor, and a problem in a folded question on a
   await waitFor(() => expect(document.activeElement?.getAttribute("name")).toBe("fields.4.label"));
   await user.keyboard("Age");
   await press("Create form", editor);
-  await screen.findByText("/form/guest-list-request");
+  await screen.findByText("/form/guest-list-request-winter-lights-opening-night");
   const fields = [
     {},
     { name: "email", disabled: true },

@@ -7,6 +7,7 @@ import { useForm } from "@/kit/form/useForm";
 import { eventTypeOptions } from "../event-types";
 import { chosenKeys } from "../form/field-rules";
 import { DateField, SelectField } from "../form/fields";
+import { useIsVlDomain } from "../form/form-config";
 import { EventVenue } from "../form/venue/EventVenue";
 import { chooseStart, zoneFor } from "../wizard/basics/event-times";
 import { EventNameField } from "../wizard/basics/EventNameField";
@@ -17,6 +18,7 @@ import { currencyCodeOf, type EventWizardValues } from "../wizard/wizard-values"
 export function GuestFields() {
   const { t } = useTranslation("events");
   const { values, set, patch } = useForm<EventWizardValues>();
+  const isVlDomain = useIsVlDomain();
   const placeholder = t("newEvent.selectDateTime");
   return (
     <StepRail>
@@ -29,7 +31,7 @@ export function GuestFields() {
             name="startDate"
             label={t("dates.startDate")}
             placeholder={placeholder}
-            onChange={(chosen, isDayOnly) => patch(chooseStart(values, chosen, isDayOnly))}
+            onChange={(chosen, isDayOnly) => patch(chooseStart(values, chosen, { isDayOnly, isVlDomain }))}
           />
           <DateField name="endDate" label={t("dates.endDate")} placeholder={placeholder} />
         </FieldRow>

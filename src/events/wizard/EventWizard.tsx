@@ -136,7 +136,7 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
         recordParams={["eventId"]}
         routerWillLeave={(next) =>
           (next.pathname === pathname && staysOpenAt(new URLSearchParams(next.search), eventId)) ||
-          !hasUnsavedInput(values, saved)
+          (!hasUnsavedInput(values, saved) && uploads.size === 0)
         }
       />
     </FormikProvider>

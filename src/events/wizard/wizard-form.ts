@@ -28,10 +28,10 @@ export const visitOf = ({ start, slugSeed, eventId, tickets, tableTypes, addons 
 
 export const useWizardFields = () => useEventFields<WizardForm>();
 
-/** What would be saved, but for an address's place, which it finds by itself, maybe only once it is saved. */
+/** What would be saved, but for what an address finds by itself: its place, maybe only once it is saved, and its taxes. */
 const typedIn = (form: WizardForm) =>
   toEventPayload({
-    values: { ...form, ...NO_POSITION },
+    values: { ...form, ...NO_POSITION, flagRegionHasTax: undefined },
     currencyCode: currencyCodeOf(form),
     slugSeed: "",
     isDraft: true,

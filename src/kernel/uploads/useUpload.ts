@@ -1,4 +1,5 @@
 import { createContext, useContext, useEffect, useRef, useState } from "react";
+import { useHeldTab } from "@/kit/browser/useHeldTab";
 import { uploadToStorage } from "./upload-to-storage";
 
 /** The files that are still on their way below it, for a form that must not be sent without them. */
@@ -24,6 +25,7 @@ export function useUpload(onUploaded?: (url: string, file: File) => void, onFail
     callbacks.current = { onUploaded, onFailed };
   });
   useEffect(() => () => latest.current?.controller.abort(), []);
+  useHeldTab(!!state.uploading);
 
   async function start(file: File): Promise<void> {
     latest.current?.controller.abort();

@@ -22,9 +22,15 @@ export function addTags(tags: readonly string[], texts: readonly string[], { nor
   return { tags: next, refused, refusal };
 }
 
-/** Marks belong to the figures: "12,50" is one. So do the blanks that programs write between thousands. */
+/**
+ * Marks within figures belong to them: "12,50" is one. So do the blanks that programs write between thousands. Those
+ * behind a figure stand between two: "25, 50".
+ */
 export const splitPastedFigures = (text: string): string[] =>
-  text.split(/[ ;\t\r\n]/).filter((piece) => /\d/.test(piece));
+  text
+    .split(/[ ;\t\r\n]/)
+    .filter((piece) => /\d/.test(piece))
+    .map((piece) => piece.replace(/[,.、،]+$/, ""));
 
 export const splitPastedTags = (text: string, allowSpaces: boolean): string[] =>
   text.split(allowSpaces ? /[,;\t\r\n]/ : /[,;\s]/).filter((piece) => piece.trim());

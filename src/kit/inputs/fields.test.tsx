@@ -53,6 +53,7 @@ test("an input is described by the frames around it, outermost first", () => {
 
 test("pasted figures keep their marks", () => {
   expect(splitPastedFigures("12,50 €; 1\u00a0250,00\n20")).toEqual(["12,50", "1\u00a0250,00", "20"]);
+  expect(splitPastedFigures("25, 50, 1,500")).toEqual(["25", "50", "1,500"]);
 });
 
 test("of people copied from a mail program, the addresses are pasted", async () => {

@@ -1,14 +1,11 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useBrand } from "@/kernel/brands/brand-service";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
-import { may } from "@/kernel/roles/rights";
-import { useAppSelector } from "@/kernel/store/store";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -30,11 +27,9 @@ export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClos
   const event = useOpenEvent();
   const currency = event.currency?.currency ?? "";
   const bids = usePagedList(bidsQuery(event.id, auction.id), { prefix: "bids" });
-  const user = useAppSelector((state) => state.auth.user);
-  const brand = useBrand(event.owner.id).data;
   const customer = useBrandCustomerOverlay({
     brandId: event.owner.id,
-    hasBrandCrmAccess: !!user && may({ user, brand }, "brand.manage"),
+    hasBrandCrmAccess: !!event.self?.hasBrandCrmAccess,
     currency,
     primaryEventId: event.id,
   });
@@ -67,6 +62,7 @@ export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClos
     {
       key: "status",
       title: t("bids.status"),
+      isMobileSummary: true,
       render: ({ status }) => (
         <StatusBadge
           status={status}

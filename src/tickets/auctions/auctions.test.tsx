@@ -89,11 +89,12 @@ test("a taken address and a colleague's save both leave the form as it was typed
   });
 });
 
-test("the top bids that still stand win, and become orders", async () => {
+test("the top bids that still stand win, one for each person, and become orders", async () => {
   const { app, world } = signIn();
   const bid = (amount: string) =>
     app.request("/_outside/auctions/101/meet-the-band", { method: "POST", body: `amount=${amount}&firstName=Wren` });
-  expect([(await bid("99")).status, (await bid("120.50")).status]).toEqual([422, 200]);
+  const answers = [await bid("99"), await bid("120.50"), await bid("120"), await bid("130.50")];
+  expect(answers.map(({ status }) => status)).toEqual([422, 200, 422, 200]);
   const { user } = await openScreen("/event/101/auctions", { world });
 
   await fromRow("Meet the band", "See bids");
@@ -109,7 +110,7 @@ test("the top bids that still stand win, and become orders", async () => {
     salesOf(world, "101")
       .orders.slice(-2)
       .map(({ tickets }) => tickets[0]?.price),
-  ).toEqual([12_050, 9500]);
+  ).toEqual([13_050, 9500]);
 });
 
 test("an item without a bid at the reserve stays unsold, and the organiser is told", async () => {

@@ -10,6 +10,7 @@ import { EventDateFields } from "../../form/EventDateFields";
 import { chooseDoorTime } from "../../form/field-rules";
 import { DateField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
+import { toFormClock } from "../../form/wall-clock";
 import { CurrencyField, TimezoneField } from "../../form/zone-and-currency";
 import { useSalesEndHint } from "../../useSalesEndHint";
 import type { DetailsValues } from "../details-values";
@@ -17,9 +18,11 @@ import { FormCard } from "./FormCard";
 
 export function TimesCard() {
   const { t } = useTranslation("events");
-  const { isOnlineEvent, isPlxEvent, flagFundsRemitted, hasSales } = useOpenEvent();
+  const { isOnlineEvent, isPlxEvent, flagFundsRemitted, hasSales, flagTimeSlotsEnabled, startDate } = useOpenEvent();
   const { values } = useEventFields<DetailsValues>();
   const salesEndHint = useSalesEndHint(values.salesEndDate, values.startDate);
+  const dayOf = (time: string | undefined) => toFormClock(time).slice(0, 10);
+  const isOtherDay = !!values.startDate && dayOf(values.startDate) !== dayOf(startDate);
   return (
     <FormCard name="times" data-walkthrough="event-edit-times">
       <EventDateFields
@@ -27,6 +30,9 @@ export function TimesCard() {
         isPlxEvent={isPlxEvent}
         labels={isOnlineEvent ? [t("onlineEventForm.eventStartDate"), t("onlineEventForm.eventEndDate")] : undefined}
       />
+      {flagTimeSlotsEnabled && isOtherDay && (
+        <output className="tw:text-sm tw:text-caution">{t("dates.timeSlotsStay")}</output>
+      )}
       <FieldRow>
         <DateField name="salesStartDate" label={t("dates.salesStartDate")} />
         <DateField

@@ -1,6 +1,8 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
+import type { Event } from "@/kernel/events/event";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { RichTextField, UploadField } from "@/kernel/form/upload-fields";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -39,6 +41,9 @@ interface CustomFormEditorProps {
   closeModal: () => void;
 }
 
+/** Other events have forms with the same title, and each form has an address of its own. */
+const suggestSlug = (title = "", event: Event): string => title && slugify(`${title} ${event.slug}`);
+
 export function CustomFormEditor({
   eventId,
   selectedFormData: saved,
@@ -47,6 +52,7 @@ export function CustomFormEditor({
   closeModal,
 }: CustomFormEditorProps) {
   const { t } = useTranslation(["eventForms", "customers"]);
+  const event = useOpenEvent();
   const [step, setStep] = useState("details");
   useWalkthrough(formQuestionsWalkthrough, { enabled: step === "questions" });
   useWalkthrough(formRoutingWalkthrough, { enabled: step === "after" });
@@ -81,7 +87,7 @@ export function CustomFormEditor({
       initialValues={
         saved
           ? valuesOfForm(saved)
-          : { ...valuesOfStarter(t("starters.email"), initialDraft), slug: slugify(initialDraft?.title ?? "") }
+          : { ...valuesOfStarter(t("starters.email"), initialDraft), slug: suggestSlug(initialDraft?.title, event) }
       }
       valuesOf={(copy) => valuesOfForm(parse(CustomerForm, copy))}
       validate={validate}
@@ -108,7 +114,8 @@ export function CustomFormEditor({
 function Details() {
   const { t } = useTranslation(["eventForms", "customers"]);
   const { values, patch } = useForm<FormValues>();
-  const followsTitle = !values.id && values.slug === slugify(values.title);
+  const event = useOpenEvent();
+  const followsTitle = !values.id && values.slug === suggestSlug(values.title, event);
   return (
     <>
       <FieldRow>
@@ -117,7 +124,7 @@ function Details() {
           label={t("customers:customerForms.columns.title")}
           required
           isFirst
-          onChange={(title) => followsTitle && patch({ slug: slugify(title) })}
+          onChange={(title) => followsTitle && patch({ slug: suggestSlug(title, event) })}
         />
         <TextField
           name="slug"

@@ -8,6 +8,7 @@ import { eventTypeOptions } from "../../event-types";
 import { EventSlugField } from "../../form/EventSlugField";
 import { chosenKeys } from "../../form/field-rules";
 import { DateField, SelectField } from "../../form/fields";
+import { useIsVlDomain } from "../../form/form-config";
 import { languageOptions, languagesOf } from "../../form/languages";
 import { MinimumAgeField } from "../../form/MinimumAgeField";
 import { EventVenue } from "../../form/venue/EventVenue";
@@ -22,6 +23,7 @@ import { EventNameField } from "./EventNameField";
 export function BasicsStep({ brand, isShown }: { brand?: Brand; isShown: boolean }) {
   const { t } = useTranslation("events");
   const { values, updateField, updateFields } = useWizardFields();
+  const isVlDomain = useIsVlDomain();
   const language = values.descriptionLanguage;
   const placeholder = t("newEvent.selectDateTime");
   useWalkthrough(eventWizardBasicsWalkthrough, { enabled: isShown });
@@ -43,7 +45,7 @@ export function BasicsStep({ brand, isShown }: { brand?: Brand; isShown: boolean
             label={t("dates.startDate")}
             placeholder={placeholder}
             required
-            onChange={(chosen, isDayOnly) => updateFields(chooseStart(values, chosen, isDayOnly))}
+            onChange={(chosen, isDayOnly) => updateFields(chooseStart(values, chosen, { isDayOnly, isVlDomain }))}
           />
           <DateField name="endDate" label={t("dates.endDate")} placeholder={placeholder} required />
         </FieldRow>

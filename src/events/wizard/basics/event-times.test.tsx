@@ -38,7 +38,7 @@ it.each([
     "03-20T12:00",
   ],
 ])("sets the times of %s", (_, times, chosen, isDayOnly, start, end) => {
-  expect(chooseStart(times, `2031-${chosen}:00`, isDayOnly)).toEqual({
+  expect(chooseStart(times, `2031-${chosen}:00`, { isDayOnly })).toEqual({
     startDate: `2031-${start}:00`,
     endDate: `2031-${end}:00`,
   });

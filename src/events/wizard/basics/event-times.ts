@@ -7,10 +7,15 @@ type Times = Pick<EventWizardValues, "startDate" | "endDate" | "startTime" | "en
 const DAY = 24 * HOUR;
 const onAnyDay = (time: string) => `2000-01-01T${time}:00`;
 
-/** A first day takes the template's hours; a start that moves takes the end along. */
-export function chooseStart(times: Times, chosen: string, isDayOnly: boolean): Pick<Times, "startDate" | "endDate"> {
+/** A first day takes the template's hours, else the usual ones; a start that moves takes the end along. */
+export function chooseStart(
+  times: Times,
+  chosen: string,
+  { isDayOnly = false, isVlDomain = false } = {},
+): Pick<Times, "startDate" | "endDate"> {
   if (!chosen) return { startDate: "", endDate: times.endDate };
-  const { startTime = "19:00", endTime = "22:00", days = 1 } = times;
+  const [usualStart, usualEnd] = isVlDomain ? ["21:00", "01:00"] : ["19:00", "22:00"];
+  const { startTime = usualStart, endTime = usualEnd, days = 1 } = times;
   const startDate = isDayOnly && !times.startDate ? atTimeOf(chosen, onAnyDay(startTime)) : chosen;
   if (!times.startDate && clockTime(times.endDate) > clockTime(startDate)) return { startDate, endDate: times.endDate };
 
