@@ -55,7 +55,7 @@ test("a lost answer makes no second vendor, and no second email", async () => {
   await fill({ "What do you need from them?": "Soup" });
   failNext("POST /api/event/101/vendor-threads", lost);
   await press("Draft email");
-  await screen.findByText(/We couldn't reach the server/);
+  await screen.findByText(/We got no answer/);
   await press("Draft email");
   await screen.findByRole("tab", { name: "In flight (2)" });
 
