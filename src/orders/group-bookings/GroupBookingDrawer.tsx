@@ -11,7 +11,9 @@ import { Card } from "@/kit/layout/Card";
 import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { LoadState } from "@/kit/status/LoadState";
 import { PersonCell } from "@/kit/table/PersonCell";
-import { orderAddress } from "../order-service";
+import { sentences } from "@/kit/values/sentences";
+import { refundableTotal } from "../detail/order";
+import { orderAddress, orderQuery } from "../order-service";
 import { BookingStatusBadge, priceText } from "./booking-display";
 import { canChange, cancelGroupBooking, decideGroupBookingApproval } from "./group-booking";
 import { groupBookingQuery, touchedByBooking } from "./group-booking";
@@ -58,10 +60,15 @@ export function GroupBookingDrawer({
 }
 
 function BookingActions({ booking }: Props) {
-  const { t } = useTranslation("groupBookings");
+  const { t } = useTranslation(["groupBookings", "orders"]);
+  const format = useFormat();
   const [dialog, setDialog] = useState<"edit" | "invoice">();
   const close = () => setDialog(undefined);
-  const { status, requiresApproval, bulkInvoiceId } = booking;
+  const { status, requiresApproval, bulkInvoiceId, eventId, shopOrderId: orderId } = booking;
+  const isPaid = status === "paid";
+  const order = useQuery({ ...orderQuery({ eventId, orderId }), enabled: isPaid && !!orderId });
+  const kept = isPaid && order.data ? refundableTotal(order.data) : 0;
+  const hasOpenInvoice = !!bulkInvoiceId && !isPaid;
   const company = booking.companyName || t("detail.unnamedCompany");
   const cancel = useWrite({
     write: (_: void, attempt) => cancelGroupBooking(booking, attempt),
@@ -70,7 +77,11 @@ function BookingActions({ booking }: Props) {
     failure: t("cancel.toast.error"),
     confirm: {
       title: t("cancel.title"),
-      message: t(bulkInvoiceId ? "cancel.messageWithInvoice" : "cancel.message", { company }),
+      message: sentences(
+        t(hasOpenInvoice ? "cancel.messageWithInvoice" : "cancel.message", { company }),
+        kept > 0 &&
+          t("orders:modal.cancel.keepsMoney", { amount: format.money(kept, order.data?.order.currency ?? "") }),
+      ),
       confirmLabel: t("cancel.confirm"),
       cancelLabel: t("cancel.keep"),
       tone: "danger",
@@ -78,10 +89,10 @@ function BookingActions({ booking }: Props) {
   });
   return (
     <>
-      <Button variant="secondary" className="tw:mr-auto" onClick={() => cancel.start()}>
+      <Button variant="secondary" className="tw:mr-auto" disabled={order.isLoading} onClick={() => cancel.start()}>
         {t("cancel.confirm")}
       </Button>
-      {status !== "invoiced" && status !== "paid" && (
+      {status !== "invoiced" && !isPaid && (
         <Button variant="tertiary" onClick={() => setDialog("edit")}>
           {t("common:edit")}
         </Button>

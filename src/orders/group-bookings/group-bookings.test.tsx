@@ -81,6 +81,13 @@ test("passes that left the booking before it was paid don't count towards the re
   expect(refundableTotal(parse(OrderDetail, (await api.get(path)).data))).toBe(6000);
 });
 
+test("whoever cancels a paid booking is told that the buyer's money stays", async () => {
+  const { user } = await openScreen("/event/101/group-bookings");
+  await user.click(await screen.findByText("Avon Print Works"));
+  await press("Cancel booking");
+  await screen.findByText(/passes go back on sale\. Cancelling doesn't pay the buyer back\. You keep £72\.00/);
+});
+
 async function meetConflict() {
   const api = signIn();
   const { id } = (await api.post(PATH, { ...BUYER, company_name: "Harbour", line_items: passes(10) })).data;
