@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { mapPlaces } from "../local-api/site/map-places.ts";
+import { mapPlaceFields, mapPlaces } from "../local-api/site/map-places.ts";
+import { enter } from "../local-api/workspace/collection.ts";
 import { useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
@@ -27,9 +28,19 @@ async function drag(page: Page, from: Spot, to: Spot): Promise<void> {
 
 test("the selected place is dragged, and traders are put on pitches by mouse and by keyboard", async () => {
   const page = await dashboard.openSignedIn("/event/101/management/site-map", { width: 1440 });
+  const yard = await spotOf(page, [300, 440]);
+  await page.mouse.click(yard.x, yard.y);
+  await page.getByRole("heading", { name: "Selected place" }).waitFor();
+  // What is drawn over a place later doesn't take it out of the hand.
+  const { points, eventId } = placeNamed("Food yard");
+  const cover = { ...mapPlaceFields, name: "Cover", kind: "area" as const, points, eventId };
+  const { id } = enter(dashboard.server.world, "site_map_item", mapPlaces, cover);
+  await page.locator(`[data-site-map-item="${id}"]`).waitFor();
+  await drag(page, yard, await spotOf(page, [324, 440]));
+  await expect.poll(() => placeNamed("Food yard").points[0]![0] - points[0]![0], soon).toBeCloseTo(0.02);
+
   const bar = await spotOf(page, [300, 290]);
   await page.mouse.click(bar.x, bar.y);
-  await page.getByRole("heading", { name: "Selected place" }).waitFor();
   await drag(page, bar, await spotOf(page, [420, 210]));
   await expect.poll(() => placeNamed("Long bar").points[0]![0], soon).toBeCloseTo(0.35);
   expect(placeNamed("Long bar").points[0]![1]).toBeCloseTo(0.2625);

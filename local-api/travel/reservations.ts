@@ -81,6 +81,15 @@ export type JourneyRow = WorkspaceRow & typeof travelReservationFields;
 export const hasPickup = ({ status, pickup_status }: Pick<JourneyRow, "status" | "pickup_status">): boolean =>
   status !== "cancelled" && pickup_status !== "not_required";
 
+const TOLD = ["pickup_driver_name", "pickup_due_at", "pickup_location"] as const;
+
+/** What goes with a change to a journey: of another driver, time or place, nobody has been told yet. */
+export function untold(journey: JourneyRow, changes: Partial<JourneyRow>): Partial<JourneyRow> {
+  const isNews = TOLD.some((field) => field in changes && changes[field] !== journey[field]);
+  const isSaid = "driver_dispatch_status" in changes || journey.driver_dispatch_status === "not_required";
+  return isNews && !isSaid ? { driver_dispatch_status: "not_sent" } : {};
+}
+
 /** Each pickup is its reservation's. */
 export const travelReservations = workspaceTable(travelReservationFields, seedTravelReservations);
 
@@ -128,4 +137,7 @@ export const addTravelReservationRoutes = (api: Api) =>
     fields: travelReservationFields,
     refersTo: { talent_booking: ["talent_booking_id"], crew: ["crew_id"] },
     check: ({ traveler_name }) => ({ traveler_name: !traveler_name.trim() && "Required" }),
+    onWritten({ before, after }, { sent }) {
+      if (before && after) Object.assign(after, untold(before, sent));
+    },
   });

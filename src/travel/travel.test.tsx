@@ -144,3 +144,11 @@ test("a shuttle leaves with its people, and a wrong tap is taken back", async ()
   await press("Undo", run);
   await within(run).findByRole("button", { name: "Left" });
 });
+
+test("a driver sees the pickup that is called off, and counts the others", async () => {
+  const world = new World();
+  travelReservations(world).change(MIRA, { pickup_status: "cancelled" });
+  await openScreen("/driver-day/demo", { world, as: "visitor" });
+  await screen.findByText("Mira Solberg (2)");
+  screen.getByText(/^Pickups on this day: 1\./);
+});

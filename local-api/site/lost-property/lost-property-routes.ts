@@ -122,10 +122,15 @@ export function addLostPropertyRoutes(api: Api): void {
   const mustBeHeld = ({ status }: FoundRow) => {
     if (status !== "held") throw refuse("not_held", 409);
   };
+  const reportsOf = (item: FoundRow, wanted: string) =>
+    lostReports(world).all(({ status, found_item_id }) => status === wanted && found_item_id === Number(item.id));
   function dispose(item: FoundRow, user: UserRow, sent: Record<string, unknown>): Partial<FoundRow> {
     mustBeHeld(item);
     const disposal_method = textOrNull(sent.method);
     if (!disposal_method) throw refuse("disposal_method_required");
+    // Its owner is still looking.
+    for (const report of reportsOf(item, "matched"))
+      amend<ReportRow>(world, "lost_report", report, { status: "open", found_item_id: null }, user);
     return { status: "disposed", disposal_method, disposal_note: textOrNull(sent.note), ...closedBy(user) };
   }
 
@@ -133,15 +138,18 @@ export function addLostPropertyRoutes(api: Api): void {
     mustBeHeld(item);
     const claimant_name = textOrNull(sent.claimant_name);
     if (!claimant_name) throw refuse("claimant_required");
-    const [matched] = lostReports(world).all(({ found_item_id }) => found_item_id === Number(item.id));
-    if (matched) amend<ReportRow>(world, "lost_report", matched, { status: "closed" }, user);
+    for (const report of reportsOf(item, "matched"))
+      amend<ReportRow>(world, "lost_report", report, { status: "closed" }, user);
     const claimant_contact = textOrNull(sent.claimant_contact);
     const id_check_note = textOrNull(sent.id_check_note);
     return { status: "returned", claimant_name, claimant_contact, id_check_note, ...closedBy(user) };
   });
   found.addAction("dispose", (item, { user, sent }) => dispose(item, user, sent));
-  found.addAction("reopen", ({ status }) => {
-    if (status === "held") throw refuse("already_held", 409);
+  found.addAction("reopen", (item, { user }) => {
+    if (item.status === "held") throw refuse("already_held", 409);
+    // Whoever was thought to have it back still waits for it.
+    for (const report of reportsOf(item, "closed"))
+      amend<ReportRow>(world, "lost_report", report, { status: "matched" }, user);
     const { reference: _reference, photo_url: _photo, ...fresh } = foundState;
     return fresh;
   });
@@ -201,9 +209,7 @@ export function addLostPropertyRoutes(api: Api): void {
   });
 
   /** It waits for the owner that somebody has found for it. */
-  const isMatched = (item: FoundRow) =>
-    lostReports(world).all(({ status, found_item_id }) => status === "matched" && found_item_id === Number(item.id))
-      .length > 0;
+  const isMatched = (item: FoundRow) => reportsOf(item, "matched").length > 0;
   const pairOf = (item: FoundRow, report: ReportRow) => `${item.id}/${report.id}`;
   app.get(`${base}/matches`, (c) => {
     const { id } = eventFor(c, "event.workspace");

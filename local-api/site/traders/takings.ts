@@ -7,6 +7,7 @@ import { nameOf } from "../../names.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { paged, pageOf } from "../../paging.ts";
 import { eventFor, userFor } from "../../rights.ts";
+import { sum } from "../../rows.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
 import { showRecord } from "../../workspace/changes.ts";
 import {
@@ -67,6 +68,15 @@ function shareOf(world: World, row: TakingsRow): number | null {
   const share = Math.round((row.gross_cents * fee.share_percent) / 100);
   return Math.min(Math.max(share, fee.share_min_cents ?? 0), fee.share_max_cents ?? Infinity);
 }
+
+/** What a trader has been invoiced for of their share. */
+const invoicedOf = (world: World, row: TakingsRow): number =>
+  sum(
+    (traderOf(world, row)?.invoices ?? []).filter(
+      ({ purpose, status, currency }) => purpose === "sales_share" && status !== "void" && currency === row.currency,
+    ),
+    ({ amount_cents }) => amount_cents,
+  );
 
 /** Newer takings take the place of those that nobody has accepted yet. */
 function replaceEarlier(world: World, row: TakingsRow, user?: UserRow): void {
@@ -161,12 +171,14 @@ export function addTakingsRoutes(api: Api): void {
   };
   addAction("accept", (row, { user }) => {
     refuseUnless(/submitted|queried/.test(row.status));
-    // A correction of what was accepted before: the trader pays one share.
+    // A correction of what was accepted before: the trader pays one share, and what it has grown by.
     const corrected = takings(world).all(
       ({ sales_vendor_id, status }) => sales_vendor_id === row.sales_vendor_id && status === "accepted",
     );
     for (const each of corrected) amend<TakingsRow>(world, "trader_takings", each, { status: "superseded" }, user);
-    return { status: "accepted", invoice_id: corrected.find(({ invoice_id }) => invoice_id)?.invoice_id ?? null };
+    const isCovered = (shareOf(world, row) ?? 0) <= invoicedOf(world, row);
+    const invoice_id = corrected.find((each) => each.invoice_id)?.invoice_id ?? null;
+    return { status: "accepted", invoice_id: isCovered ? invoice_id : null };
   });
   addAction("query", (row, { sent }) => {
     refuseUnless(/submitted|queried/.test(row.status));
@@ -183,10 +195,10 @@ export function addTakingsRoutes(api: Api): void {
     return { reading: { state: "reading", total_cents: null, from: null, to: null } };
   });
   addAction("invoice", (row, { user }) => {
-    const share = shareOf(world, row);
+    const amount_cents = (shareOf(world, row) ?? 0) - invoicedOf(world, row);
     const trader = traderOf(world, row);
-    refuseUnless(row.status === "accepted" && !row.invoice_id && !!share && !!trader);
-    const due = { purpose: "sales_share", amount_cents: share!, currency: row.currency };
+    refuseUnless(row.status === "accepted" && !row.invoice_id && amount_cents > 0 && !!trader);
+    const due = { purpose: "sales_share", amount_cents, currency: row.currency };
     return { invoice_id: raiseTraderInvoice(world, trader!, due, user).id, email_sent: !!trader!.email };
   });
 

@@ -77,18 +77,33 @@ const linkedStays = table<{ id: string; blockId: string | null }>();
 
 const keyOf = ({ guest_kind, guest_id }: { guest_kind: string; guest_id: number }) => `${guest_kind}-${guest_id}`;
 
-/** The nights that a guest of the hotel has in a block: all, or none, where somebody has said so; else those that no open block before it holds. */
-function nightsIn(world: World, block: BlockRow, guest: ReturnType<typeof guestsAt>[number]): string[] {
-  const nights = nightsBetween(guest.arrival_date, guest.departure_date);
-  const isAtHotel = ({ accommodation_id }: BlockRow) => accommodation_id === block.accommodation_id;
-  const linked = linkedStays(world).find(keyOf(guest));
-  const chosen = hotelBlocks(world).find(linked?.blockId ?? "");
-  if (linked && (!linked.blockId || (chosen && isAtHotel(chosen)))) return chosen?.id === block.id ? nights : [];
-  const open = hotelBlocks(world).all((each) => isAtHotel(each) && isHolding(each));
-  // One that has given its rooms of that night back has a guest only where no other has any.
-  const holderOf = (night: string) =>
-    open.find(({ rooms }) => rooms[night]) ?? open.find(({ rooms }) => night in rooms);
-  return nights.filter((night) => holderOf(night)?.id === block.id);
+/** The guests of a hotel, with the block that each of their nights is in. Whoever was put there by hand comes first. */
+function guestNights(world: World, accommodationId: number) {
+  const blocks = hotelBlocks(world).all((block) => block.accommodation_id === accommodationId);
+  const open = blocks.filter(isHolding);
+  const taken = new Map<string, number>();
+
+  const guests = guestsAt(world, String(accommodationId)).map((guest) => {
+    const linked = linkedStays(world).find(keyOf(guest));
+    const block = blocks.find(({ id }) => id === linked?.blockId);
+    return { guest, rooms: guest.rooms ?? 1, block, isByHand: !!block || (!!linked && !linked.blockId) };
+  });
+  return guests
+    .toSorted((one, other) => Number(other.isByHand) - Number(one.isByHand))
+    .map(({ guest, rooms, block: chosen, isByHand }) => {
+      const nights = nightsBetween(guest.arrival_date, guest.departure_date).map((night) => {
+        const free = (block: BlockRow) => (block.rooms[night] ?? 0) - (taken.get(`${block.id}/${night}`) ?? 0);
+        // Where all are full, one that has given its rooms back has a guest only if no other has any.
+        const found =
+          open.find((block) => free(block) >= rooms) ??
+          open.find((block) => block.rooms[night]) ??
+          open.find((block) => night in block.rooms);
+        const block = isByHand ? chosen : found;
+        if (block) taken.set(`${block.id}/${night}`, (taken.get(`${block.id}/${night}`) ?? 0) + rooms);
+        return { night, blockId: block?.id };
+      });
+      return { guest, rooms, nights };
+    });
 }
 
 /** Who has rooms in a block. */
@@ -103,14 +118,14 @@ function staysIn(world: World, block: BlockRow) {
       rooms: 1,
     }));
   if (!block.accommodation_id) return [];
-  return guestsAt(world, String(block.accommodation_id))
-    .map((guest) => ({
+  return guestNights(world, block.accommodation_id)
+    .map(({ guest, rooms, nights }) => ({
       stay_key: keyOf(guest),
       name: guest.name,
       check_in: guest.arrival_date,
       check_out: guest.departure_date,
-      nights: nightsIn(world, block, guest),
-      rooms: guest.rooms ?? 1,
+      nights: nights.flatMap(({ night, blockId }) => (blockId === block.id ? night : [])),
+      rooms,
     }))
     .filter((stay) => stay.nights.length);
 }

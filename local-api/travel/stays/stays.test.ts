@@ -71,3 +71,19 @@ test("guests count in the block of their nights, and its release leaves them the
   await mara.post(`${BLOCKS}/${block.id}/release`);
   expect((await mara.get(`${BLOCKS}/${block.id}`)).data.room_nights).toMatchObject({ held: 12, picked_up: 12 });
 });
+
+test("two blocks for the same nights at one hotel share its guests, first those put there by hand", async () => {
+  const mara = signIn();
+  const { nights, accommodation_id, stays } = (await mara.get(`${BLOCKS}/1`)).data;
+  hotelBlocks(mara.world).find("1")!.rooms = Object.fromEntries(nights.map((night: string) => [night, 2]));
+  const held = { audience: "team", accommodation_id, first_night: nights[0], last_night: nights.at(-1), rooms: 2 };
+  const { data: second } = await mara.post(BLOCKS, held);
+  const full = { held: 6, picked_up: 6, left: 0, over: 0 };
+  const both = async () => [(await mara.get(`${BLOCKS}/1`)).data, (await mara.get(`${BLOCKS}/${second.id}`)).data];
+  expect(await both()).toMatchObject([{ room_nights: full }, { room_nights: full }]);
+  const [{ stay_key }] = stays;
+  await mara.post(`${BLOCKS}/stays`, { stay_key, block_id: second.id });
+  const [one, other] = await both();
+  expect([one.room_nights, other.room_nights]).toEqual([full, full]);
+  expect(other.stays).toContainEqual(expect.objectContaining({ stay_key }));
+});

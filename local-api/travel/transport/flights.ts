@@ -6,7 +6,7 @@ import { toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import { openProposals, proposeToTeam, type ProposalRow } from "../../workspace/proposals.ts";
 import type { UserRow, World } from "../../world.ts";
-import { travelReservations, type JourneyRow } from "../reservations.ts";
+import { travelReservations, untold, type JourneyRow } from "../reservations.ts";
 import { arrivalOf, REPLAN, warningsOn } from "./ground-day.ts";
 import { driversAt, vehiclesAt } from "./roster.ts";
 
@@ -65,7 +65,8 @@ export function moveFlight(world: World, journey: JourneyRow, minutes: number, u
       : segment,
   );
   const from = journey.pickup_due_at ?? arrival;
-  amend<JourneyRow>(world, KIND, journey, { segments, pickup_due_at: from && laterBy(from, minutes) }, user);
+  const changes = { segments, pickup_due_at: from && laterBy(from, minutes) };
+  amend<JourneyRow>(world, KIND, journey, { ...changes, ...untold(journey, changes) }, user);
   return proposeReplan(world, journey);
 }
 

@@ -5,6 +5,7 @@ import { groupBy } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { openProposals } from "../../workspace/proposals.ts";
 import type { World } from "../../world.ts";
+import { nightsBetween } from "../nights.ts";
 import { hasPickup, travelReservations, type JourneyRow } from "../reservations.ts";
 import { driversAt, shuttles, vehiclesAt } from "./roster.ts";
 
@@ -156,6 +157,25 @@ export function groundDayOf(
       .map((route) => ({ route: { ...route, id: Number(route.id) }, runs: runsOf(world, day, route) }))
       .filter((shuttle) => shuttle.runs.length > 0),
   };
+}
+
+/** The days on which somebody drives: this driver, if one is named. */
+export function drivingDays(world: World, eventId: string, driverName: string | null): string[] {
+  const isOfEvent = (row: { eventId: string }) => row.eventId === eventId;
+  const days = [
+    ...travelReservations(world)
+      .all(isOfEvent)
+      .map((journey) => timeOf(journey).slice(0, 10)),
+    // The last runs may go after midnight.
+    ...shuttles(world)
+      .all(isOfEvent)
+      .flatMap(({ first_day, last_day }) => nightsBetween(first_day, last_day && dayAfter(last_day, 2))),
+  ];
+  const isDriven = (day: string) => {
+    const { pickups, shuttles: routes } = groundDayOf(world, eventId, day, { driverName });
+    return pickups.length + routes.length > 0;
+  };
+  return [...new Set(days)].filter((day) => day && isDriven(day)).toSorted();
 }
 
 export const REPLAN = "replan_transport";

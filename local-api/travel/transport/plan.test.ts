@@ -66,3 +66,38 @@ test("a driver's link marks that driver's trips alone, and one to every trip mar
   };
   expect([await markWith("Yusuf Demir"), await markWith("Donna Marsh"), await markWith(null)]).toEqual([404, 200, 200]);
 });
+
+test("a driver's link opens on their pickups at an event that somebody has made", async () => {
+  const { post, get } = signIn(USERS.owner, new World());
+  const copy = { displayName: "Once more", startDate: "2031-05-03 19:00:00", endDate: "2031-05-03 23:00:00" };
+  const { id } = (await post("events/101/duplicate", { data: { attributes: copy } })).data;
+  const pickup = { pickup_status: "assigned", pickup_driver_name: "Jo", pickup_due_at: "2031-05-02 10:00:00" };
+  await post(`event/${id}/travel-reservations`, { traveler_name: "Mira", ...pickup });
+  const { data } = await post(`event/${id}/share-links`, { kind: "driver_day", driver_name: "Jo", expires_in_days: 7 });
+  expect((await get(`links${data.path}`)).data).toMatchObject({
+    day: "2031-05-02",
+    days: ["2031-05-02"],
+    pickups: [{ traveller_name: "Mira" }],
+  });
+});
+
+test("a pickup with another driver, time or place is still to be told, unless whoever changes it has said so", async () => {
+  const world = new World();
+  const api = signIn(USERS.owner, world);
+  const journey = travelReservations(world).find("1")!;
+  const journeys = "event/101/travel-reservations/1";
+  const changed = async (change: () => Promise<unknown>) => {
+    await api.post(`${journeys}/dispatch-driver`);
+    expect(journey.driver_dispatch_status).toBe("sent");
+    await change();
+    return journey.driver_dispatch_status;
+  };
+  const plan = (body: object) => api.patch(`${path}/pickups/1`, { ...body, allow_warnings: true });
+  expect(await changed(() => plan({ driver_id: 2 }))).toBe("not_sent");
+  expect(await changed(() => plan({ bags: 4 }))).toBe("sent");
+  expect(await changed(() => api.post(`${path}/pickups/1/flight-late`, { minutes: 20 }))).toBe("not_sent");
+  expect(await changed(() => api.patch(journeys, { pickup_location: "Gate 2" }))).toBe("not_sent");
+  const told = { pickup_location: "Gate 3", driver_dispatch_status: "acknowledged" };
+  expect(await changed(() => api.patch(journeys, told))).toBe("acknowledged");
+  expect(await changed(() => api.patch(`event/101/crew/7`, { name: "Yusuf Kareem" }))).toBe("sent");
+});

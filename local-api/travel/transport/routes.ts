@@ -6,16 +6,16 @@ import { sendMessage } from "../../outside/messages.ts";
 import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
-import { toApiDay, toIso } from "../../times.ts";
+import { toIso } from "../../times.ts";
 import { seededDay } from "../../seed.ts";
 import { announce } from "../../workspace/changes.ts";
 import { amend } from "../../workspace/collection.ts";
 import { onApproval } from "../../workspace/proposals.ts";
-import type { World } from "../../world.ts";
-import { travelReservations, type JourneyRow } from "../reservations.ts";
+import type { UserRow, World } from "../../world.ts";
+import { travelReservations, untold, type JourneyRow } from "../reservations.ts";
 import { shareLinkOf } from "../share-links.ts";
 import { dropReplans, followFlights, moveFlight, proposeReplan, trackSoon } from "./flights.ts";
-import { groundDayOf, REPLAN, replansOn, runId, runs, showPickup, warningsOn } from "./ground-day.ts";
+import { drivingDays, groundDayOf, REPLAN, replansOn, runId, runs, showPickup, warningsOn } from "./ground-day.ts";
 import { addRosterRoutes, driversAt, shuttles, vehiclesAt } from "./roster.ts";
 
 const KIND = "travel_reservation";
@@ -69,19 +69,29 @@ function textDriver(world: World, journey: JourneyRow): number {
   return numbers.length;
 }
 
+/** Answers whether anybody has a number. */
+function tellDriver(world: World, journey: JourneyRow, user?: UserRow): boolean {
+  if (!textDriver(world, journey)) return false;
+  const at = toIso(world.now());
+  const sent = { driver_dispatch_status: "sent", driver_dispatched_at: at, driver_last_notified_at: at };
+  amend<JourneyRow>(world, KIND, journey, sent, user);
+  return true;
+}
+
 onApproval(REPLAN, (world, { eventId, payload }) => {
   const journey = travelReservations(world).find(payload.reservation_id as number);
   const isAsBefore = journey?.pickup_due_at === payload.pickup_at && journey?.pickup_driver_name === payload.instead_of;
   if (journey?.eventId !== eventId || !isAsBefore) return "plan_changed_since";
   textDriver(world, journey);
   const driver = driversAt(world, eventId).find(({ name }) => name === payload.driver);
-  amend<JourneyRow>(world, KIND, journey, {
+  const changes = {
     pickup_driver_name: payload.driver as string,
     pickup_driver_phone: driver?.phone ?? null,
     pickup_vehicle: payload.vehicle as string | null,
     pickup_status: "assigned",
-  });
-  textDriver(world, journey);
+  };
+  amend<JourneyRow>(world, KIND, journey, { ...changes, ...untold(journey, changes) });
+  tellDriver(world, journey);
   return undefined;
 });
 
@@ -151,7 +161,8 @@ function addPlannerRoutes({ app, world }: Api): void {
         const own = warningsOn(world, event.id, day, planned).filter(({ trip_keys }) => trip_keys.includes(journey.id));
         if (own.length && !sent.allow_warnings)
           throw new Refusal(422, "This plan has problems", { code: "plan_warnings", data: { plan_warnings: own } });
-        amend<JourneyRow>(world, KIND, journey, changes, userFor(c, "signedIn"));
+        const all = { ...changes, ...untold(journey, changes) };
+        amend<JourneyRow>(world, KIND, journey, all, userFor(c, "signedIn"));
         dropReplans(world, journey);
         return showPickup(world, journey);
       },
@@ -197,10 +208,8 @@ function addPlannerRoutes({ app, world }: Api): void {
     const event = eventFor(c, "event.edit", c.req.param("eventId"));
     const journey = journeyFor(event.id, c.req.param("id"), undefined);
     oncePerRequestKey(c, world, () => {
-      if (!textDriver(world, journey)) throw new Refusal(422, "Nobody has a number", { code: "no_recipients" });
-      const at = toIso(world.now());
-      const sent = { driver_dispatch_status: "sent", driver_dispatched_at: at, driver_last_notified_at: at };
-      amend<JourneyRow>(world, KIND, journey, sent, userFor(c, "signedIn"));
+      if (!tellDriver(world, journey, userFor(c, "signedIn")))
+        throw new Refusal(422, "Nobody has a number", { code: "no_recipients" });
     });
     return c.json({ data: null });
   });
@@ -229,10 +238,7 @@ function addDriverDayLink({ app, world }: Api): void {
     const event = world.events.find(link.eventId)!;
     const today = clockAt(event, world.now()).slice(0, 10);
     const options = { driverName, withContacts: shareLinkOf(world, link)?.include_contacts ?? true };
-    const days = Array.from({ length: 21 }, (_, at) => toApiDay(seededDay(world, event.id, at - 14))).filter((day) => {
-      const { pickups, shuttles } = groundDayOf(world, event.id, day, options);
-      return pickups.length + shuttles.length > 0;
-    });
+    const days = drivingDays(world, event.id, driverName);
     const day = c.req.query("day") ?? days.find((each) => each >= today) ?? today;
     return c.json({
       data: {

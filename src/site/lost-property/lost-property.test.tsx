@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { incidents } from "../../../local-api/people/incidents.ts";
 import { foundItems, lostReports } from "../../../local-api/site/lost-property/lost-property-routes.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { isReadyToGo } from "./lost-property";
 
@@ -65,6 +66,19 @@ test("a match tells the owner, and what they collect closes their report", async
   await press("Hand it back", dialog);
   await waitFor(() => expect(foundItems(world).find("1")?.status).toBe("returned"));
   expect(lostReports(world).find("1")?.status).toBe("closed");
+});
+
+test("a report goes with the item that was found for it: handed back, taken back, thrown away", async () => {
+  const { world, post } = signIn();
+  const lost = "event/101/lost-property";
+  await post(`${lost}/matches/confirm`, { found_id: 1, report_id: 1 });
+  const after = async (action: string, body = {}) => {
+    await post(`${lost}/found/1/${action}`, body);
+    return lostReports(world).find("1");
+  };
+  expect(await after("return", { claimant_name: "Yusuf" })).toMatchObject({ status: "closed" });
+  expect(await after("reopen")).toMatchObject({ status: "matched", found_item_id: 1 });
+  expect(await after("dispose", { method: "Recycled" })).toMatchObject({ status: "open", found_item_id: null });
 });
 
 test("days being typed outlive the switch of the public page", async () => {

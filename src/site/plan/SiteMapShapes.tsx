@@ -30,13 +30,15 @@ interface Drawing {
 interface ShapeItemProps<Item extends DrawnItem> extends Drawing, ShapeHandlers<Item> {
   item: Item;
   isSelected?: boolean;
+  /** Lets the pointer through to what lies below. */
+  isPassedBy?: boolean;
 }
 
 const DASHES: Partial<Record<string, [number, number]>> = { route: [8, 6], fence: [2, 4] };
 
 function DrawnShape<Item extends DrawnItem>(props: ShapeItemProps<Item>) {
   const { item, width, height, pixelSize, isSelected = false, showHandles = false, showLabels = true } = props;
-  const { onItemPointerDown, onCornerPointerDown, onPointerMove, onPointerUp } = props;
+  const { isPassedBy, onItemPointerDown, onCornerPointerDown, onPointerMove, onPointerUp } = props;
   const px = (pixels: number) => pixels * pixelSize;
   const points = item.points.map((point) => toPlanUnits(point, { width, height }));
   const anchor = anchorOf({ kind: item.kind, points });
@@ -52,6 +54,7 @@ function DrawnShape<Item extends DrawnItem>(props: ShapeItemProps<Item>) {
   return (
     <g
       data-site-map-item={item.id}
+      pointerEvents={isPassedBy ? "none" : undefined}
       {...(onItemPointerDown && {
         ...releases,
         onPointerDown: (event: PointerEvent) => onItemPointerDown(item, event),
@@ -165,6 +168,8 @@ export function SiteMapShapes<Item extends DrawnItem>(props: SiteMapShapesProps<
         {...drawing}
         {...{ item, isSelected }}
         showLabels={showLabels && readable.has(item.id)}
+        // What is selected can be dragged wherever it lies.
+        isPassedBy={!!handlers && !isSelected}
         {...(isSelected && handlers)}
       />
     );

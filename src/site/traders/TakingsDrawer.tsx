@@ -10,9 +10,11 @@ import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
+import { useCollection } from "@/workspace/useCollection";
 import { TraderDocumentButton } from "./TraderDocumentButton";
+import { traders } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
-import { takingsQuery, useTakingsActions, type TraderTakings } from "./takings";
+import { shareToInvoice, takingsQuery, useTakingsActions, type TraderTakings } from "./takings";
 
 interface TakingsDrawerProps {
   eventId: string;
@@ -48,13 +50,15 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
   const [isAsking, setAsking] = useState(false);
   const { businessName: name, status, currency, grossCents, feeCents, invoiceId, evidence, byName, source } = takings;
   const gross = money(grossCents, currency);
-  const share = money(feeCents, takings.feeCurrency ?? currency);
+  const shareMoney = (cents: number | null) => money(cents, takings.feeCurrency ?? currency);
+  const trader = useCollection(traders).rows.find(({ id }) => id === takings.salesVendorId);
+  const toInvoice = trader ? shareToInvoice(takings, trader.invoices) : 0;
   const isOpen = status === "submitted" || status === "queried";
 
   async function ask(question: "accept" | "invoice", go: () => void): Promise<void> {
     const request = {
       title: t(`takings.${question}.title`, { name }),
-      message: t(`takings.${question}.body`, { amount: question === "accept" ? gross : share }),
+      message: t(`takings.${question}.body`, { amount: question === "accept" ? gross : shareMoney(toInvoice) }),
       confirmLabel: t(question === "accept" ? "takings.actions.accept" : "takings.actions.raiseInvoice"),
     };
     if (await confirm(request)) go();
@@ -88,7 +92,7 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
               </Button>
             </>
           )}
-          {status === "accepted" && !!feeCents && !invoiceId && (
+          {status === "accepted" && toInvoice > 0 && !invoiceId && (
             <Button
               size="sm"
               data-confirms
@@ -108,7 +112,7 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
         <DefinitionItem label={t("takings.fields.cash")}>
           {money(takings.cashCents, currency) || undefined}
         </DefinitionItem>
-        {feeCents !== null && <DefinitionItem label={t("takings.fields.share")}>{share}</DefinitionItem>}
+        {feeCents !== null && <DefinitionItem label={t("takings.fields.share")}>{shareMoney(feeCents)}</DefinitionItem>}
       </DefinitionList>
       {invoiceId && <p>{t("takings.drawer.invoiced")}</p>}
       {takings.note && <p className="tw:wrap-anywhere">{t("takings.drawer.note", { note: takings.note })}</p>}

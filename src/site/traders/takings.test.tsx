@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { sum } from "../../../local-api/rows.ts";
 import { links } from "../../../local-api/portals/links.ts";
 import { traders } from "../../../local-api/site/traders.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
@@ -60,8 +61,8 @@ test("the share is worked out while a figure is typed, and a newer one replaces 
   );
 });
 
-test("takings that correct accepted ones take their place, and the share is invoiced once", async () => {
-  const { post } = signIn();
+test("takings that correct accepted ones take their place, and only what the share has grown by is invoiced", async () => {
+  const { post, world } = signIn();
   const path = "event/108/trader-takings";
   const enter = async (gross_cents: number) => {
     const { data } = await post(path, { sales_vendor_id: 201, gross_cents });
@@ -69,10 +70,17 @@ test("takings that correct accepted ones take their place, and the share is invo
   };
   const first = await enter(200_000);
   const { data: invoiced } = await post(`${path}/${first.id}/invoice`);
-  const corrected = await enter(300_000);
-  expect(corrected).toMatchObject({ status: "accepted", invoice_id: invoiced.invoice_id });
-  expect((await post(`${path}/${corrected.id}/invoice`)).status).toBe(409);
+  const lower = await enter(190_000);
+  expect(lower).toMatchObject({ status: "accepted", invoice_id: invoiced.invoice_id });
+  expect((await post(`${path}/${lower.id}/invoice`)).status).toBe(409);
+  const higher = await enter(300_000);
+  expect(higher).toMatchObject({ status: "accepted", invoice_id: null });
+  expect((await post(`${path}/${higher.id}/invoice`)).status).toBe(200);
   expect((await post(`${path}/${first.id}/invoice`)).status).toBe(409);
+  const shares = traders(world)
+    .find("201")!
+    .invoices.filter(({ purpose }) => purpose === "sales_share");
+  expect(sum(shares, ({ amount_cents }) => amount_cents)).toBe(higher.fee_cents);
 });
 
 test("a deposit is invoiced from the trader's drawer", async () => {

@@ -94,6 +94,17 @@ export function shareOfSales({ sharePercent, shareMinCents, shareMaxCents }: Sha
   return { share, due: share, basis: "none" as const };
 }
 
+/** What is still to be invoiced of the event's share: after a correction, what it has grown by. */
+export function shareToInvoice(
+  { feeCents, feeCurrency, currency }: Pick<TraderTakings, "feeCents" | "feeCurrency" | "currency">,
+  invoices: readonly TraderInvoiceLine[],
+): number {
+  const invoiced = invoices.filter(
+    (each) => each.purpose === "sales_share" && each.status !== "void" && each.currency === (feeCurrency ?? currency),
+  );
+  return invoiced.reduce((left, { amountCents }) => left - (amountCents ?? 0), feeCents ?? 0);
+}
+
 interface EnteredTakings {
   trader: Pick<Trader, "id">;
   grossCents: number;

@@ -80,4 +80,13 @@ test("a calendar has each journey under its own number, and texts that can't bre
   expect(flights?.match(/UID:.*/g)).toEqual([`UID:${REFERENCE}-1@travel`]);
   expect(flights).toContain("DTEND:20270503T093000\r\n");
   expect(buildStayCalendar(readBooking({ booking_ref: REFERENCE }), "hotels", labels)).toBeNull();
+
+  // By the clocks it lands before it left.
+  const overDateLine = { ...there, departureTime: "2027-05-01T17:00", arrivalTime: "2027-05-01T11:00" };
+  const endOf = (flight: object) =>
+    /DTEND:(\w+)/.exec(
+      buildStayCalendar(readBooking({ booking_ref: REFERENCE, itinerary: [flight] }), "flights", labels)!,
+    )?.[1];
+  expect(endOf({ ...overDateLine, duration: "PT10H" })).toBe("20270502T030000");
+  expect(endOf(overDateLine)).toBeUndefined();
 });

@@ -1,3 +1,4 @@
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { itineraryLegs } from "./flights";
 import type { TravelBooking, TravelType } from "./travel-client";
 
@@ -48,13 +49,16 @@ export function buildStayCalendar(
             }),
         ]
       : itineraryLegs(itinerary).map((leg, index) => {
-          const [start, end] = [leg.departure, leg.arrival].map(basicTime);
-          if (!start || !end) return null;
+          const [start, landing] = [leg.departure, leg.arrival].map(basicTime);
+          if (!start || !landing) return null;
+          // Across the date line a flight lands before it left, by the clocks. A calendar takes no such end.
+          const { departure, durationMinutes: minutes } = leg;
+          const end = landing > start ? landing : minutes && basicTime(shiftClock(departure, { minutes }));
           return eventOf({
             UID: `${bookingRef}-${index}@travel`,
             DTSTAMP,
             DTSTART: start,
-            DTEND: end,
+            ...(end && { DTEND: end }),
             SUMMARY: escaped(`${labels.flight}: ${leg.originCode} → ${leg.destinationCode}`),
             DESCRIPTION: lines(
               leg.segments.map(({ flightNumber }) => flightNumber).join(", "),

@@ -132,7 +132,9 @@ function Day({ link, token, page, onDay }: DayProps) {
   }
 
   const { pickups, shuttles, day, driverName } = page;
-  const first = pickups[0]?.pickupAt ?? pickups[0]?.arrivesAt;
+  // One that is called off stays in sight, so that nobody drives there.
+  const toDrive = pickups.filter(({ status }) => status !== "cancelled");
+  const first = toDrive[0]?.pickupAt ?? toDrive[0]?.arrivesAt;
   const { dayLabel } = shiftTimes(format);
   const days = [...new Set([...page.days, day])].toSorted().map((value) => ({ value, label: dayLabel(value) }));
   return (
@@ -158,7 +160,7 @@ function Day({ link, token, page, onDay }: DayProps) {
       )}
       {pickups.length > 0 && (
         <section>
-          <p>{t("summary", { count: pickups.length, first: format.clock(first) })}</p>
+          {toDrive.length > 0 && <p>{t("summary", { count: toDrive.length, first: format.clock(first) })}</p>}
           <ul className="tw:divide-y tw:divide-line">
             {pickups.map((pickup) => (
               <PickupRow

@@ -52,7 +52,7 @@ function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { picku
     <BaseModal
       isOpen
       size="sm"
-      title={t("lateTitle", { flight: pickup.flightNumber ?? t("theFlight") })}
+      title={t("lateTitle", { flight: pickup.flightNumber || t("theFlight") })}
       onClose={onClose}
       actions={
         <>

@@ -134,7 +134,7 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
                       onPlan={() => setOpen({ what: "plan", pickup })}
                       menu={[
                         { label: t("planner.plan"), onClick: () => setOpen({ what: "plan", pickup }) },
-                        pickup.flightNumber && {
+                        (pickup.flightNumber || pickup.arrivesAt) && {
                           label: t("planner.flightLate"),
                           onClick: () => setOpen({ what: "late", pickup }),
                         },
@@ -215,7 +215,10 @@ function useFirstDay(): string {
   const today = useEventNow().slice(0, 10);
   if (!journeys.data) return journeys.isError ? today : "";
   const days = journeys.rows
-    .flatMap(({ pickupStatus, pickupDueAt }) => (pickupStatus !== "not_required" && pickupDueAt?.slice(0, 10)) || [])
+    .filter(
+      ({ status, pickupStatus }) => ![status, pickupStatus].includes("cancelled") && pickupStatus !== "not_required",
+    )
+    .flatMap(({ pickupDueAt }) => pickupDueAt?.slice(0, 10) ?? [])
     .toSorted();
   return [...days, begins].find((each) => each >= today) ?? days.at(-1) ?? today;
 }
