@@ -96,6 +96,12 @@ const TravelReservation = record({
 });
 export type TravelReservation = Infer<typeof TravelReservation>;
 
+export const isTravelling = ({ status }: Pick<TravelReservation, "status">): boolean => status !== "cancelled";
+
+/** When somebody is fetched or brought, unless that is called off. */
+export const pickupTimeOf = (journey: TravelReservation): string | null =>
+  isTravelling(journey) && !["not_required", "cancelled"].includes(journey.pickupStatus) ? journey.pickupDueAt : null;
+
 const code = (typed: string) => typed.trim().toUpperCase();
 
 export const travelReservations = collection({

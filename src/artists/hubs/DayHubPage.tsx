@@ -4,7 +4,7 @@ import { useNavigate, useParams } from "react-router";
 import { Button } from "@/kit/actions/Button";
 import { RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
-import { travelReservations, type TravelReservation } from "@/travel/travel-reservations";
+import { isTravelling, pickupTimeOf, travelReservations, type TravelReservation } from "@/travel/travel-reservations";
 import { useCollection } from "@/workspace/useCollection";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -23,9 +23,9 @@ import { JourneysCard } from "./travel-cards";
 import { useSectionOpener } from "./useSectionOpener";
 
 /** When somebody flies, lands or is picked up. */
-const timesOf = ({ pickupDueAt, segments }: TravelReservation) => [
-  pickupDueAt,
-  ...segments.flatMap((flight) => [flight.scheduledDepartureAt, flight.scheduledArrivalAt]),
+const timesOf = (journey: TravelReservation) => [
+  pickupTimeOf(journey),
+  ...journey.segments.flatMap((flight) => [flight.scheduledDepartureAt, flight.scheduledArrivalAt]),
 ];
 
 /** Who plays, arrives and stays on one day, and what is due. */
@@ -119,7 +119,9 @@ export function DayHubPage() {
             <HubTasksCard tasks={tasks} onOpen={openerOf("tasks")} />
             <JourneysCard
               title={t("travel")}
-              journeys={journeys.rows.filter((journey) => timesOf(journey).some((at) => at?.startsWith(date)))}
+              journeys={journeys.rows.filter(
+                (journey) => isTravelling(journey) && timesOf(journey).some((at) => at?.startsWith(date)),
+              )}
               onOpen={openerOf("travel")}
             />
             <HubCard title={t("hotels")} icon="building" onOpen={openerOf("accommodation")}>

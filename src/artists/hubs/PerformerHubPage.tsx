@@ -7,7 +7,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { accommodations } from "@/travel/accommodations";
-import { travelReservations } from "@/travel/travel-reservations";
+import { isTravelling, travelReservations } from "@/travel/travel-reservations";
 import { taskDueState } from "@/workspace/days";
 import { isAbout } from "@/workspace/subject";
 import { useTaskSuggestions } from "@/workspace/task-suggestions";
@@ -55,7 +55,7 @@ export function PerformerHubPage() {
   const sets = schedule.slots
     .filter(({ participants }) => participants.some(({ artistId }) => artistId === bookingId))
     .toSorted((one, other) => `${one.date} ${one.startTime}`.localeCompare(`${other.date} ${other.startTime}`));
-  const trips = journeys.rows.filter(({ talentBookingId }) => talentBookingId === bookingId);
+  const trips = journeys.rows.filter((journey) => isTravelling(journey) && journey.talentBookingId === bookingId);
   const [first] = sets;
   const place = first && placeOf({ venueId: first.stageId, venueLabel: first.venueLabel }, schedule.stages);
   const path = `/event/${eventId}/management/artists/${bookingId}`;

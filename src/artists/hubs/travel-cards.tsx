@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { RecordRow } from "@/kit/display/RecordList";
 import { comma } from "@/kit/values/sentences";
-import type { TravelReservation } from "@/travel/travel-reservations";
+import { pickupTimeOf, type TravelReservation } from "@/travel/travel-reservations";
 import type { ArtistBooking } from "../artists";
 import { travelFacts } from "../acts/module-facts";
 import { HubCard, HubNote } from "../HubCard";
@@ -18,13 +18,15 @@ export function JourneysCard({ title, journeys, onOpen }: JourneysCardProps) {
   const { t } = useTranslation("eventHubs", { keyPrefix: "performer" });
   const format = useHubFormat();
 
-  function timesOf({ segments, pickupDueAt, pickupLocation }: TravelReservation): string {
+  function timesOf(journey: TravelReservation): string {
+    const { segments, pickupLocation } = journey;
+    const pickupAt = pickupTimeOf(journey);
     const [first, last] = [segments[0], segments.at(-1)];
     const parts = [
       first?.scheduledDepartureAt && t("departs", { time: format.dayTime(first.scheduledDepartureAt) }),
       last?.scheduledArrivalAt &&
         t("arrives", { time: format.time(last.estimatedArrivalAt ?? last.scheduledArrivalAt) }),
-      pickupDueAt && [t("pickup", { time: format.time(pickupDueAt) }), pickupLocation].filter(Boolean).join(", "),
+      pickupAt && [t("pickup", { time: format.time(pickupAt) }), pickupLocation].filter(Boolean).join(", "),
     ];
     return parts.filter(Boolean).join(" · ") || t("noTravelDetails");
   }

@@ -13,7 +13,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useSendRegularly } from "@/people/useSendRegularly";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { travelReservations } from "../travel-reservations";
+import { pickupTimeOf, travelReservations } from "../travel-reservations";
 import { DriversAndVehiclesDialog } from "./DriversAndVehiclesDialog";
 import { DriverLinksCard } from "./DriverLinksCard";
 import { FlightLateDialog } from "./FlightLateDialog";
@@ -214,11 +214,6 @@ function useFirstDay(): string {
   const begins = useOpenEvent().startDate?.slice(0, 10) ?? "";
   const today = useEventNow().slice(0, 10);
   if (!journeys.data) return journeys.isError ? today : "";
-  const days = journeys.rows
-    .filter(
-      ({ status, pickupStatus }) => ![status, pickupStatus].includes("cancelled") && pickupStatus !== "not_required",
-    )
-    .flatMap(({ pickupDueAt }) => pickupDueAt?.slice(0, 10) ?? [])
-    .toSorted();
+  const days = journeys.rows.flatMap((journey) => pickupTimeOf(journey)?.slice(0, 10) ?? []).toSorted();
   return [...days, begins].find((each) => each >= today) ?? days.at(-1) ?? today;
 }
