@@ -1,5 +1,6 @@
 // The way between the pages and the local API in a screen test.
 import { expect, onTestFinished, vi } from "vitest";
+import { careOfSubmittedForm } from "@/kernel/form/submitted-form";
 import { getCookie, SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
 import { refuse, Refusal } from "../../local-api/answers.ts";
 import { strangeIn } from "../../local-api/named-requests.ts";
@@ -32,6 +33,19 @@ export interface Network {
 }
 
 const matches = (asked: Asked, line: string) => (typeof asked === "string" ? line.includes(asked) : asked.test(line));
+
+/** What a form that changes a saved record lacks for two people who do so at once. */
+function missingFor(method: string, body: unknown): string[] {
+  const form = careOfSubmittedForm();
+  // What it has just made is nobody else's yet.
+  if (form && method === "POST") Object.assign(form, { looksFirst: true, findsInput: true });
+  if (!form || !/PATCH|PUT/.test(method)) return [];
+  const namesVersion = /"\w*(version|revision|updated_?at)"/i.test(JSON.stringify(body) ?? "");
+  return [
+    ...(form.looksFirst || namesVersion ? [] : ["its form lacks `now`"]),
+    ...(form.findsInput ? [] : ["its form lacks `draftPlace`"]),
+  ];
+}
 
 /** As much of `EventSource` as the pages use. It doesn't connect again by itself. */
 class EventStream extends EventTarget {
@@ -76,7 +90,9 @@ export function connectLocalApi(world: World): Network {
       init.body instanceof FormData
         ? ["multipart/form-data", Object.fromEntries(init.body)]
         : [headers.get("Content-Type") ?? headers.get("Accept"), parsed(init.body)];
-    strange.push(...strangeIn(line.split(" ")[0]!, url, type, body).map((name) => `${line}: ${name}`));
+    const method = line.split(" ")[0]!;
+    const found = [...strangeIn(method, url, type, body), ...missingFor(method, body)];
+    strange.push(...found.map((name) => `${line}: ${name}`));
     for (const { asked, released } of holds) if (matches(asked, line)) await released;
     init.signal?.throwIfAborted();
 
@@ -96,7 +112,7 @@ export function connectLocalApi(world: World): Network {
   vi.stubGlobal("fetch", answer);
   vi.stubGlobal("EventSource", EventStream);
   vi.stubGlobal("XMLHttpRequest", UploadRequest);
-  onTestFinished(() => expect(strange, "what the platform wouldn't understand").toEqual([]));
+  onTestFinished(() => expect(strange, "what the platform wouldn't understand, or would lose").toEqual([]));
   return {
     failNext: (asked, failure) => void failures.push({ asked, times: 1, ...failure }),
     hold(asked) {

@@ -11,16 +11,6 @@ import { draftNameOf } from "./form-values";
 import { dropSecondClick, useFormState, type FormOptions, type FormState } from "./useFormState";
 
 export interface FormProps<Values> extends FormOptions<Values> {
-  /**
-   * Input outlives a reload and an expired sign-in by itself, without files and fields named like secrets. A name tells
-   * look-alike forms of one page apart; false keeps nothing.
-   */
-  draftName?: string | false;
-  /**
-   * Names the saved record whose input it is, where the values hold no `id` or the address changes under the open form.
-   * The input is then found again after somebody else's save.
-   */
-  draftPlace?: string | null;
   /** Input also waits for a user who looks elsewhere and comes back, as an answer in a conversation does. */
   draftStays?: boolean;
   /** In place of the usual words, where the screen knows who saved first. */

@@ -1,6 +1,7 @@
 import type { Messages } from "@/kit/form/useForm";
 import { versionConflict } from "../api/failures";
 import { isObject, readRecord } from "../api/loose-values";
+import { noteComparison } from "./submitted-form";
 
 export const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
 
@@ -25,8 +26,10 @@ export const isSameOnceSaved = (one: unknown, other: unknown): boolean =>
   withoutOuterSpaces(one) === withoutOuterSpaces(other);
 
 /** Whether somebody else has changed a value since the user first saw it, and to something else than the user. */
-export const isTaken = (theirs: unknown, known: unknown, own: unknown): boolean =>
-  !isSameOnceSaved(theirs, known) && !isSameOnceSaved(theirs, own);
+export function isTaken(theirs: unknown, known: unknown, own: unknown): boolean {
+  noteComparison();
+  return !isSameOnceSaved(theirs, known) && !isSameOnceSaved(theirs, own);
+}
 
 /**
  * A newer copy with the changes on top, also within groups of fields; nothing where somebody else has changed the same,
@@ -146,6 +149,7 @@ export function withEdits<Values extends object>(
   after: Values,
   undivided: PropertyKey[][] = [],
 ): Values {
+  noteComparison();
   const edits = changesOf(before, after);
   const chosen = undivided.filter((names) => names.some((name) => name in edits)).flat() as (keyof Values)[];
   for (const name of chosen) edits[name] = after[name];

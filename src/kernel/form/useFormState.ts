@@ -19,6 +19,7 @@ import {
   withEdits,
   type Undivided,
 } from "./form-values";
+import { whileSubmitted } from "./submitted-form";
 import { claimFailure, showsFailure } from "./untold-failures";
 
 export interface Submission<Values> {
@@ -61,6 +62,16 @@ export interface FormOptions<Values> {
   failureText?: string;
   /** Goes back to `initialValues` after a submit, as a form that adds things or takes a password does. */
   clearsOnSubmit?: boolean;
+  /**
+   * Input outlives a reload and an expired sign-in by itself, without files and fields named like secrets. A name tells
+   * look-alike forms of one page apart; false keeps nothing.
+   */
+  draftName?: string | false;
+  /**
+   * Names the saved record whose input it is, where the values hold no `id` or the address changes under the open form.
+   * The input is then found again after somebody else's save.
+   */
+  draftPlace?: string | null;
 }
 
 /** Why the last submit failed. */
@@ -101,7 +112,18 @@ export function dropSecondClick(click: MouseEvent): void {
 
 /** All that `Form` and `FormDialog` do, apart from how they look. */
 export function useFormState<Values extends object>(options: FormOptions<Values>, onSaved?: () => void) {
-  const { initialValues, validate, onSubmit, valuesOf, undivided, now, failureText, clearsOnSubmit } = options;
+  const {
+    initialValues,
+    validate,
+    onSubmit,
+    valuesOf,
+    undivided,
+    now,
+    failureText,
+    clearsOnSubmit,
+    draftName,
+    draftPlace,
+  } = options;
   const element = useRef<HTMLFormElement>(null);
   const { addCheck, messagesFor, drawnFields } = useFieldChecks();
   const run = useRef<{ intent?: string }>(undefined);
@@ -124,14 +146,16 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
         const keepEditing = () => void (isDone = false);
         const theirs = { ...formik.initialValues, ...(now && (await now())) };
         if (isContested(theirs, formik.initialValues, sent, undivided)) throw collisionWith(theirs);
-        await onSubmit(sent, {
+        const submission = {
           changes: changesOf(formik.initialValues, sent),
           saved: formik.initialValues,
           fields: drawnFields(),
           intent: run.current?.intent,
           keepEditing,
           form: handleOf(formik, null),
-        });
+        };
+        const findsInput = draftName === false || !!draftPlace || ("id" in sent && !!sent.id);
+        await whileSubmitted({ looksFirst: now !== undefined, findsInput }, () => onSubmit(sent, submission));
         unsettled.current = undefined;
         if (isDone) setJustSaved(sent);
         else wentOnAt = performance.now();

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { queryClient } from "@/kernel/cache/query-client";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -93,7 +94,9 @@ export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomati
         <FormDialog
           title={t("add")}
           submitLabel={t("add")}
+          draftPlace={`pass-events/${pass.passTypeId}`}
           initialValues={{ eventIds: [] as string[] }}
+          now={false}
           onSubmit={({ eventIds }) => save({ put: eventIds.map((eventId) => ({ eventId, ticketTypeId: "" })) })}
           onClose={() => setAdding(false)}
         >
@@ -110,7 +113,13 @@ export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomati
       {choosing && (
         <FormDialog
           title={t("chooseTicketTitle", { eventName: choosing.name })}
+          draftPlace={`pass-event/${pass.passTypeId}/${choosing.eventId}`}
           initialValues={{ redeemTicketTypeId: choosing.ticketTypeId }}
+          now={async () => {
+            const covered = await queryClient.fetchQuery({ ...coveredEventsQuery(pass), staleTime: 0 });
+            const row = covered.find(({ eventId }) => eventId === choosing.eventId);
+            return row && { redeemTicketTypeId: row.ticketTypeId };
+          }}
           onSubmit={({ redeemTicketTypeId }) =>
             save({ put: [{ eventId: choosing.eventId, ticketTypeId: redeemTicketTypeId }] })
           }

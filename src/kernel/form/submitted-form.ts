@@ -1,0 +1,26 @@
+// What the form that is being submitted does for two people at one record. The screen tests ask when its request comes.
+
+interface Care {
+  /** It looks whether somebody else has changed the same, before it sends anything. */
+  looksFirst: boolean;
+  /** Its input is found again after a reload, also once somebody else has saved the record. */
+  findsInput: boolean;
+}
+
+let submitted: Care | undefined;
+
+export const careOfSubmittedForm = (): Care | undefined => submitted;
+
+export async function whileSubmitted(care: Care, submit: () => unknown): Promise<void> {
+  submitted = care;
+  try {
+    await submit();
+  } finally {
+    if (submitted === care) submitted = undefined;
+  }
+}
+
+/** For what compares with the record of this moment, which a write may do in place of its form. */
+export function noteComparison(): void {
+  if (submitted) submitted.looksFirst = true;
+}
