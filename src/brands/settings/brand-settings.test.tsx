@@ -76,3 +76,21 @@ test("a link to the Meta pixels unfolds their section", async () => {
   await openScreen("/brand/10/details#meta-pixels");
   await screen.findByRole("button", { name: /^Meta pixels/i, expanded: true });
 });
+
+test("of a new bank account nothing outlives a reload, and the form asks for it again", async () => {
+  const world = demoWorld();
+  const account = { country: "uk", accountName: "Lantern Ltd", sortCode: "401276", accountNumber: "12345678" };
+  world.brands.change("10", account);
+  await openScreen("/brand/10/details", { world });
+  await press("Payout Details");
+  await fill({ Name: "Lantern Group", "Account Holder Name": "Lantern Live", "Account Number": "87654321" });
+  const stored = Object.entries({ ...sessionStorage });
+  const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
+  const { sent } = await openScreen("/brand/10/details", { world, before });
+  await screen.findByText(/^Bank details.* weren't kept/);
+  await press("Save");
+  await screen.findByText("Saved");
+  expect(sent("PATCH /api/brands/10")).toMatchObject([{ data: { attributes: { displayName: "Lantern Group" } } }]);
+  expect(world.brands.find("10")).toMatchObject(account);
+  expect(screen.queryByText(/weren't kept/)).toBeNull();
+});

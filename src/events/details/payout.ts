@@ -18,6 +18,9 @@ export type PayoutValues = Partial<Record<BankField, string>> & {
   countryPayout: string;
 };
 
+/** What is one choice, of which nothing goes without the rest. */
+export const BANK_ACCOUNT: (keyof PayoutValues)[] = ["flagPaymentDetails", "countryPayout", ...BANK_FIELDS];
+
 /** An event's own account has no `iban` field. */
 export const PAYOUT_COUNTRIES = Object.entries(bankFieldsByCountry).flatMap(
   ([code, fields]) => (!fields?.includes("iban") && countryOf(code)) || [],
@@ -49,7 +52,7 @@ export function toPayoutValues(event: Event): PayoutValues {
 
 /** A record doesn't carry all that is stored, so details that nobody has touched are neither checked nor sent. */
 export const isPayoutEdited = (values: PayoutValues, saved: PayoutValues): boolean =>
-  (["flagPaymentDetails", "countryPayout", ...BANK_FIELDS] as const).some((name) => values[name] !== saved[name]);
+  BANK_ACCOUNT.some((name) => values[name] !== saved[name]);
 
 /** A save names each field by itself; the record comes back with them in `bankingDetails`, under the bank's country. */
 export function toPayoutAttributes(values: PayoutValues): PayoutValues & { countryCode: string } {

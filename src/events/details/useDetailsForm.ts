@@ -17,8 +17,8 @@ import { standingRefusals, type Refusal } from "../form/refused-fields";
 import { useScrollToTopmostError } from "../form/useScrollToTopmostError";
 import { validateDetails } from "./details-validation";
 import { toDetailsSave, toDetailsValues, type DetailsField, type DetailsValues } from "./details-values";
-import { changedNames, mergeEdits, pick } from "./edits";
-import { BANK_FIELDS } from "./payout";
+import { changedNames, mergeEdits } from "./edits";
+import { BANK_ACCOUNT } from "./payout";
 import { saveQuestions } from "./save-questions";
 import { useChosenBrand } from "./useChosenBrand";
 import { useSaveQuestion } from "./useSaveQuestion";
@@ -27,14 +27,6 @@ const SAVED_SHOWN_MS = 3000;
 
 /** The form itself keeps this one in step with the address. */
 const isTyped = (name: DetailsField): boolean => name !== "flagRegionHasTax";
-
-const withoutBank = (values: DetailsValues): Partial<DetailsValues> => {
-  const names = Object.keys(values) as DetailsField[];
-  return pick(
-    values,
-    names.filter((name) => !BANK_FIELDS.some((secret) => secret === name)),
-  );
-};
 
 /**
  * The details form of an event. It follows the event as that changes, keeping the user's edits on top; `overruled` is
@@ -118,12 +110,10 @@ export function useDetailsForm(event: Event) {
     if (event !== base && !form.isSubmitting) followEvent();
   }, [event, base, form.isSubmitting]);
 
-  const draft = useMemo(
-    () => ({ values: withoutBank(form.values), initialValues: withoutBank(saved), dirty: changed.length > 0 }),
-    [changed, form.values, saved],
-  );
+  const draft = { values: form.values, initialValues: saved, dirty: changed.length > 0 };
   useKeptDraft(`event-details:${event.id}`, draft, {
-    restore: (kept) => mergeIn({ ...saved, ...kept.saved }, { ...saved, ...kept.values }, saved),
+    undivided: [BANK_ACCOUNT],
+    restore: (kept) => mergeIn(kept.saved, kept.values, saved),
   });
 
   useEffect(() => {

@@ -57,23 +57,27 @@ export function FormBody<Values extends object>(props: FormProps<Values> & { sta
             {typeof children === "function" ? children(handle) : children}
             {!isPlaced && failure && <FailureNotice failure={failure} conflict={conflict} />}
           </form>
-          {draftName !== false && <KeptDraft name={draftName} place={draftPlace} stays={draftStays} {...state} />}
+          {draftName !== false && (
+            <KeptDraft name={draftName} place={draftPlace} stays={draftStays} undivided={props.undivided} {...state} />
+          )}
         </OutcomeContext>
       </FormExtrasContext>
     </FormikProvider>
   );
 }
 
-interface KeptDraftProps<Values extends object> extends Pick<FormState<Values>, "formik" | "restore"> {
+interface KeptDraftProps<Values extends object>
+  extends Pick<FormState<Values>, "formik" | "restore">, Pick<FormOptions<Values>, "undivided"> {
   name: string;
   place?: string | null;
   stays?: boolean;
 }
 
-function KeptDraft<Values extends object>({ name, place, stays, formik, restore }: KeptDraftProps<Values>) {
+function KeptDraft<Values extends object>(props: KeptDraftProps<Values>) {
+  const { name, place, stays, undivided, formik, restore } = props;
   const [page] = useState(location.pathname);
   const draft = place ? `${place}:${name}` : draftNameOf(`${page}:${name}`, formik.initialValues);
-  useKeptDraft(draft, formik, { staysBehind: stays, restore });
+  useKeptDraft(draft, formik, { staysBehind: stays, undivided, restore });
   return null;
 }
 

@@ -5,7 +5,7 @@ import { isLinkPage } from "../link-pages";
 
 const PREFIX = "ksr_draft:";
 const SECRET_FIELD =
-  /password|passcode|secret|token|(api|access|private|signing)_?key|cvc|cvv|(card|account|routing|passport)_?number|sort_?code|iban|^pin$/i;
+  /password|passcode|secret|token|(api|access|private|signing)_?key|cvc|cvv|(card|account|routing|passport)_?number|sort_?code|iban|clabe|^bsb$|^pin$/i;
 
 /** Names hold the page's address, which is the key to it where a link opened the page. */
 const keyOf = (ownerId: string, name: string): string => `${PREFIX}${ownerId}:${digestOf(name)}`;
@@ -39,6 +39,29 @@ export const writeDraft = (ownerId: string, name: string, values: object): void 
 
 export const readDraft = <Values>(ownerId: string, name: string): Partial<Values> | undefined =>
   ifPossible(() => JSON.parse(sessionStorage.getItem(keyOf(ownerId, name)) ?? "null", fromStored) ?? undefined);
+
+function secretsAndFilesIn(value: unknown): unknown[] {
+  if (value instanceof Blob) return [value];
+  if (!isObject(value)) return [];
+  return Object.entries(value).flatMap(([name, each]) => (SECRET_FIELD.test(name) ? [each] : secretsAndFilesIn(each)));
+}
+
+/** The user has typed or chosen something that no draft keeps. */
+export function holdsUnkeptInput(saved: object, values: object): boolean {
+  const known = secretsAndFilesIn(saved);
+  return secretsAndFilesIn(values).some((each) => each && !known.includes(each));
+}
+
+/**
+ * The names in `undivided` that aren't kept: what is one choice with a secret stays with it, or a bank account's new
+ * holder would come back to the old number.
+ */
+export const unkeptNames = <Values extends object>(undivided: PropertyKey[][], ...copies: Values[]): PropertyKey[] =>
+  undivided
+    .filter((names) =>
+      names.some((name) => SECRET_FIELD.test(String(name)) && copies.some((copy) => copy[name as keyof Values])),
+    )
+    .flat();
 
 export const forgetDraft = (ownerId: string, name: string): void =>
   ifPossible(() => sessionStorage.removeItem(keyOf(ownerId, name)));

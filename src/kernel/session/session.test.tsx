@@ -156,6 +156,7 @@ describe("a kept draft", () => {
     form.unmount();
     signIn(nextUser);
     expect(openForm().result.current.values).toEqual(values);
+    expect(shownToasts()).toHaveLength(values === kept ? 1 : 0);
   });
 
   test("leaves alone what somebody else has saved meanwhile", async () => {

@@ -1,9 +1,11 @@
 import { useEffect, useEffectEvent, useState } from "react";
+import { useTranslation } from "react-i18next";
 import { useStore } from "react-redux";
 import { useHeldTab } from "@/kit/browser/useHeldTab";
-import { withEdits } from "../form/form-values";
+import { closeToast, showToast } from "@/kit/popups/toast";
+import { changesOf, withEdits } from "../form/form-values";
 import { useAppSelector, type RootState } from "../store/store";
-import { forgetDraft, linkOwnerId, readDraft, writeDraft } from "./drafts";
+import { forgetDraft, holdsUnkeptInput, linkOwnerId, readDraft, unkeptNames, writeDraft } from "./drafts";
 
 /** What is needed of a form; Formik's own object fits. */
 interface DraftedForm<Values> {
@@ -19,9 +21,24 @@ interface DraftedForm<Values> {
 /** Unsaved input, and the saved values that it was typed over. What isn't kept is as it is now, in both. */
 export type Draft<Values> = Record<"saved" | "values", Values>;
 
+interface StoredDraft<Values> extends Draft<Partial<Values>> {
+  /** The user had also changed what isn't kept. */
+  isPartial: boolean;
+}
+
+function toStoredDraft<Values extends object>({ saved, values }: Draft<Values>, undivided: PropertyKey[][]) {
+  const unkept = unkeptNames(undivided, saved, values);
+  const keptOf = (all: Values) =>
+    Object.fromEntries(Object.entries(all).filter(([name]) => !unkept.includes(name))) as Partial<Values>;
+  const isPartial = holdsUnkeptInput(saved, values) || unkept.some((name) => name in changesOf(saved, values));
+  return { saved: keptOf(saved), values: keptOf(values), isPartial } satisfies StoredDraft<Values>;
+}
+
 interface DraftOptions<Values> {
   /** The input also waits for a user who looks elsewhere. */
   staysBehind?: boolean;
+  /** Lists of values that are one choice. None is kept where one of them is a secret. */
+  undivided?: PropertyKey[][];
   /** Brings the input back. Otherwise the user's edits go onto the saved values of now. */
   restore?: (draft: Draft<Values>) => unknown;
 }
@@ -30,40 +47,51 @@ interface DraftOptions<Values> {
  * Lets a form's unsaved input outlive a reload, or an expired session and signing in again:
  * `useKeptDraft(`brand:${id}`, formik)`. Call it once the form holds its saved values. The draft goes when the form is
  * no longer dirty, when the user leaves it, and on signing out. On a page that a link opened it belongs to the link.
- * Files and secrets, such as passwords, aren't kept.
+ * Files and secrets, such as passwords, aren't kept; the user is told to enter them again.
  */
 export function useKeptDraft<Values extends object>(
   name: string,
   form: DraftedForm<Values>,
   options: DraftOptions<Values> = {},
 ): void {
+  const { t } = useTranslation();
   const store = useStore<RootState>();
   const [linkId] = useState(linkOwnerId);
   const ownerId = useAppSelector((state) => linkId ?? state.auth.realUser?.id);
   const { values, initialValues, dirty } = form;
   const {
     staysBehind = false,
+    undivided = [],
     restore = (draft) => form.setValues?.(withEdits(initialValues, draft.saved, draft.values)),
   } = options;
 
-  const bringBack = useEffectEvent((draft: Partial<Draft<Values>>) => {
+  const notice = `unkept-input:${name}`;
+  const bringBack = useEffectEvent((draft: Partial<StoredDraft<Values>>) => {
     restore({ saved: { ...initialValues, ...draft.saved }, values: { ...initialValues, ...draft.values } });
+    if (draft.isPartial) showToast(t("form.enterAgain"), "warning", { id: notice, autoClose: false });
   });
   useEffect(() => {
     if (!ownerId) return undefined;
-    const draft = readDraft<Draft<Values>>(ownerId, name);
+    const draft = readDraft<StoredDraft<Values>>(ownerId, name);
     if (draft) bringBack(draft);
     return () => {
+      closeToast(notice);
       const hasLeftByChoice = ownerId === (linkId ?? store.getState().auth.realUser?.id);
       if (hasLeftByChoice && !staysBehind) forgetDraft(ownerId, name);
     };
-  }, [ownerId, linkId, name, staysBehind, store]);
+  }, [ownerId, linkId, name, notice, staysBehind, store]);
 
+  const keep = useEffectEvent((owner: string) =>
+    writeDraft(owner, name, toStoredDraft({ saved: initialValues, values }, undivided)),
+  );
   useEffect(() => {
     if (!ownerId) return;
-    if (dirty) writeDraft(ownerId, name, { saved: initialValues, values });
+    if (dirty) keep(ownerId);
     else forgetDraft(ownerId, name);
   }, [ownerId, name, initialValues, values, dirty]);
+
+  // Once the form is saved, all is there again.
+  useEffect(() => (dirty ? () => closeToast(notice) : undefined), [dirty, notice]);
 
   // The draft would go with its tab.
   useHeldTab(!!ownerId && dirty);
