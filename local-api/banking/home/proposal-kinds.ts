@@ -1,4 +1,5 @@
 // What the assistant finds in a brand's records, and what accepting each finding does.
+import { capitalised } from "../../../src/kit/values/capitalised.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { DAY } from "../../clock.ts";
 import { sum } from "../../rows.ts";
@@ -21,6 +22,8 @@ export interface Finding {
   kind: keyof typeof KINDS;
   eventId?: string;
   money: Money;
+  /** What the money is the sum of, where the event owes several things by their keys. */
+  parts?: { key: string; amount: number }[];
   facts: Record<string, unknown>;
   working?: { label: string; amount: ReturnType<typeof toMoney> }[];
   sources?: { type: string; label: string; link?: string }[];
@@ -79,23 +82,26 @@ const KINDS = {
     undoing: undoingBatch,
   },
   artist_settlement: {
-    apply(world, { brandId, eventId, money, facts }) {
+    apply(world, { brandId, eventId = "", money, facts, parts = [] }) {
       const who = {
         name: String(facts.recipient_name),
         beneficiaryId: String(facts.beneficiary_id),
         role: "performer",
       };
-      // It settles the act's fee, of which the event owes the balance.
-      const suggestionId = payablesAt(world, eventId!).find(
-        ({ payable_kind, payee }) => payable_kind === "balance" && payee === who.name,
-      )?.key;
-      const owed = { ...money, ...who, brandId, eventId: eventId!, suggestionId };
-      const row = payees(world).create({ ...owed, version: 1, status: "open" });
-      return { type: "event_payee", id: row.id };
+      // The first parts are paid whole, and the last one takes the rest.
+      let left = money.amount;
+      const ids = parts.flatMap(({ key: suggestionId, amount: due }, place) => {
+        const amount = place === parts.length - 1 ? left : Math.min(due, left);
+        left -= amount;
+        const owed = { ...money, ...who, amount, brandId, eventId, suggestionId };
+        return amount ? payees(world).create({ ...owed, version: 1, status: "open" }).id : [];
+      });
+      return { type: "event_payees", id: ids.join() };
     },
     undoing(world, { id }) {
-      const row = payees(world).find(id)!;
-      return payeeStatusOf(world, row) === "open" ? () => void (row.status = "removed") : null;
+      const rows = id.split(",").map((each) => payees(world).find(each)!);
+      if (rows.some((row) => payeeStatusOf(world, row) !== "open")) return null;
+      return () => rows.forEach((row) => (row.status = "removed"));
     },
   },
   card_spend: {
@@ -145,8 +151,20 @@ export const kindOf = ({ kind }: Finding): Kind => KINDS[kind];
 /** Stands for what the assistant would read in the seeded brand's post and contracts. */
 function seededFindings(world: World): Finding[] {
   const at = world.startedAt.getTime();
-  const fee = payablesAt(world, "107").filter(({ payable_kind }) => /^(deposit|balance)$/.test(payable_kind));
-  const owed = gbp(sum(fee, ({ outstanding_cents }) => outstanding_cents));
+  const act = "The Velvet Foxes";
+  const listed = payees(world).all(({ eventId, status }) => eventId === "107" && status !== "removed");
+  const owed = payablesAt(world, "107").filter(
+    ({ key, payee, outstanding_cents, currency }) =>
+      payee === act &&
+      outstanding_cents > 0 &&
+      currency === "GBP" &&
+      !listed.some(({ suggestionId }) => suggestionId === key),
+  );
+  const parts = ["deposit", "balance", "fee"].flatMap((kind) =>
+    owed
+      .filter(({ payable_kind }) => payable_kind === kind)
+      .map(({ key, outstanding_cents: amount }) => ({ key, kind, amount })),
+  );
   const spent = movementsOf(world, SEEDED.brandId).filter((each) => each.type === "card" && each.at < at);
   const supplies = spent.findLast(({ description }) => description === "Stagehand Supplies")!;
   const largest = spent.slice(-30).reduce((most, each) => (each.amount < most.amount ? each : most));
@@ -171,15 +189,20 @@ function seededFindings(world: World): Finding[] {
       working: [step("Lighting hire", gbp(70_000)), step("VAT at 20%", gbp(14_000))],
       sources: [{ type: "invoice", label: "BW-2291" }],
     },
-    {
-      id: "settlement_107",
-      kind: "artist_settlement",
-      eventId: "107",
-      money: owed,
-      facts: { beneficiary_id: "ben_3", recipient_name: "The Velvet Foxes", missing_inputs: ["tax"] },
-      working: [step("Guaranteed fee", owed)],
-      sources: [{ type: "ticket_sales", label: "Harvest Supper", link: "/event/107/performance" }],
-    },
+    ...(parts.length
+      ? [
+          {
+            id: "settlement_107",
+            kind: "artist_settlement" as const,
+            eventId: "107",
+            money: gbp(sum(parts, ({ amount }) => amount)),
+            parts,
+            facts: { beneficiary_id: "ben_3", recipient_name: act, missing_inputs: ["tax"] },
+            working: parts.map(({ kind, amount }) => step(capitalised(kind), gbp(amount))),
+            sources: [{ type: "ticket_sales", label: "Harvest Supper", link: "/event/107/performance" }],
+          },
+        ]
+      : []),
     {
       id: `budget_${supplies.id}`,
       kind: "card_spend",

@@ -1,0 +1,45 @@
+import { expect, it } from "vitest";
+import { signIn } from "../../test-client.ts";
+
+const Z = "brand/10/banking";
+
+it("settles with an artist by the parts of the fee that nobody has listed yet, and never asks for one twice", async () => {
+  const { get, post } = signIn();
+  const payees = async () => (await get(`${Z}/events/107/payees`)).body;
+  const fee = async () => {
+    const { items, suggestions } = await payees();
+    const ofAct = (rows: { name: string; amount: string }[]) =>
+      rows.filter(({ name }) => name === "The Velvet Foxes").map(({ amount }) => amount);
+    return { listed: ofAct(items), suggested: ofAct(suggestions) };
+  };
+  const decide = (action: string, version: number, changes = {}) =>
+    post(`${Z}/proposals/settlement_107/${action}`, { expected_version: version, changes });
+  const before = await fee();
+  expect(before).toEqual({ listed: [], suggested: ["250.00", "250.00"] });
+
+  await decide("accept", 1, { amount: { amount: "400.00" }, beneficiary_id: "ben_1" });
+  expect(await payees()).toMatchObject({ suggestions: [] });
+  const added = (await payees()).items.slice(-2).map(({ name, amount }: Record<string, string>) => [name, amount]);
+  expect(added).toEqual([
+    ["Quayside Properties Ltd", "250.00"],
+    ["Quayside Properties Ltd", "150.00"],
+  ]);
+  await decide("undo", 2);
+  expect(await fee()).toEqual(before);
+});
+
+it("proposes only the balance once the deposit is on the list, and nothing once both are", async () => {
+  const { get, post } = signIn();
+  const proposed = async () =>
+    (await get(`${Z}/proposals?kind=artist_settlement`)).body.items.map(
+      ({ facts }: { facts: { amount: { amount: string } } }) => facts.amount.amount,
+    );
+  const { suggestions } = (await get(`${Z}/events/107/payees`)).body;
+  const amounts = [await proposed()];
+  for (const { suggestion_id, name, role, amount, currency } of suggestions) {
+    const request_id = `request_${suggestion_id}`;
+    await post(`${Z}/events/107/payees`, { suggestion_id, name, role, amount, currency, request_id });
+    amounts.push(await proposed());
+  }
+  expect(amounts).toEqual([["500.00"], ["250.00"], []]);
+});
