@@ -4,7 +4,7 @@ import { userOf } from "./api.ts";
 import { table } from "./table.ts";
 import type { World } from "./world.ts";
 
-const KEY_FIELDS = ["request_key", "requestKey", "idempotency_key", "idempotencyKey", "request_id"];
+export const KEY_FIELDS = ["request_key", "requestKey", "idempotency_key", "idempotencyKey", "request_id"];
 
 const results = table<{ id: string; content: string; result: unknown }>();
 

@@ -107,6 +107,16 @@ test.each([
   expect((await withStalls().get(`${STALLS}?${query}`)).data.map(({ id }: Stall) => id)).toEqual(ids);
 });
 
+test.each([
+  ["search=CREPE", ["1"]],
+  ["name=Cider", ["2"]],
+  ["sort=name&direction=asc", ["3", "2", "1"]],
+  ["sort=status", ["3", "1", "2"]],
+])("the list of a resource that says nothing about it, with ?%s", async (query, ids) => {
+  const api = withStalls({ search: undefined, filters: undefined });
+  expect((await api.get(`${STALLS}?${query}`)).data.map(({ id }: Stall) => id)).toEqual(ids);
+});
+
 test("a row that is refused while it is made leaves nothing behind", async () => {
   const api = withStalls({
     onCreate() {

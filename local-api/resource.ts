@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields, toResource, type Problems } from "./answers.ts";
 import type { Api } from "./api.ts";
 import { paged, pageOf, searchIn, type Page } from "./paging.ts";
-import { oncePerRequestKey } from "./request-keys.ts";
+import { KEY_FIELDS, oncePerRequestKey } from "./request-keys.ts";
 import { scopeOf, userFor, type Right } from "./rights.ts";
 import type { Table } from "./table.ts";
 import { recordOf } from "./teams.ts";
@@ -56,10 +56,14 @@ export interface ResourcePlan<Row extends { id: string }> {
   list?: (page: Page<object>, asked: Asked) => object;
   /** The size of a page where the query names none; else all rows. */
   perPage?: number;
+  /**
+   * What a search looks through. Unless this or `arrange` is given, that is the texts among `fields`; and unless `filters`
+   * or `arrange` is given, the query may ask for any of `fields`.
+   */
   search?: (row: Row) => (string | null | undefined)[];
   /** Fields that the query may ask for by their names, with one value or several between commas. */
   filters?: (keyof Row & string)[];
-  /** Orders or narrows a list; the newest row comes first unless given. */
+  /** Orders or narrows a list; else it goes by the field that the query's `sort` names, or the newest row comes first. */
   arrange?: (rows: Row[], asked: Asked) => Row[];
 }
 
@@ -74,6 +78,23 @@ function accepted(fields: Values, sent: Values): Values {
   return values;
 }
 
+const collator = new Intl.Collator("en-GB", { numeric: true });
+const compare = (one: unknown, other: unknown): number =>
+  typeof one === "number" && typeof other === "number"
+    ? one - other
+    : collator.compare(String(one ?? ""), String(other ?? ""));
+
+/** By the field that the query's `sort` names, where the rows have it; else the newest first. */
+function sorted<Row extends object>(rows: Row[], { sort = "", direction }: Asked["query"]): Row[] {
+  if (!rows.some((row) => Object.hasOwn(row, sort))) return rows.toReversed();
+  const rising = rows.toSorted((one, other) => compare((one as Values)[sort], (other as Values)[sort]));
+  return direction === "asc" ? rising : rising.toReversed();
+}
+
+/** The same values, of which those that are asked for are noted in `read`. */
+const remembering = (values: Values, read: Set<string>): Values =>
+  new Proxy(values, { get: (_, name) => (read.add(String(name)), Reflect.get(values, name)) });
+
 const layOver = (kept: unknown, sent: unknown): Values =>
   Object.fromEntries(
     Object.entries({ ...(kept as Values), ...(sent as Values) }).filter(([, value]) => value !== null),
@@ -85,13 +106,19 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
     table,
     version,
     type,
-    fields = {},
+    fields = {} as Values,
     merges = [],
     only = ["list", "read", "create", "change", "remove"],
   } = plan;
   const rights = typeof plan.may === "string" ? { read: plan.may, write: plan.may } : plan.may;
   const path = `/api/${plan.path}`;
   const valueOf = (row: Row, name: string) => (row as Values)[name];
+  const told = new Set<string>();
+
+  // What is arranged by hand may be searched and filtered there too.
+  const usual = plan.arrange ? [] : Object.keys(fields).filter((name) => Object(fields[name]) !== fields[name]);
+  const textsOf = (row: Row) => usual.map((name) => valueOf(row, name)).filter((value) => typeof value === "string");
+  const { filters = usual, search = usual.length ? textsOf : undefined } = plan;
 
   /** Admits a request, and gives the rows that it can reach. */
   async function open(c: Context, right: Right) {
@@ -101,12 +128,14 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
     userFor(c, "signedIn");
     if (scope && !recordOf(world, scope, scopeId)) throw new Refusal(404, `This ${scope} doesn't exist`);
     const user = userFor(c, right, scopeId);
+    const sent = await readAttributes(c);
+    const read = new Set<string>();
     const asked: Asked = {
       world,
       user,
       query: c.req.query(),
       origin: new URL(c.req.url).origin,
-      sent: await readAttributes(c),
+      sent: remembering(sent, read),
     };
     const owners = { ...parents, ...(plan.personal && { userId: user.id }) };
     const isReached = (row: Row) => Object.entries(owners).every(([name, value]) => valueOf(row, name) === value);
@@ -115,7 +144,7 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
       if (!row || !isReached(row)) throw new Refusal(404, "This doesn't exist any more");
       return row;
     }
-    return { asked, owners, named, rows: () => table(world).all(isReached) };
+    return { asked, sent, read, owners, named, rows: () => table(world).all(isReached) };
   }
   type Opened = Awaited<ReturnType<typeof open>>;
 
@@ -129,9 +158,10 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
   function current({ named, asked }: Opened): Row {
     const row = named();
     if (!version) return row;
-    const given: Values = { ...asked.query, ...asked.sent };
     const names = [`expected_${version}`, "expected_version", "expectedVersion", "expectedRevision", version];
-    const expected = names.map((name) => given[name]).find((value) => value !== undefined && value !== null);
+    const expected = names
+      .map((name) => asked.sent[name] ?? asked.query[name])
+      .find((value) => value !== undefined && value !== null);
     if (expected !== undefined && Number(expected) !== valueOf(row, version))
       throw new Refusal(409, "Somebody else has changed this", {
         data: show(row, asked),
@@ -153,15 +183,25 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
     refuseFields(plan.check?.(row, { ...asked, before, others: rows().filter((other) => other !== before) }) ?? {});
   }
 
+  /** Tells whoever writes a page, in the terminal of `npm run dev`, which of its fields were sent for nothing. */
+  function tellOfUnread({ sent, read }: Opened): void {
+    const isNews = (name: string) => !read.has(name) && !KEY_FIELDS.includes(name);
+    for (const name of process.env.PAGES_URL ? Object.keys(sent).filter(isNews) : []) {
+      if (!told.has(`${path} ${name}`)) console.warn(`${path} doesn't know the field "${name}" that a page sends.`);
+      told.add(`${path} ${name}`);
+    }
+  }
+
   const write =
     (status: 200 | 201, carryOut: (opened: Opened) => Row | void, right = rights.write, answerWith = one) =>
     async (c: Context) => {
       const opened = await open(c, right);
       const answer = () => {
         const row = carryOut(opened);
+        tellOfUnread(opened);
         return row && answerWith(row, opened.asked);
       };
-      const body = oncePerRequestKey(c, world, answer, opened.asked.sent);
+      const body = oncePerRequestKey(c, world, answer, opened.sent);
       return body ? c.json(body, status) : c.body(null, 204);
     };
 
@@ -170,9 +210,9 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
       const { asked, rows } = await open(c, rights.read);
       const isAskedFor = (row: Row, name: string) =>
         !asked.query[name] || asked.query[name].split(",").includes(String(valueOf(row, name)));
-      const filtered = rows().filter((row) => (plan.filters ?? []).every((name) => isAskedFor(row, name)));
-      const found = plan.search ? searchIn(filtered, asked.query, plan.search) : filtered;
-      const arranged = plan.arrange?.(found, asked) ?? found.toReversed();
+      const filtered = rows().filter((row) => filters.every((name) => isAskedFor(row, name)));
+      const found = search ? searchIn(filtered, asked.query, search) : filtered;
+      const arranged = plan.arrange?.(found, asked) ?? sorted(found, asked.query);
       const page = pageOf(arranged, asked.query, plan.perPage ?? arranged.length);
       const list: NonNullable<typeof plan.list> = plan.list ?? paged.meta;
       return c.json(list({ ...page, rows: page.rows.map((row) => show(row, asked)) }, asked));

@@ -18,8 +18,6 @@ export const eventNotes = table<Note & { eventId: string }>((world) => [
   },
 ]);
 
-const SORTS = ["note", "createdBy", "creatorEmail", "createdAt", "updatedAt"] as const;
-
 export function addEventNoteRoutes(api: Api): void {
   const now = () => toApiTime(api.world.now());
   addResource(api, {
@@ -37,10 +35,5 @@ export function addEventNoteRoutes(api: Api): void {
     onChange: () => ({ updatedAt: now() }),
     version: "version",
     search: ({ note, createdBy, creatorEmail }) => [note, createdBy, creatorEmail],
-    arrange(notes, { query }) {
-      const key = SORTS.find((name) => name === query.sort) ?? "createdAt";
-      const rising = notes.toSorted((one, other) => one[key].localeCompare(other[key]));
-      return query.direction === "asc" ? rising : rising.toReversed();
-    },
   });
 }

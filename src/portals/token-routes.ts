@@ -57,11 +57,11 @@ export const portalTokenRoutes: AppRoute[] = [
     prefetch: async (_, { code = "" }) => readLinkAhead("trade-application", code),
   },
   tokenPage("my-shifts", {
-    catalogues: ["eventPeople", "eventHours", "eventStaffDocuments"],
+    catalogues: ["eventPeople", "eventHours", "eventStaffDocuments", "eventFileRequests"],
     page: async () => (await import("./shifts/MyShiftsPage")).MyShiftsPage,
   }),
   tokenPage("volunteer", {
-    catalogues: ["eventVolunteering", "eventPeople", "eventStaffDocuments"],
+    catalogues: ["eventVolunteering", "eventPeople", "eventStaffDocuments", "eventFileRequests"],
     page: async () => (await import("./volunteers/VolunteerPortalPage")).VolunteerPortalPage,
   }),
   {

@@ -65,10 +65,12 @@ export function BrandPaymentsPage() {
               title={t("methodsTable.empty")}
               description={
                 <>
-                  {sentences(
-                    canManage && t("methodsTable.emptyMessage"),
-                    destination && t(`methodsTable.${destination === "bank" ? "toBankMessage" : "keptMessage"}`),
-                  )}
+                  {destination === "bank"
+                    ? t("methodsTable.toBankMessage")
+                    : sentences(
+                        canManage && t("methodsTable.emptyMessage"),
+                        destination && t("methodsTable.keptMessage"),
+                      )}
                 </>
               }
             />

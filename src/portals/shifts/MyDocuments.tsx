@@ -1,10 +1,8 @@
-import { fileRefusal, PAPERWORK_TYPES } from "@/artists/chosen-file";
+import { ChosenFileField } from "@/artists/ChosenFileField";
 import { useStaffDocumentsLabels } from "@/artists/useStaffDocumentsLabels";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
-import { FileUploader } from "@/kit/files/FileUploader";
-import { Field } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
@@ -77,23 +75,7 @@ export function MyDocuments({ token, documents: all, embedded }: MyDocumentsProp
             {!values.requirementId && (
               <TextField name="title" label={t("mine.documentTitle")} required maxLength={200} />
             )}
-            <Field<File | null>
-              name="file"
-              label={t("mine.file")}
-              required={t("mine.fileRequired")}
-              check={(file) => !!fileRefusal(file) && t("mine.fileRefused", { name: file.name })}
-            >
-              {({ id, value, set }) => (
-                <FileUploader
-                  id={id}
-                  accept={PAPERWORK_TYPES}
-                  title={value?.name}
-                  placeholderIcon="plus"
-                  placeholderIconSize={20}
-                  onFileSelect={set}
-                />
-              )}
-            </Field>
+            <ChosenFileField name="file" label={t("mine.file")} required={t("mine.fileRequired")} />
             <DateField name="expiresOn" label={t("documents.expires")} hint={t("documents.expiresHint")} />
             <SubmitButton size="lg" variant="tertiary">
               {t("documents.add")}
