@@ -2,6 +2,8 @@
 import { ClientError } from "@/kernel/api/api-client";
 import { failureCode, failureDetails, failureStatus } from "@/kernel/api/failures";
 import { readText } from "@/kernel/api/loose-values";
+import { queryClient } from "@/kernel/cache/query-client";
+import { eventQuery } from "@/kernel/events/event-query";
 import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
 import { onSignOut } from "@/kernel/session/sign-out-steps";
 import { appStore } from "@/kernel/store/store";
@@ -44,9 +46,17 @@ export function brandOfPage(): string | undefined {
   return section?.kind === "brand" ? section.itemId : undefined;
 }
 
+/** An event's pages are about its brand. */
+function brandOfOpenEvent(): string | undefined {
+  const section = sectionOfPath(location.pathname);
+  return section?.kind === "event"
+    ? queryClient.getQueryData(eventQuery(section.itemId).queryKey)?.owner.id
+    : undefined;
+}
+
 /** By now the page is about another brand, where an answer of this one's bank would pass for one about that brand. */
 export function isAwayFrom(brandId: string): boolean {
-  const open = brandOfPage();
+  const open = brandOfPage() ?? brandOfOpenEvent();
   return !!open && open !== brandId;
 }
 

@@ -5,8 +5,6 @@ import { failureMessage, failureStatus, failureText, isAbortError, unclearOutcom
 import { UnreadableAnswer } from "@/kernel/api/record";
 import { brandQuery } from "@/kernel/brands/brand-service";
 import { queryClient } from "@/kernel/cache/query-client";
-import { refresh } from "@/kernel/cache/refresh";
-import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
 import { getFormat } from "@/kernel/format/useFormat";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { labelled } from "@/kit/values/labelled";
@@ -14,11 +12,18 @@ import { isRequestIdReused, isRetryableFailure, RequestCancelledError } from "./
 import { bankingKeys } from "./banking-keys";
 import { forgetKeptOverLock } from "./paying/KeptOverLock";
 import { allowPrompt } from "./requests/banking-reads";
-import { clearPendingRequest, fingerprintOf, hasPendingRequest, isOfEarlierTry } from "./requests/request-ids";
-import { loadPendingRequest, pendingKeysOf, savePendingRequest, startRequest } from "./requests/request-ids";
+import { announceAgain, clearPendingRequest, fingerprintOf, hasPendingRequest } from "./requests/request-ids";
+import {
+  isOfEarlierTry,
+  loadPendingRequest,
+  pendingKeysOf,
+  savePendingRequest,
+  startRequest,
+} from "./requests/request-ids";
 import type { RequestIdentity } from "./requests/request-ids";
 import { isAwayFrom, withScaRetry } from "./sca";
 import type { ScaActionSummary } from "./sca-summary";
+import { useBrandWrite, type BrandWriteOptions } from "./useBrandWrite";
 
 /** It fits the HTTP client's options: `apiClient.post(path, { ...body, request_id: attempt.requestId }, attempt)`. */
 export interface BankingAttempt {
@@ -27,8 +32,7 @@ export interface BankingAttempt {
   requestId: string;
 }
 
-export interface BankingWriteOptions<Input, Answer> extends Omit<WriteOptions<Input, Answer>, "write"> {
-  brandId: string;
+export interface BankingWriteOptions<Input, Answer> extends Omit<BrandWriteOptions<Input, Answer>, "write"> {
   write: (input: Input, attempt: BankingAttempt) => Promise<Answer>;
   /** What the security check says is being approved, should the bank ask for it. */
   summary?: (input: Input) => ScaActionSummary | undefined;
@@ -52,11 +56,11 @@ const isFinalRefusal = (failure: unknown) => [400, 404, 409, 422].includes(failu
 const MOVES_MONEY = /^(send|approve|cancel|convert|confirm)/;
 
 /**
- * `useWrite` for the bank: it passes the security check, gives a create one request id until its outcome is known, over
- * reloads too, and by default reads all of the brand's banking again.
+ * `useBrandWrite` for the bank: it passes the security check, gives a create one request id until its outcome is known,
+ * over reloads too, and by default reads all of the brand's banking again.
  */
 export function useBankingWrite<Input = void, Answer = unknown>(options: BankingWriteOptions<Input, Answer>) {
-  const { brandId, write, summary, creates, identity, madeAt, platformAccountId, success, failure: ownWords } = options;
+  const { brandId, write, summary, creates, identity, madeAt, platformAccountId, failure: ownWords } = options;
   const { t } = useTranslation("vaultSca");
   const pendingKey = `${creates}.${brandId}`;
   const identities = useRef(new Map<string, RequestIdentity>());
@@ -103,6 +107,8 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     } catch (failure) {
       if (leavesUnclear(failure)) setUnclear({ input });
       else if (!earlier || isFinalRefusal(failure) || isRequestIdReused(failure)) settle();
+      // The user closed the security check.
+      if (!earlier && isAbortError(failure)) announceAgain(prefix, request);
       throw failure;
     }
   }
@@ -116,7 +122,6 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
   }
 
   async function failElsewhere(failure: unknown, input: Input): Promise<never> {
-    void refresh({ queryKey: bankingKeys.root(brandId) });
     if (!isAbortError(failure) && MOVES_MONEY.test(summary?.(input)?.kind ?? "")) {
       const words = wordsFor(failure, input);
       const said = typeof words === "string" ? words : failureMessage(failure, words?.otherwise);
@@ -126,7 +131,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     throw new RequestCancelledError();
   }
 
-  const run = useWrite<Input, Answer>({
+  const run = useBrandWrite<Input, Answer>({
     refreshes: { queryKey: bankingKeys.root(brandId) },
     unclear: creates && t("request.unclear"),
     ...options,
@@ -138,10 +143,6 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     onSuccess(answer, input) {
       allowPrompt(bankingKeys.root(brandId));
       return life.current?.aborted ? undefined : options.onSuccess?.(answer, input);
-    },
-    success(answer, input) {
-      if (isAwayFrom(brandId)) return undefined;
-      return typeof success === "function" ? success(answer, input) : success;
     },
     failure: wordsFor,
   });

@@ -9,7 +9,6 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { layOver } from "@/kernel/form/form-values";
 import { claimFailure } from "@/kernel/form/untold-failures";
-import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { FieldRow } from "@/kit/form/Field";
@@ -26,6 +25,8 @@ import { InvoiceTotals } from "./invoice-display";
 import { bodyOf, checkInvoice, formTotalsOf, NEW_LINE, newValues, valuesOf } from "./invoice-form";
 import type { InvoiceValues } from "./invoice-form";
 import { InvoiceLineFields } from "./InvoiceLineFields";
+import { isAwayFrom } from "../sca";
+import { useBrandWrite } from "../useBrandWrite";
 
 const NOTHING_ON_OFFER = parse(BulkInvoiceAvailableItems, {});
 const Created = record({ id: text });
@@ -35,12 +36,13 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
   const { t: common } = useTranslation();
   const navigate = useNavigate();
-  const { id: eventId, currency: eventCurrency } = useOpenEvent();
+  const { id: eventId, owner, currency: eventCurrency } = useOpenEvent();
   const offer = useQuery(availableItemsQuery(eventId));
   const catalogue = offer.data ?? NOTHING_ON_OFFER;
   const currency = eventCurrency?.currency || "USD";
 
-  const save = useWrite({
+  const save = useBrandWrite({
+    brandId: owner.id,
     async write({ values, saved }: Record<"values" | "saved", InvoiceValues>, attempt) {
       if (!invoice) {
         const body = bodyOf(taxed(values), catalogue);
@@ -54,7 +56,8 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
     refreshes: { path: invoicesPath(eventId) },
     failure: t("saveFailed"),
   });
-  const send = useWrite({
+  const send = useBrandWrite({
+    brandId: owner.id,
     write: (invoiceId: string, attempt) => sendBulkInvoice(eventId, invoiceId, attempt),
     refreshes: { eventId },
     success: t("sent"),
@@ -68,7 +71,8 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
       await send(invoiceId).catch((failure: unknown) => {
         whyNotSent = claimFailure(failure) ?? failureMessage(failure);
       });
-    else showToast(t("saved"));
+    if (isAwayFrom(owner.id)) return;
+    if (intent !== "send") showToast(t("saved"));
     const to = invoiceId ? invoicesAddress(eventId, invoiceId) : invoicesAddress(eventId);
     await navigate(to, { replace: true, state: { confirmedNavigation: true, whyNotSent } });
   }

@@ -35,7 +35,7 @@ export function EventBulkInvoices() {
   const invoices = useQuery(bulkInvoicesQuery(event.id));
   const { request, controls } = useListAddress({});
   const isFound = searchFor(request.search);
-  const { actionsOf, dialogs } = useInvoiceActions(event.id);
+  const { actionsOf, dialogs } = useInvoiceActions(event);
 
   const columns: DataTableColumn<BulkInvoice>[] = [
     {

@@ -2,15 +2,17 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { flag, readAnswer, record, text } from "@/kernel/api/record";
+import type { Event } from "@/kernel/events/event";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
-import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import type { Attempt } from "@/kernel/form/useWrite";
 import type { Action } from "@/kit/actions/Actions";
 import { abilitiesOf, invoicesAddress, invoicesPath, sendBulkInvoice, type BulkInvoice } from "./bulk-invoice";
+import { useBrandWrite } from "../useBrandWrite";
 
 const Refreshed = record({ status: text, statusChanged: flag, oldStatus: text });
 
 /** What the list and the invoice's page offer for an invoice, its next step first. The screen places `dialogs`. */
-export function useInvoiceActions(eventId: string) {
+export function useInvoiceActions({ id: eventId, owner: { id: brandId } }: Event) {
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
   const { t: common } = useTranslation();
   const [voiding, setVoiding] = useState<BulkInvoice>();
@@ -19,7 +21,8 @@ export function useInvoiceActions(eventId: string) {
   const post = (id: string, step: string, attempt: Attempt, body = {}) =>
     apiClient.post(invoicesPath(eventId, id, step), body, attempt);
 
-  const send = useWrite({
+  const send = useBrandWrite({
+    brandId,
     write: ({ id }: BulkInvoice, attempt) => sendBulkInvoice(eventId, id, attempt),
     refreshes,
     success: t("sent"),
@@ -30,7 +33,8 @@ export function useInvoiceActions(eventId: string) {
       confirmLabel: t("send"),
     }),
   });
-  const refresh = useWrite({
+  const refresh = useBrandWrite({
+    brandId,
     write: async ({ id }: BulkInvoice, attempt) => readAnswer(Refreshed, await post(id, "refresh", attempt)),
     refreshes,
     success: ({ statusChanged, oldStatus, status }) =>
@@ -39,13 +43,15 @@ export function useInvoiceActions(eventId: string) {
         : t("refreshedUnchanged"),
     failure: t("refreshFailed"),
   });
-  const delegate = useWrite({
+  const delegate = useBrandWrite({
+    brandId,
     write: ({ id }: BulkInvoice, attempt) => post(id, "create-delegation", attempt),
     refreshes,
     success: t("delegated"),
     failure: t("delegateFailed"),
   });
-  const voidInvoice = useWrite({
+  const voidInvoice = useBrandWrite({
+    brandId,
     write: ({ id, reason }: { id: string; reason: string }, attempt) => post(id, "void", attempt, { reason }),
     refreshes,
     success: t("voided"),

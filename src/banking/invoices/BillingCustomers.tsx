@@ -3,7 +3,6 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
@@ -21,6 +20,7 @@ import { fetchForSave } from "../requests/banking-reads";
 import { RefreshButton } from "../requests/RefreshButton";
 import { billingCustomerQuery, billingCustomersQuery, billingKeys, billingPath, type BillingCustomer } from "./billing";
 import { customerBodyOf, customerDraftOf, isPhoneNumber, type CustomerDraft } from "./invoice-rules";
+import { useBrandWrite } from "../useBrandWrite";
 
 function useCustomerTypes() {
   const { t } = useTranslation("banking", { keyPrefix: "billingCustomers.form" });
@@ -60,7 +60,8 @@ interface ModalProps {
 export function BillingCustomerModal({ brandId, customer, onClose }: ModalProps) {
   const { t } = useTranslation("banking", { keyPrefix: "billingCustomers" });
   const types = useCustomerTypes();
-  const save = useWrite({
+  const save = useBrandWrite({
+    brandId,
     async write({ values, saved }: Record<"values" | "saved", CustomerDraft>, attempt) {
       if (!customer) return apiClient.post(billingPath(brandId, "billing-customers"), customerBodyOf(values), attempt);
       // An address is sent whole, so the edits go onto what the bank has by now.

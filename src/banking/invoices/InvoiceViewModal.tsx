@@ -3,7 +3,6 @@ import { Pencil, Trash2 } from "lucide-react";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
@@ -23,6 +22,7 @@ import { AddLineModal, EditLineModal } from "./invoice-dialogs";
 import { CustomerName, InvoiceDue, InvoicePayment, InvoiceStatusPill } from "./invoice-display";
 import { awaitsPayment, isDraft } from "./invoice-rules";
 import { useInvoiceActions } from "./useInvoiceActions";
+import { useBrandWrite } from "../useBrandWrite";
 
 interface Of {
   brandId: string;
@@ -34,7 +34,8 @@ function InvoiceLines({ brandId, invoice }: Of) {
   const lines = useQuery(lineItemsQuery(brandId, invoice.id));
   const isEditable = useMay("brand.moveMoney") && isDraft(invoice);
   const [edited, setEdited] = useState<InvoiceLineItem | "new">();
-  const remove = useWrite({
+  const remove = useBrandWrite({
+    brandId,
     write: (id: string, attempt) =>
       apiClient.post(
         billingPath(brandId, "invoices", invoice.id, "delete-line-items"),

@@ -2,7 +2,6 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { useWrite } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
 import { Badge } from "@/kit/badges/Badge";
 import { RadioField, SelectField } from "@/kit/form/fields";
@@ -14,6 +13,7 @@ import { AmountWithCurrencyField } from "../money/AmountField";
 import { formatBankingMoney, toWireAmount } from "../money/amounts";
 import { currenciesForCountry } from "../currencies";
 import { billingKeys, billingPath, usePrices, useProducts, type NamedPrice } from "./billing";
+import { useBrandWrite } from "../useBrandWrite";
 
 export function CreatePriceModal({ productId = "", onClose }: { productId?: string; onClose: () => void }) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices.prices" });
@@ -25,7 +25,8 @@ export function CreatePriceModal({ productId = "", onClose }: { productId?: stri
     amount: "",
     currency: currenciesForCountry(country)[0] ?? "",
   };
-  const create = useWrite({
+  const create = useBrandWrite({
+    brandId,
     write({ amount, ...price }: typeof initialValues, attempt) {
       const name = price.pricing_model === "FLAT" ? "flat_amount" : "unit_amount";
       const body = { ...price, [name]: toWireAmount(amount, price.currency) };
@@ -69,7 +70,8 @@ export function Prices({ brandId }: { brandId: string }) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices" });
   const mayManage = useMay("brand.moveMoney");
   const prices = usePrices(brandId);
-  const toggle = useWrite({
+  const toggle = useBrandWrite({
+    brandId,
     write: ({ id, isActive }: NamedPrice, attempt) =>
       apiClient.post(billingPath(brandId, "prices", id, "update"), { active: !isActive }, attempt),
     refreshes: { queryKey: billingKeys.prices(brandId) },

@@ -3,7 +3,6 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { useWrite } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -14,6 +13,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { billingKeys, billingPath, Product, productsQuery, useProducts } from "./billing";
 import { fetchForSave } from "../requests/banking-reads";
 import { textsBodyOf } from "./invoice-rules";
+import { useBrandWrite } from "../useBrandWrite";
 
 interface ModalProps {
   brandId: string;
@@ -31,7 +31,8 @@ export function ProductModal({ brandId, product, onCreate, onClose }: ModalProps
     unit: product?.unit ?? "",
   };
   const path = billingPath(brandId, "products", ...(product ? [product.id, "update"] : []));
-  const save = useWrite({
+  const save = useBrandWrite({
+    brandId,
     async write({ values, saved }: Record<"values" | "saved", typeof initialValues>, attempt) {
       const body = textsBodyOf(values, product && saved);
       if (product && !Object.keys(body).length) return product;

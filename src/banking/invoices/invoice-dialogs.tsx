@@ -5,7 +5,6 @@ import { readAnswer, record } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { useWrite } from "@/kernel/form/useWrite";
 import { currentOf } from "@/kernel/lists/current-of";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField } from "@/kit/form/fields";
@@ -32,6 +31,7 @@ import {
   type InvoiceDraft,
   type LineDraft,
 } from "./invoice-rules";
+import { useBrandWrite } from "../useBrandWrite";
 
 const Saved = record({ invoice: BankingInvoice });
 
@@ -52,7 +52,8 @@ interface NewLines {
 
 function useAddLines(brandId: string, success: string) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices.line" });
-  return useWrite({
+  return useBrandWrite({
+    brandId,
     write({ id, currency, lines, wasCleared }: NewLines, attempt) {
       const body = { line_items: lines.map((line) => lineBodyOf(line, currency)) };
       return apiClient.post(
@@ -73,7 +74,8 @@ export function CreateInvoiceModal({ onCreate, onClose }: { onCreate: (id: strin
   const initialValues = { ...invoiceDraftOf(), currency: currenciesForCountry(country)[0] ?? "", lines: [NEW_LINE] };
   // The lines are a second request. Should that fail, the next try goes on with the same draft.
   const [begun, setBegun] = useState<BankingInvoice>();
-  const saveDraft = useWrite({
+  const saveDraft = useBrandWrite({
+    brandId,
     async write({ currency, ...draft }: InvoiceDraft & { currency: string }, attempt) {
       if (begun) await clearLines(brandId, begun.id);
       const changes = invoiceBodyOf(draft, begun && invoiceDraftOf(begun));
@@ -139,7 +141,8 @@ interface Props {
 
 export function EditInvoiceModal({ brandId, invoice, onClose }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices" });
-  const save = useWrite({
+  const save = useBrandWrite({
+    brandId,
     async write({ values, saved }: Record<"values" | "saved", InvoiceDraft>, attempt) {
       const changes = invoiceBodyOf(values, saved);
       if (!Object.keys(changes).length) return undefined;
@@ -186,7 +189,8 @@ export function AddLineModal({ brandId, invoice: { id, currency }, onClose }: Pr
 export function EditLineModal({ brandId, invoice, line, onClose }: Props & { line: InvoiceLineItem }) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices.line" });
   const valuesOf = ({ id, text: description, quantity }: InvoiceLineItem) => ({ id, description, quantity });
-  const save = useWrite({
+  const save = useBrandWrite({
+    brandId,
     async write({ values, saved }: Record<"values" | "saved", ReturnType<typeof valuesOf>>, attempt) {
       const { items } = await fetchForSave(lineItemsQuery(brandId, invoice.id));
       const changed = layOver(valuesOf(currentOf(items, line)), saved, values);

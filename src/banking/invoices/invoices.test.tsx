@@ -98,6 +98,18 @@ test("a customer's town that a colleague has corrected stays when their postcode
   await waitFor(() => expect(row).toMatchObject({ address: { suburb: "Bath", postcode: "BS2" } }));
 });
 
+test("what becomes of an invoice isn't told on another brand's pages", async () => {
+  const { world, hold } = await openScreen(`${PAGE}?invoice=inv_3`);
+  const release = hold(/POST .*mark_as_paid$/);
+  await press("Mark as paid");
+  await press("Mark as paid", await screen.findByRole("dialog", { name: "Mark invoice as paid?" }));
+  history.replaceState(null, "", "/brand/11/banking/invoices");
+  release();
+  await waitFor(() => expect(screen.queryByRole("dialog", { name: "Mark invoice as paid?" })).toBeNull());
+  expect(invoices(world).find("inv_3")?.paid_at).toBeTruthy();
+  expect(screen.queryByText("Invoice marked as paid")).toBeNull();
+});
+
 test("Back closes an open invoice", async () => {
   const { user } = await openScreen(PAGE);
   await user.click(await screen.findByText("INV-0003"));

@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { useWrite } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
 import { formatBankingMoney } from "../money/amounts";
 import { billingKeys, billingPath, type BankingInvoice } from "./billing";
 import { EditInvoiceModal } from "./invoice-dialogs";
 import { awaitsPayment, isDraft } from "./invoice-rules";
+import { useBrandWrite } from "../useBrandWrite";
 
 type Step = "finalize" | "mark_as_paid" | "void" | "delete";
 
@@ -17,7 +17,8 @@ export function useInvoiceActions(brandId: string, onDeleted?: () => void) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices" });
   const mayManage = useMay("brand.moveMoney");
   const [edited, setEdited] = useState<BankingInvoice>();
-  const run = useWrite({
+  const run = useBrandWrite({
+    brandId,
     write: ({ invoice, step }: { invoice: BankingInvoice; step: Step }, attempt) =>
       step === "delete"
         ? apiClient.delete(billingPath(brandId, "invoices", invoice.id), attempt)

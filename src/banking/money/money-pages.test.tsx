@@ -148,6 +148,15 @@ test("a statement whose list wasn't read again after it was asked for comes with
   await screen.findByText("Preparing…");
 });
 
+test("the spreadsheet of every payment holds all currencies unless one is chosen", async () => {
+  const { user, sent } = await openScreen(`${Z}/statements`);
+  await user.click(await screen.findByRole("radio", { name: /^All activity/ }));
+  await press("Get statement");
+  await screen.findByText("Preparing…");
+  expect(sent("POST /api/brand/10/banking/statement-exports")).toMatchObject([{ kind: "activity", format: "csv" }]);
+  expect(sent("POST /api/brand/10/banking/statement-exports")[0]).not.toHaveProperty("currency");
+});
+
 test("a refused statement isn't told of on another brand's pages", async () => {
   const { hold, failNext } = await openScreen(`${Z}/statements`);
   await screen.findByText("Expired");

@@ -6,7 +6,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useField } from "@/kit/form/useForm";
 import { US_STATES } from "./profile-values";
 
-export const STATE_OPTIONS = US_STATES.map((code) => ({ value: code, label: code }));
+export const STATE_OPTIONS = Object.entries(US_STATES).map(([value, name]) => ({ value, label: `${name} (${value})` }));
 
 interface Props {
   at: string;

@@ -4,7 +4,6 @@ import { failureCode } from "@/kernel/api/failures";
 import type { Brand } from "@/kernel/brands/brand";
 import { CreateBar } from "@/kernel/form/CreateBar";
 import { Form } from "@/kernel/form/Form";
-import { useWrite } from "@/kernel/form/useWrite";
 import { findCountry } from "@/kernel/places/countries";
 import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { useAppSelector } from "@/kernel/store/store";
@@ -22,6 +21,7 @@ import { createBankingAccount } from "../account/useBankingAccount";
 import { buildBankingAccountRequest, NAMED_PEOPLE, type AccountValues } from "./account-request";
 import { FieldGroup } from "./FieldGroup";
 import { OTHER_STRUCTURE } from "./profile";
+import { useBrandWrite } from "../useBrandWrite";
 
 /** The refusals that no change to the form mends. */
 const NOTICES: Record<string, string | undefined> = {
@@ -37,7 +37,8 @@ export function CreateAccountForm({ brand, onAccountCreated }: { brand: Brand; o
   const user = useAppSelector((state) => state.auth.user);
   const countries = useCountryOptions();
   const [notice, setNotice] = useState<string>();
-  const create = useWrite({
+  const create = useBrandWrite({
+    brandId: brand.id,
     write: (values: AccountValues) => createBankingAccount(brand.id, buildBankingAccountRequest(values)),
     // Also the brand: where it has been given a financial profile meanwhile, the page goes on with that.
     refreshes: { brandId: brand.id },

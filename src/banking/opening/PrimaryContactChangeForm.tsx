@@ -2,7 +2,6 @@ import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureCode } from "@/kernel/api/failures";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
@@ -11,6 +10,7 @@ import { isValidEmail } from "@/kit/values/email-address";
 import { isRetryableFailure } from "../banking-errors";
 import { reuseOrNewRequest, type RequestIdentity } from "../requests/request-ids";
 import { requestPrimaryContactChange } from "./profile-service";
+import { useBrandWrite } from "../useBrandWrite";
 
 const BLANK = { email: "", firstName: "", lastName: "" };
 
@@ -19,7 +19,8 @@ export function PrimaryContactChangeForm({ brandId }: { brandId: string }) {
   const [isOpen, setIsOpen] = useState(false);
   const [outcome, setOutcome] = useState<"requested" | "inProgress">();
   const unanswered = useRef<RequestIdentity>(undefined);
-  const ask = useWrite({
+  const ask = useBrandWrite({
+    brandId,
     async write({ email, firstName, lastName }: typeof BLANK) {
       const change = {
         email: email.trim(),

@@ -5,7 +5,6 @@ import { ShownFailure } from "@/kernel/api/failures";
 import type { Brand } from "@/kernel/brands/brand";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import type { Submission } from "@/kernel/form/useFormState";
-import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { Card } from "@/kit/layout/Card";
@@ -26,6 +25,7 @@ import { BusinessStep } from "./steps/BusinessStep";
 import { DocumentsStep } from "./steps/DocumentsStep";
 import { PeopleStep } from "./steps/PeopleStep";
 import { ProfileReviewStep } from "./steps/ProfileReviewStep";
+import { useBrandWrite } from "../useBrandWrite";
 
 const FIELDS_OF_STEP = {
   business: BusinessStep,
@@ -75,7 +75,8 @@ export function ProfileWizard({ brand, response, isForBank }: Props) {
     heading.current?.focus();
   }
 
-  const save = useWrite({
+  const save = useBrandWrite({
+    brandId: brand.id,
     async write(values: ProfileValues, attempt) {
       const revision = await saveApplication(brand.id, values.revision, toSavedForm(applicationOf(values)), attempt);
       setConsent(values.consent);
@@ -87,7 +88,8 @@ export function ProfileWizard({ brand, response, isForBank }: Props) {
       return key && t(`validation.${key}`);
     },
   });
-  const send = useWrite({
+  const send = useBrandWrite({
+    brandId: brand.id,
     write: (sent: { revision: number; consent: ConsentDraft | null }) =>
       submitApplication(brand.id, sent.revision, sent.consent),
     refreshes: { queryKey: bankingKeys.root(brand.id) },

@@ -2,7 +2,6 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
 import { Form, SubmitButton } from "@/kernel/form/Form";
-import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { CheckboxField, CheckboxGroupField, TextAreaField } from "@/kit/form/fields";
@@ -18,6 +17,7 @@ import { PhotoIdFields } from "./identity-fields";
 import { Address, BUILT_IN_REQUIREMENTS, businessOf, Identification, type Application, type Question } from "./profile";
 import { answerRequest, requestsQuery, uploadDocument } from "./profile-service";
 import { ANSWERABLE_KINDS, profileDocumentsList, requestAnswerPayload, type Answer } from "./request-answers";
+import { useBrandWrite } from "../useBrandWrite";
 
 const { anchors } = providerRequestsWalkthrough;
 
@@ -79,7 +79,8 @@ function AnswerForm({ brandId, application, requestId, question }: AnswerFormPro
   const { t } = useTranslation("financialProfile", { keyPrefix: "financialProfile" });
   const { kind } = question;
   const country = businessOf(application).business_address.country_code;
-  const send = useWrite({
+  const send = useBrandWrite({
+    brandId,
     write: (answer: Answer) => answerRequest(brandId, requestId, requestAnswerPayload(question, answer)),
     refreshes: { queryKey: bankingKeys.root(brandId) },
     success: t("requests.sent"),

@@ -3,18 +3,17 @@ import { parse } from "@/kernel/api/record";
 import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
-import { TextField } from "@/kit/form/TextField";
 import { useField } from "@/kit/form/useForm";
 import { STATE_OPTIONS } from "./AddressFields";
 import { ProfileUploadField } from "./document-fields";
 import { needsIssuingState, photoRecordOf } from "./document-rules";
+import { HeldNumberField } from "./HeldNumberField";
 import { Identification } from "./profile";
 import type { DocumentSubject } from "./profile-service";
-import { isOnFile } from "./profile-values";
 
 export function TaxIdFields({ at }: { at: string }) {
   const { t } = useTranslation("financialProfile", { keyPrefix: "financialProfile" });
-  const { value, set } = useField<Identification>(at);
+  const { set } = useField<Identification>(at);
   const choose = (type: string) =>
     set(parse(Identification, { identification_type: "TAX_ID", issuing_country_code: "US", tax_id: { type } }));
   return (
@@ -26,13 +25,7 @@ export function TaxIdFields({ at }: { at: string }) {
         required
         onChange={choose}
       />
-      <TextField
-        name={`${at}.tax_id.number`}
-        label={t("fields.taxIdNumber")}
-        hint={isOnFile(value.tax_id.number) && t("fields.numberOnFile")}
-        inputMode="numeric"
-        required
-      />
+      <HeldNumberField name={`${at}.tax_id.number`} label={t("fields.taxIdNumber")} inputMode="numeric" required />
     </FieldRow>
   );
 }
@@ -72,7 +65,7 @@ export function PhotoIdFields({ at, types, ...subject }: Props) {
       {types.includes(type) && (
         <div key={type} className="tw:flex tw:flex-col tw:gap-4">
           <FieldRow>
-            <TextField name={`${photo}.number`} label={t("fields.idNumber")} />
+            <HeldNumberField name={`${photo}.number`} label={t("fields.idNumber")} />
             {needsIssuingState(value) && (
               <SelectField
                 name={`${photo}.issuing_state`}

@@ -18,7 +18,7 @@ async function enter(label: RegExp, text: string, inside: HTMLElement) {
 
 async function fillAddress(inside: HTMLElement) {
   await fill({ "Street address": "1 River St", City: "Austin", Postcode: "78701" }, inside);
-  await choose(/^State/, "TX", inside);
+  await choose(/^State/, "Texas (TX)", inside);
 }
 
 async function acceptAgreements() {
@@ -39,6 +39,15 @@ it("takes an owner from an empty profile, past the bank's questions, to an activ
   await screen.findByText(/“30 February 2020” isn't a date/);
   expect(sent("POST /api/brand/16/financial-profile")).toEqual([]);
   await enter(/^Start of trading/, "", document.body);
+  await press("Save and continue");
+
+  await reach("What your business does");
+  await press("Back");
+  const held = await screen.findByPlaceholderText("•••••6789");
+  fireEvent.change(held, { target: { value: "•••••6780" } });
+  await press("Save and continue");
+  await within(held.closest<HTMLElement>("[data-field-name]")!).findByText(/isn't valid|Check/);
+  fireEvent.change(held, { target: { value: "12-3456780" } });
   await press("Save and continue");
 
   await reach("What your business does");
@@ -78,7 +87,7 @@ it("takes an owner from an empty profile, past the bank's questions, to an activ
 
   await screen.findByText(/25,000\.00/);
   expect(sent("POST /api/brand/16/financial-profile").at(-1)).toMatchObject({
-    revision: 4,
+    revision: 5,
     application: { account_details: { business_person_details: [{ date_of_birth: "1985-04-02" }] } },
   });
   // The second try must build on the first one's save.

@@ -34,7 +34,7 @@ function isBusinessIdentifierValid(profile: Application, requirements?: ProfileR
 const addressProblems = ({ address_line1, suburb, state, postcode, country_code }: Address): Problems => ({
   address_line1: requiredUpTo(address_line1),
   suburb: requiredUpTo(suburb),
-  state: requiredUpTo(state) || (country_code === "US" && !US_STATES.includes(state) && "invalidValue"),
+  state: requiredUpTo(state) || (country_code === "US" && !Object.hasOwn(US_STATES, state) && "invalidValue"),
   postcode: requiredUpTo(postcode),
   country_code: unlessFilled(country_code),
 });

@@ -4,6 +4,7 @@ import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { batches } from "../../../local-api/banking/batches.ts";
 import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
+import { payees } from "../../../local-api/banking/home/payee-rows.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
 import { recurringPayments } from "../../../local-api/banking/paying/recurring.ts";
 import { paymentSettingsOf } from "../../../local-api/banking/payment-settings.ts";
@@ -152,6 +153,19 @@ describe("a single payment", () => {
     beneficiaries(world).find("ben_2")!.beneficiary.bank_details.account_currency = "AUD";
     await openScreen(`${Z}/transfers?create=1&payee=ben_2`, { world });
     await screen.findByText(/comes out of your GBP balance and the recipient gets AUD/);
+  });
+
+  test("is sent under the id that it was checked under, also once the security check was closed", async () => {
+    const { world, sent } = await TRANSFER.open();
+    await TRANSFER.send("Hire");
+    await press("Cancel", await findSecurityCheck());
+    await waitFor(() => expect(screen.queryByLabelText("Security code")).toBeNull());
+    await press("Send payment");
+    await passSecurityCheck(world);
+    await screen.findByText("Payment details");
+    const requests = sent(/POST .*\/transfers(\/validate)?$/) as { request_id: string }[];
+    expect(requests.length).toBeGreaterThan(3);
+    expect(new Set(requests.map((request) => request.request_id)).size).toBe(1);
   });
 
   test("goes to a recipient who is created on the way", async () => {
@@ -308,7 +322,7 @@ describe("a batch", () => {
     const { world } = await openScreen(`${Z}/payment-batches/3`);
     await press("Review and send");
     const dialog = await findDialog();
-    expect(within(dialog).getAllByText(/^•••• \w{4}$/)).toHaveLength(3);
+    expect(within(dialog).getAllByText(/^Payment \d · •••• \w{4}$/)).toHaveLength(3);
     await press("Check the cost", dialog);
     await screen.findByText("Fees included");
     beneficiaries(world).find("ben_5")!.beneficiary.bank_details.iban = "DE75512108001245126199";
@@ -363,6 +377,15 @@ describe("a batch", () => {
     await screen.findByText("Ready to send");
     await openScreen(address, { world });
     await screen.findByText(/^Everyone you chose for this event is already paid or being paid/);
+  });
+
+  test("doesn't take more people whom an event owes than it can hold", async () => {
+    const world = new World();
+    const owed = payees(world).find("4")!;
+    const crew = Array.from({ length: 101 }, (_, place) => payees(world).add({ ...owed, id: `crew-${place}` }).id);
+    await openScreen(`${Z}/payment-batches/new?event=107&payees=${crew.join(",")}`, { world });
+    await press("Review payments");
+    await screen.findByText("A batch can hold up to 100 payments. Split them into two batches.");
   });
 
   test("needs a second person once the owner says so, which an admin can only read", async () => {

@@ -1,10 +1,10 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { optional, readAnswer, record, text } from "@/kernel/api/record";
-import { useWrite } from "@/kernel/form/useWrite";
 import { bankingKeys } from "../banking-keys";
 import { bankingGet, bankingPath } from "../requests/banking-reads";
 import { scaChallengeFromError } from "../sca";
+import { useBrandWrite } from "../useBrandWrite";
 
 const PATH = "pending-payment";
 const Answer = record({ action: optional(record({ transferId: text, recipientName: text })) });
@@ -26,7 +26,8 @@ export function usePendingPayment(brandId: string) {
     },
     refetchInterval: ({ state }) => !!state.data?.action && 15_000,
   });
-  const verify = useWrite({
+  const verify = useBrandWrite({
+    brandId,
     write: async () => readPending(await bankingGet(brandId, PATH)),
     onSuccess: (pending) => queryClient.setQueryData(queryKey, pending),
   });

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
-import { useWrite } from "@/kernel/form/useWrite";
 import { BrandPaymentMethodService, paymentMethodsPath, type BrandPaymentMethod } from "./payment-method-service";
 import { PaymentMethodCard } from "./PaymentMethodCard";
+import { useBrandWrite } from "../useBrandWrite";
 
 /** The screen places the `dialog` of the two that ask first. */
 export function useBrandPaymentMethodMutations(brandId: string) {
@@ -14,7 +14,8 @@ export function useBrandPaymentMethodMutations(brandId: string) {
     </>
   );
 
-  const setDefaultMutation = useWrite({
+  const setDefaultMutation = useBrandWrite({
+    brandId,
     write: ({ id }: BrandPaymentMethod, attempt) => BrandPaymentMethodService.setDefault(brandId, id, attempt),
     confirm: (method) => ({
       title: t("makeDefaultTitle"),
@@ -24,13 +25,15 @@ export function useBrandPaymentMethodMutations(brandId: string) {
     refreshes,
     success: t("madeDefault"),
   });
-  const renameMutation = useWrite({
+  const renameMutation = useBrandWrite({
+    brandId,
     write: ({ methodId, nickname }: { methodId: string; nickname: string }, attempt) =>
       BrandPaymentMethodService.rename(brandId, methodId, nickname.trim(), attempt),
     refreshes,
     success: t("renamed"),
   });
-  const archiveMutation = useWrite({
+  const archiveMutation = useBrandWrite({
+    brandId,
     write: ({ id }: BrandPaymentMethod, attempt) => BrandPaymentMethodService.archive(brandId, id, attempt),
     confirm: (method) => ({
       title: t("archiveTitle"),

@@ -2,7 +2,6 @@ import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { appConfig } from "@/kernel/config";
 import { isDesktop } from "@/kernel/desktop";
-import { useWrite } from "@/kernel/form/useWrite";
 import { shareableAddressOf } from "@/kernel/shareable-address";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { useOutsideConsent } from "@/kernel/useOutsideConsent";
@@ -21,6 +20,7 @@ import {
 } from "./connect/stripe-links";
 import type { NewPaymentMethod } from "./method-dialogs";
 import { useNewMethodNickname } from "./useNewMethodNickname";
+import { useBrandWrite } from "../useBrandWrite";
 
 const ACCOUNT_VERSIONS: Record<string, ConnectLinkOptions["accountVersion"]> = {
   stripe_existing: "existing",
@@ -50,7 +50,8 @@ export function usePaymentProviders(brandId: string, methods: BrandPaymentMethod
       if (surface && isStripeAccountId(accountId)) setEmbedded({ surface, accountId });
     },
   });
-  const createXenditAccount = useWrite({
+  const createXenditAccount = useBrandWrite({
+    brandId,
     write: (email: string, attempt) => BrandPaymentMethodService.createXenditAccount(brandId, email, attempt),
     refreshes: { brandId },
     success: t("xenditCreated"),

@@ -65,21 +65,26 @@ export const pendingKeysOf = (creates: string, brandId: string, fingerprint: str
 
 export const fingerprintOf = (brandId: string, identity: unknown): string => JSON.stringify([brandId, identity]);
 
-let announced: RequestIdentity | undefined;
+/** By what they create. */
+const announced = new Map<string, RequestIdentity>();
 
 /** The id that a create will go out under, for a check that comes before it. Only what has left is stored as a try. */
 export function announceRequest(creates: string, brandId: string, identity: unknown): string {
   const fingerprint = fingerprintOf(brandId, identity);
   const earlier = loadPendingRequest(pendingKeysOf(creates, brandId, fingerprint)[0], fingerprint);
   if (earlier) return earlier.requestId;
-  announced = reuseOrNewRequest(announced, fingerprint, creates);
-  return announced.requestId;
+  const request = reuseOrNewRequest(announced.get(creates), fingerprint, creates);
+  announced.set(creates, request);
+  return request.requestId;
 }
+
+/** A first try that made nothing leaves its id to the next. */
+export const announceAgain = (creates: string, request: RequestIdentity): unknown => announced.set(creates, request);
 
 /** A first try, under the id that was announced for it. */
 export function startRequest(fingerprint: string, prefix: string): RequestIdentity {
-  const request = { ...reuseOrNewRequest(announced, fingerprint, prefix), triedAt: Date.now() };
-  announced = undefined;
+  const request = { ...reuseOrNewRequest(announced.get(prefix), fingerprint, prefix), triedAt: Date.now() };
+  announced.delete(prefix);
   return request;
 }
 

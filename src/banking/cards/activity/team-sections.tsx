@@ -7,7 +7,6 @@ import { saveDownload } from "@/kernel/downloads/save-file";
 import { layOver } from "@/kernel/form/form-values";
 import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
-import { useWrite } from "@/kernel/form/useWrite";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
@@ -32,6 +31,7 @@ import {
 } from "./card-transaction";
 import { DisputeDialog } from "./DisputeDialog";
 import { DisputeStatus, FileRow } from "./payment-display";
+import { useBrandWrite } from "../../useBrandWrite";
 
 interface Props {
   brandId: string;
@@ -68,7 +68,8 @@ export function ReceiptsSection({ brandId, payment, canManage }: Props) {
     }),
     success: t("receiptDeleted"),
   });
-  const download = useWrite({
+  const download = useBrandWrite({
+    brandId,
     write: async (receipt: Receipt) =>
       saveDownload(await bankingGet<Blob>(brandId, pathOf(receipt), { responseType: "blob" }), receipt.name),
   });

@@ -3,16 +3,17 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import type { Brand } from "@/kernel/brands/brand";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
-import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
+import { useBrandWrite } from "../../useBrandWrite";
 
 /** For the platform's staff: turns banking on or off for a brand. */
 export function StaffSwitch({ brand }: { brand: Brand }) {
   const { t } = useTranslation("vault", { keyPrefix: "staffSwitch" });
   const [asked, setAsked] = useState<"On" | "Off">();
   const next = brand.isBankingEnabled ? "Off" : "On";
-  const switchVault = useWrite({
+  const switchVault = useBrandWrite({
+    brandId: brand.id,
     write: (body: { enabled: boolean; reason: string }, attempt) =>
       apiClient.post(`admin/brands/${encodeURIComponent(brand.id)}/vault`, body, attempt),
     refreshes: { brandId: brand.id },

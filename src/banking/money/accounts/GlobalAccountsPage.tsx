@@ -2,7 +2,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
-import { useWrite } from "@/kernel/form/useWrite";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
 import type { Actions } from "@/kit/actions/Actions";
@@ -24,6 +23,7 @@ import { CreateGlobalAccountModal, EditGlobalAccountNicknameModal } from "./acco
 import { AccountDetailsDialog } from "./AccountDetailsDialog";
 import { accountTitle, closeGlobalAccount, configureCapitalRevenueAccount, countryLabel } from "./global-account";
 import { currenciesOf, downloadStatementLetter, globalAccountsQuery, type GlobalAccount } from "./global-account";
+import { useBrandWrite } from "../../useBrandWrite";
 
 export function GlobalAccountsPage() {
   const { t } = useTranslation("banking", { keyPrefix: "globalAccounts" });
@@ -37,7 +37,8 @@ export function GlobalAccountsPage() {
   const closeDialog = () => setDialog(undefined);
   useWalkthrough(vaultAccountsWalkthrough);
 
-  const letter = useWrite({
+  const letter = useBrandWrite({
+    brandId,
     write: ({ id }: GlobalAccount) => downloadStatementLetter(brandId, id),
     failure: () => t("letterFailed"),
   });

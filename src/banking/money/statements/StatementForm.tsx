@@ -87,7 +87,7 @@ export function StatementForm({ brand }: { brand: Brand }) {
                 onChange={(kind) =>
                   patch({
                     format: FORMATS[kind][0],
-                    currency: values.currency || (kind === "statement" ? defaultCurrency : ""),
+                    currency: kind === "statement" ? values.currency || defaultCurrency : "",
                   })
                 }
               />

@@ -1,6 +1,5 @@
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
-import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
@@ -21,6 +20,7 @@ import { failureText } from "../failure-text";
 import { checkStatementProgress, downloadStatement, isPreparing, statementsQuery } from "./statement-service";
 import type { StatementExport } from "./statement-service";
 import { StatementForm } from "./StatementForm";
+import { useBrandWrite } from "../../useBrandWrite";
 
 const POLL_MS = 3000;
 export function StatementsPage() {
@@ -31,11 +31,13 @@ export function StatementsPage() {
   const list = usePagedList(statementsQuery(brand.id), {
     refetchInterval: (meta, rows) => !meta.needsVerification && rows.some(isPreparing) && POLL_MS,
   });
-  const check = useWrite({
+  const check = useBrandWrite({
+    brandId: brand.id,
     write: () => checkStatementProgress(brand.id, list.data ?? []),
     failure: () => t("errors.checkFailed"),
   });
-  const download = useWrite({
+  const download = useBrandWrite({
+    brandId: brand.id,
     write: (row: StatementExport) => downloadStatement(brand.id, row),
     failure: (failure) =>
       failureText(failure, {

@@ -10,9 +10,10 @@ import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { AddressFields } from "../AddressFields";
 import { FieldGroup } from "../FieldGroup";
+import { HeldNumberField } from "../HeldNumberField";
 import { BUSINESS, businessOf, OTHER_STRUCTURE, peopleOf, STRUCTURES } from "../profile";
 import { changeBusinessCountry, changeBusinessStructure, type ProfileValues } from "../profile-edits";
-import { isOnFile, timeZonesOf } from "../profile-values";
+import { timeZonesOf } from "../profile-values";
 import { needsMobile, needsRegistrationAddress } from "../step-rules";
 import type { StepProps } from "./step-props";
 
@@ -93,10 +94,9 @@ export function BusinessStep({ requirements, offered }: StepProps) {
             onChange={() => set(`${BUSINESS}.business_identifiers.0.number`, "")}
           />
         )}
-        <TextField
+        <HeldNumberField
           name={`${BUSINESS}.business_identifiers.0.number`}
           label={identifierLabel(identifier?.type)}
-          hint={isOnFile(identifier?.number ?? "") && t("fields.numberOnFile")}
           required={structure !== "SOLE_PROPRIETOR"}
         />
         <DateField name={`${BUSINESS}.business_start_date`} label={t("fields.startDate")} />

@@ -12,6 +12,21 @@ type Payment = Omit<PayoutItem, "status" | "transferId" | "failure"> & Partial<P
 export const converts = ({ payFromCurrency, money }: Payment): boolean =>
   !!payFromCurrency && payFromCurrency !== money?.currency;
 
+interface NumberedRecipientProps extends Pick<Payment, "recipient"> {
+  index: number;
+  note?: string;
+}
+
+/** A refusal names a payment by its number. */
+export function NumberedRecipient({ recipient: { name, bankHint }, index, note }: NumberedRecipientProps) {
+  const { t } = useTranslation("vaultPayments", { keyPrefix: "builder" });
+  return (
+    <NotedCell notes={[t("rowHeading", { number: index + 1 }), accountEnding(bankHint), note]}>
+      {recipientLabel(name)}
+    </NotedCell>
+  );
+}
+
 /** The payments of a batch, with their states once it is prepared. */
 export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
   const { t } = useTranslation("vaultPayments");
@@ -21,9 +36,7 @@ export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
       title: t("builder.field.recipient"),
       width: "minmax(160px, 2fr)",
       isMobileSummary: true,
-      render: ({ recipient: { name, bankHint } }) => (
-        <NotedCell notes={[accountEnding(bankHint)]}>{recipientLabel(name)}</NotedCell>
-      ),
+      render: ({ recipient }, index) => <NumberedRecipient {...{ recipient, index }} />,
     },
     {
       key: "reference",

@@ -8,14 +8,13 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { DataTable } from "@/kit/table/DataTable";
-import { NotedCell } from "@/kit/table/NotedCell";
 import { formatBankingMoney } from "../../money/amounts";
 import { vaultPaymentsKeys } from "../../banking-keys";
 import type { PayoutBatch } from "../payout-batch";
 import { useBankingWrite } from "../../useBankingWrite";
-import { accountEnding, isPayOnDay, recipientLabel } from "../payment-rules";
+import { isPayOnDay } from "../payment-rules";
 import { batchFailureText, quoteBatch, sendBatch, type PayoutBatchQuote, type Sending } from "./batch-service";
-import { BatchPayments, converts } from "./BatchPayments";
+import { BatchPayments, converts, NumberedRecipient } from "./BatchPayments";
 import { BatchTotals } from "./BatchTotals";
 import { WhenToPayField, type WhenToPay } from "./WhenToPayField";
 
@@ -150,15 +149,11 @@ function Estimate({ batch, quote }: { batch: PayoutBatch; quote: PayoutBatchQuot
             title: t("column.payment"),
             width: "minmax(160px, 2fr)",
             isMobileSummary: true,
-            render: ({ item }) => (
-              <NotedCell
-                notes={[
-                  accountEnding(item.recipient.bankHint),
-                  t("theyReceive", { amount: formatBankingMoney(item.money) }),
-                ]}
-              >
-                {recipientLabel(item.recipient.name)}
-              </NotedCell>
+            render: ({ item: { recipient, money } }, index) => (
+              <NumberedRecipient
+                {...{ recipient, index }}
+                note={t("theyReceive", { amount: formatBankingMoney(money) })}
+              />
             ),
           },
           { key: "rate", title: t("column.rate"), width: "minmax(150px, 2fr)", render: rateOf },

@@ -26,7 +26,7 @@ import { BatchPayments, converts } from "../batches/BatchPayments";
 import { BatchTotals } from "../batches/BatchTotals";
 import { WhenToPayField } from "../batches/WhenToPayField";
 import { formatBatchDate, paymentProblems, worded } from "../payment-rules";
-import { moneyOf, NAME_LIMIT, newRow, prepareRequestOf, referenceOf, totalsOf } from "./batch-draft";
+import { MAX_PAYMENTS, moneyOf, NAME_LIMIT, newRow, prepareRequestOf, referenceOf, totalsOf } from "./batch-draft";
 import type { BatchDraft, BatchRow } from "./batch-draft";
 import { KeptOverLock } from "../KeptOverLock";
 import { usePayeeRows } from "./payee-rows";
@@ -101,7 +101,10 @@ function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setRevi
       draftName={false}
       initialValues={start}
       validate={({ rows }) => ({
-        rows: rows.map((row) => worded(paymentProblems(row), (key) => t(`builder.errors.${key}`))),
+        rows:
+          rows.length > MAX_PAYMENTS
+            ? t("builder.errors.tooManyRows", { max: MAX_PAYMENTS })
+            : rows.map((row) => worded(paymentProblems(row), (key) => t(`builder.errors.${key}`))),
       })}
       onSubmit={(draft, { keepEditing }) => {
         if (isReviewing) return prepare(prepareRequestOf(draft, eventId));
@@ -128,7 +131,7 @@ function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setRevi
           >
             <UnclearRequestNotice of={prepare} />
             <FormFailure />
-            {hasErrors && !isReviewing && (
+            {hasErrors && !isReviewing && values.rows.length <= MAX_PAYMENTS && (
               <output className="tw:text-sm tw:text-danger">{t("builder.errors.fixHighlighted")}</output>
             )}
             <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">

@@ -215,7 +215,7 @@ export function RecurringPaymentsPage() {
           )}
         </LoadState>
       </div>
-      {isCreating && <RecurringPaymentDialog brandId={brandId} onClose={() => setCreating(false)} />}
+      {isCreating && mayManage && <RecurringPaymentDialog brandId={brandId} onClose={() => setCreating(false)} />}
       {change.dialog}
     </DashboardSectionShell>
   );

@@ -5,7 +5,6 @@ import { Link } from "react-router";
 import { failureMessage } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
 import { claimFailure } from "@/kernel/form/untold-failures";
-import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
@@ -20,6 +19,7 @@ import { paymentProviderLabel } from "../method-readings";
 import { PaymentMethodCard } from "../PaymentMethodCard";
 import { PaymentMethodPicker } from "../PaymentMethodPicker";
 import { assignPaymentMethod, eventPaymentMethodQuery, type EventPaymentMethod } from "./event-payment-service";
+import { useBrandWrite } from "../../useBrandWrite";
 
 const useTexts = () => useTranslation("events", { keyPrefix: "eventPaymentMethod" }).t;
 
@@ -30,7 +30,8 @@ export function EventPaymentMethodSection({ event }: { event: Event }) {
   const destination = useMoneyDestination(event.owner.id);
   const [dialog, setDialog] = useState<"picker" | "locked">();
   const [error, setError] = useState<string>();
-  const assign = useWrite({
+  const assign = useBrandWrite({
+    brandId: event.owner.id,
     write: (methodId: string, attempt) => assignPaymentMethod(event.id, methodId, attempt),
     refreshes: { eventId: event.id },
     success: t("updateSuccess"),

@@ -19,7 +19,7 @@ export function EventPaymentPage() {
     >
       {displaySection && <EventPaymentMethodSection event={event} />}
       {offersPaymentPlans(event) && <PaymentPlanSection event={event} />}
-      {event.flagIsFixedQuotaAvailable && <FixedQuotaSection eventId={event.id} />}
+      {event.flagIsFixedQuotaAvailable && <FixedQuotaSection event={event} />}
     </DashboardSectionShell>
   );
 }

@@ -2,21 +2,23 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { queryClient } from "@/kernel/cache/query-client";
+import type { Event } from "@/kernel/events/event";
 import { Form } from "@/kernel/form/Form";
 import { layOver } from "@/kernel/form/form-values";
 import { SaveBar } from "@/kernel/form/SaveBar";
-import { useWrite } from "@/kernel/form/useWrite";
 import { CheckboxGroupField, ToggleField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { FIXED_QUOTA_COUNTS, fixedQuotaPath, fixedQuotaQuery, type FixedQuotaSettings } from "./event-payment-service";
+import { useBrandWrite } from "../../useBrandWrite";
 
 const valuesOf = ({ enabled, quotas }: FixedQuotaSettings) => ({ enabled, counts: quotas.map(String) });
 
-export function FixedQuotaSection({ eventId }: { eventId: string }) {
+export function FixedQuotaSection({ event: { id: eventId, owner } }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "fixedQuota" });
   const settings = useQuery(fixedQuotaQuery(eventId));
-  const save = useWrite({
+  const save = useBrandWrite({
+    brandId: owner.id,
     async write({ values, saved }: Record<"values" | "saved", ReturnType<typeof valuesOf>>, attempt) {
       const now = await queryClient.fetchQuery({ ...fixedQuotaQuery(eventId), staleTime: 0 });
       const { enabled, counts } = layOver(valuesOf(now), saved, values);
