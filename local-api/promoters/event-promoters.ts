@@ -2,12 +2,13 @@ import type { Api } from "../api.ts";
 import { nameOf } from "../names.ts";
 import { eventFor } from "../rights.ts";
 import { linkOwner } from "../sales/customers.ts";
-import { teamOf } from "../teams.ts";
+import { teamPromotersOf } from "./commission/people.ts";
 
 export function addEventPromoterRoutes({ app, world }: Api): void {
   app.get("/api/event/:eventId/promoters", (c) => {
-    const team = teamOf(world, "event", eventFor(c, "event.manage").id).filter(({ role }) => role === "promoter");
-    const promoters = [...new Set(team.map(({ userId }) => userId))].flatMap((id) => linkOwner(world, id) ?? []);
-    return c.json({ data: promoters.map((one) => ({ id: one.id, name: nameOf(one), email: one.email })) });
+    const { id: eventId } = eventFor(c, "event.manage");
+    const team = [...teamPromotersOf(world, { scope: "event", id: eventId })];
+    const promoters = team.flatMap((id) => linkOwner(world, id) ?? []);
+    return c.json({ data: promoters.map(({ id, email, ...name }) => ({ id, name: nameOf(name), email })) });
   });
 }

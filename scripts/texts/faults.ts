@@ -62,6 +62,7 @@ export function neededTexts(english: FlatTexts, language: string): FlatTexts {
 }
 
 const COUNT = "{{count}}";
+const FORMATTED_COUNT = "{{formatted}}";
 
 const marksIn = (text: string) => ({
   placeholders: [...new Set(Array.from(text.matchAll(/\{\{\s*(\w+).*?\}\}/g), ([, name]) => `{{${name}}}`))],
@@ -95,7 +96,8 @@ export function faultOf(key: string, text: string, english: FlatTexts, language:
   }
   // The number may be said in words in some forms, and stand in any.
   if (group)
-    for (const marks of [here, there]) marks.placeholders = marks.placeholders.filter((name) => name !== COUNT);
+    for (const marks of [here, there])
+      marks.placeholders = marks.placeholders.filter((name) => ![COUNT, FORMATTED_COUNT].includes(name));
   // Japanese sets no spaces between words.
   if (language === "ja") here["spaces at the ends"] = there["spaces at the ends"];
 

@@ -26,6 +26,8 @@ export interface Failure {
 export interface Network {
   /** Fails the next request of a kind, before it reaches the API. */
   failNext: (asked: Asked, failure?: Failure) => void;
+  /** Answers requests of a kind with this body, as another server might. */
+  answerWith: (asked: Asked, body: object) => void;
   /** Keeps requests of a kind waiting until the function that it answers is called. */
   hold: (asked: Asked) => () => void;
   /** The bodies of the requests of a kind so far, parsed where they are JSON. */
@@ -78,6 +80,7 @@ export function connectLocalApi(world: World): Network {
   const api = createApi(world);
   const requests: { line: string; body: unknown }[] = [];
   const failures: (Failure & { asked: Asked; times: number })[] = [];
+  const otherAnswers: { asked: Asked; body: object }[] = [];
   const holds: { asked: Asked; released: Promise<void> }[] = [];
   const strange: string[] = [];
 
@@ -102,6 +105,8 @@ export function connectLocalApi(world: World): Network {
       if (failure.isCarriedOut) await api.request(url.href, init);
       return fail(failure);
     }
+    const other = otherAnswers.find(({ asked }) => matches(asked, line));
+    if (other) return Response.json(other.body);
     const response = await api.request(url.href, init);
     // happy-dom keeps no cookies of an answer that it didn't fetch itself.
     const session = response.headers.get(SESSION_COOKIE);
@@ -115,6 +120,7 @@ export function connectLocalApi(world: World): Network {
   onTestFinished(() => expect(strange, "what the platform wouldn't understand, or would lose").toEqual([]));
   return {
     failNext: (asked, failure) => void failures.push({ asked, times: 1, ...failure }),
+    answerWith: (asked, body) => void otherAnswers.push({ asked, body }),
     hold(asked) {
       let release = () => {};
       holds.push({ asked, released: new Promise((resolve) => (release = resolve)) });

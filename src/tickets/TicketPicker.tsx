@@ -103,9 +103,10 @@ type TicketsFieldProps = FieldProps<string[]> &
   };
 
 /** The ids of any number of types, tables and slots. A group counts whole until it is narrowed to days and times. */
-export function TicketsField({ eventId, withTables, filter, allLabel, disabled, ...frame }: TicketsFieldProps) {
+export function TicketsField(props: TicketsFieldProps) {
+  const { eventId, withTables, withEveryType, filter, allLabel, disabled, ...frame } = props;
   const { t } = useTranslation();
-  const { choices, isLoading, hasFailed, retry } = useTicketChoices({ eventId, withTables, filter });
+  const { choices, isLoading, hasFailed, retry } = useTicketChoices({ eventId, withTables, withEveryType, filter });
   const all = choices.flatMap(({ ids }) => ids);
   return (
     <Field {...frame}>

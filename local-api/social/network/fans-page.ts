@@ -48,11 +48,16 @@ const form = (act: string, label: string, field?: unknown, more?: unknown) =>
 
 const textField = (label: string) => html`<label>${label} <input name="text" required autocomplete="off" /></label>`;
 
+const shown = ({ type, url }: PostRow["payload"]["media"][number]) =>
+  type === "video"
+    ? html`<video src="${url}" controls width="160"></video>`
+    : html`<img src="${url}" alt="" width="160" />`;
+
 function postCard(world: World, post: PostRow) {
   const below = comments(world).all((comment) => comment.post_id === Number(post.id) && !comment.is_hidden);
   const named = html`<input type="hidden" name="post" value="${post.id}" />`;
   return html`<article>
-    <img src="${post.payload.media[0]?.url}" alt="" width="160" />
+    ${post.payload.media.map(shown)}
     <p>${post.payload.caption}</p>
     <small>${post.published_at} · ${post.like_count} likes</small>
     ${below.slice(-6).map(

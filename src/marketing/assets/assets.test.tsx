@@ -64,3 +64,9 @@ test("a deleted folder leaves what was in it", async () => {
   expect(await screen.findByText("Support act")).toBeTruthy();
   expect(screen.getByRole("link", { name: /^Stories/ })).toBeTruthy();
 });
+
+test("support staff, who only look, aren't sent to where assets are edited", async () => {
+  await openScreen("/event/101/marketing-assets/download", { as: USERS.platformSupport });
+  await screen.findByText("On sale now");
+  expect(screen.queryByRole("link", { name: "Add and edit assets" })).toBeNull();
+});

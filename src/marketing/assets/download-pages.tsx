@@ -16,15 +16,16 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { AssetBrowser } from "./AssetBrowser";
 import { DownloadButton } from "./AssetCard";
-import { assetsPage, libraryQuery, type AssetScope } from "./marketing-assets";
+import { assetsPage, libraryQuery, useIsReadOnly, type AssetScope } from "./marketing-assets";
 
 interface DownloadPageProps extends AssetScope {
-  mayManage: boolean;
+  isManager: boolean;
   children?: ReactNode;
 }
 
-function DownloadPage({ children, mayManage, ...scope }: DownloadPageProps) {
+function DownloadPage({ children, isManager, ...scope }: DownloadPageProps) {
   const { t } = useTranslation("marketingAssets");
+  const mayManage = !useIsReadOnly() && isManager;
   const library = useQuery(libraryQuery(scope, "download"));
   return (
     <DashboardSectionShell
@@ -60,7 +61,7 @@ function DownloadPage({ children, mayManage, ...scope }: DownloadPageProps) {
 
 export function BrandAssetDownloads() {
   const { id, isAdmin, isOwner } = useOpenBrand();
-  return <DownloadPage scopeKind="brand" scopeId={id} mayManage={!!(isAdmin || isOwner)} />;
+  return <DownloadPage scopeKind="brand" scopeId={id} isManager={!!(isAdmin || isOwner)} />;
 }
 
 function SharedLink({ kind, address }: { kind: "eventLink" | "promoterLink"; address: string }) {
@@ -82,7 +83,7 @@ export function EventAssetDownloads() {
   const event = useOpenEvent();
   const promoterLink = event.self?.referral_link;
   return (
-    <DownloadPage scopeKind="event" scopeId={event.id} mayManage={useMay("event.manage")}>
+    <DownloadPage scopeKind="event" scopeId={event.id} isManager={useMay("event.manage")}>
       <div className="tw:grid tw:grid-cols-1 tw:gap-4 tw:lg:auto-cols-fr tw:lg:grid-flow-col tw:lg:grid-cols-none">
         <Card title={t("linksTitle")} contentClassName="tw:flex tw:flex-col tw:gap-4">
           {promoterLink && <SharedLink kind="promoterLink" address={promoterLink} />}

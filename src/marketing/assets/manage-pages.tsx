@@ -1,13 +1,9 @@
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { Roles } from "@/kernel/roles/roles";
 import { useMay } from "@/kernel/roles/useMay";
-import { useAppSelector } from "@/kernel/store/store";
 import { ReadOnlySection } from "@/kit/layout/ReadOnlySection";
+import { useIsReadOnly } from "./marketing-assets";
 import { MarketingAssetsPanel } from "./MarketingAssetsPanel";
-
-/** The platform's support staff only look. */
-const useIsReadOnly = () => useAppSelector(({ auth }) => Roles.is_ks_support_or_client_support(auth.user?.ksRole));
 
 export function BrandMarketingAssets() {
   const { id, isAdmin, isOwner } = useOpenBrand();

@@ -16,6 +16,8 @@ import { asset } from "@/kernel/asset";
 import { recordQuery } from "@/kernel/cache/queries";
 import { saveBlob } from "@/kernel/downloads/save-file";
 import type { Attempt } from "@/kernel/form/useWrite";
+import { Roles } from "@/kernel/roles/roles";
+import { useAppSelector } from "@/kernel/store/store";
 
 export interface AssetScope {
   scopeKind: "event" | "brand";
@@ -66,6 +68,10 @@ export const toMarketingAssetPayload = (fields: AssetFields) =>
 export const assetsPath = ({ scopeKind, scopeId }: AssetScope) => `${scopeKind}s/${scopeId}/marketing-assets`;
 export const foldersPath = ({ scopeKind, scopeId }: AssetScope) => `${scopeKind}s/${scopeId}/marketing-asset-folders`;
 export const assetsPage = ({ scopeKind, scopeId }: AssetScope) => `/${scopeKind}/${scopeId}/marketing-assets`;
+
+/** The platform's support staff only look. */
+export const useIsReadOnly = () =>
+  useAppSelector(({ auth }) => Roles.is_ks_support_or_client_support(auth.user?.ksRole));
 
 /** "manage" has the hidden assets too; "download" has, for an event, those of its brand too. */
 export const libraryQuery = (scope: AssetScope, view: "manage" | "download") => ({

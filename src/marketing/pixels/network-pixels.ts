@@ -1,7 +1,10 @@
+import { queryOptions } from "@tanstack/react-query";
 import type { TFunction } from "i18next";
 import { getI18n } from "react-i18next";
-import { list, record, text, type Infer } from "@/kernel/api/record";
-import { listQuery, recordQuery } from "@/kernel/cache/queries";
+import { apiClient } from "@/kernel/api/api-client";
+import { contentOf, list, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { listQuery } from "@/kernel/cache/queries";
+import { keyOfPath } from "@/kernel/cache/refresh";
 import { detectPixelPlatform, platformNameOf, validatePixelSnippet } from "../pixel-snippets";
 
 export const NetworkPixel = record({ id: text, platform: text, pixelId: text });
@@ -10,7 +13,17 @@ export type NetworkPixel = Infer<typeof NetworkPixel>;
 export const pixelsPath = (brandId: string, eventId?: string) =>
   eventId ? `events/${eventId}/pixels` : `organizations/${brandId}/pixels`;
 
-export const pixelsQuery = (path: string) => recordQuery({ path, of: record({ pixels: list(NetworkPixel) }) });
+const Pixels = record({ pixels: list(NetworkPixel) });
+
+export const pixelsQuery = (path: string) =>
+  queryOptions({
+    queryKey: keyOfPath(path),
+    async queryFn({ signal }) {
+      const answer = await apiClient.get(path, { signal });
+      // Who has no pixels may have no record of them either.
+      return contentOf(answer.data) === null ? { pixels: [] } : readAnswer(Pixels, answer);
+    },
+  });
 
 /** The brand's pixels, for those who work on one of its events. */
 export const inheritedPixelsQuery = (brandId: string, eventId = "") =>

@@ -33,6 +33,18 @@ test("a pasted pixel is listed, refused a second time, and removed", async () =>
   await screen.findByText("No Spotify pixels yet");
 });
 
+test("a brand without a record of pixels can be given one", async () => {
+  const { sent } = await openScreen("/brand/10/details", {
+    before: ({ answerWith }) => answerWith("GET /api/organizations/10/pixels", { data: null }),
+  });
+  await press("Tracking Pixels");
+  await waitFor(() => expect(sent("GET /api/organizations/10/pixels")).toHaveLength(1));
+  await fill({ [SNIPPET]: "<script>spdt('conf', { key: 'ab12' })</script>" });
+  await press("Import pixel");
+  await screen.findByText("Pixel imported successfully");
+  expect(screen.queryByText("This section didn't load")).toBeNull();
+});
+
 test.each(["tiktok", "facebook", "unknown"])("the server refuses a foreign host sent as %s", async (platform) => {
   const data = { platform, pixel_id: "1", pixel_code: "<script src='//evil.example/x.js'>ttq.load('1')</script>" };
   expect((await signIn(USERS.owner).post("organizations/10/pixels", { data })).status).toBe(422);

@@ -63,7 +63,7 @@ export function NewDiscountFields({ hasOwnLimit, usedTicketTypeIDs, under = "" }
         allLabel={t(hasTables ? (hasTickets ? "allTicketTypes" : "allTables") : "allTickets")}
         required={t("selectAtLeastOneTicket")}
         eventId={event.id}
-        withTables
+        withEveryType
         filter={isOffered}
       />
     </>

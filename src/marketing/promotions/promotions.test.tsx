@@ -45,6 +45,20 @@ test("a promotion is refused at its fields, then created", async () => {
   expect(sent("POST /api/promotions")).toMatchObject([{ data: { name: "Students", codes: ["UNI20"], items } }]);
 });
 
+test("a ticket type that the plain list leaves out can be discounted too", async () => {
+  const { user, sent } = await openScreen(PAGE, {
+    before: ({ answerWith }) => answerWith(/relationships\/tickets\/?$/, { data: [] }),
+  });
+  await press("Create promotion");
+  const dialog = await findDialog();
+  await fill({ Description: "Members", Percentage: "20" }, dialog);
+  await user.type(within(dialog).getByPlaceholderText("Enter code"), "MEMBER{Enter}");
+  await user.click(await within(dialog).findByLabelText("General Admission"));
+  await press("Create promotion", dialog);
+  await screen.findByText("Promotion created");
+  expect(sent("POST /api/promotions")).toMatchObject([{ data: { items: [{ ticketTypeID: 202 }] } }]);
+});
+
 test("an edit clears a schedule and changes one row", async () => {
   const { user, world } = await openScreen(PAGE);
   await user.click(await screen.findByText("Radio weekend"));

@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { seriesEventsQuery, type SeriesEvent } from "@/events/event-series-service";
 import { asset } from "@/kernel/asset";
+import { isEventPast, isEventUpcoming } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
@@ -53,15 +54,12 @@ interface EditionsProps {
   onSelect: (event: SeriesEvent) => void;
 }
 
-const timeOf = ({ startDate, endDate }: SeriesEvent) => Date.parse(`${(endDate || startDate).replace(" ", "T")}Z`);
-
 function Editions({ events, onSelect }: EditionsProps) {
   const { t } = useTranslation("socialSeries", { keyPrefix: "editionsModal.tabs" });
-  const [openedAt] = useState(Date.now);
   const byStart = events.toSorted((one, other) => one.startDate.localeCompare(other.startDate));
   const lists = {
-    upcoming: byStart.filter((event) => !(timeOf(event) < openedAt)),
-    past: byStart.filter((event) => timeOf(event) < openedAt).toReversed(),
+    upcoming: byStart.filter(isEventUpcoming),
+    past: byStart.filter(isEventPast).toReversed(),
   };
   const [chosen, setChosen] = useState<"upcoming" | "past">("upcoming");
   const shown = lists[chosen].length ? chosen : lists.upcoming.length ? "upcoming" : "past";

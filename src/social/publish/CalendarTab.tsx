@@ -20,7 +20,13 @@ import { DayPanel } from "./DayPanel";
 import { dayWindow, gapAhead, openTimesOn } from "./calendar-days";
 import { postingScheduleQuery } from "./posting-times";
 import type { SocialPublishingAccount } from "./publishing-accounts";
-import { markersOf, markSummary, publishingCalendarQuery, type PublishingCalendar } from "./publishing-calendar";
+import {
+  countPosts,
+  markersOf,
+  markSummary,
+  publishingCalendarQuery,
+  type PublishingCalendar,
+} from "./publishing-calendar";
 import type { PostComposerProps } from "./composer/PostComposer";
 import { nextLookIn } from "./social-post";
 import type { PostActions } from "./usePostActions";
@@ -204,8 +210,7 @@ interface DayButtonProps {
 function DayButton({ day, calendar, openCount, onOpen }: DayButtonProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "calendar" });
   const format = useFormat();
-  const { total = 0, counts = {} } = calendar.days.find(({ date }) => date === day) ?? {};
-  const published = counts.published ?? 0;
+  const { total, published, planned } = countPosts(calendar.days.find(({ date }) => date === day));
   const markers = markersOf(calendar, day);
   const { event, moreEvents, milestones, hasDrafts } = markSummary(markers);
   const date = format.day(day, { dateStyle: "long" });
@@ -242,7 +247,7 @@ function DayButton({ day, calendar, openCount, onOpen }: DayButtonProps) {
         {hasDrafts && <PencilLine size={12} className="tw:shrink-0" />}
       </span>
       <span aria-hidden className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-0.5">
-        <Count of={total - published} className={PLANNED} />
+        <Count of={planned} className={PLANNED} />
         <Count of={published} className={PUBLISHED} />
         <Count of={openCount} className={OPEN} text={t("openShort", { count: openCount })} />
       </span>

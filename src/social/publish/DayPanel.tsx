@@ -81,6 +81,7 @@ export function DayPanel(props: DayPanelProps) {
 
 function DayPosts({ day, brandId, accounts, asked, actions, total }: DayPanelProps & { total: number }) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "calendar" });
+  const { t: publishing } = useTranslation("socialPublish");
   const { t: common } = useTranslation();
   const timeOf = usePostTime();
   const source = postsQuery(brandId);
@@ -125,9 +126,10 @@ function DayPosts({ day, brandId, accounts, asked, actions, total }: DayPanelPro
                       <PostCell post={post} shown={rows} accounts={accounts} />
                       <p className="tw:ml-15 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
                         <PostStatus post={post} />
-                        {[account && `@${account.username}`, timeOf(post, actions.canRetry(post))]
-                          .filter(Boolean)
-                          .join(" · ")}
+                        {[
+                          account ? `@${account.username}` : publishing("composer.accountGone"),
+                          timeOf(post, actions.canRetry(post)),
+                        ].join(" · ")}
                       </p>
                       {step && (
                         <Button variant="tertiary" size="sm" className="tw:ml-15" onClick={step.onClick}>

@@ -138,6 +138,7 @@ function usePostColumns(
 ) {
   const { brandId, accounts, actions, shown } = props;
   const { t } = useTranslation("socialPublish", { keyPrefix: "queue" });
+  const { t: publishing } = useTranslation("socialPublish");
   const { t: social } = useTranslation("social");
   const timeOf = usePostTime();
   const source = assigneeSource(brandId, "");
@@ -158,13 +159,12 @@ function usePostColumns(
       width: "minmax(130px, 1fr)",
       render({ accountId }) {
         const account = accounts.find(({ id }) => id === accountId);
+        if (!account) return publishing("composer.accountGone");
         return (
-          account && (
-            <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
-              <SocialAccountAvatar account={account} size={24} />
-              <NotedCell notes={social(platformKey(account.platform))}>@{account.username}</NotedCell>
-            </span>
-          )
+          <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
+            <SocialAccountAvatar account={account} size={24} />
+            <NotedCell notes={social(platformKey(account.platform))}>@{account.username}</NotedCell>
+          </span>
         );
       },
     },

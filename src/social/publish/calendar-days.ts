@@ -1,5 +1,5 @@
 import { asDayText } from "@/kit/date-picker/date-values";
-import type { PublishingCalendar } from "./publishing-calendar";
+import { countPosts, type PublishingCalendar } from "./publishing-calendar";
 
 const startOf = (day: string) => new Date(`${day}T00:00`);
 
@@ -29,7 +29,5 @@ export function gapAhead({ days, windowStart, windowEnd }: PublishingCalendar, t
   const first = new Date(today).toISOString().slice(0, 10);
   const end = dayAfter(first, 7);
   if (new Date(windowStart) > startOf(first) || new Date(windowEnd) < end) return false;
-  return !days.some(
-    ({ date, total, counts }) => date >= first && date < asDayText(end) && total > (counts.published ?? 0),
-  );
+  return !days.some((day) => day.date >= first && day.date < asDayText(end) && countPosts(day).planned > 0);
 }

@@ -162,7 +162,9 @@ test("a post whose account is gone says what can be done about it", async () => 
   const world = worldWith(caption("Doors at seven"));
   accounts(world).find(ACCOUNTS.instagram)!.status = "revoked";
   await openScreen(PAGE, { world });
-  await chooseInMenu("Edit", await rowOf("Doors at seven"));
+  const row = await rowOf("Doors at seven");
+  await within(row).findByText("An account that can't take posts any more");
+  await chooseInMenu("Edit", row);
   await press("Save as draft", await findDialog());
   await screen.findByText(/Reconnect the account, or cancel the post/);
 });

@@ -26,18 +26,21 @@ type CalendarMilestone = Infer<typeof CalendarMilestone>;
 const SuggestedPost = record({ id: text, date: text, caption: text, eventName: text, scheduledAt: text });
 type SuggestedPost = Infer<typeof SuggestedPost>;
 
-const PublishingCalendar = record({
+const CalendarDay = record({ date: text, total: number, counts: dictionary(number) });
+
+/** How many posts a day has, how many of them went out, and how many are still to. */
+export function countPosts(day: Infer<typeof CalendarDay> | undefined) {
+  const { published = 0, failed = 0 } = day?.counts ?? {};
+  const total = day?.total ?? 0;
+  return { total, published, planned: total - published - failed };
+}
+
+export const PublishingCalendar = record({
   events: listOrNone(EventMarker),
   milestones: listOrNone(CalendarMilestone),
   suggestedPosts: listOrNone(SuggestedPost),
   eventsTruncated: onlyTrue,
-  days: listOrNone(
-    record({
-      date: text,
-      total: number,
-      counts: dictionary(number),
-    }),
-  ),
+  days: listOrNone(CalendarDay),
   windowStart: text,
   windowEnd: text,
   timezone: text,

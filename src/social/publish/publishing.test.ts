@@ -2,9 +2,10 @@ import { expect, test } from "vitest";
 import { loadTexts } from "@/test/texts";
 import { parse } from "@/kernel/api/record";
 import { getFormat } from "@/kernel/format/useFormat";
+import { gapAhead } from "./calendar-days";
 import { movedTo } from "./moved-post";
 import { BestTimeJob, PostingSchedule } from "./posting-times";
-import { markersOf, markSummary, milestoneDetail } from "./publishing-calendar";
+import { countPosts, markersOf, markSummary, milestoneDetail, PublishingCalendar } from "./publishing-calendar";
 import {
   assistedAttribution,
   chipCount,
@@ -95,6 +96,17 @@ test("odd answers about posting times fall back", () => {
     confidence: "low",
   });
   expect(job.result?.warnings).toEqual([{ code: "limited_history", severity: "info", accountId: null }]);
+});
+
+test("only posts that are still to go out are planned, and fill the days ahead", () => {
+  const today = Date.UTC(2027, 4, 1);
+  const calendar = (counts: Record<string, number>) => {
+    const days = [{ date: "2027-05-01", total: 3, counts }];
+    return parse(PublishingCalendar, { days, window_start: "2027-04-01", window_end: "2027-06-01" });
+  };
+  const [planned, done] = [calendar({ published: 1, failed: 1, scheduled: 1 }), calendar({ published: 1, failed: 2 })];
+  expect(countPosts(planned.days[0])).toEqual({ total: 3, published: 1, planned: 1 });
+  expect([gapAhead(planned, today), gapAhead(done, today)]).toEqual([false, true]);
 });
 
 test("a post moves to another day at its own time", () => {

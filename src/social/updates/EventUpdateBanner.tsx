@@ -50,24 +50,26 @@ export function ActiveUpdate({ brandId, update, onResumed }: ActiveUpdateProps) 
   const format = useFormat();
   const counted = (count: number) => ({ count, formatted: format.number(count) });
   const { pausedCount, options, createdBy, createdAt } = update;
+  // With nothing to resume, it only ends the update: each text has a form for none.
+  const paused = counted(pausedCount);
   const hasDrafts = useMay("brand.social.assistant") && options.draftUpdatePosts;
   const eventId = String(update.eventId);
   const resume = useWrite({
     write: ({ id, lockVersion }: SocialEventUpdate, attempt) =>
       EventUpdateService.resume(brandId, eventId, id, lockVersion, attempt),
     confirm: {
-      title: t("resume.title"),
-      message: t("resume.description", counted(pausedCount)),
-      confirmLabel: t("resume.confirm"),
-      cancelLabel: t("resume.keep"),
+      title: t("resume.title", paused),
+      message: t("resume.description", paused),
+      confirmLabel: t("resume.confirm", paused),
+      cancelLabel: t("resume.keep", paused),
     },
     refreshes: changedByUpdate(brandId, eventId),
     success: ({ restored }) =>
       sentences(
-        t("resume.done"),
+        t("resume.done", paused),
         ...RESTORED.filter((kind) => restored[kind] > 0).map((kind) => t(`resume.${kind}`, counted(restored[kind]))),
       ),
-    failure: { 409: t("resume.conflict"), otherwise: t("toast.resumeFailed") },
+    failure: { 409: t("resume.conflict"), otherwise: t("toast.resumeFailed", paused) },
     onSuccess: onResumed,
   });
   const tellConflict = (failure: unknown) => {
@@ -78,7 +80,7 @@ export function ActiveUpdate({ brandId, update, onResumed }: ActiveUpdateProps) 
       <p className="tw:font-medium">{t(pausedCount > 0 ? "banner.titlePaused" : "banner.title")}</p>
       <p className="tw:line-clamp-2">{update.reason}</p>
       <p className="tw:text-ink-soft">
-        {pausedCount > 0 && `${t("banner.pausedCount", counted(pausedCount))} `}
+        {pausedCount > 0 && `${t("banner.pausedCount", paused)} `}
         {t("banner.startedBy", {
           person: createdBy?.displayName || t("banner.someone"),
           date: format.moment(createdAt),
@@ -93,7 +95,7 @@ export function ActiveUpdate({ brandId, update, onResumed }: ActiveUpdateProps) 
               disabled={resume.isPending}
               onClick={() => void resume(update).catch(tellConflict)}
             >
-              {t("banner.resume")}
+              {t("banner.resume", paused)}
             </Button>
           )}
           {hasDrafts && (

@@ -7,6 +7,7 @@ import { dmTemplates } from "../../../local-api/social/campaigns/templates.ts";
 import { posts } from "../../../local-api/social/network/posts.ts";
 import { eventUpdates } from "../../../local-api/social/updates/event-updates.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
 
 const CALENDAR = "/brand/10/social/publish?tab=calendar&context=event&event_id=101";
 const UPDATES = "brand/10/social/event-updates/101";
@@ -35,6 +36,17 @@ test("paused posts go on, then a new update holds the event's posts back and has
   await refresh({ path: UPDATES });
   await screen.findByText("4 drafts are ready to check.");
   await waitFor(() => expect(screen.getAllByText(/An update: Doors open at eight/)).toHaveLength(4));
+});
+
+test("an update that holds no posts back is ended, not resumed", async () => {
+  const world = new World();
+  eventUpdates(world).change("1", { paused: [] });
+  await openScreen(CALENDAR, { world });
+  await press("End update");
+  const dialog = await findDialog();
+  await within(dialog).findByText("End this update?");
+  await press("End update", dialog);
+  await screen.findByText("The update has ended.");
 });
 
 test("who resumes after a colleague is told, and whose update came second sees the first", async () => {

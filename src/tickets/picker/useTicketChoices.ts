@@ -1,12 +1,14 @@
 import { useQuery } from "@tanstack/react-query";
 import { useFormat, type Format } from "@/kernel/format/useFormat";
-import { tableTypesQuery, ticketTypesQuery } from "../inventory-queries";
+import { tableTypesQuery, useEventTicketsQuery } from "../inventory-queries";
 import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeLabel } from "../slot-groups";
 import type { TicketType } from "../ticket-type";
 
 export interface TicketScope {
   eventId: string;
   withTables?: boolean;
+  /** Tables, and the ticket types that the plain list leaves out. */
+  withEveryType?: boolean;
   /** Leaves out the types, tables and slots that can't be chosen here. */
   filter?: (type: TicketType) => boolean;
 }
@@ -41,12 +43,16 @@ function daysOf(slots: TicketType[], format: Format): SlotDay[] {
 }
 
 /** What can be chosen of an event's tickets, in the organiser's order. */
-export function useTicketChoices({ eventId, withTables = false, filter = () => true }: TicketScope) {
+export function useTicketChoices(scope: TicketScope) {
+  const { eventId, withEveryType = false, withTables = withEveryType, filter = () => true } = scope;
   const format = useFormat();
-  const tickets = useQuery(ticketTypesQuery(eventId));
+  const tickets = useEventTicketsQuery(eventId, withEveryType ? { filter: "all" } : undefined);
   const tables = useQuery({ ...tableTypesQuery(eventId), enabled: withTables });
   const lists = withTables ? [tickets, tables] : [tickets];
-  const types = lists.flatMap(({ data }): TicketType[] => data ?? []).filter(filter);
+  const tableTypes = (withTables && tables.data) || [];
+  // Where every type is asked for, the tables come among the tickets too.
+  const ticketTypes = (tickets.data ?? []).filter(({ id }) => !tableTypes.some((table) => table.id === id));
+  const types = [...ticketTypes, ...tableTypes].filter(filter);
   const groups = slotsByGroup(types);
 
   const choices = types.flatMap(({ id, displayName, slotGroupName }): TicketChoice[] => {
