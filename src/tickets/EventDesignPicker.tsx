@@ -2,11 +2,9 @@ import { useQuery } from "@tanstack/react-query";
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { useBrand } from "@/kernel/brands/brand-service";
 import type { Event } from "@/kernel/events/event";
 import { useWrite } from "@/kernel/form/useWrite";
-import { may } from "@/kernel/roles/rights";
-import { useAppSelector } from "@/kernel/store/store";
+import { useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { FormControl } from "@/kit/form/FormControl";
 import { SwitchField } from "@/kit/inputs/SwitchField";
@@ -25,9 +23,7 @@ export function EventDesignPicker({ event, onPreview }: Props) {
   const { t } = useTranslation("ticketDesigner", { keyPrefix: "eventCard" });
   const id = useId();
   const assigned = useQuery(eventDesignsQuery(event.id, event.owner.id));
-  const user = useAppSelector((state) => state.auth.user);
-  const brand = useBrand(event.owner.id).data;
-  const mayDesign = !!user && !!brand && may({ user, brand }, "brand.ticketDesigns");
+  const mayDesign = useMayInBrand(event.owner.id, "brand.ticketDesigns");
   const [isOpened, setIsOpened] = useState(false);
   const assign = useWrite({
     write: (change: Assignment) => assignDesigns(event.id, change),

@@ -5,6 +5,8 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
 import { customFields } from "../../../local-api/events/settings/custom-fields.ts";
 import { channelSwitches } from "../../../local-api/events/settings/selling-channels.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { permissions, type PermissionRow } from "../../../local-api/teams.ts";
 import { World } from "../../../local-api/world.ts";
 import { appendReference, normalizeCustomTerms, withoutSection, withSection } from "./agreement/agreement";
 import { renderConfirmationEmailPreview } from "./previews/confirmation-email";
@@ -153,6 +155,17 @@ test("closing the ticket's preview releases its file, and a failed drawing can b
   expect(revoke).not.toHaveBeenCalled();
   await press("Close", await findDialog());
   await waitFor(() => expect(revoke).toHaveBeenCalledOnce());
+});
+
+test("who manages the event alone isn't sent to its brand's ticket designs", async () => {
+  const link = { name: "Open your ticket designs" };
+  const { world } = await openScreen(SETTINGS);
+  await screen.findByRole("link", link);
+  const isTheirs = ({ userId, scopeId }: PermissionRow) => userId === USERS.finance.id && scopeId === "101";
+  for (const place of permissions(world).all(isTheirs)) place.role = "admin";
+  await openScreen(SETTINGS, { world, as: USERS.finance });
+  await screen.findByRole("combobox", { name: "Design for this event" });
+  expect(screen.queryByRole("link", link)).toBeNull();
 });
 
 test("wallet passes are messaged, then revoked and turned off", async () => {

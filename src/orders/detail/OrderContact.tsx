@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { asset } from "@/kernel/asset";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
+import { useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
@@ -133,6 +134,7 @@ export function OrderEventSummary({ event, onCloseModal }: { event: Event; onClo
   const { t } = useTranslation("orders", { keyPrefix: "detail" });
   const navigate = useNavigate();
   const copy = useCopy();
+  const managesBrand = useMayInBrand(event.owner.id, "brand.manage");
   const goTo = (page: string) => () => {
     onCloseModal();
     void navigate(`/event/${event.id}/${page}`);
@@ -147,7 +149,7 @@ export function OrderEventSummary({ event, onCloseModal }: { event: Event; onClo
       name={event.displayName}
       onClick={goTo("performance")}
       brandLabel={event.owner.displayName}
-      brandTo={event.owner.id ? `/brand/${event.owner.id}/details` : undefined}
+      brandTo={managesBrand ? `/brand/${event.owner.id}/details` : undefined}
       imageUrl={asset(event.thumbnailURL || event.imageURL)}
       startDate={event.startDate}
       place={event.venue?.displayName}

@@ -5,6 +5,7 @@ import { Link } from "react-router";
 import { failureMessage } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
 import { claimFailure } from "@/kernel/form/untold-failures";
+import { useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
@@ -28,6 +29,7 @@ export function EventPaymentMethodSection({ event }: { event: Event }) {
   const state = useQuery(eventPaymentMethodQuery(event.id));
   const { current, options = [] } = state.data ?? {};
   const destination = useMoneyDestination(event.owner.id);
+  const managesBrand = useMayInBrand(event.owner.id, "brand.manage");
   const [dialog, setDialog] = useState<"picker" | "locked">();
   const [error, setError] = useState<string>();
   const assign = useBrandWrite({
@@ -56,9 +58,11 @@ export function EventPaymentMethodSection({ event }: { event: Event }) {
       title={t(isKept ? "keptTitle" : "noMethodsTitle")}
       description={t(isKept ? "keptMessage" : destination === "bank" ? "toBankMessage" : "noMethodsMessage")}
       actions={
-        <Button as={Link} to={`/brand/${event.owner.id}/payments`} variant="tertiary">
-          {t("goToBrandPayments")}
-        </Button>
+        managesBrand && (
+          <Button as={Link} to={`/brand/${event.owner.id}/payments`} variant="tertiary">
+            {t("goToBrandPayments")}
+          </Button>
+        )
       }
     />
   );

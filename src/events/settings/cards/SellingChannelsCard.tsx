@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { StaffOnlyBadge } from "@/kit/badges/StaffOnlyBadge";
 import { Card } from "@/kit/layout/Card";
@@ -21,6 +22,7 @@ interface SellingChannelsCardProps {
 export function SellingChannelsCard({ eventId, brandId, canManage }: SellingChannelsCardProps) {
   const { t } = useTranslation("aiAssistantSales");
   const { isVisible, showStaffOnlyBadge } = useSellingChannelAccess();
+  const managesBrand = useMayInBrand(brandId, "brand.manage");
   const channels = useQuery({ ...eventChannelsQuery(eventId, brandId), enabled: isVisible });
   const { requestChange, pendingPlatformId, changeErrorMessage, dialog } = useChannelChange("event", eventId);
   if (!isVisible) return null;
@@ -32,7 +34,7 @@ export function SellingChannelsCard({ eventId, brandId, canManage }: SellingChan
       status={{ text: t("status.offForBrand"), variant: "silver" }}
       note={t("event.offForBrandNote")}
     >
-      {brandId && (
+      {managesBrand && (
         <Button as={Link} to={`/brand/${brandId}/payments`} variant="tertiary" size="sm">
           {t("event.openBrandPayments")}
         </Button>
