@@ -1,7 +1,7 @@
 // What a postponement changes about an event's dates: it keeps its old ones until a new day is known.
 import { isDayUnknown } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
-import { endOf } from "./event-rules.ts";
+import { endOf, readApiTime } from "./event-rules.ts";
 
 /** A postponed event isn't over because its old day has passed. */
 export const hasEnded = (world: World, event: EventRow, at = +world.now()): boolean =>
@@ -10,3 +10,21 @@ export const hasEnded = (world: World, event: EventRow, at = +world.now()): bool
 /** When it begins, as far as buyers may know. */
 export const announcedStartOf = (event: EventRow): string | undefined =>
   isDayUnknown(event) ? undefined : event.startDate;
+
+/** An event's dates once it has moved; it keeps its length where no new end is named. */
+export function movedDates(
+  { startDate = "", endDate = "" }: EventRow,
+  start?: string | null,
+  end?: string | null,
+): Partial<EventRow> {
+  if (!start) return {};
+  const length = Date.parse(`${endDate}Z`) - Date.parse(`${startDate}Z`) || 3_600_000;
+  const keptEnd = readApiTime(new Date(Date.parse(`${start}Z`) + length).toISOString()) ?? "";
+  return { startDate: start, endDate: end && end > start ? end : keptEnd };
+}
+
+/** The event with the dates that its organisers go by, also while buyers may not know them. */
+export const asPlanned = (event: EventRow): EventRow =>
+  isDayUnknown(event)
+    ? { ...event, startDate: "", endDate: "", ...movedDates(event, event.postponedStart, event.postponedEnd) }
+    : event;

@@ -4,6 +4,7 @@ import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
+import { movedDates } from "./event-day.ts";
 import { clockAt, readApiTime } from "./event-rules.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { eventResource, publishWhenDue, tellOfChange } from "./events.ts";
@@ -26,14 +27,6 @@ export function checkPublishable(event: EventRow, user: UserRow): void {
 function checkUnlocked(event: EventRow): void {
   if (event.flagCancelled) throw new Refusal(422, "This event is cancelled");
   if (event.flagFundsRemitted) throw new Refusal(422, "This event's funds have been released");
-}
-
-/** The event takes its new dates once buyers may see them; it keeps its length where no new end is named. */
-function movedDates({ startDate = "", endDate = "" }: EventRow, start = "", end = ""): Partial<EventRow> {
-  if (!start) return {};
-  const length = Date.parse(`${endDate}Z`) - Date.parse(`${startDate}Z`) || 3_600_000;
-  const keptEnd = readApiTime(new Date(Date.parse(`${start}Z`) + length).toISOString()) ?? "";
-  return { startDate: start, endDate: end > start ? end : keptEnd };
 }
 
 /** What would go on selling a cancelled event. Event information still goes out, as its ticket holders need it. */
@@ -111,7 +104,7 @@ export function addEventStatusRoutes({ app, world }: Api): void {
       flagPostponedDateHidden: sent.flagPostponedDateHidden,
       postponedRefundPolicy: sent.postponedRefundPolicy,
       postponedRefundPolicyText: sent.postponedRefundPolicyText,
-      ...(!sent.flagPostponedDateHidden && movedDates(event, start ?? "", end ?? "")),
+      ...(!sent.flagPostponedDateHidden && movedDates(event, start, end)),
       version: event.version + 1,
     });
   });
@@ -120,8 +113,11 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     const event = editable(c);
     checkUnlocked(event);
     if (!event.flagPostponedDateHidden) throw new Refusal(422, "This event's date is not hidden");
-    const dates = movedDates(event, event.postponedStart, event.postponedEnd);
-    return changePlans(c, event, { flagPostponedDateHidden: false, ...dates, version: event.version + 1 });
+    return changePlans(c, event, {
+      flagPostponedDateHidden: false,
+      ...movedDates(event, event.postponedStart, event.postponedEnd),
+      version: event.version + 1,
+    });
   });
 
   app.post("/api/events/:id/venue/notify", (c) => {

@@ -1,13 +1,14 @@
 import type { Api } from "../api.ts";
+import { asPlanned } from "../events/event-day.ts";
 import { lastDayOf } from "../events/event-rules.ts";
 import { brandFor } from "../rights.ts";
-import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import type { EventRow } from "../world.ts";
 import { showHold } from "./hold-routes.ts";
 import { isCurrent, venueHolds } from "./holds.ts";
 import { venueOffers, type OfferStatus } from "./offers.ts";
 
-const IN_PLAY = new Set<OfferStatus>(["draft", "sent", "accepted", "contracted"]);
+const IN_PLAY = new Set<OfferStatus>(["draft", "sent", "countered", "accepted", "contracted"]);
 
 const daysOf = (event: EventRow) => ({
   id: Number(event.id),
@@ -24,8 +25,8 @@ export function addCalendarRoutes({ app, world }: Api): void {
     return c.json({
       data: {
         events: world.events
-          .all((event) => event.ownerId === id && !!event.startDate && !isCancelled(event) && !isDayUnknown(event))
-          .map(daysOf)
+          .all((event) => event.ownerId === id && !isCancelled(event))
+          .map((event) => daysOf(asPlanned(event)))
           .filter(({ starts_on, ends_on }) => isIn(starts_on, ends_on)),
         holds: venueHolds(world)
           .with("brandId", id)
@@ -33,8 +34,8 @@ export function addCalendarRoutes({ app, world }: Api): void {
           .map((hold) => ({ ...showHold(world, hold), history: undefined })),
         offers: venueOffers(world)
           .with("brandId", id)
-          // An event stands for the acts that it has booked.
-          .filter((offer) => !offer.talent_booking_id && IN_PLAY.has(offer.status))
+          // An event stands for the acts that it has booked, but in no space.
+          .filter((offer) => (!offer.talent_booking_id || offer.space_id) && IN_PLAY.has(offer.status))
           .filter((offer) => isIn(offer.show_date, offer.show_end_date))
           .map(({ brandId: _, ...offer }) => ({ ...offer, id: Number(offer.id) })),
       },
