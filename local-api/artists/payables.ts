@@ -6,7 +6,7 @@ import { payments as bankPayments } from "../banking/payments.ts";
 import { groupBy, sum } from "../rows.ts";
 import { dayAt } from "../events/event-rules.ts";
 import { toApiDay } from "../times.ts";
-import { isAgreed, offersAt } from "../venue-operations/offers.ts";
+import { isAgreed, offersAt, type OfferRow } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
 import { artists } from "./artists.ts";
 import { costs, payments, purchaseOrders, type PaymentRow } from "./deals.ts";
@@ -43,6 +43,10 @@ export interface Payable extends Owed {
 
 const nothingElse = { performer_name: null, cost_id: null, invoice: null, is_hire: false };
 
+/** Its performer has been paid. */
+export const isOfPastSeason = (world: World, { show_date }: OfferRow): boolean =>
+  !!show_date && show_date <= toApiDay(+world.startedAt - 60 * DAY);
+
 function owedAt(world: World, eventId: string): Owed[] {
   const ofEvent = (row: { eventId: string }) => row.eventId === eventId;
   const acts = artists(world).all(ofEvent);
@@ -63,7 +67,7 @@ function owedAt(world: World, eventId: string): Owed[] {
   const fees = acts.flatMap((act) => {
     const actId = Number(act.id);
     const own = offersMade.filter((offer) => offer.talent_booking_id === actId);
-    if (own.length && !own.some(isAgreed)) return [];
+    const isBooked = !own.length || own.some(isAgreed);
     const { fee_amount_cents: fee, balance_due_date: balanceDue } = act;
     const currency = act.fee_currency ?? "GBP";
     const invoiceFor = (what: string) =>
@@ -82,7 +86,10 @@ function owedAt(world: World, eventId: string): Owed[] {
       { what: "fee", total_cents: fee - deposit - balance, due_date: balance ? null : balanceDue },
     ];
     return parts.map((part) => {
+      const payable = { eventId, payable_kind: part.what, payable_id: actId };
       const agreed = { payee: act.display_name, currency, ...part };
+      // Whoever was paid before the offer fell through is owed no more.
+      if (!isBooked) return { ...nothingElse, ...agreed, ...payable, total_cents: paidFor(world, payable) };
       const invoiced = invoiceFor(part.what);
       const differs =
         !!invoiced && (invoiced.currency !== agreed.currency || invoiced.total_cents !== part.total_cents);
@@ -98,15 +105,12 @@ function owedAt(world: World, eventId: string): Owed[] {
             agreed_currency: agreed.currency,
           },
         }),
-        payable_kind: part.what,
-        payable_id: actId,
+        ...payable,
       };
     });
   });
-  // Those of past seasons have been paid.
-  const thisSeason = toApiDay(+world.startedAt - 60 * DAY);
   const booked = offersMade.filter(
-    (offer) => isAgreed(offer) && !offer.talent_booking_id && (offer.show_date ?? "") > thisSeason,
+    (offer) => isAgreed(offer) && !offer.talent_booking_id && !isOfPastSeason(world, offer),
   );
   return [
     ...fees,
@@ -153,10 +157,15 @@ const paymentsFor = (world: World, { eventId, payable_kind, payable_id }: Paid):
       payment.eventId === eventId && payment.payable_kind === payable_kind && payment.payable_id === payable_id,
   );
 
-/** Whether something was paid for it, and not taken back. */
-export const isPaid = (world: World, payable: Paid): boolean =>
-  paymentsFor(world, payable).some(({ reversed_reason }) => !reversed_reason) ||
-  paymentsOfSuggestion(world, payable.eventId, `${payable.payable_kind}-${payable.payable_id}`).length > 0;
+/** What was paid for it, and not taken back. */
+const paidFor = (world: World, payable: Paid): number =>
+  sum(paymentsFor(world, payable), ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents)) +
+  sum(
+    paymentsOfSuggestion(world, payable.eventId, `${payable.payable_kind}-${payable.payable_id}`),
+    ({ amount }) => amount,
+  );
+
+export const isPaid = (world: World, payable: Paid): boolean => paidFor(world, payable) > 0;
 
 /** What the bank has paid for the event beside what was agreed, such as to the crew. */
 function otherPaymentsAt(world: World, eventId: string): Payable[] {

@@ -3,7 +3,7 @@ import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { brandFor } from "../rights.ts";
 import { table } from "../table.ts";
-import { proposeToTeam } from "../workspace/proposals.ts";
+import { proposals, proposeToTeam } from "../workspace/proposals.ts";
 import type { World } from "../world.ts";
 import { endOfDayAt, isPast, lapseHolds, rivalsOf } from "./hold-queue.ts";
 import { showHold } from "./hold-routes.ts";
@@ -78,8 +78,19 @@ const idOf = ({ kind, hold, offer_id, event_id }: Item) => [kind, hold?.id, offe
 
 const drafted = table<{ id: string }>();
 
+/** An open proposal, also one that somebody put off, writes to this address about the same act. */
+const isAskedAlready = (world: World, eventId: string, address: string, name: string): boolean =>
+  proposals(world).all(
+    (row) =>
+      row.eventId === eventId &&
+      row.status === "proposed" &&
+      row.stillHolds?.() !== false &&
+      row.title.includes(name) &&
+      String(row.payload.to).includes(address),
+  ).length > 0;
+
 /** What Orin puts before the team of a linked event: a question to whoever can be written to, or the work to do. */
-function draftOf(world: World, { kind, hold, offer_id, event_name }: Item) {
+function draftOf(world: World, { kind, hold, offer_id, event_id, event_name }: Item) {
   if (kind === "no_settlement") {
     const title = `Settle ${event_name}`;
     return { title, action: "create_tasks", payload: { tasks: [{ title }] } };
@@ -87,7 +98,7 @@ function draftOf(world: World, { kind, hold, offer_id, event_name }: Item) {
   const offer = venueOffers(world).find(offer_id);
   const name = hold?.hold_for ?? offer?.performer_name;
   const address = hold?.contact_email ?? offer?.agent_email;
-  if (!name || !address) return undefined;
+  if (!name || !address || isAskedAlready(world, String(event_id), address, name)) return undefined;
   const subject = hold ? `Your hold at ${hold.space_name} on ${hold.starts_on}` : `Our offer to ${name}`;
   const body_text = `Hello,\n\nWould you let us know how you decide? We would like to plan the date for ${name}.`;
   return { title: `Ask ${name} for a decision`, action: "send_email", payload: { to: [address], subject, body_text } };

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { signIn } from "../test-client.ts";
+import { offersAt } from "./offers.ts";
 
 test("a festival is settled with all its acts, suppliers and traders, and costs the same on the spend page", async () => {
   const { get, post } = signIn();
@@ -17,6 +18,36 @@ test("a festival is settled with all its acts, suppliers and traders, and costs 
     { currency: "GBP", planned_cents: 1_695_370, recorded_cents: 608_950 },
     { currency: "EUR", planned_cents: 45_000, recorded_cents: 0 },
   ]);
+});
+
+test("each act gets its share of the sales, whichever offer a show is settled with, and the spend page counts it", async () => {
+  const { world, get, post } = signIn();
+  const settle = async (offer_id: number | null) =>
+    (await post("brand/10/venue-ops/settlements", { event_id: 115, offer_id })).data;
+  // The show's own offer has no booking; the second act's has one.
+  const offers = "brand/10/venue-ops/offers";
+  const share = { deal_kind: "versus", guarantee_cents: 10_000, backend_percent: 10, backend_basis: "gross" };
+  const support = { performer_name: "Paper Comets", event_id: 115, show_date: "2026-01-10", ...share };
+  const { data: offer } = await post(offers, support);
+  for (const step of ["send", "accept"]) await post(`${offers}/${offer.id}/${step}`);
+  const [own] = offersAt(world, "115");
+
+  const feesOf = ({ lines }: { lines: { kind: string; label: string; amount_cents: number }[] }) =>
+    Object.fromEntries(lines.filter(({ kind }) => kind === "deal").map((line) => [line.label, -line.amount_cents]));
+  const together = await settle(null);
+  const fees = feesOf(together);
+  expect(fees["The Velvet Foxes"]).toBeGreaterThanOrEqual(250_000);
+  expect(fees["Paper Comets"]).toBeGreaterThan(10_000);
+  for (const id of [Number(own!.id), offer.id]) {
+    const { lines, totals } = await settle(id);
+    expect([feesOf({ lines }), totals]).toEqual([fees, together.totals]);
+  }
+  expect((await get("event/115/payments-due")).data.items).toMatchObject([
+    { payee: "Paper Comets", outstanding_cents: fees["Paper Comets"] },
+  ]);
+  const { data: spend } = await get("brand/10/spend?period=past_year");
+  const acts = spend.sections.find(({ name }: { name: string }) => name === "Artists");
+  expect(acts.recorded_cents).toBeGreaterThanOrEqual(fees["The Velvet Foxes"]!);
 });
 
 test("a show that was booked for the venue owes its fee, and what it was settled at afterwards", async () => {

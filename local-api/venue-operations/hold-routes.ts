@@ -42,9 +42,11 @@ function checkHold(hold: HoldRow, { world, before }: Asked & { before?: HoldRow 
   const space = venueSpaces(world).find(hold.space_id);
   const isOver = !!hold.expires_on && endOfDayAt(world, hold.space_id, hold.expires_on) <= +world.now();
   return {
-    space_id: (space?.brandId !== hold.brandId || space.isRemoved) && "Choose the space to hold.",
+    space_id: !before && (space?.brandId !== hold.brandId || space.isRemoved) && "Choose the space to hold.",
     starts_on: !hold.starts_on && "Choose the first date.",
-    ends_on: hold.ends_on < hold.starts_on && "The last date must be on or after the first date.",
+    ends_on:
+      (hold.ends_on < hold.starts_on && "The last date must be on or after the first date.") ||
+      (!before && isPast(world, hold) && "Choose today or a later day."),
     hold_for: !hold.hold_for.trim() && "Enter who the date is held for.",
     expires_on: hold.expires_on !== before?.expires_on && isOver && "Choose today or a later day.",
     event_id: !isOwnEvent(world, hold) && "Choose one of your events.",

@@ -78,6 +78,8 @@ test("a hold lapses at the end of its day at the space, and those behind it move
   const there = { space_id: Number(space.id) };
   const day = toApiDay(+world.now() + 2 * DAY);
   const ids = [await place("Ada", { ...there, expires_on: day }), await place("Bo", there)];
+  const today = { starts_on: day, ends_on: day };
+  const past = await place("Cy", { ...there, ...today });
   world.clock.moveTo(new Date(`${day}T14:59Z`));
   expect(await queue(...ids)).toEqual([1, 2]);
   world.clock.moveTo(new Date(`${day}T15:01Z`));
@@ -85,10 +87,10 @@ test("a hold lapses at the end of its day at the space, and those behind it move
   expect((await read(ids[0]!)).history.at(-1)).toMatchObject({ kind: "expired", actor_kind: "system" });
 
   // A hold for that day itself is no current one any more.
-  const today = { starts_on: day, ends_on: day };
-  const past = await place("Cy", { ...there, ...today });
   const { data: current } = await client.get(`${PATH}/holds?status=active`);
   expect(current.map(({ id }: { id: number }) => id)).not.toContain(past);
+  const late = await client.post(`${PATH}/holds`, { hold_for: "Di", ...there, ...today });
+  expect(late.fields).toEqual({ ends_on: "Choose today or a later day." });
 });
 
 test("dates and space stay, a space with current holds too, and another brand's event can't be linked", async () => {
@@ -102,6 +104,16 @@ test("dates and space stay, a space with current holds too, and another brand's 
   expect((await client.delete(`${PATH}/spaces/3`)).body.message).toContain("still has current holds");
 });
 
+test("a confirmed booking in a room that was removed since can still be changed", async () => {
+  const client = signIn();
+  const { place, change, decide } = holdsOf(client);
+  const { data: space } = await client.post(`${PATH}/spaces`, { name: "Old Barn" });
+  const id = await place("Ada", { space_id: Number(space.id) });
+  await decide(id, "confirm");
+  await client.delete(`${PATH}/spaces/${space.id}`);
+  expect((await change(id, { contact_name: "Liv Aasen" })).data.contact_name).toBe("Liv Aasen");
+});
+
 test("Orin drafts the question to a linked show's contact, once", async () => {
   const client = signIn();
   const { place } = holdsOf(client);
@@ -110,4 +122,6 @@ test("Orin drafts the question to a linked show's contact, once", async () => {
   client.world.clock.advance(3 * HOUR);
   const drafts = openProposals(client.world, "103").filter(({ kind }) => kind === "venue_follow_up");
   expect(drafts.map(({ payload }) => payload.to)).toEqual([["ada@quill.example"]]);
+  // The agent of an act at the festival is asked for an answer already.
+  expect(openProposals(client.world, "101").filter(({ kind }) => kind === "venue_follow_up")).toEqual([]);
 });

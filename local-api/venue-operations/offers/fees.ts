@@ -7,7 +7,7 @@ import { salesOf } from "../../sales/ledger.ts";
 import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { isAgreed, offerTo, venueOffers, type OfferRow } from "../offers.ts";
-import { paidToPerformer, venueSettlements } from "../settlements/settlements.ts";
+import { settledFeeOf } from "../settlements/settlements.ts";
 import { venueSpaces } from "../spaces.ts";
 
 interface Booking {
@@ -24,9 +24,7 @@ interface Booking {
 
 /** What a settled show paid counts, and else what was agreed. */
 function bookingOf(world: World, offer: OfferRow): Booking {
-  const settlement = venueSettlements(world)
-    .all(({ offer_id }) => String(offer_id) === offer.id)
-    .at(-1);
+  const settled = settledFeeOf(world, offer);
   return {
     id: `offer-${offer.id}`,
     performer: offer.performer_name,
@@ -35,8 +33,8 @@ function bookingOf(world: World, offer: OfferRow): Booking {
       venueSpaces(world).find(offer.space_id ?? undefined)?.name ??
       world.events.find(offer.event_id ?? undefined)?.venue?.displayName ??
       null,
-    tickets_sold: settlement ? sum(salesOf(world, String(offer.event_id)).orders, ticketCountOf) : null,
-    fee_cents: settlement ? paidToPerformer(settlement) : offer.guarantee_cents,
+    tickets_sold: settled === undefined ? null : sum(salesOf(world, String(offer.event_id)).orders, ticketCountOf),
+    fee_cents: settled ?? offer.guarantee_cents,
     currency: offer.currency,
     capacity: offer.capacity,
     is_agreed: isAgreed(offer),

@@ -2,6 +2,8 @@ import { expect, test } from "vitest";
 import { artists } from "../../artists/artists.ts";
 import { contractTemplates } from "../../artists/contract-templates.ts";
 import { contracts } from "../../artists/contracts.ts";
+import { payments } from "../../artists/deals.ts";
+import { payablesAt } from "../../artists/payables.ts";
 import { DAY } from "../../clock.ts";
 import { signIn } from "../../test-client.ts";
 import { toApiDay } from "../../times.ts";
@@ -44,6 +46,27 @@ test("whoever accepts an offer for an event is one of its acts, under contract o
   await post(`event/101/contracts/${contract.id}/countersign`, { signer_name: "Mara", consent_text: "I agree" });
   expect(offerTo(world, booked!.id)?.status).toBe("contracted");
   expect(booked).toMatchObject({ deposit_amount_cents: 45_000, balance_due_date: act.show_date });
+});
+
+test("an offer that was accepted by mistake is withdrawn: only what was paid stays, until the show is settled", async () => {
+  const { world, post } = signIn();
+  const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };
+  const { data: offer } = await post(PATH, { ...act, guarantee_cents: 90_000, deposit_cents: 30_000 });
+  for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
+  const owed = () =>
+    payablesAt(world, "101")
+      .filter(({ payee }) => payee === "Paper Comets")
+      .map(({ what, total_cents, outstanding_cents }) => [what, total_cents, outstanding_cents]);
+  expect(owed()).toEqual([
+    ["deposit", 30_000, 30_000],
+    ["balance", 60_000, 60_000],
+  ]);
+  const { payable_kind, payable_id } = payablesAt(world, "101").find(({ payee }) => payee === "Paper Comets")!;
+  payments(world).create({ eventId: "101", payable_kind, payable_id, amount_cents: 30_000, currency: "GBP" } as never);
+  expect((await post(`${PATH}/${offer.id}/withdraw`)).data.status).toBe("withdrawn");
+  expect(owed()).toEqual([["deposit", 30_000, 0]]);
+  expect((await post(`${PATH}/4/withdraw`)).data.status).toBe("withdrawn");
+  expect((await post(`${PATH}/6/withdraw`)).status).toBe(422);
 });
 
 test("a change to what was agreed is kept in the history, other details aren't", async () => {

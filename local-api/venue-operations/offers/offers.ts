@@ -20,6 +20,7 @@ import {
   type OfferRow,
   type OfferStatus,
 } from "../offers.ts";
+import { settlementsOf } from "../settlements/settlements.ts";
 import { venueSpaces } from "../spaces.ts";
 import { addFeeRoute } from "./fees.ts";
 import { checkDeal } from "./templates.ts";
@@ -162,6 +163,8 @@ export function addOfferRoutes(api: Api): void {
   for (const [name, { from, to }] of Object.entries(STEPS))
     addAction(name, (offer, { user }) => {
       if (!from.includes(offer.status)) throw new Refusal(422, "This offer has moved on. Look at it again.");
+      if (name === "withdraw" && isAgreed(offer) && settlementsOf(world, offer.event_id).length)
+        throw new Refusal(422, "This show is settled, so the offer stands.");
       const sent = name === "send" ? send(world, offer) : {};
       const booked = name === "accept" ? { talent_booking_id: bookPerformer(world, offer, user) } : {};
       return { ...sent, ...booked, status: to, reply_suggestion: null, history: withEntry(world, offer, to, user) };

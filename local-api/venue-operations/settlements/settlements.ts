@@ -8,9 +8,10 @@ import { table } from "../../table.ts";
 import { hasEnded } from "../../events/event-day.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { venueHolds } from "../holds.ts";
-import { dealSummary, depositOf, isAgreed, venueOffers } from "../offers.ts";
+import { dealSummary, depositOf, isAgreed, offersAt, venueOffers, type OfferRow } from "../offers.ts";
 import { workOut, type LineSketch } from "./work-out.ts";
 
 interface SettlementLineRow extends LineSketch {
@@ -73,22 +74,26 @@ export function unsettledShows(world: World, brandId: string, at: number): Event
       event.ownerId === brandId &&
       booked.has(Number(event.id)) &&
       !settled.has(Number(event.id)) &&
+      !isCancelled(event) &&
       hasEnded(world, event, at),
   );
 }
 
-/** The fee itself, with its corrections. */
-export function paidToPerformer({ lines }: SettlementRow): number {
-  const fee = lines.find(({ calculation }) => calculation?.code.startsWith("deal_"));
-  const own = lines.filter(({ kind, label }) => label === fee?.label && (kind === "deal" || kind === "corrections"));
-  return -sum(own, ({ amount_cents }) => amount_cents);
+export const settlementsOf = (world: World, eventId: number | null): SettlementRow[] =>
+  venueSettlements(world).all(({ event_id }) => event_id === eventId);
+
+/** What an offer's performer got: the fee itself, with its corrections. */
+export function settledFeeOf(world: World, { id, event_id }: OfferRow): number | undefined {
+  const fees = settlementsOf(world, event_id)
+    .map(({ lines }) => lines.filter(({ offer_id }) => String(offer_id) === id))
+    .findLast((lines) => lines.length);
+  return fees && -sum(fees, ({ amount_cents }) => amount_cents);
 }
 
-/** From now on the event owes what the settlement says. */
-function oweSettled(world: World, row: SettlementRow): void {
-  const offer = venueOffers(world).find(row.offer_id ?? undefined);
-  if (!offer) return;
-  const fee_amount_cents = paidToPerformer(row);
+/** From now on the event owes the performer what the settlement says. */
+function oweSettled(world: World, offer: OfferRow): void {
+  const fee_amount_cents = settledFeeOf(world, offer);
+  if (fee_amount_cents === undefined) return;
   offer.settled_cents = fee_amount_cents;
   const act = artists(world).find(offer.talent_booking_id ?? undefined);
   // The booking may have been in another currency than the offer.
@@ -143,9 +148,11 @@ export function addSettlementRoutes(api: Api): void {
         throw new Refusal(422, `That offer isn't agreed for ${event.displayName} any more. Choose another.`);
       return {};
     },
-    onWritten: ({ after }) => after && oweSettled(world, after),
+    onWritten({ after }) {
+      for (const offer of offersAt(world, String(after?.event_id))) oweSettled(world, offer);
+    },
     onCreate({ id, event_id, offer_id }) {
-      const earlier = venueSettlements(world).all((row) => row.event_id === event_id && row.id !== id);
+      const earlier = settlementsOf(world, event_id).filter((row) => row.id !== id);
       const created_at = toIso(world.now());
       const lines = workOut(world, String(event_id), venueOffers(world).find(offer_id ?? undefined));
       return { version_no: earlier.length + 1, lines: numbered(lines, created_at), created_at };
@@ -162,12 +169,13 @@ export function addSettlementRoutes(api: Api): void {
     const note = String(sent.note ?? "").trim() || null;
     const right = sent.amount_cents ?? null;
     if (right !== null && !Number.isSafeInteger(right)) throw new Refusal(422, "Enter the right amount.");
-    const { label, currency } = wrong;
+    const { label, currency, offer_id } = wrong;
     const corrections: (LineSketch & { reverses_line_id?: number })[] = [
       {
         kind: "corrections",
         label,
         currency,
+        offer_id,
         amount_cents: -wrong.amount_cents,
         source: "manual",
         note,
@@ -176,7 +184,7 @@ export function addSettlementRoutes(api: Api): void {
       },
     ];
     if (right !== null)
-      corrections.push({ kind: wrong.kind, label, currency, amount_cents: Number(right), source: "manual" });
+      corrections.push({ kind: wrong.kind, label, currency, offer_id, amount_cents: Number(right), source: "manual" });
     return { lines: [...lines, ...numbered(corrections, toIso(world.now()), lines.length)] };
   });
 }

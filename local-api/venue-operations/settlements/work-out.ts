@@ -7,8 +7,10 @@ import type { Item } from "../../sales/records.ts";
 import { traderFeesAt } from "../../site/traders/invoices.ts";
 import { budgetActuals, budgetSectionsAt } from "../../workspace/budget.ts";
 import type { World } from "../../world.ts";
-import { ACTS } from "../event-costs.ts";
-import type { OfferRow } from "../offers.ts";
+import { isAgreed, offersAt, type OfferRow } from "../offers.ts";
+
+/** The acts' part of the budget. */
+export const ACTS = "talent";
 
 export interface LineSketch {
   /** "income", "costs", "deal" or "corrections". */
@@ -21,6 +23,19 @@ export interface LineSketch {
   source: string;
   note?: string | null;
   calculation?: { code: string; params: object } | null;
+  /** The offer whose performer gets it. */
+  offer_id?: number;
+}
+
+/** What says what its performer gets: the chosen offer, and each whose fee no booking can say. */
+function dealsAt(world: World, eventId: string, chosen?: OfferRow): OfferRow[] {
+  const agreed = offersAt(world, eventId).filter((offer) => isAgreed(offer) && offer !== chosen);
+  // An act has one deal: the chosen one, or else the latest.
+  const byAct = new Map(
+    [...agreed, ...(chosen ? [chosen] : [])].map((offer) => [offer.talent_booking_id ?? `offer ${offer.id}`, offer]),
+  );
+  const hasShare = ({ deal_kind }: OfferRow) => /^(versus|plus|percentage)$/.test(deal_kind);
+  return [...byAct.values()].filter((offer) => offer === chosen || !offer.talent_booking_id || hasShare(offer));
 }
 
 /** What the performer gets, and how it was worked out. */
@@ -63,9 +78,11 @@ function dealLines(world: World, offer: OfferRow): LineSketch[] {
     );
   const { fee, calculation } = dealOf(offer, { gross: total(grossOf), net: total(netOf) });
   const line = { kind: "deal", currency, source: "offer" };
-  const lines = [{ ...line, label: offer.performer_name, amount_cents: -fee, calculation }];
+  const lines: LineSketch[] = [
+    { ...line, label: offer.performer_name, amount_cents: -fee, calculation, offer_id: Number(offer.id) },
+  ];
   const add = (label: string, cents: number, code: string, params = {}) =>
-    cents > 0 && lines.push({ ...line, label, amount_cents: -cents, calculation: { code, params } as never });
+    cents > 0 && lines.push({ ...line, label, amount_cents: -cents, calculation: { code, params } });
 
   add("Buyout", offer.buyout_cents ?? 0, "buyout");
   const { agency_fee_percent: percent, agent_name } = offer;
@@ -93,10 +110,10 @@ const salesLines = (world: World, eventId: string): LineSketch[] =>
   });
 
 /** The artists' part of the budget is left out where an offer says what they get. */
-function budgetLines(world: World, eventId: string, hasOffer: boolean): LineSketch[] {
+function budgetLines(world: World, eventId: string, hasDeal: boolean): LineSketch[] {
   const sections = new Map(budgetSectionsAt(world, eventId).map((section) => [section.key, section]));
   return budgetActuals(world)
-    .all((actual) => actual.eventId === eventId && !(hasOffer && actual.sectionKey === ACTS))
+    .all((actual) => actual.eventId === eventId && !(hasDeal && actual.sectionKey === ACTS))
     .map(({ sectionKey, label, amountCents, currency }) => {
       const isIncome = sections.get(sectionKey)?.type === "revenue";
       return {
@@ -113,13 +130,14 @@ function budgetLines(world: World, eventId: string, hasOffer: boolean): LineSket
 const ACT_COSTS: Record<string, string | undefined> = { per_diem: "Per diem", backline: "Backline" };
 
 /** What was agreed with the other acts and with suppliers, paid or not. */
-function agreedLines(world: World, eventId: string, offer?: OfferRow): LineSketch[] {
+function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSketch[] {
   const agreed = payablesAt(world, eventId);
   // The booking may have another name than the offer by now.
-  const isForOffer = ({ payable_kind, payable_id, performer_name, payee }: Payable) =>
-    (payable_kind !== "venue_offer" && payable_id === offer?.talent_booking_id) ||
-    (performer_name ?? payee) === offer?.performer_name;
-  const fees = agreed.filter((owed) => /^(deposit|balance|fee)$/.test(owed.what) && !isForOffer(owed));
+  const hasDeal = ({ payable_id, performer_name, payee }: Payable) =>
+    deals.some(({ talent_booking_id: booking, performer_name: name }) =>
+      booking ? booking === payable_id : name === (performer_name ?? payee),
+    );
+  const fees = agreed.filter((owed) => /^(deposit|balance|fee)$/.test(owed.payable_kind) && !hasDeal(owed));
   return [
     ...[...groupBy(fees, ({ payee, performer_name, currency }) => `${performer_name ?? payee} ${currency}`)].map(
       ([, own]) => {
@@ -167,10 +185,13 @@ const traderLines = (world: World, eventId: string): LineSketch[] =>
     source: "budget",
   }));
 
-export const workOut = (world: World, eventId: string, offer?: OfferRow): LineSketch[] => [
-  ...salesLines(world, eventId),
-  ...traderLines(world, eventId),
-  ...budgetLines(world, eventId, !!offer),
-  ...(offer ? dealLines(world, offer) : []),
-  ...agreedLines(world, eventId, offer),
-];
+export function workOut(world: World, eventId: string, chosen?: OfferRow): LineSketch[] {
+  const deals = dealsAt(world, eventId, chosen);
+  return [
+    ...salesLines(world, eventId),
+    ...traderLines(world, eventId),
+    ...budgetLines(world, eventId, deals.length > 0),
+    ...deals.flatMap((offer) => dealLines(world, offer)),
+    ...agreedLines(world, eventId, deals),
+  ];
+}

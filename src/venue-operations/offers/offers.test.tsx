@@ -61,6 +61,27 @@ test("an offer starts from what an artist's page knows, and leads back to it", a
   await waitFor(() => expect(location.pathname).toBe(page));
 });
 
+test("an agreed offer says who still owes the old fee, and can be withdrawn until its show is settled", async () => {
+  const { world, user } = await openScreen("/brand/10/event-operations/offers?offer=1");
+  const drawer = await screen.findByRole("dialog", { name: "The Velvet Foxes" });
+  await press("Change agreed terms", drawer);
+  const form = await screen.findByRole("dialog", { name: "Change agreed terms" });
+  const link = within(form).getByRole("link", { name: "Agent paperwork" });
+  expect(link.getAttribute("href")).toBe("/event/102/management/contracts?view=paperwork");
+  await press("Cancel", form);
+  await press("More actions", drawer);
+  await user.click(await screen.findByRole("menuitem", { name: "Withdraw" }));
+  const question = await screen.findByRole("dialog", { name: "Withdraw the offer to The Velvet Foxes?" });
+  await press("Withdraw", question);
+  await screen.findByText("Offer withdrawn.");
+  expect(venueOffers(world).find("1")?.status).toBe("withdrawn");
+
+  await openScreen("/brand/10/event-operations/offers?offer=6", { world });
+  const settled = await screen.findByRole("dialog", { name: "The Velvet Foxes" });
+  await within(settled).findByRole("link", { name: "Open the settlement" });
+  expect(within(settled).queryByRole("button", { name: "More actions" })).toBeNull();
+});
+
 test("two people change one offer, and nothing that was typed is lost", async () => {
   const { world } = await openScreen("/brand/10/event-operations/offers?offer=3");
   await press("Edit", await screen.findByRole("dialog", { name: "Marlow & the Tides" }));

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { toDayText } from "@/kernel/format/dates";
 import type { Action } from "@/kit/actions/Actions";
+import { sentences } from "@/kit/values/sentences";
 import type { VenueOffer } from "../work/records";
 import { NewSettlementDialog } from "../settlements/NewSettlementDialog";
 import { latestSettlementsQuery } from "../settlements/settlements";
@@ -14,8 +15,8 @@ import { TemplateDialog } from "./TemplateDialog";
 
 const STEPS: Partial<Record<string, OfferStep[]>> = {
   draft: ["send"],
-  sent: ["accept", "decline", "withdraw"],
-  countered: ["accept", "decline", "withdraw"],
+  sent: ["accept", "decline"],
+  countered: ["accept", "decline"],
   accepted: ["contract"],
 };
 
@@ -42,7 +43,9 @@ export function useOfferActions() {
       if (name === "withdraw")
         return {
           title: t("offers.withdrawTitle", { performer }),
-          message: t("offers.withdrawBody"),
+          message: isAgreed(offer)
+            ? sentences(t("offers.withdrawAgreed"), offer.eventId && t("offers.withdrawAct"))
+            : t("offers.withdrawBody"),
           confirmLabel: t("offers.actions.withdraw"),
           tone: "danger",
         };
@@ -68,21 +71,28 @@ export function useOfferActions() {
       : [];
   }
 
+  /** What was agreed can be taken back until the show is settled. */
+  function mayWithdraw(offer: VenueOffer): boolean {
+    if (!isAgreed(offer)) return isOpen(offer) && offer.status !== "draft";
+    return !offer.eventId || settlements?.some(({ eventId }) => eventId === offer.eventId) === false;
+  }
+
   function actionsOf(offer: VenueOffer): Action[] {
     if (!canEdit) return settlingOf(offer);
     const open = (dialog: NonNullable<typeof opened>["dialog"]) => () => setOpened({ dialog, offer });
-    const steps = (STEPS[offer.status] ?? []).map((name) => ({
+    const actionFor = (name: OfferStep): Action => ({
       label: t(`offers.actions.${name}`),
-      variant: name === "withdraw" ? ("danger" as const) : undefined,
+      ...(name === "withdraw" && { variant: "danger", isFolded: true }),
       isLoading: step.pendingInput?.offer.id === offer.id && step.pendingInput.name === name,
       onClick: () => step.start({ offer, name }),
-    }));
+    });
     return [
       ...settlingOf(offer),
-      ...steps,
+      ...(STEPS[offer.status] ?? []).map(actionFor),
       ...(isOpen(offer) || isAgreed(offer) ? [{ label: t("shared.edit"), onClick: open("edit") }] : []),
       ...(isAgreed(offer) ? [{ label: t("offers.actions.terms"), onClick: open("terms") }] : []),
       { label: t("offers.actions.saveTemplate"), onClick: open("template") },
+      ...(mayWithdraw(offer) ? [actionFor("withdraw")] : []),
     ];
   }
 

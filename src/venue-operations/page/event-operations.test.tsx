@@ -45,7 +45,7 @@ test("who let a challenge run out can't confirm any more, only give the date awa
 test("a date is held from its day in the calendar, and a lost answer holds it once", async () => {
   const { world, user, failNext } = await openScreen(PAGE);
   const count = venueHolds(world).all().length;
-  await user.click((await screen.findAllByRole("button", { name: /^Hold \w+,? 15/ }))[0]!);
+  await user.click((await screen.findAllByRole("button", { name: /^Hold \w+,? 25/ }))[0]!);
   const dialog = await findDialog();
   await press("Hold this date", dialog);
   await within(dialog).findByText("Choose the space to hold.");
