@@ -1,13 +1,15 @@
 import { expect, test } from "vitest";
 import { signIn } from "../test-client.ts";
 
-const calendarOf = ({ get }: Pick<ReturnType<typeof signIn>, "get">) => async (day: string) => {
-  const { data } = await get(`brand/10/venue-ops/calendar?from=${day}&to=${day}`);
-  return {
-    events: data.events.map(({ name }: { name: string }) => name),
-    offers: data.offers.map(({ performer_name }: { performer_name: string }) => performer_name),
+const calendarOf =
+  ({ get }: Pick<ReturnType<typeof signIn>, "get">) =>
+  async (day: string) => {
+    const { data } = await get(`brand/10/venue-ops/calendar?from=${day}&to=${day}`);
+    return {
+      events: data.events.map(({ name }: { name: string }) => name),
+      offers: data.offers.map(({ performer_name }: { performer_name: string }) => performer_name),
+    };
   };
-};
 
 test("a room stays taken by the act that was booked for it, until the offer is withdrawn", async () => {
   const client = signIn();
