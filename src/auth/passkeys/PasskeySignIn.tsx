@@ -1,11 +1,12 @@
 import { FingerprintPattern } from "lucide-react";
 import { useEffect, useEffectEvent, useRef } from "react";
 import { useTranslation } from "react-i18next";
+import { isDesktop } from "@/kernel/desktop";
 import { AuthButton } from "../AuthForm";
 import { useAttempt } from "../useAttempt";
 import { canUseDesktopPasskeyHandoff, signInThroughBrowser } from "../providers/desktop-handoff";
 import type { ProviderProps } from "../providers/provider-props";
-import { ProviderWarning } from "../providers/ProviderWarning";
+import { ProviderNote } from "../providers/ProviderNote";
 import { explainBrowserFailure } from "./browser-failure";
 import { hasConditionalPasskeyUi } from "./capabilities";
 import type { PasskeyAssertion } from "./passkey";
@@ -14,6 +15,7 @@ import { askForPasskey, signInWithPasskey } from "./passkey-service";
 export function PasskeySignIn({ onAccepted, ...purpose }: ProviderProps) {
   const { t } = useTranslation("auth");
   const { run, isRunning, failure } = useAttempt(t("passkeys.failed"));
+  const isBusy = isRunning && !isDesktop();
   const autofill = useRef<AbortController>(undefined);
 
   const send = async (assertion: PasskeyAssertion) => onAccepted(await signInWithPasskey(assertion, purpose));
@@ -45,13 +47,13 @@ export function PasskeySignIn({ onAccepted, ...purpose }: ProviderProps) {
 
   return (
     <div>
-      <AuthButton variant="tertiary" disabled={isRunning} onClick={() => void run(signIn)}>
+      <AuthButton variant="tertiary" disabled={isBusy} onClick={() => void run(signIn)}>
         <span className="tw:flex tw:items-center tw:gap-2">
           <FingerprintPattern aria-hidden size={16} />
-          {t(isRunning ? "passkeys.signingIn" : "passkeys.signIn")}
+          {t(isBusy ? "passkeys.signingIn" : "passkeys.signIn")}
         </span>
       </AuthButton>
-      <ProviderWarning message={failure} />
+      <ProviderNote isRunning={isRunning} failure={failure} />
     </div>
   );
 }

@@ -9,7 +9,7 @@ import { askAppleInBrowser, askAppleNatively, loadApple } from "./apple";
 import { canUseDesktopPasskeyHandoff, signInThroughBrowser } from "./desktop-handoff";
 import { postAppleCredential, type AppleCredential } from "../oauth";
 import type { ProviderProps } from "./provider-props";
-import { ProviderWarning } from "./ProviderWarning";
+import { ProviderNote } from "./ProviderNote";
 
 const AppleNameDialog = lazy(() => import("./AppleNameDialog"));
 
@@ -18,6 +18,8 @@ export const isAppleOffered = (): boolean => isDesktop() || !!appConfig.APPLE_CL
 export function AppleSignInButton({ onAccepted, ...purpose }: ProviderProps) {
   const { t } = useTranslation("auth");
   const { run, isRunning, failure } = useAttempt(t("appleSignIn.failed"));
+  // Nobody tells the desktop application that its page in the browser was closed, so one can always begin anew there.
+  const isBusy = isRunning && !isDesktop();
   const [nameless, setNameless] = useState<AppleCredential>();
 
   // Browsers open Apple's window only straight after a click, so its script has to be there before.
@@ -44,13 +46,13 @@ export function AppleSignInButton({ onAccepted, ...purpose }: ProviderProps) {
 
   return (
     <div>
-      <AuthButton variant="tertiary" disabled={isRunning} onClick={() => void run(signIn)}>
+      <AuthButton variant="tertiary" disabled={isBusy} onClick={() => void run(signIn)}>
         <span className="tw:flex tw:items-center tw:gap-2">
           <AppleMark />
-          {t(isRunning ? "signInWithApple.busy" : "signInWithApple.label")}
+          {t(isBusy ? "signInWithApple.busy" : "signInWithApple.label")}
         </span>
       </AuthButton>
-      <ProviderWarning message={failure} />
+      <ProviderNote isRunning={isRunning} failure={failure} />
       <Suspense>
         {nameless && (
           <AppleNameDialog

@@ -8,7 +8,7 @@ import { useAttempt } from "../useAttempt";
 import { fromShell } from "./desktop-handoff";
 import { postGoogleCredential, postGoogleDesktopCode } from "../oauth";
 import type { ProviderProps } from "./provider-props";
-import { ProviderWarning } from "./ProviderWarning";
+import { ProviderNote } from "./ProviderNote";
 
 interface GoogleCredentialResult {
   credential?: string;
@@ -60,13 +60,13 @@ export function GoogleSignIn({ invitationToken, onAccepted }: ProviderProps) {
   return (
     <div>
       {isDesktop() || isRunning ? (
-        <AuthButton variant="tertiary" isLoading={isRunning} onClick={() => void run(handleDesktopGoogleSignIn)}>
+        <AuthButton variant="tertiary" isLoading={!isDesktop()} onClick={() => void run(handleDesktopGoogleSignIn)}>
           {t("signInWithGoogle")}
         </AuthButton>
       ) : (
         <GoogleButton onResult={(result) => void run(() => signInWithCredential(result))} />
       )}
-      <ProviderWarning message={failure} />
+      <ProviderNote isRunning={isRunning} failure={failure} />
     </div>
   );
 }

@@ -29,18 +29,27 @@ export const fromShell = <Answer>(request: Promise<Answer>): Promise<Answer> =>
     throw cause instanceof Error ? new ShownFailure(cause.message, { cause }) : cause;
   });
 
+/** The hand-off begun last. Nobody says when its page in the browser is closed, so it waits until the next one ends it. */
+let latest: string | undefined;
+
 /** Has the person sign in on a page of their own browser. Says whether they did. */
 export async function signInThroughBrowser(method: "passkey" | "apple", invitationToken?: string): Promise<boolean> {
   const desktop = getDesktop();
   if (!desktop) return false;
   const handoff = await fromShell(desktop.preparePasskeySignIn());
+  const id = handoff.handoff_id;
+  if (latest) void desktop.cancelPasskeySignIn?.(latest);
+  latest = id;
   const { data } = await apiClient
     .post<{ data: { url: string } }>(`desktop-sign-in/${method}`, { data: { attributes: handoff } })
     .catch((failure: unknown) => {
-      void desktop.cancelPasskeySignIn?.(handoff.handoff_id);
+      void desktop.cancelPasskeySignIn?.(id);
       throw failure;
     });
-  const returned = await fromShell(desktop.completePasskeySignIn(handoff.handoff_id, data.data.url));
+  const returned = await fromShell(desktop.completePasskeySignIn(id, data.data.url)).catch((failure: unknown) => {
+    if (latest !== id) return null;
+    throw failure;
+  });
   if (returned) await postProof("desktop-sign-in/exchange", { ...returned, invitationToken });
   return !!returned;
 }

@@ -1,4 +1,4 @@
-import { render, screen, waitFor } from "@testing-library/react";
+import { act, render, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { afterEach, describe, expect, test, vi } from "vitest";
 import { I18nextProvider } from "react-i18next";
@@ -65,6 +65,43 @@ describe("in the desktop application", () => {
     await press("Sign in with Google");
     await signedIn();
     expect(sent["/api/oauth/google/desktop_cb"]).toBe("code=c&code_verifier=v&redirect_uri=r&invitationToken=abc");
+  }, 20_000);
+
+  test("who closed Google's page in the browser presses again, and hears nothing more of the first try", async () => {
+    let giveUp = (_: Error) => {};
+    const googleSignIn = vi
+      .fn()
+      .mockReturnValueOnce(new Promise((_, reject) => (giveUp = reject)))
+      .mockReturnValue(new Promise(() => {}));
+    vi.stubGlobal("desktop", { isDesktop: true, googleSignIn });
+    openSignIn();
+    await press("Sign in with Google");
+    await screen.findByText(/^Continue in your browser/);
+    await press("Sign in with Google");
+    expect(googleSignIn).toHaveBeenCalledTimes(2);
+    await act(async () => giveUp(new Error("Google sign-in timed out")));
+    expect(screen.queryByRole("alert")).toBeNull();
+    screen.getByText(/^Continue in your browser/);
+  }, 20_000);
+
+  test("signing in another way through the browser quietly ends the passkey's wait", async () => {
+    const ends: Record<string, () => void> = {};
+    let count = 0;
+    vi.stubGlobal("desktop", {
+      isDesktop: true,
+      preparePasskeySignIn: async () => ({ handoff_id: `h${++count}` }),
+      completePasskeySignIn: (id: string) =>
+        id === "h2"
+          ? Promise.resolve(returned)
+          : new Promise((_, reject) => (ends[id] = () => reject(new Error("Passkey sign-in cancelled.")))),
+      cancelPasskeySignIn: async (id: string) => ends[id]?.(),
+    });
+    const { signedIn } = openSignIn();
+    await press("Sign in with a passkey");
+    await waitFor(() => expect(ends.h1).toBeDefined());
+    await press("Continue with Apple");
+    await signedIn();
+    expect(screen.queryByRole("alert")).toBeNull();
   }, 20_000);
 
   test("a passkey's hand-off that fails shows the shell's words", async () => {
