@@ -7,7 +7,8 @@ export function startErrorReporter(dsn: string): void {
     dsn,
     // Sessions are tracked only for a named release.
     release: APP_VERSION || undefined,
-    integrations: [browserTracingIntegration()],
+    // What is written to the console may hold whole records.
+    integrations: (usual) => [...usual.filter(({ name }) => name !== "Console"), browserTracingIntegration()],
     tracesSampleRate: 0.1,
     beforeSendSpan: redactReport,
     ignoreErrors: [

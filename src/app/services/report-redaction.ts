@@ -65,14 +65,21 @@ function patternOf(address: string): string {
   return origin + (CODE_FILE.test(path) ? path : path.replaceAll(RECORD_STEP, ":id"));
 }
 
-/** A report with every address and email in it redacted, wherever it stands. */
+/** How reports name an element: `button[aria-label="Select Ann Lee"]`. */
+const ELEMENT_TEXT = /(?<=\[(?:aria-label|title|alt)=").*?(?="\]|$)/gs;
+
+/** A report with every address, email and element's text in it redacted, wherever it stands. */
 export function redactReport<Report>(report: Report): Report {
   const redacted = (name: string, value: unknown) => {
     // The reporter's own working data is never sent, and refers to itself.
     if (name === "sdkProcessingMetadata") return undefined;
     if (typeof value !== "string") return value;
     if (/query|fragment/.test(name)) return MARK;
-    return value.replaceAll(LINK_KEYS, MARK).replaceAll(ADDRESS, patternOf).replaceAll(EMAIL, MARK);
+    return value
+      .replaceAll(ELEMENT_TEXT, MARK)
+      .replaceAll(LINK_KEYS, MARK)
+      .replaceAll(ADDRESS, patternOf)
+      .replaceAll(EMAIL, MARK);
   };
   return { ...report, ...JSON.parse(JSON.stringify(report, redacted)) };
 }

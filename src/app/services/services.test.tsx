@@ -34,14 +34,16 @@ test("no token leaves in any corner of a report", () => {
   expect(JSON.stringify(redactReport(report))).not.toContain("s3cret");
 });
 
-test("a report names the kind of page and request, and nobody's email", () => {
+test("a report names the kind of page and request, and nobody's name or email", () => {
   const report = {
+    breadcrumbs: [{ message: 'tr > input[aria-label="Select Ann "Annie" Lee"][type="checkbox"]' }],
     request: { url: "https://app.example/event/101/orders?search=ann%40mail.example#ann" },
     message: "Ann <ann@mail.example> has no order on /event/101/orders?search=ann",
     frames: ["https://app.example/assets/index-B7x2.js:12:5"],
     spans: [{ description: "GET https://api.example/api/event/101/orders?search=ann@mail.example" }],
   };
   expect(redactReport(report)).toEqual({
+    breadcrumbs: [{ message: 'tr > input[aria-label="REDACTED"][type="checkbox"]' }],
     request: { url: "https://app.example/event/:id/orders" },
     message: "Ann <REDACTED> has no order on /event/:id/orders",
     frames: ["https://app.example/assets/index-B7x2.js:12:5"],
