@@ -53,7 +53,8 @@ export function PreviewFrame({ html, title, height, className, ...rest }: Previe
       {...rest}
       title={title}
       // The origin is shared only to measure the page. With "allow-scripts" beside it there would be no sandbox.
-      sandbox="allow-same-origin allow-popups"
+      // The pages that its links open are no part of it.
+      sandbox="allow-same-origin allow-popups allow-popups-to-escape-sandbox"
       referrerPolicy="no-referrer"
       srcDoc={useMemo(() => toPreview(html, showsAllPictures), [html, showsAllPictures])}
       height={height ?? pageHeight}

@@ -88,8 +88,11 @@ async function openPreview(brandId: string, siteId: string, attempt: Attempt): P
     const address = toWebAddress(url);
     // Without a message, for the caller's text to show.
     if (!address) throw new Error();
-    if (tab) tab.location.replace(address);
-    else window.open(address, "_blank", "noopener");
+    if (tab) {
+      // Scripts of the site could otherwise turn the dashboard's own tab into another page.
+      tab.opener = null;
+      tab.location.replace(address);
+    } else window.open(address, "_blank", "noopener");
   } catch (failure) {
     tab?.close();
     throw failure;
