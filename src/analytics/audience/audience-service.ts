@@ -33,8 +33,9 @@ function sectionQuery<Value>({ type, id }: AudienceOwner, section: string, of: S
       try {
         return await query.queryFn!(context);
       } catch (failure) {
-        if (errorItemsOf(failure).some(({ message }) => message === REPORT_NOT_READY_MESSAGE))
-          showToast(t("analytics:demographics.reportNotReady"), "error");
+        const isFirst = !context.client.getQueryState(context.queryKey)?.errorUpdateCount;
+        if (isFirst && errorItemsOf(failure).some(({ message }) => message === REPORT_NOT_READY_MESSAGE))
+          showToast(t("analytics:demographics.reportNotReady"), "error", { id: "report-not-ready" });
         throw failure;
       }
     },

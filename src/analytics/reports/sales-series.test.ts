@@ -1,5 +1,5 @@
-import { expect, onTestFinished, test, vi } from "vitest";
-import { chartSeriesOf, dayAt, pivotSalesCurves, weekRangeLabel } from "./sales-series";
+import { expect, test } from "vitest";
+import { chartSeriesOf, pivotSalesCurves, weekRangeLabel } from "./sales-series";
 import { salesSummaryParams } from "./brand-sales/sales-summary";
 
 const point = (date: string, tickets: number) => ({ date, tickets, netRevenue: null });
@@ -20,19 +20,6 @@ test.each([
     shown,
     bars,
   ]);
-});
-
-test("an event's day is its venue's", () => {
-  vi.useFakeTimers({ now: new Date("2026-03-01T20:00Z") });
-  onTestFinished(() => void vi.useRealTimers());
-  expect([dayAt("Asia/Tokyo"), dayAt("Asia/Tokyo", 1), dayAt("Europe/London")]).toEqual([
-    "2026-03-02",
-    "2026-03-01",
-    "2026-03-01",
-  ]);
-  // Half an hour into a Monday; the Sunday before it had 23 hours.
-  vi.setSystemTime("2027-03-28T23:30Z");
-  expect([dayAt("Europe/London"), dayAt("Europe/London", 1)]).toEqual(["2027-03-29", "2027-03-28"]);
 });
 
 test("a long daily series goes by weeks from Monday", () => {

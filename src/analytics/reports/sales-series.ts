@@ -1,5 +1,4 @@
 // Shapes a report's points for its charts. Days are "YYYY-MM-DD", counted in UTC.
-import { tzOffset } from "@date-fns/tz";
 import type { Format } from "@/kernel/format/useFormat";
 import { SHORT_DAY } from "./report-fields";
 import type { Metric } from "./useChartMetric";
@@ -22,13 +21,6 @@ function later(day: string, days: number, months = 0): string {
   const date = new Date(day);
   date.setUTCMonth(date.getUTCMonth() + months, date.getUTCDate() + days);
   return date.toISOString().slice(0, 10);
-}
-
-/** What day it is where an event takes place, or was so many days ago. */
-export function dayAt(timeZone: string | undefined, daysAgo = 0): string {
-  const now = new Date();
-  const clock = new Date(+now + 60_000 * (tzOffset(timeZone || undefined, now) || 0));
-  return later(clock.toISOString().slice(0, 10), -daysAgo);
 }
 
 /** Days or months without sales become points of zero, out to the ends of the range. */

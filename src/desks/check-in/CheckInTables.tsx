@@ -17,7 +17,7 @@ import { TimeSlotCheckInTable } from "./TimeSlotCheckInTable";
 const CheckInTicketsList = whenWanted(async () => (await import("./CheckInTicketsList")).CheckInTicketsList);
 
 /** The six views of who has come in. It reads its own figures, and needs the "events" catalogue. */
-export function CheckInTables({ event }: { event: Pick<Event, "id"> }) {
+export function CheckInTables({ event }: { event: Pick<Event, "id" | "timezone"> }) {
   const { t } = useTranslation("events", { keyPrefix: "checkin" });
   const query = useQuery(checkInDataQuery(event.id));
   const { data } = query;
@@ -52,7 +52,7 @@ export function CheckInTables({ event }: { event: Pick<Event, "id"> }) {
       <PageTabs
         label={t("checkIns")}
         tabs={[
-          tab("date", t("tabDate"), ofArrivals(<DateView checkIns={checkIns} />)),
+          tab("date", t("tabDate"), ofArrivals(<DateView checkIns={checkIns} timezone={event.timezone} />)),
           tab("hourly", t("tabHourly"), ofArrivals(<HourlyView checkIns={checkIns} />)),
           tab("ticket-type", t("tabTicketType"), ({ slotDates, tickets }) => (
             <>

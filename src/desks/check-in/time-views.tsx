@@ -1,5 +1,6 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { dayAt } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SeriesChart } from "@/kit/charts/SeriesChart";
 import { periodDays } from "@/kit/date-picker/period";
@@ -14,11 +15,12 @@ import { DateTable, HourTable } from "./figure-tables";
 
 type Props = { checkIns: TicketCheckIn[] };
 
-export function DateView({ checkIns }: Props) {
+export function DateView({ checkIns, timezone }: Props & { timezone?: string }) {
   const { t } = useTranslation("events", { keyPrefix: "checkin" });
   const format = useFormat();
   const [period, setPeriod] = useState("allTime");
-  const { from = "0", to = "9" } = periodDays(period);
+  const today = new Date(`${dayAt(timezone)}T00:00`);
+  const { from = "0", to = "9" } = periodDays(period, today);
   const rows = getDateRows(
     checkIns.filter(({ checkedInAt }) => {
       const day = wallTimeOf(checkedInAt).slice(0, 10);
@@ -28,7 +30,7 @@ export function DateView({ checkIns }: Props) {
   return (
     <>
       <FilterBar>
-        <PeriodPicker label={t("filterByDateRange")} value={period} onChange={setPeriod} />
+        <PeriodPicker label={t("filterByDateRange")} value={period} onChange={setPeriod} today={today} />
       </FilterBar>
       <Spread title={t("checkInsByDay")} rows={rows} labelOf={(day) => format.venueDay(day)}>
         <DateTable rows={rows} />

@@ -1,5 +1,5 @@
-import { expect, test } from "vitest";
-import { hasPassed, isEventPast } from "./event-time";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { dayAt, hasPassed, isEventPast } from "./event-time";
 
 const now = Date.parse("2026-07-01T20:30:00Z");
 
@@ -23,4 +23,17 @@ test.each([
 ])("an event of 2020 with %o is over: %s", (postponement, isOver) => {
   const dates = { startDate: "2020-01-01 19:00:00", endDate: "2020-01-01 22:00:00", timezone: "Europe/London" };
   expect(isEventPast({ ...dates, ...postponement })).toBe(isOver);
+});
+
+test("an event's day is its venue's", () => {
+  vi.useFakeTimers({ now: new Date("2026-03-01T20:00Z") });
+  onTestFinished(() => void vi.useRealTimers());
+  expect([dayAt("Asia/Tokyo"), dayAt("Asia/Tokyo", 1), dayAt("Europe/London")]).toEqual([
+    "2026-03-02",
+    "2026-03-01",
+    "2026-03-01",
+  ]);
+  // Half an hour into a Monday; the Sunday before it had 23 hours.
+  vi.setSystemTime("2027-03-28T23:30Z");
+  expect([dayAt("Europe/London"), dayAt("Europe/London", 1)]).toEqual(["2027-03-29", "2027-03-28"]);
 });

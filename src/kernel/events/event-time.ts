@@ -1,5 +1,6 @@
 // An event's start, end and sales dates are what the clocks at its venue show, written as if they were UTC:
 // screens show and edit them in UTC, and only a comparison with the present needs the event's time zone.
+import { tzOffset } from "@date-fns/tz";
 import type { Event } from "./event";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { momentInZone } from "../format/zoned-time";
@@ -7,15 +8,22 @@ import { momentInZone } from "../format/zoned-time";
 type Postponed = Partial<Pick<Event, "flagPostponed" | "postponedStart" | "flagPostponedDateHidden">>;
 export type Dated = Pick<Event, "startDate" | "endDate" | "timezone"> & Postponed;
 
-const TWO_DAYS = 48 * 3_600_000;
+const DAY = 24 * 3_600_000;
 
 /** Whether the clocks at the event's venue have passed one of its dates; never without a date. */
 export function hasPassed(date: string | undefined, timezone: string | undefined, now = Date.now()): boolean {
   const clock = date ? parseUtc(date).getTime() : NaN;
   // Zones are slow to ask, and decide nothing about a date that is days away.
-  if (!timezone || !(Math.abs(clock - now) < TWO_DAYS)) return clock <= now;
+  if (!timezone || !(Math.abs(clock - now) < 2 * DAY)) return clock <= now;
   const moment = momentInZone(new Date(clock).toISOString().slice(0, 19), timezone).getTime();
   return (Number.isNaN(moment) ? clock : moment) <= now;
+}
+
+/** What day it is where an event takes place, or was so many days ago. */
+export function dayAt(timeZone: string | undefined, daysAgo = 0): string {
+  const now = new Date();
+  const clock = +now + 60_000 * (tzOffset(timeZone || undefined, now) || 0);
+  return new Date(clock - daysAgo * DAY).toISOString().slice(0, 10);
 }
 
 /** Postponed without a new date, or to one that buyers may not know yet: the event still carries its old dates. */

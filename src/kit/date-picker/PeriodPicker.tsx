@@ -12,6 +12,8 @@ interface PeriodPickerProps extends Pick<DateLimits, "minDate" | "maxDate"> {
   value: string;
   onChange: (period: string) => void;
   presets?: readonly PeriodPreset[];
+  /** Today where the report's days are counted, if not in the viewer's own zone. */
+  today?: Date;
   /** The accessible name. */
   label?: string;
   /** What the choice of one's own days is called. */
@@ -24,11 +26,11 @@ const USUAL: PeriodPreset[] = ["last7Days", "last30Days", "last90Days", "thisYea
 
 /** The days that a report covers: a preset, or days of one's own, which start as those of the last preset. */
 export function PeriodPicker(props: PeriodPickerProps) {
-  const { value, onChange, presets = USUAL, label, customLabel, id, className, ...limits } = props;
+  const { value, onChange, today, presets = USUAL, label, customLabel, id, className, ...limits } = props;
   const { t } = useTranslation();
   const custom = { value: "custom", label: customLabel ?? t("datePresets.custom") };
   const optionOf = (preset: PeriodPreset) => ({ value: preset, label: t(`datePresets.${preset}`) });
-  const { from, to } = periodDays(value);
+  const { from, to } = periodDays(value, today);
   const ownDays = from ? `${from}..${to}` : custom.value;
   return (
     <div className={cn("tw:flex tw:gap-2 tw:max-sm:w-full tw:max-sm:flex-col", className)}>

@@ -1,11 +1,11 @@
 import { useTranslation } from "react-i18next";
+import { dayAt } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { asDayText } from "@/kit/date-picker/date-values";
 import { isPeriodPreset, periodDays } from "@/kit/date-picker/period";
 import { PeriodPicker } from "@/kit/date-picker/PeriodPicker";
-import { dayAt } from "../../reports/sales-series";
 
 const PRESETS = ["allTime", "today", "last7Days", "last30Days", "last90Days"] as const;
 
@@ -26,9 +26,10 @@ export function useTrafficPeriod(name = "period") {
 
 type TrafficPeriodPickerProps = ReturnType<typeof useTrafficPeriod>["picker"] & { walkthroughId?: string };
 
-export function TrafficPeriodPicker({ today, walkthroughId, ...picker }: TrafficPeriodPickerProps) {
+export function TrafficPeriodPicker({ walkthroughId, ...picker }: TrafficPeriodPickerProps) {
   const { t } = useTranslation(["trafficCampaigns", "common"]);
-  const hasNoDays = !isPeriodPreset(picker.value) && !periodDays(picker.value, today).from;
+  const { value, today } = picker;
+  const hasNoDays = !isPeriodPreset(value) && !periodDays(value, today).from;
   return (
     <div data-walkthrough={walkthroughId} className="tw:max-sm:w-full">
       <PeriodPicker {...picker} presets={PRESETS} maxDate={today} label={t("period.label")} />

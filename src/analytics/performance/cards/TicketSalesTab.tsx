@@ -1,12 +1,12 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { isEventPast } from "@/kernel/events/event-time";
+import { dayAt, isEventPast } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import type { SalesRow } from "../../performance-service";
-import { chartSeriesOf, dayAt } from "../../reports/sales-series";
+import { chartSeriesOf } from "../../reports/sales-series";
 import { SalesOverTime } from "../../reports/SalesOverTime";
 import { groupSalesByDay, groupSalesByHour, type SalesTotal } from "../breakdowns";
 import { moneyAxis } from "../figures";
