@@ -5,6 +5,7 @@ import { contracts } from "../../artists/contracts.ts";
 import { payments } from "../../artists/deals.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { DAY } from "../../clock.ts";
+import { sum } from "../../rows.ts";
 import { signIn } from "../../test-client.ts";
 import { toApiDay } from "../../times.ts";
 import { offerTo } from "../offers.ts";
@@ -65,6 +66,9 @@ test("an offer that was accepted by mistake is withdrawn: only what was paid sta
   payments(world).create({ eventId: "101", payable_kind, payable_id, amount_cents: 30_000, currency: "GBP" } as never);
   expect((await post(`${PATH}/${offer.id}/withdraw`)).data.status).toBe("withdrawn");
   expect(owed()).toEqual([["deposit", 30_000, 0]]);
+  const { data: next } = await post(PATH, { ...act, guarantee_cents: 70_000 });
+  for (const step of ["send", "accept"]) await post(`${PATH}/${next.id}/${step}`);
+  expect(sum(owed(), ([, , outstanding]) => Number(outstanding))).toBe(40_000);
   expect((await post(`${PATH}/4/withdraw`)).data.status).toBe("withdrawn");
   expect((await post(`${PATH}/6/withdraw`)).status).toBe(422);
 });

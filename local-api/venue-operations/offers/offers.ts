@@ -15,6 +15,7 @@ import {
   depositOf,
   isAgreed,
   offerFields,
+  offersAt,
   venueOffers,
   withEntry,
   type OfferRow,
@@ -63,20 +64,41 @@ function actFor(world: World, { event_id, talent_booking_id, performer_name }: O
   )[0];
 }
 
+/** What an agreed offer has a booking say about money. */
+function feeOf(offer: OfferRow) {
+  const { guarantee_cents, currency, deposit_due_on, balance_due_on } = offer;
+  const fee_amount_cents = guarantee_cents ?? 0;
+  const deposit_amount_cents = depositOf(offer) ?? 0;
+  return {
+    fee_amount_cents,
+    fee_currency: currency,
+    deposit_amount_cents,
+    deposit_due_date: deposit_due_on,
+    balance_amount_cents: fee_amount_cents - deposit_amount_cents,
+    balance_due_date: balance_due_on,
+  };
+}
+
+/** A booking doesn't keep the fee of an offer that fell through, so that the next one can say it. */
+function takeBackFee(world: World, offer: OfferRow, user: UserRow): void {
+  const act = artists(world).find(offer.talent_booking_id ?? undefined);
+  const stands = offersAt(world, String(offer.event_id)).some(
+    (other) => other !== offer && other.talent_booking_id === offer.talent_booking_id && isAgreed(other),
+  );
+  const fee = feeOf(offer);
+  if (!act || stands || act.fee_amount_cents !== fee.fee_amount_cents || act.fee_currency !== fee.fee_currency) return;
+  const names = Object.keys(fee) as (keyof typeof fee)[];
+  amend(world, "talent_booking", act, Object.fromEntries(names.map((name) => [name, artistFields[name]])), user);
+}
+
 /** Whoever accepts an offer for an event is one of its acts, with what was agreed where the booking doesn't say it yet. */
 function bookPerformer(world: World, offer: OfferRow, user: UserRow): number | null {
   if (offer.event_id === null) return null;
   const eventId = String(offer.event_id);
-  const deposit = depositOf(offer) ?? 0;
   const agreed = {
+    ...feeOf(offer),
     performance_date: offer.show_date,
     set_duration_minutes: offer.set_length_minutes,
-    fee_amount_cents: offer.guarantee_cents ?? 0,
-    fee_currency: offer.currency,
-    deposit_amount_cents: deposit,
-    deposit_due_date: offer.deposit_due_on,
-    balance_amount_cents: (offer.guarantee_cents ?? 0) - deposit,
-    balance_due_date: offer.balance_due_on,
     primary_contact_name: offer.agent_name,
     primary_contact_email: offer.agent_email,
   };
@@ -163,8 +185,11 @@ export function addOfferRoutes(api: Api): void {
   for (const [name, { from, to }] of Object.entries(STEPS))
     addAction(name, (offer, { user }) => {
       if (!from.includes(offer.status)) throw new Refusal(422, "This offer has moved on. Look at it again.");
-      if (name === "withdraw" && isAgreed(offer) && settlementsOf(world, offer.event_id).length)
-        throw new Refusal(422, "This show is settled, so the offer stands.");
+      if (name === "withdraw" && isAgreed(offer)) {
+        if (settlementsOf(world, offer.event_id).length)
+          throw new Refusal(422, "This show is settled, so the offer stands.");
+        takeBackFee(world, offer, user);
+      }
       const sent = name === "send" ? send(world, offer) : {};
       const booked = name === "accept" ? { talent_booking_id: bookPerformer(world, offer, user) } : {};
       return { ...sent, ...booked, status: to, reply_suggestion: null, history: withEntry(world, offer, to, user) };
