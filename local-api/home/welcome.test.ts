@@ -3,19 +3,24 @@ import { methodsOf, paymentMethods } from "../banking/payment-methods/methods.ts
 import { SECOND } from "../clock.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { USERS } from "../seed.ts";
+import { joinTeam, ownTeamOf, permissions } from "../teams.ts";
 import { signIn } from "../test-client.ts";
 
-test("the welcome asks to connect payments only until they are", async () => {
+test("the welcome asks to connect payments and to invite a team only until that is done", async () => {
   const api = signIn(USERS.owner);
   const { world } = api;
   world.users.change(USERS.owner.id, { createdAt: world.now().toISOString() });
   for (const { id } of methodsOf(world, "10")) paymentMethods(world).remove(id);
-  const welcome = async () => JSON.stringify((await api.get("me/welcome")).body);
-  await welcome();
+  for (const { id, userId } of ownTeamOf(world, "brand", "10"))
+    if (userId !== USERS.owner.id) permissions(world).remove(id);
+  const steps = async () => (await api.get("me/welcome")).body.data.steps?.map(({ key }: { key: string }) => key);
+  await steps();
   world.clock.advance(3 * SECOND);
-  expect(await welcome()).toContain("connect_payments");
+  expect(await steps()).toEqual(["connect_payments", "invite_team"]);
   await api.post("brand/10/xendit/create_managed_account", { email: USERS.owner.email });
-  expect(await welcome()).toMatch(/"steps":\[\{"key":"invite_team"/);
+  expect(await steps()).toEqual(["invite_team"]);
+  joinTeam(world, USERS.admin.id, "brand", "10", "admin");
+  expect(await steps()).toEqual([]);
 });
 
 test("the welcome follows what has happened: nothing yet, an event on sale, tickets sold", async () => {

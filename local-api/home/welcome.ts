@@ -7,7 +7,7 @@ import { sum } from "../rows.ts";
 import { ticketCountOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { table } from "../table.ts";
-import { roleOn } from "../teams.ts";
+import { roleOn, teamOf } from "../teams.ts";
 import type { EventRow, UserRow } from "../world.ts";
 
 const RESEARCH_MS = 2000;
@@ -50,9 +50,9 @@ export function addWelcomeRoutes({ app, world }: Api): void {
       !brand && "create_brand",
       !events.length && "create_event",
       brand && !defaultMethodOf(world, brand.id) && !brand.accountNumber && "connect_payments",
-      brand && "invite_team",
+      brand && teamOf(world, "brand", brand.id).length < 2 && "invite_team",
       brand && type === "venue" && "claim_venue",
-    ];
+    ].flatMap((key) => (key ? { key } : []));
     return {
       status: "ready",
       research_id: Number(user.id),
@@ -62,29 +62,30 @@ export function addWelcomeRoutes({ app, world }: Api): void {
       organisation_type_source: chosenType ? "user" : "ai",
       organisation_types: ORGANISATION_TYPES,
       company: brand && { name: brand.displayName, website: brand.website, event_kinds: [], achievements: [] },
-      welcome: greetingOf(user, brand?.displayName ?? "you", events),
-      steps: steps.flatMap((key) => (key ? { key } : [])),
+      welcome: greetingOf(user, brand?.displayName ?? "you", events, steps.length > 0),
+      steps,
       sources: [],
       language: "en-GB",
     };
   }
   /** It follows what the organiser has got to. */
-  function greetingOf({ firstName }: UserRow, name: string, events: EventRow[]) {
+  function greetingOf({ firstName }: UserRow, name: string, events: EventRow[], hasSteps: boolean) {
+    const onSteps = (text: string) => (hasSteps ? ` These steps ${text}.` : "");
     const published = events.filter(({ status }) => status === "published");
     const sold = sum(published, ({ id }) => sum(salesOf(world, id).orders, ticketCountOf));
     if (sold > 0)
       return {
         headline: `Your tickets are selling, ${firstName}`,
-        message: `${sold} sold so far. These steps help you to get ready for the day.`,
+        message: `${sold} sold so far.${onSteps("help you to get ready for the day")}`,
       };
     if (published.length > 0)
       return {
         headline: `${published[0]!.displayName} is on sale, ${firstName}`,
-        message: "Send its link to the people who should come. These steps help you to sell more.",
+        message: `Send its link to the people who should come.${onSteps("help you to sell more")}`,
       };
     return {
       headline: `Let's get ${name} on sale, ${firstName}`,
-      message: "A few minutes from now your first tickets can be online. These steps take you there.",
+      message: `A few minutes from now your first tickets can be online.${onSteps("take you there")}`,
     };
   }
   const answer = (c: Context) => c.json({ data: welcomeOf(userOf(c, world)) });

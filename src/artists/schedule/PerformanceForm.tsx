@@ -13,6 +13,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { itemTimesOf, programmingItems, timeSlotsOf, type ProgrammingItemRecord } from "../programming-items";
 import { clockOf, dateInDay, eventDateOf, findSlotConflicts, minutesOf, timesIn } from "../set-times";
+import { useNoneYet } from "../useNoneYet";
 import { useSchedule } from "./useSchedule";
 import { useScheduleFormat } from "./useScheduleFormat";
 
@@ -48,6 +49,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
   const { participant } = useWorkspace();
   const { dayText, longDayText, rangeText } = useScheduleFormat();
   const { days, slots, stages, artists, performerLabel } = useSchedule();
+  const noneYet = useNoneYet();
   const items = useCollection(programmingItems);
   const form = items.formOf(items.rows.find(({ id }) => id === performanceId));
   const eventDays = days.flatMap(({ day }) => day ?? []);
@@ -163,6 +165,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
               placeholder={t("form.choose")}
               isSearchable
               options={artists.map(({ id, name }) => ({ value: id, label: name }))}
+              noOptionsMessage={noneYet("artists", artists)}
               onChange={([first]) => patch(withBookedTimes(values, first))}
             />
             <TextField name="label" label={t("form.label")} hint={t("form.labelHint")} />
@@ -184,6 +187,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
                 placeholder={t("selectStage")}
                 isClearable
                 options={stages.map(({ id, name }) => ({ value: id, label: name }))}
+                noOptionsMessage={noneYet("stages", stages)}
               />
             </FieldRow>
             <FieldRow>

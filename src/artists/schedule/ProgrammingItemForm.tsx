@@ -11,6 +11,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { artists as artistList } from "../artists";
 import { asClock, placeOf, programmingItems, venueNamed, type ProgrammingItemRecord } from "../programming-items";
 import { stages as stageList } from "../stages";
+import { useNoneYet } from "../useNoneYet";
 import { kindsOf } from "./programme";
 
 interface ProgrammingItemFormProps {
@@ -26,6 +27,7 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
   const { participant } = useWorkspace();
   const artists = useCollection(artistList).rows;
   const stages = useCollection(stageList).rows;
+  const noneYet = useNoneYet();
   const stageNames = useId();
   const kinds = kindsOf(vertical);
   const form = useCollection(programmingItems).formOf(opened, { kind: kinds[0], vertical });
@@ -79,6 +81,7 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
         placeholder={t("form.choose")}
         isSearchable
         options={artists.map(({ id, name }) => ({ value: id, label: name }))}
+        noOptionsMessage={noneYet("artists", artists)}
       />
       <NumberField name="capacity" label={t("itemForm.capacity")} min={1} />
       <CheckboxField name="requiresTicket" label={t("detailPanel.ticketRequired")} />

@@ -4,6 +4,7 @@ import type { EventListItem } from "@/kernel/events/event-list-item";
 import { ActionsMenu } from "@/kit/actions/ActionsMenu";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
+import { cn } from "@/kit/cn";
 import type { EventCardButtonDescriptor } from "./card-buttons";
 import { buttonEntries } from "./card-menu";
 import type { EventCardOffer } from "../useEventActions";
@@ -21,9 +22,11 @@ export function EventCardActions({ event, offer }: { event: EventListItem; offer
     />
   );
   return (
-    <div className="tw:relative tw:flex tw:flex-wrap tw:gap-2">
-      <CardButton event={event} button={primaryButton} />
-      {secondaryButton && <CardButton event={event} button={secondaryButton} />}
+    <div className="tw:@container tw:relative tw:flex tw:gap-2">
+      <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:gap-2">
+        <CardButton event={event} button={primaryButton} />
+        {secondaryButton && <CardButton event={event} button={secondaryButton} />}
+      </div>
       {!offer.hideDeleteButton && <ActionsMenu items={offer.menuItems} trigger={dots} />}
     </div>
   );
@@ -32,10 +35,11 @@ export function EventCardActions({ event, offer }: { event: EventListItem; offer
 function CardButton({ event, button }: { event: EventListItem; button: EventCardButtonDescriptor }) {
   const { t } = useTranslation("events");
   const navigate = useNavigate();
+  const withoutIcon = "tw:@max-[240px]:[&>:first-child:not(:last-child)]:hidden";
   const look = {
     variant: "tertiary",
     size: "sm",
-    className: "tw:grow tw:grid-cols-[repeat(3,auto)] tw:justify-center",
+    className: cn("tw:grow tw:grid-cols-[repeat(3,auto)] tw:justify-center tw:px-2", withoutIcon),
     startIcon: button.icon && <Icon name={button.icon} size={14} />,
   } as const;
   if (!button.component)

@@ -3,6 +3,7 @@ import type { Format } from "@/kernel/format/useFormat";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import type { DataTableColumn } from "@/kit/table/column";
 import { PersonCell } from "@/kit/table/PersonCell";
+import { capitalised } from "@/kit/values/capitalised";
 import { amountInCurrency, type BrandCustomer } from "./brand-customer";
 import { MultiCurrencyAmount } from "./MultiCurrencyAmount";
 
@@ -45,11 +46,10 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
     headerClassName: WRAPPED,
     render: (row) => t(`table.${unit}`, { count: row[key], replace: { count: format.number(row[key]) } }),
   });
-  const marketing = ({ brandOptIn, brandSmsOptIn }: BrandCustomer) =>
-    format.and([
-      ...(isYes(brandOptIn) ? [t("table.marketingEmail")] : []),
-      ...(isYes(brandSmsOptIn) ? [t("table.marketingTexts")] : []),
-    ]) || t("table.marketingNone");
+  const marketing = ({ brandOptIn, brandSmsOptIn }: BrandCustomer) => {
+    const ways = [isYes(brandOptIn) && t("table.marketingEmail"), isYes(brandSmsOptIn) && t("table.marketingTexts")];
+    return capitalised(format.and(ways.flatMap((way) => way || []).map(format.inSentence))) || t("table.marketingNone");
+  };
   const copyEmail = ({ email }: BrandCustomer) => void copyAndTell(email, t("table.emailCopied"));
 
   return [

@@ -1,5 +1,6 @@
 import { useId } from "react";
 import { stages as stageList } from "@/artists/stages";
+import { useNoneYet } from "@/artists/useNoneYet";
 import { apiClient } from "@/kernel/api/api-client";
 import { toSnakeCase } from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
@@ -49,6 +50,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
   const roleListId = useId();
   const shifts = useCollection(shiftList);
   const stages = useCollection(stageList).rows;
+  const noneYet = useNoneYet();
   const organisations = useCollection(organisationList).rows;
   const departments = useCollection(departmentList).rows;
   const currency = event.currency?.currency ?? "GBP";
@@ -140,7 +142,12 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
           )}
           <FieldRow>
             <TextField name="zone" label={t("rota.form.zone")} />
-            <SelectField name="stageId" label={t("rota.form.stage")} options={optionsOf(stages)} />
+            <SelectField
+              name="stageId"
+              label={t("rota.form.stage")}
+              options={optionsOf(stages)}
+              noOptionsMessage={noneYet("stages", stages)}
+            />
           </FieldRow>
           <FieldRow>
             <SelectField

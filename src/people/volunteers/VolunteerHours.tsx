@@ -80,7 +80,7 @@ export function VolunteerHours() {
                     <RecordRow
                       key={rule.key}
                       title={rule.label}
-                      notes={t("rewards.rule", { shifts: rule.shiftsNeeded })}
+                      notes={t("rewards.rule", { count: rule.shiftsNeeded })}
                     >
                       {canManage && (
                         <Button size="sm" variant="tertiary" onClick={() => setGiven(rule)}>

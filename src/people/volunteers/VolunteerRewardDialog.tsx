@@ -45,7 +45,7 @@ export function VolunteerRewardDialog({ eventId, rule, canGive, onClose }: Volun
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-3">
-        <p className="tw:font-medium">{t("rewards.rule", { shifts: rule.shiftsNeeded })}</p>
+        <p className="tw:font-medium">{t("rewards.rule", { count: rule.shiftsNeeded })}</p>
         <p className="tw:text-ink-soft">{t("rewards.body")}</p>
         {!canGive && <Callout>{t("rewards.ownersOnly")}</Callout>}
         <LoadState

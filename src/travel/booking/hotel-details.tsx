@@ -162,7 +162,7 @@ export function GuestReviewQuotes({ highlights }: { highlights: Hotel["reviewHig
       <h3 className={heading}>{t("hotel.guestWords")}</h3>
       {quotes.map(({ kind, text, language, date, source }) => (
         <figure key={text} className="tw:border-l-2 tw:border-line tw:pl-3 tw:text-sm">
-          <blockquote lang={language || undefined}>{`“${text.trim()}”`}</blockquote>
+          <blockquote lang={language || undefined}>{t("common:quoted", { text: text.trim() })}</blockquote>
           <figcaption className="tw:text-xs tw:text-ink-faint">
             {[
               t(kind === "liked" ? "hotel.reviewLiked" : "hotel.reviewDisliked"),

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { artists as artistList } from "@/artists/artists";
+import { useNoneYet } from "@/artists/useNoneYet";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
@@ -42,6 +43,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
   const { participant } = useWorkspace();
   const artists = useCollection(artistList).rows;
+  const noneYet = useNoneYet();
   const crew = useCollection(crewList).rows;
   const form = useCollection(travelReservations).formOf(journey, { trackingEnabled: true });
 
@@ -92,6 +94,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
                 name="talentBookingId"
                 label={participant.singular}
                 options={artists.map(({ id, name }) => ({ value: id, label: name }))}
+                noOptionsMessage={noneYet("artists", artists)}
                 onChange={(id) =>
                   patch(
                     travellerIs(

@@ -10,6 +10,7 @@ import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { eventWizardTicketsWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { sentences } from "@/kit/values/sentences";
 import type { AddOnFormValues } from "@/tickets/add-ons/add-on-values";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import type { TicketTypeFormValues } from "@/tickets/form/ticket-values";
@@ -138,7 +139,7 @@ function FundlarkCard({ canTakeCards }: { canTakeCards: boolean }) {
       title={t("tickets.fundlarkTitle")}
       footer={
         <p className="tw:text-ink-soft">
-          {t(canTakeCards ? "wizard.tickets.fundlarkText" : "tickets.fundlarkCardUnavailable")}
+          {sentences(t("wizard.tickets.fundlarkText"), !canTakeCards && t("tickets.fundlarkCardUnavailable"))}
         </p>
       }
       checked={values.fundlarkEnabled}

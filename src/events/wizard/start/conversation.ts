@@ -82,12 +82,13 @@ function replyTo(
 }
 
 const without = (name: string, t: Translate) => t("wizard.assistant.changes.without", { name });
+const quoted = (text: string, t: Translate) => t("common:quoted", { text });
 
 function describeAnswer(id: string, answer: string | undefined, { t, formatPrice }: ConversationContext): string {
   if (answer === undefined) return without(questionLabel(id, t), t);
   if (id === QUESTION.price) return t("wizard.assistant.changes.price", { price: formatPrice(answer) });
   if (id === QUESTION.capacity) return t("wizard.assistant.changes.capacity", { count: Number(answer) });
-  return answer === ON ? questionLabel(id, t) : `“${optionLabel({ id }, { id: answer }, t)}”`;
+  return answer === ON ? questionLabel(id, t) : quoted(optionLabel({ id }, { id: answer }, t), t);
 }
 
 const CURRENCY_SIGN = new RegExp(`[$£€¥₹]|\\b(?:${CURRENCY_CODES})\\b`, "gi");
@@ -95,7 +96,7 @@ const CURRENCY_SIGN = new RegExp(`[$£€¥₹]|\\b(?:${CURRENCY_CODES})\\b`, "g
 function caveatsOf(read: Interpretation, message: string, context: ConversationContext): string[] {
   const { notUnderstood, outcome, unsaid } = read;
   const { t, currency, formatList } = context;
-  const pieces = formatList(notUnderstood.map((piece) => `“${piece}”`));
+  const pieces = formatList(notUnderstood.map((piece) => quoted(piece, t)));
   // A template that starts as it is says by itself what to check.
   const isPlainStart = "changedQuestionIds" in outcome && outcome.changedQuestionIds.length === 0;
   const guesses = unsaid &&

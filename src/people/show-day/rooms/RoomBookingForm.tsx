@@ -1,6 +1,7 @@
 import { labelled } from "@/kit/values/labelled";
 import { artists as artistList } from "@/artists/artists";
 import { programmingItems } from "@/artists/programming-items";
+import { useNoneYet } from "@/artists/useNoneYet";
 import { conflictCopyOf, failureCode } from "@/kernel/api/failures";
 import { list, parse, record, text } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -34,6 +35,7 @@ const Clashes = record({ clashes: list(record({ occupant: text, startsAt: text, 
 export function RoomBookingForm({ room, booking, day, days, cues, onClose }: RoomBookingFormProps) {
   const { t, clocks } = useShowDayLabels();
   const artists = useCollection(artistList);
+  const noneYet = useNoneYet();
   const form = useCollection(roomBookings).formOf(booking, { roomId: room.id });
   const [clashes, setClashes] = useState<{ occupant: string; startsAt: string; endsAt: string }[]>([]);
   const programme = useCollection(programmingItems).rows;
@@ -91,6 +93,7 @@ export function RoomBookingForm({ room, booking, day, days, cues, onClose }: Roo
             label={t("dressingRooms.bookingForm.performer")}
             placeholder={t("dressingRooms.bookingForm.nobody")}
             options={artists.rows.map(({ id, name }) => ({ value: id, label: name }))}
+            noOptionsMessage={noneYet("artists", artists.rows)}
             onChange={(artistId) => {
               const artist = artists.rows.find(({ id }) => id === artistId);
               const set = setOf(artistId);
