@@ -3,6 +3,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { UploadField } from "@/kernel/form/upload-fields";
+import { useAwaitedUpload } from "@/kernel/form/useAwaitedUpload";
 import { changesOf } from "@/kernel/form/form-values";
 import { useLocale } from "@/kernel/format/useLocale";
 import { currencyOptions } from "@/kernel/places/currency-options";
@@ -12,7 +13,7 @@ import { PhoneField, SelectField, TextAreaField, ToggleField } from "@/kit/form/
 import { FormSection } from "@/kit/form/FormSection";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
-import { useField, useForm } from "@/kit/form/useForm";
+import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
 import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
 import { SPONSOR_STATUSES, SPONSOR_TIERS, sponsors, type SponsorRecord } from "@/site/sponsors";
@@ -192,11 +193,10 @@ export function SponsorForm({ sponsor: opened, hasPlacement, onClose }: SponsorF
 /** The logo's file for the team's own use. It is kept among the event's documents. */
 function LogoFileField({ sponsor }: { sponsor: SponsorRecord }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "sponsors.form" });
-  const { t: say } = useTranslation();
   const form = useForm();
   const documents = useDocuments().rows;
   const { addDocuments, isUploading, dialogs } = useDocumentUploads();
-  useField("logoFileId", () => isUploading && say("form.stillUploading"));
+  useAwaitedUpload("logoFileId", isUploading);
   const subject = subjectFromServer("sponsor", sponsor.id);
   const add = ([file]: File[]) =>
     file &&

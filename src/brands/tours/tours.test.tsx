@@ -1,7 +1,7 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { appConfig } from "@/kernel/config";
-import { choose, fill, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { World } from "../../../local-api/world.ts";
 import { daysByCurrency, pointsByDay, withRunningTotals } from "./tour-performance";
@@ -94,13 +94,15 @@ test("a save keeps the events that were not removed", async () => {
   expect(world.tours.find("21")?.eventIds).toEqual(["110", "101", "103", "104", "109"]);
 });
 
-test("a picture in the text that is still on its way isn't lost by saving", async () => {
-  const { world, hold } = await openScreen("/tour/21/details");
+test("a picture in the text that is still on its way isn't lost by leaving or saving", async () => {
+  const { world, user, hold } = await openScreen("/tour/21/details");
   const arrive = hold("POST /api/uploads");
   await screen.findByRole("textbox", { name: /^Intro Text/ });
   fireEvent.change(document.querySelector("input[type=file]")!, {
     target: { files: [new File(["1"], "stage.png", { type: "image/png" })] },
   });
+  await user.click(screen.getByRole("link", { name: "Home" }));
+  await press("Stay", await findDialog());
   await fill({ "Tour Name": "Autumn rooms" });
   await press(/Save changes/i);
   await screen.findByText("Wait until the file is uploaded.");

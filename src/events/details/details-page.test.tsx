@@ -32,9 +32,10 @@ test("the short name follows the name until the user chooses one", async () => {
   expect(valueOf(/^Short Event Name/)).toBe("Attic");
 });
 
-test("an event that moves to a later day says that its sales end before it", async () => {
-  await openScreen("/event/103/details");
+test("an event that moves to a later day says that its sales end before it, and that its time slots stay", async () => {
+  await openScreen("/event/104/details");
   await fill({ "Start Date": "2090-01-20 19:00", "End Date": "2090-01-20 23:00" });
+  await screen.findByText("Time slots keep their times. Change them under Tickets.");
   const hint = await screen.findByText("Ticket sales end before the event starts.");
   await fill({ "Ticket Sales End": "2090-01-20 20:00", "Event Name": "Comedy Attic" });
   await waitFor(() => expect(hint.isConnected).toBe(false));

@@ -284,7 +284,12 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     void formik.setValues(typed);
   }
 
-  const extras: FormExtras = { addCheck, refusals, submit };
+  const [uploads, setUploads] = useState(0);
+  const [holdUpload] = useState(() => () => {
+    setUploads((running) => running + 1);
+    return () => setUploads((running) => running - 1);
+  });
+  const extras: FormExtras = { addCheck, refusals, submit, holdUpload, isUploading: uploads > 0 };
   return {
     element,
     formik,

@@ -11,6 +11,9 @@ export interface FormExtras {
   /** What the server said of fields that haven't been changed since. */
   refusals: Messages;
   submit: (intent?: string) => void;
+  /** Says that a file is on its way into the form, until the answer is called. */
+  holdUpload?: () => () => void;
+  isUploading?: boolean;
 }
 
 export const FormExtrasContext = createContext<FormExtras | null>(null);
@@ -29,6 +32,7 @@ export interface FormHandle<Values> {
   reset: () => void;
   /** Submits as the main button does; `intent` tells `onSubmit` which other button it was. */
   submit: (intent?: string) => void;
+  /** Leaving would lose something: an edit, or a file on its way. */
   isDirty: boolean;
   isSubmitting: boolean;
   /** The last submit left messages beside fields. */
@@ -60,7 +64,7 @@ export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras |
     forgetErrors: () => form.setFormikState((state) => ({ ...state, submitCount: 0, errors: {}, touched: {} })),
     reset: () => form.resetForm(),
     submit: extras?.submit ?? (() => void form.submitForm()),
-    isDirty: form.dirty,
+    isDirty: form.dirty || !!extras?.isUploading,
     isSubmitting: form.isSubmitting,
     hasErrors: form.submitCount > 0 && Object.keys({ ...form.errors, ...extras?.refusals }).length > 0,
   };

@@ -1,9 +1,10 @@
 import { useTranslation } from "react-i18next";
+import { useAwaitedUpload } from "@/kernel/form/useAwaitedUpload";
 import { Button } from "@/kit/actions/Button";
 import { SortableList } from "@/kit/drag/SortableList";
 import { PhotoPicker } from "@/kit/files/PhotoPicker";
 import { Field, type FieldProps } from "@/kit/form/Field";
-import { useField, useForm } from "@/kit/form/useForm";
+import { useForm } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { toPicture } from "../page/links";
@@ -19,10 +20,9 @@ interface PhotosFieldProps extends FieldProps<SitePhoto[]> {
 /** Pictures in an order, each with its caption. */
 export function PhotosField({ brandId, siteId, ...frame }: PhotosFieldProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.media" });
-  const { t: common } = useTranslation();
   const { addressOf, isUploading } = useMediaUpload(brandId, siteId);
   const form = useForm();
-  useField(frame.name, () => isUploading && common("form.stillUploading"));
+  useAwaitedUpload(frame.name, isUploading);
   return (
     <Field {...frame}>
       {({ value, set }) => {

@@ -1,8 +1,9 @@
 import { useTranslation } from "react-i18next";
+import { useAwaitedUpload } from "@/kernel/form/useAwaitedUpload";
 import { Button } from "@/kit/actions/Button";
 import { PhotoPicker } from "@/kit/files/PhotoPicker";
 import { Field, type FieldProps } from "@/kit/form/Field";
-import { useField, useForm } from "@/kit/form/useForm";
+import { useForm } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { toPicture } from "../page/links";
@@ -19,10 +20,9 @@ interface PictureFieldProps extends FieldProps<string> {
 /** A picture of the site: uploaded, from its media library, or at any address. */
 export function PictureField({ brandId, siteId, descriptionName, ...frame }: PictureFieldProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.media" });
-  const { t: common } = useTranslation();
   const { addressOf, isUploading } = useMediaUpload(brandId, siteId);
   const form = useForm();
-  useField(frame.name, () => isUploading && common("form.stillUploading"));
+  useAwaitedUpload(frame.name, isUploading);
   return (
     <Field {...frame} check={(text) => !toPicture(text) && t("notAPicture")}>
       {({ id, value, set, leave }) => (

@@ -2,6 +2,7 @@ import { Film, X } from "lucide-react";
 import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { asset } from "@/kernel/asset";
+import { useAwaitedUpload } from "@/kernel/form/useAwaitedUpload";
 import { useUpload } from "@/kernel/uploads/useUpload";
 import { Button } from "@/kit/actions/Button";
 import { SortableList } from "@/kit/drag/SortableList";
@@ -22,7 +23,8 @@ export function MediaField({ kind }: { kind: MediaKind }) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "composer" });
   const { t: common } = useTranslation();
   const [waiting, setWaiting] = useState<File[]>([]);
-  const { value, set } = useField<PostMedia[]>("media", () => waiting.length > 0 && common("form.stillUploading"));
+  const { value, set } = useField<PostMedia[]>("media");
+  useAwaitedUpload("media", waiting.length > 0);
   const next = () => setWaiting((all) => all.slice(1));
   const upload = useUpload((url, file) => {
     set([...value, { url, type: file.type.startsWith("video/") ? "video" : "image" }]);

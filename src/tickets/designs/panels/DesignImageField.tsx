@@ -1,20 +1,19 @@
 import { useId } from "react";
 import { useTranslation } from "react-i18next";
 import { asset } from "@/kernel/asset";
+import { useAwaitedUpload } from "@/kernel/form/useAwaitedUpload";
 import { useUpload } from "@/kernel/uploads/useUpload";
 import { Button } from "@/kit/actions/Button";
 import { FileUploader } from "@/kit/files/FileUploader";
 import { FormControl } from "@/kit/form/FormControl";
-import { useField } from "@/kit/form/useForm";
 import { Input } from "@/kit/inputs/Input";
 import { BRAND_LOGO, isWebAddress } from "../design-document";
 import type { ControlProps } from "./design-fields";
 
 /** The design can't be saved while a picture is on its way. */
 export function ImageUploader({ value, onChange }: { value?: string; onChange: (address: string) => void }) {
-  const { t } = useTranslation();
   const upload = useUpload((address) => onChange(new URL(asset(address), location.href).href));
-  useField(useId(), () => upload.uploading && t("form.stillUploading"));
+  useAwaitedUpload(useId(), upload.uploading);
   return (
     <FileUploader
       filetype="image"
