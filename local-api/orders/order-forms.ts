@@ -2,16 +2,14 @@
 import { announcedStartOf, hasEnded } from "../events/event-day.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
-import { sum } from "../rows.ts";
 import { customers } from "../sales/customers.ts";
 import {
   depositOf,
   depositPercentOf,
   isLive,
   itemsOf,
-  netOf,
+  owedOf,
   paidForOf,
-  paidLeftOf,
   paidOf,
   revenueOf,
   toDecimal,
@@ -124,10 +122,7 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
       promoterEmail: promoter?.email,
       ...(itemsOf(order).some((item) => depositPercentOf(order, item) !== undefined) && {
         currentDeposit: toDecimal(depositOf(order), currency),
-        pendingToPay: toDecimal(
-          sum(itemsOf(order).filter(isLive), (item) => netOf(item) - paidLeftOf(order, item)),
-          currency,
-        ),
+        pendingToPay: toDecimal(owedOf(order), currency),
       }),
       guestCount: order.guestCount,
       gift,

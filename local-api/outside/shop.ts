@@ -6,7 +6,7 @@ import { announcedStartOf } from "../events/event-day.ts";
 import { alternativeViews, clockAt } from "../events/event-rules.ts";
 import { sum } from "../rows.ts";
 import { customers, linkOwner } from "../sales/customers.ts";
-import { grossOf, itemsOf, revenueOf, toMoneyText } from "../sales/figures.ts";
+import { grossOf, itemsOf, owedOf, paidOf, revenueOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
 import { placeOrder, ticketLinesOf } from "../sales/writes.ts";
@@ -230,8 +230,12 @@ export function addShop(api: Api): void {
     const money = (amount: number) => toMoneyText(amount, order.currency);
     const [items, revenue] = [sum(itemsOf(order), grossOf), revenueOf(order)];
     const charges = order.charges.filter(({ type }) => type === "charge");
+    const [total, owed] = [items + sum(charges, ({ amount }) => amount), owedOf(order)];
+    const isPartlyPaid = owed > 0 && paidOf(order) > 0;
     const receipt = html`<article class="good">
-      <h2>${money(items + sum(charges, ({ amount }) => amount))}, ${order.status.toLowerCase()}</h2>
+      <h2>
+        ${isPartlyPaid ? `${money(total - owed)} of ${money(total)} paid` : `${money(total)}, ${order.status.toLowerCase()}`}
+      </h2>
       ${items > revenue && html`<p>${money(revenue)} + ${money(items - revenue)} booking fees</p>`}
       ${charges.map(({ name, amount }) => html`<p>${name}: ${money(amount)}</p>`)}
       ${ticketLinesOf(world, order).map((line) => html`<p>${line}</p>`)}

@@ -94,7 +94,8 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
 
   async function send(input: Input, print: string): Promise<Answer> {
     const unsettled = [...keys.current.keys()];
-    const key = keys.current.get(print) ?? newRequestKey();
+    const earlier = keys.current.get(print);
+    const key = earlier ?? newRequestKey();
     let answer: Answer;
     try {
       answer = await write(input, { key, headers: requestKeyHeader(key) });
@@ -102,7 +103,8 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       keys.current.set(print, key);
       if (isAbortError(failure)) throw failure;
       const mayBeDone = isPassingFailure(failure) && !(failure instanceof ShownFailure);
-      if (!mayBeDone) keys.current.delete(print);
+      // The write's own words, said before it sent anything, don't settle what became of an earlier try.
+      if (!mayBeDone && !(earlier && failure instanceof ShownFailure)) keys.current.delete(print);
       if (isVersionConflict(failure)) await refreshed(input);
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
       else if (mayBeDone || [404, 409].includes(failureStatus(failure) ?? 0)) void refreshed(input);

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureMessage, ShownFailure } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -50,14 +50,18 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   type Values = typeof initialValues;
   const wholeOf = ({ itemIds }: Values) => refundableTotal(item, itemIds);
   const money = (amount: number) => format.money(amount, currency);
+  /** By the attempt: after a lost answer the money may be back already, and the order owes nothing any more. */
+  const wholes = useRef(new Map<string, number>());
   const refund = useWrite({
     async write({ amount, authCode, ...values }: Values, attempt) {
       const now = await queryClient
         .fetchQuery({ ...orderQuery(order), staleTime: 0 })
         .catch((cause: unknown) => Promise.reject(new ShownFailure(failureMessage(cause), { cause })));
-      const whole = refundableTotal(now, values.itemIds);
-      if (whole !== refundableTotal(item, values.itemIds))
-        throw new ShownFailure(t("changed", { amount: money(whole) }));
+      const left = refundableTotal(now, values.itemIds);
+      const whole = left || (wholes.current.get(attempt.key) ?? left);
+      if (whole === left && left !== refundableTotal(item, values.itemIds))
+        throw new ShownFailure(t("changed", { amount: money(left) }));
+      wholes.current.set(attempt.key, whole);
       const sent = { ...values, amount: amount ?? undefined, authCode: authCode.trim() || undefined };
       await refundOrder(order, sent, attempt);
       return amount ?? whole;

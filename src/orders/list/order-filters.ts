@@ -115,7 +115,7 @@ const digitsOf = (text: string) => text.replaceAll(/\D/g, "");
 function searchTest(search: string) {
   const words = searchWords(search.replace(/^\s*#/, ""));
   // Abroad, the nought before a number is left out.
-  const phone = /^[\d\s()+./-]{7,}$/.test(search.trim()) && digitsOf(search).replace(/^0+/, "");
+  const phone = /^[\d\s()+./-]{6,}$/.test(search.trim()) && digitsOf(search).replace(/^0+/, "");
   return ({ searchText, raw }: OrderRow) =>
     words.every((word) => searchText.includes(word)) ||
     (!!phone && phone.length > 5 && raw.tickets.some((ticket) => digitsOf(ticket.phone).includes(phone)));

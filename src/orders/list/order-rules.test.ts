@@ -98,6 +98,7 @@ describe("filters", () => {
     [{ tab: "paid", search: "balc" }, "1"],
     [{ search: "KHAN, zoe" }, "3"],
     [{ search: "王小明" }, "3"],
+    [{ search: "900123" }, "3"],
     [{ search: "#2" }, "2"],
     [{ search: "(07700) 900-123" }, "3"],
   ])("%j leaves the orders %s", (by, ids) => {

@@ -246,6 +246,33 @@ test("what a colleague has paid back meanwhile isn't promised again, and the lis
   await screen.findByText(`${left} refunded`);
 });
 
+test("over lost answers and a dead line money goes back once, and the outcome names what went back", async () => {
+  const { order, panel, failNext, world } = await openOrder((one) => isPlain(one) && !one.charges.length);
+  const cost = returnableOf(order, order.tickets);
+  await press("Refund", panel);
+  await fill({ "Partial amount": "2.50" });
+  failNext("/refund", { status: 0, isCarriedOut: true });
+  await press("Refund £2.50");
+  await screen.findByText(/^We got no answer/);
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  failNext(`GET /api/event/101/order/${order.id}`, { status: 0, times: 2 });
+  await press("Refund £2.50");
+  await waitFor(() => expect(screen.queryByText(/^We got no answer/)).toBeNull());
+  await press("Refund £2.50");
+  await screen.findByText("£2.50 refunded");
+  expect(order.refunds).toHaveLength(1);
+
+  await press("Refund", panel);
+  const left = toMoneyText(cost - 250, order.currency);
+  failNext("/refund", { status: 0, isCarriedOut: true });
+  await press(`Refund ${left}`);
+  await screen.findByText(/^We got no answer/);
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  await press(/^Refund £/);
+  await screen.findByText(`${left} refunded`);
+  expect(messagesOf(world).all(({ subject }) => subject.startsWith("Your refund"))).toHaveLength(2);
+});
+
 test("of a table only the deposit is refunded", async () => {
   const { order, panel } = await openOrder(({ guestCount }) => !!guestCount);
   const deposit = within(panel).getByText("Current deposit").nextElementSibling!.textContent;
