@@ -178,17 +178,31 @@ export function changeOrder(world: World, order: Order, values: Partial<OrderDet
 
 type TicketChange = Partial<Pick<Item, "typeId" | "holder" | "seatName" | "seatDayId" | "tags" | "note" | "attendees">>;
 
-/** Changes tickets of one order. In another type they take its stock, and keep their price. */
+/** The seats of tickets that move to another type. One on the map is kept only if it is sold as that type too. */
+function seatsAsOf(world: World, event: EventRow, typeId: string, tickets: Item[], options: Options) {
+  const seatings = new Map(tickets.map(({ seatDayId }) => [seatDayId, seatingOf(world, event, seatDayId)]));
+  return tickets.map(({ seatName, seatDayId }) => {
+    const { seats, fits, seat } = seatings.get(seatDayId)!;
+    const place = seats.find(({ name }) => name === seatName);
+    const line = { typeId, quantity: 1, seatName: !place || fits(place, typeId) ? seatName : undefined };
+    return (options.overridesStock ? line : seat([line])[0]!).seatName;
+  });
+}
+
+/** Changes tickets of one order. In another type they take its stock and seats, and keep their price. */
 export function changeTickets(world: World, tickets: Item[], values: TicketChange, options: Options = {}): void {
   const order = findOrder(world, tickets[0]?.orderId);
   if (!order) return;
   const { typeId } = values;
   const moved = tickets.filter((ticket) => typeId && ticket.typeId !== typeId);
-  const lines = moved.filter(isLive).map(() => ({ typeId: typeId!, quantity: 1 }));
-  checkStock(world, eventOfOrder(world, order), [{ tickets: lines }], options);
+  const [event, live] = [eventOfOrder(world, order), moved.filter(isLive)];
+  checkStock(world, event, [{ tickets: live.map(() => ({ typeId: typeId!, quantity: 1 })) }], options);
+  const wished = live.map((ticket) => ({ ...ticket, ...values }));
+  const seatNames = live.length ? seatsAsOf(world, event, typeId!, wished, options) : [];
   openSales(world, order.eventId);
   for (const ticket of moved) ticket.holdId = undefined;
   for (const ticket of tickets) Object.assign(ticket, values);
+  for (const [place, ticket] of live.entries()) ticket.seatName = seatNames[place];
 }
 
 function openAmong<Each extends Part>(parts: Each[], isOpen: (part: Each) => boolean): Each[] {

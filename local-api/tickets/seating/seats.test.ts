@@ -80,6 +80,15 @@ test("a ticket moves only to a free seat of its type", async () => {
   expect(await Promise.all(seats.map(move))).toEqual([422, 422, 422, 200]);
 });
 
+test("tickets that move to another type leave their seats for free ones of that type", async () => {
+  const api = seated();
+  const { id, tickets } = api.lastOrder("124");
+  const seats = () => tickets.map(({ seatName }) => seatName);
+  expect(seats()).toEqual(["Stalls-B-7", "Stalls-B-8"]);
+  await api.post(`event/124/order/${id}/ticket-type`, { ticketTypeId: "12420" });
+  expect(seats()).toEqual(["Upper gallery-GA-1", "Upper gallery-GA-2"]);
+});
+
 test("an invitation's link buys its seat, once, for its promoter", async () => {
   const api = seated();
   const invitation = { email: "bo@example.com", seat_id: "10-1-6", ticket_type_id: "12310", promoter_id: "3" };

@@ -22,7 +22,9 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   const { t: common } = useTranslation();
   const rights = useOrderRights(event);
   const eligible = tickets.filter(isGood);
-  const [choice, setChoice] = useState({ ticketTypeId: eligible.map(typeIdOf)[0] ?? "", flagOverrideStock: false });
+  const [current = "", ...others] = new Set(eligible.map(typeIdOf));
+  // Tickets of several types have none in common to start from, or "Save" would move some that nobody chose to.
+  const [choice, setChoice] = useState({ ticketTypeId: others.length ? "" : current, flagOverrideStock: false });
   const type = useQuery(ticketTypesQuery(event.id)).data?.find(({ id }) => id === choice.ticketTypeId);
   const change = useWrite({
     write: (values: typeof choice, attempt) => changeTicketType(order, values, attempt),

@@ -135,6 +135,21 @@ test("tickets move to a time slot only as far as its stock goes, or by override"
   expect(order.tickets.map(({ typeId }) => typeId)).toEqual([other.id, other.id]);
 });
 
+test("tickets of several types move only to one that was chosen", async () => {
+  const world = new World();
+  const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
+  const tickets = ["202", "203"].map((typeId) => ({ typeId, quantity: 1 }));
+  const order = placeOrder(world, world.events.find("101")!, { buyer, tickets });
+  const { panel } = await openOrder((one) => one === order, { world });
+  await press("Change Ticket Type", panel);
+  const save = within(await findDialog()).getByRole("button", { name: "Save" });
+  expect(save.matches(":disabled, [aria-disabled=true]")).toBe(true);
+  await choose("Ticket Type", /Balcony/, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Successfully updated");
+  expect(order.tickets.map(({ typeId }) => typeId)).toEqual(["203", "203"]);
+});
+
 test("a ticket gets another holder and a seat, but not one that is taken", async () => {
   const { order, panel, ...opened } = await openOrder();
   const menuOf = (at: number) =>
