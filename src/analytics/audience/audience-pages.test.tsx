@@ -1,5 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
+import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { showPiece } from "@/test/piece";
 import { choose, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
@@ -7,6 +9,7 @@ import { ticketCountOf } from "../../../local-api/sales/figures.ts";
 import { salesOf, visitsOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { genderQuery } from "./audience-service";
 import { FunnelStageRow } from "./traffic/TrafficFunnelPanel";
 
 const tile = (title: string) => screen.getAllByText(title)[0]!.parentElement!.textContent;
@@ -25,6 +28,17 @@ test("figures that aren't ready are told from those that failed, and only these 
   await screen.findByText("Buyers aged 21-25");
   await press("Try again");
   await screen.findByText("357");
+});
+
+test("a report that isn't ready says so once, however often it is asked for", async () => {
+  const errors = [{ status: 404, message: "This report is not available yet. Please try again in 24 hours" }];
+  vi.stubGlobal("fetch", async () => Response.json({ errors }, { status: 404 }));
+  const ask = () => queryClient.fetchQuery({ ...genderQuery({ type: "event", id: "7" }), staleTime: 0 }).catch(() => {});
+  await ask();
+  expect(shownToasts()).toHaveLength(1);
+  closeToast(shownToasts()[0]!.id);
+  await ask();
+  expect(shownToasts()).toEqual([]);
 });
 
 test("a brand's music is the musical part of its likes, by category", async () => {
