@@ -54,7 +54,7 @@ function Lender({ brandId }: { brandId: string }) {
       <iframe
         title={t("title")}
         src={session.data}
-        sandbox="allow-forms allow-popups allow-same-origin allow-scripts"
+        sandbox="allow-forms allow-popups allow-popups-to-escape-sandbox allow-same-origin allow-scripts"
         className="tw:h-[70vh] tw:min-h-120 tw:w-full tw:rounded-control tw:border tw:border-line"
       />
     );

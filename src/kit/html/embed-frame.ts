@@ -5,7 +5,7 @@ const MOST_PIXELS = 1200;
 
 /** What every embedded player may do, whatever its markup asks for. */
 export const EMBED_LIMITS = {
-  sandbox: "allow-scripts allow-same-origin allow-presentation allow-popups",
+  sandbox: "allow-scripts allow-same-origin allow-presentation allow-popups allow-popups-to-escape-sandbox",
   allow: "autoplay; encrypted-media; fullscreen; picture-in-picture",
 };
 
