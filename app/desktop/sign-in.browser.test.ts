@@ -48,7 +48,11 @@ test("an organiser signs in, and is signed in in the next tab and after a restar
 test("the sign-in page's Google button leads through the browser to the organiser's events", async () => {
   const shell = await startShell();
   const { page } = await shell.tab();
-  await page.getByRole("button", { name: /Google/ }).click();
+  const google = page.getByRole("button", { name: /Google/ });
+  await google.click();
+  // The browser's page is closed, which nobody tells the application.
+  await nextOpened(shell);
+  await google.click();
   const body = new URLSearchParams({ email: DEMO.email });
   const back = await fetch(await nextOpened(shell), { method: "POST", body });
   expect(await back.text()).toContain("Signed in");
