@@ -33,7 +33,8 @@ test("figures that aren't ready are told from those that failed, and only these 
 test("a report that isn't ready says so once, however often it is asked for", async () => {
   const errors = [{ status: 404, message: "This report is not available yet. Please try again in 24 hours" }];
   vi.stubGlobal("fetch", async () => Response.json({ errors }, { status: 404 }));
-  const ask = () => queryClient.fetchQuery({ ...genderQuery({ type: "event", id: "7" }), staleTime: 0 }).catch(() => {});
+  const ask = () =>
+    queryClient.fetchQuery({ ...genderQuery({ type: "event", id: "7" }), staleTime: 0 }).catch(() => {});
   await ask();
   expect(shownToasts()).toHaveLength(1);
   closeToast(shownToasts()[0]!.id);
