@@ -68,6 +68,14 @@ export function eventDayOf(world: World, eventId: string, time: string): string 
 export const eventDayAt = (world: World, event: EventRow, at: number | Date = world.now()): string =>
   eventDayOf(world, event.id, clockAt(event, new Date(at)));
 
+/** The day that people work on at this time: while the show of the evening before is on, that one's, else the clocks'. */
+export function workDayOf(world: World, eventId: string, time: string): string {
+  const day = time.slice(0, 10);
+  const before = after(day, -1);
+  const show = showsOf(world, eventId).get(before);
+  return show && show.end_time <= show.start_time && time.slice(11, 16) < show.end_time ? before : day;
+}
+
 /** When the clocks show this time, such as "01:30", on one of the event's days or in its night. */
 export function timeOnDay(world: World, eventId: string, day: string, clock: string): string {
   const shows = showsOf(world, eventId);

@@ -1,5 +1,6 @@
 // Worked hours: every place on the rota that has begun is a line, with the times at which its person came and went.
 import { Refusal } from "../../answers.ts";
+import { workDayOf } from "../../artists/programme.ts";
 import { HOUR } from "../../clock.ts";
 import { elapsedMinutes } from "../../events/event-rules.ts";
 import { searchIn } from "../../paging.ts";
@@ -65,6 +66,7 @@ function lineOf(world: World, place: PlaceRow, shift: ShiftRow, now: string) {
     shift,
     assignment_id: Number(place.id),
     shift_id: Number(shift.id),
+    day: workDayOf(world, place.eventId, shift.starts_at),
     person_name: personOf(world, place)?.name ?? "",
     organisation: organisation ? { id: Number(organisation.id), name: organisation.name } : null,
     department: shift.department,
@@ -108,8 +110,7 @@ export interface LineFilters {
 const isIn =
   ({ day, organisation }: LineFilters) =>
   (line: Line) =>
-    (!day || line.starts_at.startsWith(day)) &&
-    (!organisation || String(line.organisation?.id ?? "none") === organisation);
+    (!day || line.day === day) && (!organisation || String(line.organisation?.id ?? "none") === organisation);
 
 export const isInView =
   ({ view, show }: LineFilters) =>
@@ -139,7 +140,7 @@ export function linesAt(world: World, eventId: string): Line[] {
 export const narrowed = (lines: Line[], filters: LineFilters): Line[] =>
   searchIn(lines.filter(isIn(filters)), { search: filters.search }, (line) => [line.person_name]);
 
-export const showLine = ({ place: _, shift: __, ...line }: Line) => line;
+export const showLine = ({ place: _, shift: __, day: ___, ...line }: Line) => line;
 
 export function lineFor(world: World, eventId: string, assignmentId: string): Line {
   const line = linesAt(world, eventId).find(({ place }) => place.id === assignmentId);

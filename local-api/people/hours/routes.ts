@@ -65,7 +65,7 @@ export function addHoursRoutes({ app, world }: Api): void {
       flagged: waiting.filter(({ flags }) => flags.length).length,
     };
     // What one can choose among, whatever is chosen now.
-    const days = [...new Set(everything.map(({ starts_at }) => starts_at.slice(0, 10)))].toSorted();
+    const days = [...new Set(everything.map(({ day }) => day))].toSorted();
     return c.json({ data, meta: { ...meta, totals, days } });
   });
 

@@ -2,6 +2,7 @@
 import { getCountryCallingCode, type CountryCode } from "libphonenumber-js/min";
 import { advances } from "../../artists/advances.ts";
 import { artists } from "../../artists/artists.ts";
+import { workDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { askedIn, forms, submissionsOf } from "../../events/forms/records.ts";
 import { groupBy } from "../../rows.ts";
@@ -67,7 +68,7 @@ const SOURCES: Record<string, (world: World, eventId: string, group: AudienceGro
   shifts: (world, eventId, { day, departments: teams }) =>
     shifts(world)
       .all((shift) => shift.eventId === eventId && !shift.cancelled && isIn(teams, shift.department ?? ""))
-      .filter(({ starts_at }) => !day || starts_at.startsWith(day))
+      .filter(({ starts_at }) => !day || workDayOf(world, eventId, starts_at) === day)
       .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at))
       .flatMap(({ id, starts_at, department, role, stage_id }) =>
         shiftPlaces(world)
@@ -193,7 +194,7 @@ export function audienceOptions(world: World, eventId: string) {
     departments: of(departments(world).all()).map(({ id, name }) => {
       return { id: Number(id), name, people: count({ source: "departments", ids: [Number(id)] }) };
     }),
-    shift_days: [...new Set(planned.map(({ starts_at }) => starts_at.slice(0, 10)))].toSorted(),
+    shift_days: [...new Set(planned.map(({ starts_at }) => workDayOf(world, eventId, starts_at)))].toSorted(),
     crew: count({ source: "crew" }),
     volunteers: statuses("volunteers", volunteers(world).all()),
     traders: statuses("traders", traders(world).all()),

@@ -1,4 +1,5 @@
 // Whom a shift could be given to, and what speaks for and against each.
+import { workDayOf } from "../../artists/programme.ts";
 import { elapsedMinutes } from "../../events/event-rules.ts";
 import { sum } from "../../rows.ts";
 import type { World } from "../../world.ts";
@@ -16,13 +17,13 @@ import { isAtSameTime, otherShiftsOf, refusalOfOffer, type PlaceRow } from "./st
 export const LONGEST_DAY = 12;
 export const SHORTEST_REST = 8;
 
-const dayOf = ({ starts_at }: Pick<ShiftRow, "starts_at">) => starts_at.slice(0, 10);
 const round = (hours: number) => Math.round(hours * 10) / 10;
 const same = (one: string | null | undefined, other: string | null | undefined) =>
   !!one && one.toLowerCase() === other?.toLowerCase();
 
 /** What speaks against putting somebody on a shift. */
 export function clashesOf(world: World, shift: ShiftRow, person: PersonRef, person_name: string) {
+  const dayOf = ({ starts_at }: ShiftRow) => workDayOf(world, shift.eventId, starts_at);
   const others = otherShiftsOf(world, person, shift);
   const hoursBetween = (from: string, to: string) => elapsedMinutes(world, shift.eventId, from, to) / 60;
   const clash = (kind: string, hours = 0) => ({ kind, person_name, hours: round(hours), day: dayOf(shift) });
@@ -70,6 +71,7 @@ function isFromOrganisation(world: World, { person_id }: PersonRef, organisation
 
 /** The most fitting first. */
 export function candidatesFor(world: World, shift: ShiftRow) {
+  const dayOf = ({ starts_at }: ShiftRow) => workDayOf(world, shift.eventId, starts_at);
   const brandId = world.events.find(shift.eventId)!.ownerId;
   const places = shiftPlaces(world).all();
   const team = departments(world).all(({ eventId, name }) => eventId === shift.eventId && same(name, shift.department));

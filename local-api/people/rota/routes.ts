@@ -1,5 +1,6 @@
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { workDayOf } from "../../artists/programme.ts";
 import { DAY } from "../../clock.ts";
 import { pageOf } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -53,7 +54,7 @@ addTile("rota", (world, eventId) => {
 /** Whom each person's shifts of a day are sent to, and as what. */
 function summariesOf(world: World, eventId: string, day: string) {
   const shiftsOfDay = shiftsAt(world, eventId).filter(
-    ({ starts_at, cancelled }) => !cancelled && starts_at.startsWith(day),
+    ({ starts_at, cancelled }) => !cancelled && workDayOf(world, eventId, starts_at) === day,
   );
   const people = new Map<string, { person: PersonRef; lines: string[] }>();
   for (const shift of shiftsOfDay.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at)))
@@ -62,8 +63,10 @@ function summariesOf(world: World, eventId: string, day: string) {
       const known = people.get(key) ?? { person: place, lines: [] };
       const where = [shift.department, shift.role, shift.zone].filter(Boolean).join(", ");
       const [starts, ends] = [shift.starts_at.slice(11, 16), shift.ends_at.slice(11, 16)];
-      const endDay = shift.ends_at.startsWith(day) ? "" : ` on ${nameDay(shift.ends_at)}`;
-      known.lines.push(`${starts} to ${ends}${endDay}: ${where}`);
+      // Of a night's shifts, some begin on the next day.
+      const startDay = shift.starts_at.startsWith(day) ? "" : `${nameDay(shift.starts_at)}, `;
+      const endDay = shift.ends_at.startsWith(shift.starts_at.slice(0, 10)) ? "" : ` on ${nameDay(shift.ends_at)}`;
+      known.lines.push(`${startDay}${starts} to ${ends}${endDay}: ${where}`);
       people.set(key, known);
     }
   return [...people.values()].map(({ person, lines }) => {

@@ -4,6 +4,7 @@ import type { Api } from "../../api.ts";
 import { fileIn, keepFile } from "../../artists/document-files.ts";
 import { inductions } from "../../artists/requests/inductions.ts";
 import { staffDocumentFields, staffDocuments } from "../../artists/requests/staff-documents.ts";
+import { workDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -90,7 +91,7 @@ function showPage(world: World, link: LinkRow, row: VolunteerRow) {
         reason: reasonAgainst(world, shift, row),
       })),
     is_picking_locked: false,
-    days: [...new Set(own.map(({ shift }) => shift.starts_at.slice(0, 10)))],
+    days: [...new Set(own.map(({ shift }) => workDayOf(world, eventId, shift.starts_at)))],
     documents: staffDocuments(world)
       .all(({ person_ref, status }) => person_ref === nameRef(refOf(row)) && status !== "removed")
       .map(({ id, kind, filename, status }) => ({ id: Number(id), kind, filename, status })),
@@ -98,7 +99,7 @@ function showPage(world: World, link: LinkRow, row: VolunteerRow) {
 }
 
 function daySheetOf(world: World, row: VolunteerRow, day: string) {
-  const own = placesWithShift(world, row).filter(({ shift }) => shift.starts_at.startsWith(day));
+  const own = placesWithShift(world, row).filter(({ shift }) => workDayOf(world, row.eventId, shift.starts_at) === day);
   return {
     shifts: own.map(({ shift }) => timesOf(shift)),
     key_times: cuesOn(world, row.eventId, day)

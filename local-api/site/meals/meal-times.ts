@@ -1,7 +1,7 @@
 // When the kitchen serves. Its counts follow the rota.
 import { Refusal, readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { eventDayAt } from "../../artists/programme.ts";
+import { eventDayAt, workDayOf } from "../../artists/programme.ts";
 import { DAY } from "../../clock.ts";
 import { foodNeedsOf } from "../../people/food-needs.ts";
 import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
@@ -33,20 +33,25 @@ export const mealTimes = workspaceTable(mealTimeFields, (world) => [
 ]);
 type MealTime = typeof mealTimeFields;
 
-const spanOf = ({ event_day, starts_time, ends_time }: MealTime) => {
-  const [from, until] = [starts_time, ends_time].map((time) => fromApiTime(`${event_day} ${time}:00`));
-  return { from: from!, until: until! <= from! ? until! + DAY : until! };
-};
+/** A meal at two in the morning is served during the show of its day, not before it. */
+function spanOf(world: World, eventId: string, { event_day, starts_time, ends_time }: MealTime) {
+  const inNight = `${toApiDay(Date.parse(event_day) + DAY)} ${starts_time}:00`;
+  const isInNight = workDayOf(world, eventId, inNight) === event_day;
+  const from = fromApiTime(isInNight ? inNight : `${event_day} ${starts_time}:00`);
+  const until = fromApiTime(`${toApiDay(from)} ${ends_time}:00`);
+  return { from, until: until <= from ? until + DAY : until };
+}
 const overlaps = (one: { from: number; until: number }, other: typeof one) =>
   one.from < other.until && other.from < one.until;
 
 /** Who is on a shift then, each of them once. */
 function peopleAtMeal(world: World, eventId: string, time: MealTime) {
+  const span = spanOf(world, eventId, time);
   const working = shifts(world).all(
     (shift) =>
       shift.eventId === eventId &&
       !shift.cancelled &&
-      overlaps(spanOf(time), { from: fromApiTime(shift.starts_at), until: fromApiTime(shift.ends_at) }),
+      overlaps(span, { from: fromApiTime(shift.starts_at), until: fromApiTime(shift.ends_at) }),
   );
   const places = working.flatMap(({ id }) => shiftPlaces(world).with("shift_id", Number(id)).filter(isHeld));
   return [...new Map(places.map((place) => [`${place.person_kind} ${place.person_id}`, place])).values()];
@@ -77,14 +82,14 @@ function suggestionsFor(world: World, eventId: string) {
   const days = new Set(
     shifts(world)
       .all((shift) => shift.eventId === eventId)
-      .map(({ starts_at }) => starts_at.slice(0, 10)),
+      .map(({ starts_at }) => workDayOf(world, eventId, starts_at)),
   );
   return [...days]
     .toSorted()
     .flatMap((event_day) =>
       USUAL.map(([name, starts_time, ends_time]) => ({ event_day, name, starts_time, ends_time })),
     )
-    .filter((time) => !known.some((each) => overlaps(spanOf(each), spanOf(time))))
+    .filter((time) => !known.some((each) => overlaps(spanOf(world, eventId, each), spanOf(world, eventId, time))))
     .map((time) => ({ ...time, people: peopleAtMeal(world, eventId, time).length }))
     .filter(({ people }) => people > 0);
 }
@@ -97,7 +102,7 @@ export function kitchenCount(world: World, eventId: string, wanted?: string) {
   const day = wanted ?? days.find((each) => each >= today) ?? days.at(-1) ?? null;
   const meals = times
     .filter(({ event_day }) => event_day === day)
-    .toSorted((one, other) => one.starts_time.localeCompare(other.starts_time))
+    .toSorted((one, other) => spanOf(world, eventId, one).from - spanOf(world, eventId, other).from)
     .map(({ id, name, starts_time, ends_time, ...time }) => {
       const served = { name, starts_time, ends_time };
       return { id: Number(id), ...served, ...countsOf(world, eventId, { ...time, ...served }) };

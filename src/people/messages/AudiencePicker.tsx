@@ -5,6 +5,7 @@ import { Select } from "@/kit/select/Select";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { useCollection } from "@/workspace/useCollection";
 import { shifts } from "../shifts";
+import { useShowDays, workDayOf } from "../show-day/show-days";
 import { AUDIENCE_GROUPS, audienceGroupSize, defaultAudienceGroup } from "./audience";
 import type { AudienceGroup, AudienceOptions, AudienceSelection } from "./audience";
 import { useMessagingLabels } from "./useMessagingLabels";
@@ -99,7 +100,10 @@ function Narrowing({ group, options, value, onChange }: PickerProps & { group: E
 function RotaChoice({ options, value, onChange }: PickerProps) {
   const { t, format } = useMessagingLabels();
   const rota = value.rota!;
-  const planned = useCollection(shifts).rows.filter(({ startsAt }) => !rota.day || startsAt.startsWith(rota.day));
+  const { days: showDays } = useShowDays();
+  const planned = useCollection(shifts).rows.filter(
+    ({ startsAt }) => !rota.day || workDayOf(showDays, startsAt) === rota.day,
+  );
   const teams = [...new Set(planned.flatMap(({ department }) => department ?? []))];
   const set = (changes: Partial<typeof rota>) => onChange({ ...value, rota: { ...rota, ...changes } });
   const everyDay = { value: "", label: t("picker.everyDay") };

@@ -48,8 +48,9 @@ export function HourTable({ caption, heading, hours, startsAt = 0, rows }: HourT
             <th scope="col" className={name}>
               {heading}
             </th>
-            {hours.map((hour) => (
-              <th key={hour} scope="col" className="tw:min-w-10 tw:text-center tw:font-medium">
+            {hours.map((hour, at) => (
+              // oxlint-disable-next-line react/no-array-index-key -- a night has some hours of the clock twice
+              <th key={at} scope="col" className="tw:min-w-10 tw:text-center tw:font-medium">
                 {hour}
               </th>
             ))}
@@ -62,11 +63,7 @@ export function HourTable({ caption, heading, hours, startsAt = 0, rows }: HourT
                 {row.name}
               </th>
               {row.cells.map(({ text = "", title, className }, at) => (
-                <td
-                  key={hours[at]}
-                  title={title}
-                  className={cn("tw:rounded-tag tw:px-1 tw:py-1 tw:text-center", className)}
-                >
+                <td key={at} title={title} className={cn("tw:rounded-tag tw:px-1 tw:py-1 tw:text-center", className)}>
                   {text}
                 </td>
               ))}

@@ -13,7 +13,7 @@ export function RotaCoverageGrid({ coverage }: { coverage: CoverageDay }) {
   const { t, departmentLabel } = useStaffingLabels();
   const shown = hoursShown(coverage);
   if (!shown.length) return null;
-  const write = (hour: number) => String(hour).padStart(2, "0");
+  const write = (hour: number) => String(hour % 24).padStart(2, "0");
   return (
     <figure data-walkthrough="em-rota-coverage" className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
       <HourTable

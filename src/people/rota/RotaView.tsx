@@ -1,4 +1,4 @@
-import { useMemo, useState } from "react";
+import { useState } from "react";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -21,19 +21,16 @@ import { useShiftColumns } from "./useShiftColumns";
 /** A day of the rota: how well its hours are staffed, and its shifts. */
 export function RotaView({ eventId, canManage }: RotaViewProps) {
   const { t, dayLabel, departmentLabel } = useStaffingLabels();
-  const { shifts, day, days, team, isOpenOnly, setFilters } = useRotaDay();
+  const { shifts, day, dayOf, days, team, isOpenOnly, setFilters } = useRotaDay();
   const columns = useShiftColumns();
   const opened = useOpenRecord("shift");
   const [edited, setEdited] = useState<RotaShift>();
 
-  const ofDay = shifts.rows.filter(({ startsAt }) => startsAt.startsWith(day));
+  const ofDay = shifts.rows.filter((shift) => dayOf(shift) === day);
   const teams = [...new Set(ofDay.flatMap(({ department }) => department ?? []))].toSorted(compareNames);
   const inTeam = ({ department }: RotaShift) => !team || department === team;
   const shown = ofDay.filter((shift) => inTeam(shift) && (!isOpenOnly || shift.status === "open"));
-  const coverage = useMemo(
-    () => coverageOf(team ? shifts.rows.filter(({ department }) => department === team) : shifts.rows, day),
-    [shifts.rows, team, day],
-  );
+  const coverage = coverageOf(shifts.rows.filter(inTeam), day, dayOf);
   const open = shifts.rows.find(({ id }) => id === opened.id);
 
   const dayOptions = days.map((value) => ({ value, label: dayLabel(value) }));

@@ -19,6 +19,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { departments as departmentList } from "../departments";
 import { organisations as organisationList } from "../organisations";
 import { shifts as shiftList, type RotaShift } from "../shifts";
+import { useShowDays } from "../show-day/show-days";
 import { useStaffingLabels } from "./useStaffingLabels";
 import { rotaPath } from "./rota";
 import {
@@ -29,6 +30,7 @@ import {
   nightsOf,
   sharedFieldsOf,
   shiftOf,
+  startDateOf,
   type ShiftDraft,
 } from "./shift-draft";
 
@@ -52,6 +54,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
   const stages = useCollection(stageList).rows;
   const noneYet = useNoneYet();
   const organisations = useCollection(organisationList).rows;
+  const { days: showDays } = useShowDays();
   const departments = useCollection(departmentList).rows;
   const currency = event.currency?.currency ?? "GBP";
   const known = (field: "department" | "role") => shifts.rows.flatMap((row) => row[field] ?? []);
@@ -59,9 +62,17 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
   // As others have left it meanwhile.
   const current = shifts.rows.find(({ id }) => id === shift?.id) ?? shift;
 
+  function startsOn(draft: ShiftDraft): string | undefined {
+    const date = draft.day && startDateOf(draft, showDays);
+    return date === draft.day ? undefined : dayLabel(date);
+  }
   function endsOn(draft: ShiftDraft): string | undefined {
     const nights = nightsOf(draft);
-    return nights > 1 ? dayLabel(shiftClock(draft.day, { days: nights })) : nights ? t("rota.form.nextDay") : undefined;
+    return nights > 1
+      ? dayLabel(shiftClock(startDateOf(draft, showDays), { days: nights }))
+      : nights
+        ? t("rota.form.nextDay")
+        : undefined;
   }
 
   const repeat = useWrite({
@@ -73,7 +84,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
           ...toSnakeCase(shared),
           stage_id: toServerId(stageId),
           organisation_id: toServerId(organisationId),
-          dates: daysOf(draft),
+          dates: daysOf(draft).map((each) => startDateOf(draft, showDays, each)),
           start_time: draft.from,
           end_time: draft.until,
         },
@@ -85,9 +96,9 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
   });
 
   async function save(draft: ShiftDraft) {
-    if (current) await shifts.change({ ...current, version: draft.version }, shiftOf(draft));
+    if (current) await shifts.change({ ...current, version: draft.version }, shiftOf(draft, showDays));
     else if (draft.isRepeated) await repeat(draft);
-    else await shifts.add(shiftOf(draft));
+    else await shifts.add(shiftOf(draft, showDays));
     notifySuccess(current ? t("rota.toasts.saved") : t("rota.toasts.added", { count: countOf(draft) }));
     onSaved?.(draft.day);
   }
@@ -102,8 +113,8 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
     <FormDialog
       size="lg"
       title={t(current ? "rota.form.editTitle" : "rota.form.addTitle")}
-      initialValues={draftOf(current, day, currency)}
-      valuesOf={(copy) => draftOf(shifts.readCopy(copy), day, currency)}
+      initialValues={draftOf(current, day, currency, showDays)}
+      valuesOf={(copy) => draftOf(shifts.readCopy(copy), day, currency, showDays)}
       submitLabel={current ? undefined : (draft) => t("rota.form.add", { count: countOf(draft) })}
       onSubmit={save}
       onClose={onClose}
@@ -119,7 +130,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
             <NumberField name="headcountNeeded" label={t("rota.form.headcount")} min={1} max={999} required />
           </FieldRow>
           <FieldRow>
-            <TimeField name="from" label={t("rota.form.from")} required />
+            <TimeField name="from" label={t("rota.form.from")} hint={startsOn(values)} required />
             <TimeField
               name="until"
               after="from"

@@ -32,7 +32,7 @@ test("the hours run from the first that needs anybody to the last, and a night's
     shift("2026-06-15 22:30:00", "2026-06-16 02:00:00"),
     shift("2026-06-15 04:00:00", "2026-06-15 05:00:00", { status: "cancelled" }),
   ];
-  expect(hoursShown(coverageOf(shifts, "2026-06-15"))).toEqual(Array.from({ length: 15 }, (_, at) => at + 9));
+  expect(hoursShown(coverageOf(shifts, "2026-06-15"))).toEqual(Array.from({ length: 17 }, (_, at) => at + 9));
   expect(hoursShown(coverageOf(shifts, "2026-06-16"))).toEqual([0, 1]);
   const nextDay = [...shifts, shift("2026-06-16 18:00:00", "2026-06-16 20:00:00")];
   expect(morningOf(coverageOf(nextDay, "2026-06-16"))).toBe(18);

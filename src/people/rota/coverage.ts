@@ -10,17 +10,24 @@ interface HourCover {
 }
 
 export interface CoverageDay {
-  /** By the hour of the day: the first is 00:00 to 01:00. */
+  /** By the hour of the day: the first is 00:00 to 01:00. Those of its night go on from 24. */
   departments: { department: string | null; hours: HourCover[] }[];
 }
 
-const HOURS = Array.from({ length: 24 }, (_, hour) => String(hour).padStart(2, "0"));
+/** Until noon of the next day. */
+const HOURS = Array.from({ length: 36 }, (_, hour) => hour);
 
-/** On a day's own hours; a shift of the evening before counts after midnight. */
-export function coverageOf(shifts: readonly RotaShift[], day: string): CoverageDay {
+/** On a day's own hours, where a shift of the evening before counts too, and in its night, where only its own shifts do. */
+export function coverageOf(
+  shifts: readonly RotaShift[],
+  day: string,
+  dayOf = ({ startsAt }: RotaShift) => startsAt.slice(0, 10),
+): CoverageDay {
   const tomorrow = shiftClock(day, { days: 1 });
   const ofDay = shifts.filter(
-    ({ status, startsAt, endsAt }) => status !== "cancelled" && startsAt < tomorrow && endsAt > `${day} 00:00:00`,
+    (shift) =>
+      shift.status !== "cancelled" &&
+      (dayOf(shift) === day || (shift.startsAt < tomorrow && shift.endsAt > `${day} 00:00:00`)),
   );
   const teams = groupBy(ofDay, ({ department }) => department ?? "");
   return {
@@ -29,8 +36,9 @@ export function coverageOf(shifts: readonly RotaShift[], day: string): CoverageD
       .map(([department, ofTeam]) => ({
         department: department || null,
         hours: HOURS.map((hour) => {
+          const [from, until] = [hour, hour + 1].map((each) => shiftClock(`${day} 00:00:00`, { minutes: each * 60 }));
           const on = ofTeam.filter(
-            ({ startsAt, endsAt }) => startsAt <= `${day} ${hour}:59:59` && endsAt > `${day} ${hour}:00:00`,
+            (shift) => shift.startsAt < until! && shift.endsAt > from! && (hour < 24 || dayOf(shift) === day),
           );
           return {
             needed: on.reduce((sum, { headcountNeeded }) => sum + headcountNeeded, 0),
@@ -43,19 +51,19 @@ export function coverageOf(shifts: readonly RotaShift[], day: string): CoverageD
 
 /** From the first hour in which anybody is needed to the last. */
 export function hoursShown({ departments }: CoverageDay): number[] {
-  const needed = HOURS.flatMap((_, hour) => (departments.some(({ hours }) => hours[hour]?.needed) ? [hour] : []));
+  const needed = HOURS.flatMap((hour) => (departments.some(({ hours }) => hours[hour]?.needed) ? [hour] : []));
   const [first = 0] = needed;
-  return needed.length ? HOURS.map((_, hour) => hour).slice(first, needed.at(-1)! + 1) : [];
+  return needed.length ? HOURS.slice(first, needed.at(-1)! + 1) : [];
 }
 
 /** Where the day itself begins among the hours shown: before it, only the night before still goes on. */
 export function morningOf(coverage: CoverageDay): number {
   const isNeeded = (hour: number) => coverage.departments.some(({ hours }) => hours[hour]?.needed);
-  const quiet = HOURS.findIndex((_, hour) => !isNeeded(hour));
+  const quiet = HOURS.findIndex((hour) => !isNeeded(hour));
   return quiet > 0
     ? Math.max(
         0,
-        HOURS.findIndex((_, hour) => hour > quiet && isNeeded(hour)),
+        HOURS.findIndex((hour) => hour > quiet && isNeeded(hour)),
       )
     : 0;
 }

@@ -1,5 +1,6 @@
 import { differenceInCalendarDays } from "date-fns";
 import { shiftClock } from "@/kernel/format/wall-clock";
+import { workDateOf, workDayOf, type ShowDay } from "../show-day/show-days";
 import type { RotaShift } from "../shifts";
 
 /** A shift as its form has it: one day and two clock times, the later of which may be on the next morning. */
@@ -15,12 +16,14 @@ export interface ShiftDraft {
   hourlyRateCents: number | null;
   hourlyRateCurrency: string;
   headcountNeeded: number | null;
+  /** With its night: a shift from 02:00 on is on the day whose show is still on then. */
   day: string;
   from: string;
   until: string;
   isRepeated: boolean;
   /** The further days of a shift that is repeated. */
   otherDays: string[];
+  savedDay: string;
   /** When the saved shift begins and ends. It may be longer than a day, which two clock times can't say. */
   startsAt: string;
   endsAt: string;
@@ -29,7 +32,13 @@ export interface ShiftDraft {
 
 const FRESH = { headcountNeeded: 1, startsAt: "", endsAt: "", version: 0 };
 
-export function draftOf(shift: Partial<RotaShift> = FRESH, day = "", currency = ""): ShiftDraft {
+export function draftOf(
+  shift: Partial<RotaShift> = FRESH,
+  day = "",
+  currency = "",
+  showDays: readonly ShowDay[] = [],
+): ShiftDraft {
+  const savedDay = shift.startsAt ? workDayOf(showDays, shift.startsAt) : "";
   return {
     department: shift.department ?? "",
     role: shift.role ?? "",
@@ -42,11 +51,12 @@ export function draftOf(shift: Partial<RotaShift> = FRESH, day = "", currency = 
     hourlyRateCents: shift.hourlyRateCents ?? null,
     hourlyRateCurrency: shift.hourlyRateCurrency || currency,
     headcountNeeded: shift.headcountNeeded ?? 1,
-    day: shift.startsAt?.slice(0, 10) || day,
+    day: savedDay || day,
     from: shift.startsAt?.slice(11, 16) ?? "",
     until: shift.endsAt?.slice(11, 16) ?? "",
     isRepeated: false,
     otherDays: [],
+    savedDay,
     startsAt: shift.startsAt ?? "",
     endsAt: shift.endsAt ?? "",
     version: shift.version ?? 0,
@@ -64,6 +74,13 @@ export const daysOf = ({ day, otherDays }: Pick<ShiftDraft, "day" | "otherDays">
   day,
   ...daysAfter(day).filter((other) => otherDays.includes(other)),
 ];
+
+/** The date that clocks show when it begins, on its own day or on a further one. */
+export function startDateOf(draft: ShiftDraft, showDays: readonly ShowDay[], day = draft.day): string {
+  const { from, startsAt, savedDay } = draft;
+  const isUntouched = !!startsAt && day === savedDay && from === startsAt.slice(11, 16);
+  return isUntouched ? startsAt.slice(0, 10) : workDateOf(showDays, day, from);
+}
 
 /** Neither clock time was touched. */
 export const hasSavedTimes = ({ from, until, startsAt, endsAt }: ShiftDraft): boolean =>
@@ -93,12 +110,11 @@ export const sharedFieldsOf = (draft: ShiftDraft) => ({
   headcountNeeded: draft.headcountNeeded ?? 0,
 });
 
-export function shiftOf(draft: ShiftDraft) {
-  const nights = nightsOf(draft);
-  const lastDay = nights ? shiftClock(draft.day, { days: nights }) : draft.day;
+export function shiftOf(draft: ShiftDraft, showDays: readonly ShowDay[] = []) {
+  const date = startDateOf(draft, showDays);
   return {
     ...sharedFieldsOf(draft),
-    startsAt: `${draft.day} ${draft.from}:00`,
-    endsAt: `${lastDay} ${draft.until}:00`,
+    startsAt: `${date} ${draft.from}:00`,
+    endsAt: `${shiftClock(date, { days: nightsOf(draft) })} ${draft.until}:00`,
   };
 }

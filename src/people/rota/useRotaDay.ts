@@ -2,8 +2,8 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useCollection } from "@/workspace/useCollection";
-import { shifts as shiftList } from "../shifts";
-import { useShowDays } from "../show-day/show-days";
+import { shifts as shiftList, type RotaShift } from "../shifts";
+import { useShowDays, workDayOf } from "../show-day/show-days";
 
 /** An exhibition may be open for a season; its later days are there once they have shifts. */
 const MOST_DAYS = 31;
@@ -22,15 +22,17 @@ function daysFrom(first: string, last: string): string[] {
 export function useRotaDay() {
   const { startDate, endDate } = useOpenEvent();
   // The doors of a night are staffed until it is over.
-  const { today } = useShowDays();
+  const { today, days: showDays } = useShowDays();
   const shifts = useCollection(shiftList);
   const { filters, setFilters } = useListAddress({ filters: { day: "", team: "", show: "" } }).controls;
-  const staffed = [...new Set(shifts.rows.map(({ startsAt }) => startsAt.slice(0, 10)))].toSorted();
+  const dayOf = ({ startsAt }: Pick<RotaShift, "startsAt">) => workDayOf(showDays, startsAt);
+  const staffed = [...new Set(shifts.rows.map(dayOf))].toSorted();
   const own = daysFrom((startDate ?? "").slice(0, 10), (endDate || startDate || "").slice(0, 10));
   const day = filters.day || staffed.find((each) => each >= today) || staffed.at(-1) || own[0] || today;
   return {
     shifts,
     day,
+    dayOf,
     days: [...new Set([...staffed, ...own, day])].toSorted(),
     team: filters.team,
     isOpenOnly: filters.show === "open",

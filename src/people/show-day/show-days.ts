@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useMemo } from "react";
 import { eventDays, type EventDayRecord } from "@/artists/event-days";
-import { dateInNight, dayWithNightOf } from "@/artists/set-times";
+import { dateInNight, dayWithNightOf, eventDateOf } from "@/artists/set-times";
 import { useEventNow } from "@/artists/useEventNow";
 import type { Event } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -26,6 +26,16 @@ const showsOf = (days: readonly ShowDay[]) => days.filter(({ kind }) => kind ===
 
 /** The day that a time belongs to, with its night. */
 export const dayOf = (days: readonly ShowDay[], time: string): string => dayWithNightOf(showsOf(days), time);
+
+/** The day that a shift belongs to: one that begins while the show of the evening before is on is part of that night. */
+export const workDayOf = (days: readonly ShowDay[], startsAt: string): string =>
+  eventDateOf(showsOf(days), { date: startsAt.slice(0, 10), startTime: startsAt.slice(11, 16) });
+
+/** The date that clocks show when a shift of this day begins. */
+export function workDateOf(days: readonly ShowDay[], day: string, time: string): string {
+  const next = shiftClock(day, { days: 1 });
+  return time && workDayOf(days, `${next} ${time}`) === day ? next : day;
+}
 
 /** When an entered time is on a day: what is after midnight belongs to the night of a show. */
 export function timeOn(days: readonly ShowDay[], { date, kind }: Pick<ShowDay, "date" | "kind">, time: string): string {
