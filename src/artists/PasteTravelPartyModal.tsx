@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { newRequestKey } from "@/kernel/api/request-key";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -6,7 +7,7 @@ import { RecordList } from "@/kit/display/RecordList";
 import { FormControl } from "@/kit/form/FormControl";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { Callout } from "@/kit/status/Callout";
-import type { ReadPerson } from "./advancing";
+import type { PartyAddition, ReadPerson } from "./advancing";
 import { PersonRow } from "./acts/PersonRow";
 import { useAdvancePlanLabels } from "./useAdvancePlanLabels";
 
@@ -17,10 +18,8 @@ interface PasteTravelPartyModalProps {
   onClose: () => void;
   /** Reads the people in a text. The caller tells of its failures, as of those of `onAdd`. */
   onRead: (text: string) => Promise<ReadPerson[]>;
-  onAdd: (people: ReadPerson[]) => Promise<unknown>;
+  onAdd: (addition: PartyAddition) => Promise<unknown>;
 }
-
-const EMPTY = { text: "" };
 
 /** Reads a pasted list of people, and adds them once they are checked. */
 export function PasteTravelPartyModal({ isOpen, ...props }: PasteTravelPartyModalProps) {
@@ -29,10 +28,16 @@ export function PasteTravelPartyModal({ isOpen, ...props }: PasteTravelPartyModa
 
 function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTravelPartyModalProps, "isOpen">) {
   const { t } = useAdvancePlanLabels();
-  const [draft, setDraft] = useState(EMPTY);
-  const { text } = draft;
+  // One key for the dialog: who is corrected after a lost answer isn't added twice, also after a reload.
+  const [empty] = useState(() => ({ text: "", requestKey: newRequestKey() }));
+  const [draft, setDraft] = useState(empty);
+  const { text, requestKey } = draft;
   const [page] = useState(location.href);
-  useKeptDraft(`travel-party:${page}`, { values: draft, initialValues: EMPTY, dirty: !!text, setValues: setDraft });
+  useKeptDraft(
+    `travel-party:${page}`,
+    { values: draft, initialValues: empty, dirty: !!text },
+    { restore: ({ values }) => setDraft(values) },
+  );
   const [found, setFound] = useState<ReadPerson[]>();
   const count = found?.length ?? 0;
   const ignore = () => {};
@@ -52,7 +57,12 @@ function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTr
               <Button variant="tertiary" onClick={() => setFound(undefined)}>
                 {t("party.paste.edit")}
               </Button>
-              <Button disabled={!count} isLoading={isSaving} onClick={() => void onAdd(found).then(onClose, ignore)}>
+              <Button
+                disabled={!count}
+                isLoading={isSaving}
+                data-confirms
+                onClick={() => void onAdd({ people: found, requestKey }).then(onClose, ignore)}
+              >
                 {t("party.paste.add", { count })}
               </Button>
             </>
@@ -74,7 +84,7 @@ function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTr
             id="advance-party-paste"
             rows={8}
             value={text}
-            onChange={({ target }) => setDraft({ text: target.value })}
+            onChange={({ target }) => setDraft({ ...draft, text: target.value })}
           />
         </FormControl>
       )}

@@ -66,6 +66,12 @@ export type PartyPerson = Infer<typeof PartyPerson>;
 export const ReadPerson = record({ name: text, role: text, email: text, dietary: text, room: text });
 export type ReadPerson = Infer<typeof ReadPerson>;
 
+/** Sent again with the same key, they count once. */
+export interface PartyAddition {
+  people: ReadPerson[];
+  requestKey: string;
+}
+
 /** Something that Orin reads for answers. */
 export const AdvanceSource = record({
   id,

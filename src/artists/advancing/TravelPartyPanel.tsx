@@ -49,11 +49,8 @@ export function TravelPartyPanel({ eventId, advance, canEdit }: AdvancePanelProp
       {edited && (
         <PersonFormModal
           person={person}
-          onSave={(draft) =>
-            person
-              ? updatePerson({ personId: person.id, draft: { version: person.version, ...draft } })
-              : addPeople([draft])
-          }
+          onAdd={addPeople}
+          onChange={updatePerson}
           onClose={() => setEdited(undefined)}
         />
       )}

@@ -1,9 +1,10 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { list, readAnswer, record } from "@/kernel/api/record";
+import { requestKeyHeader } from "@/kernel/api/request-key";
 import { useWrite } from "@/kernel/form/useWrite";
 import { advancePath, advancesPath, ReadPerson } from "../advancing";
-import type { AdvanceSource, AllowanceItem, AllowanceRequest, PartyPerson } from "../advancing";
-import type { PersonDraft } from "../PersonFormModal";
+import type { AdvanceSource, AllowanceItem, AllowanceRequest, PartyAddition, PartyPerson } from "../advancing";
+import type { PersonChange } from "../PersonFormModal";
 import { useAdvancePlanErrors } from "../useAdvancePlanErrors";
 import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
 
@@ -81,15 +82,14 @@ export function useAdvancePlanActions(eventId: string, advanceId: string) {
     }),
     addPeople: useWrite({
       ...shared,
-      write: (people: ReadPerson[], attempt) => apiClient.post(`${path}/party`, { people }, attempt),
-      success: (_, { length: count }) => t("party.added", { count }),
+      write: ({ people, requestKey }: PartyAddition) =>
+        apiClient.post(`${path}/party`, { people }, { headers: requestKeyHeader(requestKey) }),
+      success: (_, { people }) => t("party.added", { count: people.length }),
     }),
     updatePerson: useWrite({
       ...shared,
-      write: ({ personId, draft }: { personId: string; draft: PersonDraft & { version: number } }) => {
-        const { version, ...changes } = draft;
-        return apiClient.patch(`${path}/party/${personId}`, { ...changes, expected_version: version });
-      },
+      write: ({ personId, draft, version }: PersonChange) =>
+        apiClient.patch(`${path}/party/${personId}`, { ...draft, expected_version: version }),
       success: t("party.saved"),
     }),
     removePerson: useWrite({

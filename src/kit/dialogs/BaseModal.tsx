@@ -1,4 +1,4 @@
-import { useId, type ReactNode } from "react";
+import { useId, useRef, type ReactNode } from "react";
 import { cn, cva } from "../cn";
 import { DialogHeader } from "./DialogHeader";
 import { ModalLayer } from "./ModalLayer";
@@ -23,7 +23,7 @@ export interface BaseModalProps {
   onClose: () => void;
   title?: ReactNode;
   children?: ReactNode;
-  /** The footer's buttons. */
+  /** The footer's buttons. While one with `data-confirms` is busy, the dialog stays: closing it would call nothing off. */
   actions?: ReactNode;
   headerActions?: ReactNode;
   /** A dialog opened from this one. */
@@ -59,11 +59,14 @@ export function BaseModal({
 }: BaseModalProps) {
   const titleId = useId();
   const isFull = size === "full";
+  const footer = useRef<HTMLElement>(null);
+  const mustStay = () => !!footer.current?.querySelector("[data-confirms][aria-busy]");
+  const close = () => !mustStay() && onClose();
   return (
     <>
       <ModalLayer
         isOpen={isOpen}
-        onClose={onClose}
+        onClose={close}
         keepMounted={!destroyOnClose}
         shouldCloseOnEsc={shouldCloseOnEsc}
         shouldCloseOnOverlayClick={shouldCloseOnOverlayClick}
@@ -79,7 +82,7 @@ export function BaseModal({
             titleId={titleId}
             title={title}
             actions={headerActions}
-            onClose={onClose}
+            onClose={close}
             className="tw:pt-4 tw:pb-3 tw:md:px-6 tw:md:pt-5"
           />
           <div
@@ -89,7 +92,15 @@ export function BaseModal({
             {children}
           </div>
           {actions && (
-            <footer className="tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-2 tw:border-t tw:border-line tw:px-5 tw:py-3 tw:md:px-6">
+            <footer
+              ref={footer}
+              onClickCapture={(event) => {
+                if (!mustStay()) return;
+                event.preventDefault();
+                event.stopPropagation();
+              }}
+              className="tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-2 tw:border-t tw:border-line tw:px-5 tw:py-3 tw:md:px-6 tw:has-[[data-confirms][aria-busy]]:[&_button:not([aria-busy])]:opacity-50"
+            >
               {actions}
             </footer>
           )}

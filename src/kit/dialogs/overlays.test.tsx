@@ -53,6 +53,35 @@ test("a dialog that opens together with the one around it lies on top, and close
   expect(closed).toEqual(["Refund"]);
 });
 
+test("a dialog stays while it carries out what it was opened for", async () => {
+  const close = vi.fn();
+  const dialog = (isBusy: boolean) => (
+    <BaseModal
+      isOpen
+      title="Send shifts"
+      onClose={close}
+      actions={
+        <>
+          <Button onClick={close}>Cancel</Button>
+          <Button data-confirms isLoading={isBusy}>
+            Send
+          </Button>
+        </>
+      }
+    />
+  );
+  const { rerender } = render(dialog(true));
+  const tryAllWays = async () => {
+    await userEvent.keyboard("{Escape}");
+    for (const way of ["Cancel", "Close"]) await userEvent.click(screen.getByRole("button", { name: way }));
+  };
+  await tryAllWays();
+  expect(close).not.toHaveBeenCalled();
+  rerender(dialog(false));
+  await tryAllWays();
+  expect(close).toHaveBeenCalledTimes(3);
+});
+
 test("a dialog that is still loading takes the focus itself, so that it is read out", () => {
   render(<ConfirmModal isOpen disabled title="Resend?" onClose={() => {}} onConfirm={() => {}} />);
   expect(document.activeElement).toBe(screen.getByRole("dialog", { name: "Resend?" }));

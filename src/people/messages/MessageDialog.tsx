@@ -51,7 +51,7 @@ export function MessageDialog({ messageId, canSend, onClose, onOpenPerson }: Mes
       actions={
         <>
           {canSend && message?.status === "scheduled" && (
-            <Button variant="secondary" isLoading={cancel.isPending} onClick={() => cancel.start()}>
+            <Button variant="secondary" data-confirms isLoading={cancel.isPending} onClick={() => cancel.start()}>
               {t("detail.cancel")}
             </Button>
           )}

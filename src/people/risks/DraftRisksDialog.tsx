@@ -70,6 +70,7 @@ export function DraftRisksDialog({ onClose }: { onClose: () => void }) {
           {!!suggested?.length && (
             <Button
               disabled={!kept.length || draft.isPending}
+              data-confirms
               isLoading={add.isPending}
               onClick={() => add.start(kept)}
             >

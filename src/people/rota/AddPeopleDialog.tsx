@@ -40,7 +40,12 @@ export function AddPeopleDialog({ eventId, shift, onClose }: AddPeopleDialogProp
           <Button variant="tertiary" onClick={onClose}>
             {t("actions.cancel")}
           </Button>
-          <Button disabled={!chosen.length} isLoading={add.isPending} onClick={() => void put().catch(() => {})}>
+          <Button
+            disabled={!chosen.length}
+            data-confirms
+            isLoading={add.isPending}
+            onClick={() => void put().catch(() => {})}
+          >
             {chosen.length ? t("rota.people.add", { count: chosen.length }) : t("rota.people.open")}
           </Button>
         </>

@@ -49,7 +49,7 @@ export function ForecastDialog({ eventId, day, onClose }: ForecastDialogProps) {
             {t("actions.cancel")}
           </Button>
           {suggested.length > 0 && (
-            <Button isLoading={add.isPending} onClick={() => add.start(suggested)}>
+            <Button data-confirms isLoading={add.isPending} onClick={() => add.start(suggested)}>
               {t("forecast.addShifts", { count: suggested.length })}
             </Button>
           )}

@@ -41,6 +41,7 @@ function OpenOfferDialog({ eventId, shiftId, onClose }: OfferShiftDialogProps & 
           </Button>
           <Button
             disabled={!chosen.length}
+            data-confirms
             isLoading={send.isPending}
             onClick={() => void send({ shiftId, people: chosen }).then(onClose, () => {})}
           >

@@ -37,7 +37,7 @@ export function SendShiftsDialog({ isOpen, eventId, day, onClose }: SendShiftsDi
           <Button variant="tertiary" onClick={onClose}>
             {t("actions.cancel")}
           </Button>
-          <Button disabled={!count} isLoading={send.isPending} onClick={() => send.start()}>
+          <Button disabled={!count} data-confirms isLoading={send.isPending} onClick={() => send.start()}>
             {t("rota.sendShifts.confirm", { count })}
           </Button>
         </>

@@ -60,6 +60,7 @@ export function ShiftImportDialog({ eventId, onAdded, onClose }: ShiftImportDial
             <Button
               data-walkthrough={shiftImportPreviewWalkthrough.anchors.add}
               disabled={!ready.length || actions.update.isPending}
+              data-confirms
               isLoading={actions.confirm.isPending}
               onClick={() => void add(current).catch(showLatest)}
             >

@@ -47,7 +47,7 @@ export function ProposalDialog<Row extends object>(props: ProposalDialogProps<Ro
           <Button variant="tertiary" onClick={onClose}>
             {t("actions.cancel")}
           </Button>
-          <Button disabled={!chosen.length} isLoading={isSaving} onClick={() => onSave(chosen)}>
+          <Button disabled={!chosen.length} data-confirms isLoading={isSaving} onClick={() => onSave(chosen)}>
             {saveLabel(chosen.length)}
           </Button>
         </>

@@ -52,11 +52,8 @@ export function TravelParty({ token, page, children }: PortalPartProps & { child
       <PersonFormModal
         isOpen={!!edited}
         person={person}
-        onSave={(draft) =>
-          person
-            ? updatePerson({ personId: person.id, draft: { version: person.version, ...draft } })
-            : addPeople([draft])
-        }
+        onAdd={addPeople}
+        onChange={updatePerson}
         onClose={() => setEdited(undefined)}
       />
       <PasteTravelPartyModal

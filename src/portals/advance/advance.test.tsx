@@ -113,6 +113,18 @@ test("a pasted party comes once, its people change on both sides, and more rooms
   await screen.findByText("8 people added");
   expect(advance.party).toHaveLength(22);
 
+  await press("Add person");
+  await fill({ Name: "Jo Prise" }, await findDialog());
+  failNext("POST /api/links/advance/demo/party", { status: 0, isCarriedOut: true });
+  await press("Add person", await findDialog());
+  await screen.findByText(/may have been saved/);
+  await fill({ Name: "Jo Price" }, await findDialog());
+  await press("Add person", await findDialog());
+  await screen.findByText(/^This was already saved/);
+  await press("Cancel", await findDialog());
+  await press("Leave", await findDialog());
+  expect(advance.party.slice(22)).toMatchObject([{ name: "Jo Prise" }]);
+
   await press("More actions: Singer Ax");
   await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
   await fill({ Role: "Soprano" }, await findDialog());
@@ -135,7 +147,7 @@ test("a pasted party comes once, its people change on both sides, and more rooms
   await screen.findByText(/may have been saved/);
   await fill({ "How many more": "4" }, await findDialog());
   await press("Send", await findDialog());
-  await screen.findByText(/already sent with different details/);
+  await screen.findByText(/^This was already saved/);
   await press("Cancel", await findDialog());
   await screen.findByText("You asked for 3 more: hotel rooms");
   expect(advance.requests).toMatchObject([{ kind: "rooms", quantity: 3, requested_by_name: "Owen Tasker" }]);

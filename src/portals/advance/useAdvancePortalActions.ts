@@ -1,5 +1,5 @@
-import { ReadPerson, type AllowanceRequest, type PartyPerson } from "@/artists/advancing";
-import type { PersonDraft } from "@/artists/PersonFormModal";
+import { ReadPerson, type AllowanceRequest, type PartyAddition, type PartyPerson } from "@/artists/advancing";
+import type { PersonChange } from "@/artists/PersonFormModal";
 import { useAdvancePlanErrors } from "@/artists/useAdvancePlanErrors";
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
 import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
@@ -88,15 +88,14 @@ export function usePartyActions(token: string) {
     }),
     addPeople: useLinkAction({
       ...shared,
-      write: (people: ReadPerson[], attempt) => linkClient.post(path, { people }, attempt),
-      success: (_, { length: count }) => t("party.added", { count }),
+      write: ({ people, requestKey }: PartyAddition) =>
+        linkClient.post(path, { people }, { headers: requestKeyHeader(requestKey) }),
+      success: (_, { people }) => t("party.added", { count: people.length }),
     }),
     updatePerson: useLinkAction({
       ...shared,
-      write({ personId, draft }: { personId: string; draft: PersonDraft & { version: number } }, attempt) {
-        const { version, ...changes } = draft;
-        return linkClient.patch(`${path}/${personId}`, { ...changes, expected_version: version }, attempt);
-      },
+      write: ({ personId, draft, version }: PersonChange, attempt) =>
+        linkClient.patch(`${path}/${personId}`, { ...draft, expected_version: version }, attempt),
       success: t("party.saved"),
     }),
     removePerson: useLinkAction({

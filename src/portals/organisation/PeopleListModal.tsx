@@ -95,7 +95,7 @@ export function PeopleListModal({ token, group, onClose }: PeopleListModalProps)
             {t(canGoBack ? "page.list.back" : "actions.cancel")}
           </Button>
           {people ? (
-            <Button disabled={!count} isLoading={isAdding} onClick={() => void add().catch(ignore)}>
+            <Button disabled={!count} data-confirms isLoading={isAdding} onClick={() => void add().catch(ignore)}>
               {t("page.list.add", { count })}
             </Button>
           ) : (

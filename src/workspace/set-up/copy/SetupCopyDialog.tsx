@@ -116,7 +116,12 @@ export function SetupCopyDialog({ from = "", onClose }: SetupCopyDialogProps) {
       <>
         {back}
         {tickable.length > 0 && (
-          <Button disabled={!ticked.length} isLoading={start.isPending} onClick={() => start.start(ticked)}>
+          <Button
+            disabled={!ticked.length}
+            data-confirms
+            isLoading={start.isPending}
+            onClick={() => start.start(ticked)}
+          >
             {t("preview.copy", { count: ticked.length })}
           </Button>
         )}
