@@ -2,7 +2,7 @@ import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { isEventPast } from "@/kernel/events/event-time";
+import { isCalledOff } from "@/kernel/events/event-time";
 import { useAppSelector } from "@/kernel/store/store";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
 import { Button } from "@/kit/actions/Button";
@@ -35,7 +35,7 @@ export function EventStatusCard({ event }: { event: Event }) {
   return (
     <CollapsibleCard title={t("title")} icon="calendar-2" contentClassName="tw:divide-y tw:divide-line">
       {/* Whoever has just changed it is here, far below the notice. */}
-      {event.hasSales && (isCancelled || (event.flagPostponed && !isEventPast(event))) && (
+      {event.hasSales && isCalledOff(event) && (
         <div className="tw:pb-3">
           <Callout iconName="warning">
             <StillToDo event={event} />

@@ -42,3 +42,7 @@ export const hasEventEnded = (event: Dated): boolean => !!event.endDate && isEve
 
 export const isEventCancelled = (event: { flagCancelled?: boolean; status?: string }): boolean =>
   !!event.flagCancelled || ["cancelled", "canceled"].includes(event.status?.toLowerCase() ?? "");
+
+/** It doesn't take place as its ticket holders think, who need to hear of it. */
+export const isCalledOff = (event: Dated & Parameters<typeof isEventCancelled>[0]): boolean =>
+  isEventCancelled(event) || (!!event.flagPostponed && !isEventPast(event));

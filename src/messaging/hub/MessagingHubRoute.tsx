@@ -1,5 +1,6 @@
 import { useMemo, type ComponentType, type ReactNode } from "react";
 import { Navigate, useLocation } from "react-router";
+import { isCalledOff } from "@/kernel/events/event-time";
 import { MessagingSuiteSlots } from "../classic/MessagingSuiteSlots";
 import { MessagingPathsContext, pathsOf } from "./design-editor-slot";
 import { useBrandMessagingAccess, useEventMessagingAccess, useMessagingScope } from "../use-messaging-access";
@@ -8,7 +9,11 @@ function MessagingHubRoute({ children }: { children?: ReactNode }) {
   const { brandId, event } = useMessagingScope();
   const [ofBrand, ofEvent] = [useBrandMessagingAccess(), useEventMessagingAccess()];
   const { id, name = "" } = event ?? {};
-  const paths = useMemo(() => pathsOf(brandId, id ? { id, name } : null), [brandId, id, name]);
+  const isOff = !!ofEvent.event && isCalledOff(ofEvent.event);
+  const paths = useMemo(
+    () => pathsOf(brandId, id ? { id, name, isCalledOff: isOff } : null),
+    [brandId, id, name, isOff],
+  );
   const { pathname } = useLocation();
   if (!(event ? ofEvent : ofBrand).hasAccess) return <Navigate replace to={`${paths.basePath}/classic`} />;
   if (!children) return <Navigate replace to={`${paths.basePath}/overview`} />;

@@ -30,7 +30,7 @@ export const postForCampaign = async (path: string, body: object, attempt: Attem
 /** Creates a draft and opens it. */
 export function useNewMessageActions(brandId: string, givenEventId = "") {
   const { t } = useTranslation("messaging", { keyPrefix: "newMessage" });
-  const { basePath } = useMessagingPaths(brandId);
+  const { basePath, event } = useMessagingPaths(brandId);
   const navigate = useNavigate();
   const create = useWrite({
     write: ({ draft }: { draft: Partial<CampaignDraft>; askOrin?: boolean }, attempt) =>
@@ -48,11 +48,13 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
   return {
     isPending: create.isPending,
     blank(channel: Channel, { askOrin = false } = {}) {
+      // All who hold a ticket for what doesn't take place must hear of it, whatever else they agreed to.
+      const purpose = channel === "sms" || event?.isCalledOff ? "service" : "marketing";
       const draft =
         channel === "sms"
-          ? { ...addressed(channel, "service", givenEventId), name: t("defaultSmsName") }
+          ? { ...addressed(channel, purpose, givenEventId), name: t("defaultSmsName") }
           : {
-              ...addressed(channel, "marketing", givenEventId),
+              ...addressed(channel, purpose, givenEventId),
               name: t("defaultEmailName"),
               designDocument: blankDocument("content"),
             };

@@ -275,3 +275,13 @@ test("a template asks before it takes the place of a written message", async () 
   await press("Close", await findDialog());
   expect(screen.queryByText("Unsaved changes")).toBeNull();
 });
+
+test("an email about a postponed event is for everybody with a ticket", async () => {
+  const world = new World();
+  world.events.change("101", { flagPostponed: true });
+  await openScreen("/event/101/messaging", { world });
+  await press("New email");
+  await press(/Start from a blank message/);
+  await screen.findByLabelText("Subject line");
+  expect(campaigns(world).all().at(-1)).toMatchObject({ purpose: "service", audience: { type: "event_all" } });
+});
