@@ -31,3 +31,23 @@ test("guests who were named later are written to, and thanked in place of the bu
   expect(isReached("event_not_checked_in")).toEqual([false, order.tickets.filter(isLive).length > 2]);
   expect(isReached("event_all")).toEqual([true, true]);
 });
+
+test("the guests at a table are written to, and thanked once their table came", () => {
+  const world = new World();
+  const tables = salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter((each) => each.attendees));
+  const table = tables.find((each) => isLive(each) && !each.checkIn)!;
+  const reached = (type: string) => {
+    const message = {
+      brandId: "10",
+      event_id: "101",
+      channel: "email",
+      purpose: "service",
+      audience: { type },
+    } as const;
+    const addresses = recipientsOf(world, message).map(({ to }) => to);
+    return table.attendees!.filter(({ email }) => addresses.includes(email.toLowerCase())).length;
+  };
+  expect([reached("event_all"), reached("event_checked_in")]).toEqual([table.attendees!.length, 0]);
+  table.checkIn = { at: +world.now(), staff: "", zone: "" };
+  expect(reached("event_checked_in")).toBe(table.attendees!.length);
+});

@@ -1,6 +1,6 @@
 import { preRegistrations } from "../analytics/sign-ups.ts";
 import { customers } from "../sales/customers.ts";
-import { isLive } from "../sales/figures.ts";
+import { isLive, namesOn } from "../sales/figures.ts";
 import { ordersOfBrand, salesOf, visitsOf } from "../sales/ledger.ts";
 import type { Item, Order, Person } from "../sales/records.ts";
 import { table } from "../table.ts";
@@ -60,10 +60,12 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
   /** Whose name is on the tickets. A guest who was named later takes the buyer's place. */
   const holders = (test?: Test): Person[] =>
     orders().flatMap((order) =>
-      ticketsOf(order, test).map(({ holder }) => {
-        const account = holder.email === order.billing.email && customers(world).find(order.customerId);
-        return account || holder;
-      }),
+      ticketsOf(order, test)
+        .flatMap(namesOn)
+        .map((person) => {
+          const account = person.email === order.billing.email && customers(world).find(order.customerId);
+          return account || person;
+        }),
     );
   /** The holders, and whoever paid for them. */
   const withTicket = (test?: Test) => [...holders(test), ...buyers((order) => ticketsOf(order, test).length > 0)];

@@ -4,7 +4,7 @@ import { MINUTE } from "../clock.ts";
 import { sum } from "../rows.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow } from "../world.ts";
-import type { Charge, Item, Order, OrderStatus } from "./records.ts";
+import type { Charge, Item, Order, OrderStatus, Person } from "./records.ts";
 
 /** Whether it counts as sold and takes stock: guests' tickets and those awaiting approval or payment do. */
 export const isLive = ({ status }: Item): boolean =>
@@ -12,6 +12,9 @@ export const isLive = ({ status }: Item): boolean =>
 
 /** Whether its holder may go in with it, or has. */
 export const isGood = ({ status }: Item): boolean => status === "valid" || status === "checked in";
+
+/** Whose names are on it: its holder's, and those of the guests at a table. */
+export const namesOn = ({ holder, attendees = [] }: Item): Person[] => [holder, ...attendees];
 
 export const itemsOf = (order: Order): Item[] => [...order.tickets, ...order.addOns];
 

@@ -240,11 +240,13 @@ export function refundOrder(
   openSales(world, order.eventId);
   const refund = enterRefund(order, open, { ...details, at: world.now().getTime() });
   const text = `We have paid back ${toMoneyText(refund.amount, order.currency)} of order ${order.id}.`;
-  sendMessage(world, {
-    to: order.billing.email,
-    subject: `Your refund for ${eventOfOrder(world, order).displayName}`,
-    text,
-  });
+  // What was free goes back without a word about money.
+  if (refund.amount)
+    sendMessage(world, {
+      to: order.billing.email,
+      subject: `Your refund for ${eventOfOrder(world, order).displayName}`,
+      text,
+    });
   tellWebhooks(world, order);
   return refund;
 }

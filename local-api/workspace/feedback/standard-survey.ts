@@ -2,7 +2,7 @@ import texts from "../../../locales/en-GB/eventFeedback.json";
 import { artists } from "../../artists/artists.ts";
 import { stages } from "../../artists/stages.ts";
 import { DAY, HOUR } from "../../clock.ts";
-import { isLive, venueTimeOf } from "../../sales/figures.ts";
+import { isLive, namesOn, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Person } from "../../sales/records.ts";
 import { traders } from "../../site/traders.ts";
@@ -86,10 +86,11 @@ export function recipientsOf(world: World, eventId: string, audience: Audience):
   const holders = new Map<string, Person>();
   const came = new Set<string>();
   for (const { tickets } of salesOf(world, eventId).orders)
-    for (const ticket of tickets.filter(isLive)) {
-      holders.set(ticket.holder.email, ticket.holder);
-      if (ticket.checkIn) came.add(ticket.holder.email);
-    }
+    for (const ticket of tickets.filter(isLive))
+      for (const person of namesOn(ticket)) {
+        holders.set(person.email, person);
+        if (ticket.checkIn) came.add(person.email);
+      }
   return [...holders.values()].filter(({ email }) => came.has(email) === (audience === "attended"));
 }
 

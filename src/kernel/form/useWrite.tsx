@@ -64,6 +64,12 @@ export const fingerprint = (input: unknown): string =>
     return value instanceof FormData || value instanceof Set || value instanceof Map ? [...value] : value;
   });
 
+/** Whether the server refuses for what the record has become, and not for a value that was typed. */
+function isOutdated(failure: unknown): boolean {
+  const status = failureStatus(failure);
+  return status === 404 || status === 409 || (status === 422 && !fieldErrorsOf(failure));
+}
+
 /**
  * Every change on the server. The same input is sent once at a time. After a lost answer it keeps its key, until its
  * outcome is known or a later write is through: after that it is a new wish, as when a switch is set back and forth.
@@ -107,7 +113,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       if (!mayBeDone && !(earlier && failure instanceof ShownFailure)) keys.current.delete(print);
       if (isVersionConflict(failure)) await refreshed(input);
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
-      else if (mayBeDone || [404, 409].includes(failureStatus(failure) ?? 0)) void refreshed(input);
+      else if (mayBeDone || isOutdated(failure)) void refreshed(input);
       tellUnlessClaimed(failure, wordsFor(failure, input));
       throw failure;
     }

@@ -219,7 +219,7 @@ test.each([
     /bringing in the emails/,
     /Everything you need/,
   ],
-  ["/audience-estimate", { data: { count: null } }, "/1", "Counting people…", "About 188 people right now"],
+  ["/audience-estimate", { data: { count: null } }, "/1", "Counting people…", "About 203 people right now"],
 ])("the page asks %s again while the server is at work", async (path, busy, page, meanwhile, then) => {
   let isAtWork = true;
   const answer = (address: string | URL, init?: RequestInit) =>

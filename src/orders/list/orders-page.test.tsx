@@ -261,6 +261,16 @@ test("what a colleague has paid back meanwhile isn't promised again, and the lis
   await screen.findByText(`${left} refunded`);
 });
 
+test("a refused change shows what a colleague has made of the order", async () => {
+  const { order, user, panel, world } = await openOrder();
+  await pick({ user }, footerMenu(panel), "Cancel order");
+  await findDialog();
+  refundOrder(world, order);
+  await press("Cancel order", await findDialog());
+  await screen.findByText("This has been cancelled, refunded or sold on already");
+  await waitFor(() => expect(within(panel).getAllByText("Refunded")).not.toHaveLength(0));
+});
+
 test("over lost answers and a dead line money goes back once, and the outcome names what went back", async () => {
   const { order, panel, failNext, world } = await openOrder((one) => isPlain(one) && !one.charges.length);
   const cost = returnableOf(order, order.tickets);
