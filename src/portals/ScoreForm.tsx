@@ -1,9 +1,10 @@
 import { useTranslation } from "react-i18next";
-import { Form, SubmitButton } from "@/kernel/form/Form";
+import { Form } from "@/kernel/form/Form";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Field } from "@/kit/form/Field";
 import { TextAreaField } from "@/kit/form/fields";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { SaveButton } from "./SaveButton";
 
 export interface OwnScore {
   score: number;
@@ -54,9 +55,9 @@ export function ScoreForm({ applicationId, own, onSave, isBeside }: ScoreFormPro
             rows={3}
             maxLength={2000}
           />
-          <SubmitButton variant={isBeside ? "tertiary" : "primary"} disabled={!values.score || isKept(values)}>
+          <SaveButton variant={isBeside ? "tertiary" : "primary"} disabled={!values.score || isKept(values)}>
             {t("save")}
-          </SubmitButton>
+          </SaveButton>
         </>
       )}
     </Form>

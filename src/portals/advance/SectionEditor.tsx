@@ -1,15 +1,15 @@
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { ADVANCE_FIELDS } from "@/artists/advance-fields";
 import { AdvanceFileField } from "@/artists/AdvanceFileField";
 import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
-import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { Form, FormFailure } from "@/kernel/form/Form";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { TextAreaField } from "@/kit/form/fields";
-import { useForm } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { showToast } from "@/kit/popups/toast";
+import { isLastSaved, SaveButton } from "../SaveButton";
 import type { AdvanceSection, PortalPartProps } from "./advance-link";
 import { useAdvanceSectionActions } from "./useAdvancePortalActions";
 
@@ -96,13 +96,13 @@ function SectionForm({ token, page, section, isInside }: SectionEditorProps) {
             seen: saved.fields,
             version: saved.version,
           });
-        unsaved.delete(key);
+        const isLast = isLastSaved(key);
         // By itself: what was saved before is saved, whatever becomes of this.
         if (completes) complete.start(section);
-        else if (!unsaved.size) showToast(t("portal.saved"));
+        else if (isLast) showToast(t("portal.saved"));
       }}
     >
-      {({ values, submit, isSubmitting }) => {
+      {({ values, submit, isDirty, isSubmitting }) => {
         const isAsked = (name: string) => !!fields[name] || !!values.fields[name] || missingFields.includes(name);
         const hasFold = !showsAll && names.some(isAsked) && !names.every(isAsked);
         const shown = hasFold ? names.filter(isAsked) : names;
@@ -126,7 +126,7 @@ function SectionForm({ token, page, section, isInside }: SectionEditorProps) {
             <Files token={token} page={page} section={section} />
             <FormFailure />
             <div className="tw:flex tw:flex-wrap tw:gap-2">
-              <SaveButton sectionKey={key} />
+              {isDirty && <SaveButton name={key}>{t("portal.save")}</SaveButton>}
               {section.contactComplete ? (
                 isInside && <p className="tw:text-sm tw:text-ink-soft">{t("portal.youMarkedComplete")}</p>
               ) : (
@@ -146,28 +146,6 @@ function SectionForm({ token, page, section, isInside }: SectionEditorProps) {
       }}
     </Form>
   );
-}
-
-/** Submits each section that has changes, by its key. */
-const edited = new Map<string, () => void>();
-/** Those of the last "Save" that aren't through. */
-const unsaved = new Set<string>();
-
-/** Saves all sections: whoever has filled in several sees only the last one's button. */
-function SaveButton({ sectionKey }: { sectionKey: string }) {
-  const { t } = useAdvancingLabels();
-  const { isDirty, submit } = useForm();
-  useEffect(() => {
-    if (!isDirty) return undefined;
-    edited.set(sectionKey, submit);
-    return () => void edited.delete(sectionKey);
-  });
-  function saveAll() {
-    unsaved.clear();
-    for (const key of edited.keys()) unsaved.add(key);
-    for (const submitSection of edited.values()) submitSection();
-  }
-  return isDirty && <SubmitButton onClick={saveAll}>{t("portal.save")}</SubmitButton>;
 }
 
 function Files({ token, page, section }: SectionEditorProps) {

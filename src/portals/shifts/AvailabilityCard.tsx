@@ -1,9 +1,10 @@
-import { Form, SubmitButton } from "@/kernel/form/Form";
+import { Form } from "@/kernel/form/Form";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import type { MyEvent } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
+import { SaveButton } from "../SaveButton";
 import { useMyShiftsActions } from "./useMyShiftsActions";
 
 interface AvailabilityCardProps {
@@ -57,9 +58,9 @@ export function AvailabilityCard({ token, eventId, availability }: AvailabilityC
               autoResize
               maxLength={1000}
             />
-            <SubmitButton size="lg" variant="tertiary">
+            <SaveButton size="lg" variant="tertiary">
               {t("mine.saveAvailability")}
-            </SubmitButton>
+            </SaveButton>
           </>
         )}
       </Form>

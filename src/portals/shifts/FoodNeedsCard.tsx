@@ -1,8 +1,9 @@
 import { useStaffDocumentsLabels } from "@/artists/useStaffDocumentsLabels";
-import { Form, SubmitButton } from "@/kernel/form/Form";
+import { Form } from "@/kernel/form/Form";
 import { CheckboxField, TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import type { MyEvent } from "@/people/my-shifts-api";
+import { SaveButton } from "../SaveButton";
 import { useMyInductionActions } from "./useMyInductionActions";
 
 interface FoodNeedsCardProps {
@@ -43,13 +44,13 @@ export function FoodNeedsCard({ token, eventId, foodNeeds }: FoodNeedsCardProps)
                   maxLength={500}
                 />
               )}
-              <SubmitButton
+              <SaveButton
                 variant="tertiary"
                 size="lg"
                 disabled={!isSaid || (answered && !fromApplication && !isChanged)}
               >
                 {t("mine.saveFood")}
-              </SubmitButton>
+              </SaveButton>
             </>
           );
         }}

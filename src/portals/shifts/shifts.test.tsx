@@ -82,7 +82,8 @@ test("a volunteer fails the induction test, passes it, and tells the kitchen wha
   await fill({ "What should the kitchen know?": "  " });
   expect(within(food).getByRole("button", { name: "Save" })).toHaveProperty("disabled", true);
   await fill({ "What should the kitchen know?": "Vegan, no nuts" });
-  await press("Save", food);
+  // The last "Save" of the page is for all that was filled in above it.
+  await press("Save", screen.getByRole("form", { name: "When you can work" }));
   await screen.findByText("Thanks. The kitchen can see your food needs.");
   expect(foodNeedsOf(world, kwame)).toMatchObject({ needs: ["vegan", "nut_allergy"], from_application: false });
 });

@@ -10,6 +10,7 @@ import { ReadOnlySection } from "@/kit/layout/ReadOnlySection";
 import { isValidEmail } from "@/kit/values/email-address";
 import { isTrading } from "@/site/traders";
 import { useVendorLabels } from "@/site/useTraderLabels";
+import { SaveButton } from "../SaveButton";
 import type { TraderCardProps } from "./trader-link";
 import { useLoadInTimes } from "./useLoadInTimes";
 import { useTraderPageActions } from "./useTraderPageActions";
@@ -53,7 +54,7 @@ export function TraderDetails({ token, page: { trader, readOnly } }: TraderCardP
               </FieldRow>
               <NumberField name="powerAmps" label={t("fields.powerAmps")} />
               <CheckboxField name="needsWater" label={t("apply.needsWater")} />
-              {isDirty && <SubmitButton>{t("portalPage.details.save")}</SubmitButton>}
+              {isDirty && <SaveButton>{t("portalPage.details.save")}</SaveButton>}
             </>
           )}
         </Form>
