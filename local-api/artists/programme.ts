@@ -117,10 +117,10 @@ export const placeOf = (
 export const isPerformed = ({ kind, status, participants }: ProgrammingItemRow): boolean =>
   (kind === "stage_performance" || participants.length > 0) && status !== "cancelled";
 
-type Guard = (world: World, change: { before: ProgrammingItemRow; after?: ProgrammingItemRow }) => void;
+type Guard = (world: World, change: { before?: ProgrammingItemRow; after?: ProgrammingItemRow }) => void;
 const guards: Guard[] = [];
 
-/** For what stands on the programme: the guard throws a `Refusal` to keep an item from a change, or from going. */
+/** For what stands on the programme: the guard throws a `Refusal` to keep an item from coming, from a change, or from going. */
 export const guardProgramme = (guard: Guard): void => void guards.push(guard);
 
 const LIST = new Intl.ListFormat("en-GB");
@@ -182,7 +182,7 @@ export function addProgrammeRoutes(api: Api): void {
     refersTo: { stage: ["venue_id"] },
     filters: ["kind", "vertical", "status"],
     check(after, { before }) {
-      if (before) for (const guard of guards) guard(api.world, { before, after });
+      if (after.start_at) for (const guard of guards) guard(api.world, { before, after });
       return { start_at: !after.start_at && "Required" };
     },
     onRemove(before) {

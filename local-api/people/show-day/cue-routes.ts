@@ -30,12 +30,12 @@ const locks = table<LockRow>();
 
 const lockId = (eventId: string, day: string, stageId: number | null) => `${eventId} ${day} ${stageId}`;
 
-export const isLocked = (
-  world: World,
-  { eventId, day_date, stage_id }: Pick<CueRow, "eventId" | "day_date" | "stage_id">,
-) => !!locks(world).find(lockId(eventId, day_date, stage_id));
+type Place = Pick<CueRow, "eventId" | "day_date" | "stage_id">;
 
-export function refuseLocked(world: World, cue: CueRow): void {
+export const isLocked = (world: World, { eventId, day_date, stage_id }: Place): boolean =>
+  !!locks(world).find(lockId(eventId, day_date, stage_id));
+
+export function refuseLocked(world: World, cue: Place): void {
   if (isLocked(world, cue)) throw new Refusal(422, "This stage's day is locked", { code: "day_locked" });
 }
 

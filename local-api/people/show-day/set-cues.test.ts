@@ -124,6 +124,7 @@ it("keeps one time for a set, on the schedule and in the run of show", async () 
   const refused = { status: 422, body: { code: "day_locked" } };
   expect(await put(path, { ...moved, start_at: `${day} 19:00:00`, version: set.version })).toMatchObject(refused);
   expect(await remove(path)).toMatchObject(refused);
+  expect(await post("event/101/programming-items", moved)).toMatchObject(refused);
   expect((await put(path, { ...moved, notes: "Bring the bells", version: set.version })).status).toBe(200);
   expect(times()).toEqual(["19:20", "19:20", "20:15"]);
 

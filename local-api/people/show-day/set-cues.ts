@@ -52,8 +52,12 @@ function addTo(world: World, eventId: string, cue: ReturnType<typeof cueOfSet>, 
   if (isPlanned && !isLocked(world, { ...cue, eventId })) addCue(world, eventId, cue, user);
 }
 
-/** The plan of a locked day stays, and with it the times of its sets on the schedule. */
+/** The plan of a locked day stays, and with it its sets on the schedule: nobody would be told of another one. */
 guardProgramme((world, { before, after }) => {
+  if (!before) {
+    if (after && isPerformed(after)) refuseLocked(world, { ...cueOfSet(world, after), eventId: after.eventId });
+    return;
+  }
   const isSame =
     !!after &&
     isPerformed(after) &&
