@@ -13,7 +13,7 @@ import { isLive, venueTimeOf } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { unscanTicket } from "../sales/writes.ts";
-import { addOnGroups, addOns, isDayUnknown, slotStartOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
+import { addOnGroups, addOns, isCancelled, isDayUnknown, slotStartOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
@@ -52,7 +52,7 @@ function summaryOf(world: World, event: EventRow) {
   const times = arrived.map(({ at }) => at!);
   const scans = salesOf(world, event.id).scans.map((scan) => ({ ...scan, time: venueTimeOf(event, scan.at) }));
   const [admitted, refused] = [scans.filter(({ refusal }) => !refusal), scans.filter(({ refusal }) => refusal)];
-  const isOver = hasEnded(world, event);
+  const isOver = hasEnded(world, event) && !isCancelled(event);
   return {
     computed_at: world.now().toISOString(),
     timezone: event.timezone,

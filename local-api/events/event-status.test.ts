@@ -9,7 +9,10 @@ import { SHOP_PATH } from "../outside/checkout.ts";
 import { messagesOf } from "../outside/messages.ts";
 import { makeLink, stateOfLink } from "../portals/links.ts";
 import { posts } from "../social/network/posts.ts";
+import { placeOrder } from "../sales/writes.ts";
 import { signIn, type Client } from "../test-client.ts";
+import { auctions, isRunning } from "../tickets/auctions.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
 import { toApiTime, whenAndWhere } from "../times.ts";
 
 let api: Client;
@@ -41,6 +44,23 @@ test("nothing goes on selling a cancelled event, but what its ticket holders nee
     expect([status, ...deployments.map((one) => one.status)]).toEqual(["paused", "paused", "paused"]);
   world.clock.advance(2 * DAY);
   expect([marketing?.status, service?.status]).toEqual(["draft", "sent"]);
+});
+
+test("a cancelled event takes no more money: not for open orders, invoices or bids", async () => {
+  const { world } = api;
+  const event = world.events.find("102")!;
+  const buyer = { firstName: "Ada", lastName: "Byron", email: "ada@post.example" };
+  const order = placeOrder(world, event, {
+    buyer,
+    tickets: [{ typeId: ticketTypes(world).all(({ eventId }) => eventId === "102")[0]!.id, quantity: 1 }],
+    status: "Pending",
+  });
+  const [auction] = auctions(world).all((each) => isRunning(world, each));
+  await api.post("events/102/cancel");
+  await api.post(`events/${auction!.eventId}/cancel`);
+  expect(order.status).toBe("Cancelled");
+  expect(messagesOf(world).all(({ to }) => to === buyer.email).at(-1)?.text).toContain("nothing to pay");
+  expect(isRunning(world, auction!)).toBe(false);
 });
 
 test("a website lists an event that is cancelled, or postponed without a day, no more until that changes", async () => {
@@ -115,7 +135,7 @@ test("webhooks hear of it when an event is postponed, cancelled or reinstated", 
   await api.post("brands/10/webhooks", { url: `${RECEIVER}/ok/x`, notificationType: "event_updates", enabled: true });
   await postpone("102");
   await api.post("events/102/cancel");
-  expect(deliveries(api.world).all()).toHaveLength(2);
+  expect(deliveries(api.world).all(({ url }) => url.endsWith("/x"))).toHaveLength(2);
 });
 
 test("ticket holders get the new address, once each, where the organiser wants it", async () => {

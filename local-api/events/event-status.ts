@@ -13,6 +13,10 @@ import { stopAdsFor } from "../marketing/ads/campaigns.ts";
 import { moveCampaign } from "../messaging/outbox.ts";
 import { campaigns } from "../messaging/records.ts";
 import { pauseCampaignsFor } from "../social/campaigns/campaigns.ts";
+import { sendMessage } from "../outside/messages.ts";
+import { isAwaitingPayment } from "../sales/figures.ts";
+import { salesOf } from "../sales/ledger.ts";
+import { cancelOrder } from "../sales/writes.ts";
 import { promotional } from "../social/updates/event-updates.ts";
 import { emailVenue } from "./venue-email.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
@@ -38,6 +42,15 @@ function stopPromoting(world: World, event: EventRow, user: UserRow): void {
     Object.assign(post, { status: "draft", lock_version: post.lock_version + 1 });
   pauseCampaignsFor(world, event);
   stopAdsFor(world, event);
+}
+
+/** Whoever hasn't paid yet has nothing to pay any more, by card or by invoice. */
+function endUnpaidOrders(world: World, event: EventRow): void {
+  for (const order of salesOf(world, event.id).orders.filter(isAwaitingPayment)) {
+    cancelOrder(world, order);
+    const text = `${event.displayName} is cancelled, and your order ${order.id} with it. You have nothing to pay.`;
+    sendMessage(world, { to: order.billing.email, subject: `${event.displayName} is cancelled`, text });
+  }
 }
 
 /** Publishing and scheduling an event, and what can befall it afterwards. */
@@ -75,6 +88,7 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     checkUnlocked(event);
     const status = event.status === "scheduled" ? "unpublished" : event.status;
     stopPromoting(world, event, userOf(c, world));
+    endUnpaidOrders(world, event);
     return changePlans(c, event, { flagCancelled: true, status, scheduledAt: "" });
   });
 

@@ -30,8 +30,10 @@ export const netOf = (item: Item): number => (isLive(item) ? item.price - item.d
 
 const UNPAID: OrderStatus[] = ["Pending", "Pending For Oxxo", "Need Id Verification"];
 
-const isUnpaid = ({ status, tickets, addOns }: Order): boolean =>
-  UNPAID.includes(status) || [tickets, addOns].every((items) => items.every((item) => item.isUnpaid));
+export const isAwaitingPayment = ({ status }: Order): boolean => UNPAID.includes(status);
+
+const isUnpaid = (order: Order): boolean =>
+  isAwaitingPayment(order) || itemsOf(order).every((item) => item.isUnpaid);
 
 /** It cost its buyer a credit of the pass, whose price moves to the event, and no money. */
 export const isByEventPass = ({ paymentMethod }: Order): boolean => paymentMethod === "Event pass";

@@ -13,7 +13,7 @@ import { placeOrder } from "../sales/writes.ts";
 import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
-import { ticketTypes } from "./inventory.ts";
+import { isCancelled, ticketTypes } from "./inventory.ts";
 
 /** Amounts are in major units; the dates are what clocks show in the auction's zone. */
 const FIELDS = {
@@ -85,23 +85,21 @@ export const standingBidsOf = (world: World, auction: AuctionRow): BidRow[] =>
   bidsOf(world, auction).filter(({ status }) => status !== "cancelled");
 
 export function isRunning(world: World, auction: AuctionRow): boolean {
-  const now = clockAt({ ...world.events.find(auction.eventId)!, timezone: auction.timezone }, world.now()).replace(
-    " ",
-    "T",
-  );
-  return !!auction.enabled && !auction.completedAt && auction.startDate <= now && now < auction.endDate;
+  const event = world.events.find(auction.eventId)!;
+  const now = clockAt({ ...event, timezone: auction.timezone }, world.now()).replace(" ", "T");
+  return !isCancelled(event) && !!auction.enabled && !auction.completedAt && auction.startDate <= now && now < auction.endDate;
 }
 
 export const auctionPathOf = ({ eventId, urlName }: AuctionRow) =>
   `/_outside/auctions/${eventId}/${encodeURIComponent(urlName)}`;
 
-/** Sells the items to the top bids that reach the reserve, and says what didn't go as planned. */
+/** Sells the items to the top bids that reach the reserve, none for a cancelled event, and says what didn't go as planned. */
 function complete(world: World, auction: AuctionRow): string | undefined {
   const event = world.events.find(auction.eventId)!;
   const items = auction.ticketTypeIds.map(String).filter((id) => ticketTypes(world).find(id));
   let sold = 0;
   for (const bid of standingBidsOf(world, auction)) {
-    const typeId = bid.amount >= auction.reserve && items[sold];
+    const typeId = !isCancelled(event) && bid.amount >= auction.reserve && items[sold];
     if (typeId) {
       const tickets = [{ typeId, quantity: 1, price: toMinor(bid.amount, mainCurrencyOf(event)) }];
       placeOrder(
