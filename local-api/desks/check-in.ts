@@ -13,7 +13,15 @@ import { isLive, venueTimeOf } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { unscanTicket } from "../sales/writes.ts";
-import { addOnGroups, addOns, isCancelled, isDayUnknown, slotStartOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
+import {
+  addOnGroups,
+  addOns,
+  isCancelled,
+  isDayUnknown,
+  slotStartOf,
+  soldNameOf,
+  ticketTypes,
+} from "../tickets/inventory.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 

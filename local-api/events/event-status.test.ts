@@ -59,7 +59,11 @@ test("a cancelled event takes no more money: not for open orders, invoices or bi
   await api.post("events/102/cancel");
   await api.post(`events/${auction!.eventId}/cancel`);
   expect(order.status).toBe("Cancelled");
-  expect(messagesOf(world).all(({ to }) => to === buyer.email).at(-1)?.text).toContain("nothing to pay");
+  expect(
+    messagesOf(world)
+      .all(({ to }) => to === buyer.email)
+      .at(-1)?.text,
+  ).toContain("nothing to pay");
   expect(isRunning(world, auction!)).toBe(false);
 });
 

@@ -32,8 +32,7 @@ const UNPAID: OrderStatus[] = ["Pending", "Pending For Oxxo", "Need Id Verificat
 
 export const isAwaitingPayment = ({ status }: Order): boolean => UNPAID.includes(status);
 
-const isUnpaid = (order: Order): boolean =>
-  isAwaitingPayment(order) || itemsOf(order).every((item) => item.isUnpaid);
+const isUnpaid = (order: Order): boolean => isAwaitingPayment(order) || itemsOf(order).every((item) => item.isUnpaid);
 
 /** It cost its buyer a credit of the pass, whose price moves to the event, and no money. */
 export const isByEventPass = ({ paymentMethod }: Order): boolean => paymentMethod === "Event pass";
