@@ -1,10 +1,11 @@
 // The one budget of an event: sections with their estimates, what is planned in them, and what was really paid or taken.
 import { Refusal, readAttributes, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { currencyOf } from "../events/event-rules.ts";
 import { freeKey } from "../names.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor } from "../rights.ts";
-import { isCurrency, PER_DOLLAR } from "../sales/figures.ts";
+import { PER_DOLLAR } from "../sales/figures.ts";
 import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
 import { newSections, seedActuals, seedPlanItems } from "./budget-seed.ts";
@@ -164,7 +165,8 @@ export function addBudgetRoutes(api: Api): void {
         });
       if (sent.label?.trim()) refuseFields(checkLabel({ eventId, label: sent.label }, section));
       const { estimateAmountCents: cents, estimateCurrency: currency, estimateNote: note = null } = sent;
-      if (cents !== undefined && (!isAmount(cents) || !isCurrency(currency))) throw new Refusal(422, "Enter an amount");
+      if (cents !== undefined && (!isAmount(cents) || !currencyOf(currency ?? "")))
+        throw new Refusal(422, "Enter an amount");
       amend(
         world,
         "budget_section",
@@ -192,7 +194,7 @@ export function addBudgetRoutes(api: Api): void {
     check: (item) => ({
       ...checkEntry(item),
       amountCents: item.amountCents !== null && !isAmount(item.amountCents) && "Enter an amount",
-      currency: item.amountCents !== null && !isCurrency(item.currency) && "Choose a currency",
+      currency: item.amountCents !== null && !currencyOf(item.currency ?? "") && "Choose a currency",
     }),
   });
 
@@ -207,7 +209,7 @@ export function addBudgetRoutes(api: Api): void {
     check: (item) => ({
       ...checkEntry(item),
       amountCents: !isAmount(item.amountCents) && "Enter an amount",
-      currency: !isCurrency(item.currency) && "Choose a currency",
+      currency: !currencyOf(item.currency ?? "") && "Choose a currency",
     }),
   });
 

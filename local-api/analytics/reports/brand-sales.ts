@@ -113,6 +113,7 @@ function summaryOf(question: Question, query: Record<string, string>) {
   );
   const { rows: shown, page, perPage, total } = pageOf(found, query, 25);
   const forTickets = sumIn(orders, currency, ({ tickets }) => sum(tickets, netOf));
+  const ticketsInRevenue = sum(orders, (order) => (canConvert(order.currency, currency) ? ticketCountOf(order) : 0));
   return {
     period,
     currency,
@@ -128,7 +129,7 @@ function summaryOf(question: Question, query: Record<string, string>) {
       tickets_all_time: sold,
       gross_revenue: money(sumIn(orders, currency, grossOfOrder)),
       refunds: money(sumIn(orders, currency, refundedOf)),
-      avg_ticket_price: money(counts.tickets && forTickets / counts.tickets),
+      avg_ticket_price: money(ticketsInRevenue && forTickets / ticketsInRevenue),
       capacity,
       sold_pct: percentOf(sold, capacity),
     },

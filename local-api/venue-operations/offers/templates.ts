@@ -1,6 +1,6 @@
 import type { Api } from "../../api.ts";
+import { currencyOf } from "../../events/event-rules.ts";
 import { addResource } from "../../resource.ts";
-import { isCurrency } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { dealFields } from "../offers.ts";
 
@@ -65,7 +65,7 @@ export function checkDeal(deal: typeof dealFields) {
   const isWrong = (cents: unknown) => cents !== null && !(Number.isSafeInteger(cents) && Number(cents) >= 0);
   return {
     ...Object.fromEntries(amounts.map(([name, cents]) => [name, isWrong(cents) && "Enter an amount of 0 or more."])),
-    currency: !isCurrency(deal.currency) && "Enter a three-letter currency code, like GBP.",
+    currency: !currencyOf(deal.currency) && "Enter a three-letter currency code, like GBP.",
     backend_percent: !isShare(deal.backend_percent) && "Enter a percentage from 0 to 100.",
     deposit_percent: !isShare(deal.deposit_percent) && "Enter a deposit above 0% and up to 100%.",
     agency_fee_percent: !isShare(deal.agency_fee_percent) && "Enter a percentage from 0 to 100.",

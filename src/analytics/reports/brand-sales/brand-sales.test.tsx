@@ -2,6 +2,7 @@ import { screen, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../../local-api/seed.ts";
+import { salesOf } from "../../../../local-api/sales/ledger.ts";
 import { signIn } from "../../../../local-api/test-client.ts";
 import { World } from "../../../../local-api/world.ts";
 
@@ -51,6 +52,17 @@ test.each([
   await openScreen(`/brand/${brandId}/performance?period=90d&export=${data.task_id}`, { world, as });
   await screen.findByText(words);
   await waitFor(() => expect(location.search).toBe("?period=90d"));
+});
+
+test("revenue without an exchange rate stands alone, and isn't said to be worth nothing", async () => {
+  const world = new World();
+  const dinar = { currency: "KWD", decimal_places: 3, symbol: "KWD" };
+  world.events.change("102", { currency: dinar });
+  for (const order of salesOf(world, "102").orders) order.currency = "KWD";
+  await openScreen(PAGE, { world });
+  const row = await screen.findByRole("row", { name: /The Velvet Foxes/ });
+  expect(row.textContent).toMatch(/KWD.258\.940/);
+  expect(row.textContent).not.toContain("≈");
 });
 
 test("limited stats sees counts and no money; door staff are told that it isn't for them", async () => {

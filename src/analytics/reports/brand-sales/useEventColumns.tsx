@@ -23,6 +23,8 @@ export function useEventColumns(report: SalesSummary): Column[] {
     ...more,
   });
 
+  const isConverted = (currency: string | null) =>
+    currency !== report.currency && !report.unconverted.includes(currency ?? "");
   const revenue = figure(
     "net_revenue",
     "netRevenue",
@@ -30,7 +32,7 @@ export function useEventColumns(report: SalesSummary): Column[] {
       <NotedCell
         isStacked
         notes={[
-          currency !== report.currency && converted !== null && `≈ ${moneyIn(format, report.currency)(converted)}`,
+          isConverted(currency) && converted !== null && `≈ ${moneyIn(format, report.currency)(converted)}`,
           !!grossRevenue && t("table.gross", { amount: moneyIn(format, currency)(grossRevenue) }),
         ]}
       >
