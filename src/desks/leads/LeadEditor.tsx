@@ -45,7 +45,9 @@ export function LeadEditor({ id, title, hint, ratings, start, isWithdrawn, onSav
         <p className="tw:text-ink-soft tw:empty:hidden">{hint}</p>
       </div>
       <Form
-        draftName={id}
+        draftPlace={id}
+        // The next visitor can't wait until a lost connection is back.
+        draftStays
         initialValues={start}
         onSubmit={({ notes, ...rest }) => onSave({ ...rest, notes: notes.trim().slice(0, LEAD_NOTES_LENGTH) })}
       >

@@ -101,9 +101,15 @@ test("a lead that changes nothing sends nothing, and cleared notes are cleared",
   expect(page.sent("lead-scanner/leads")).toHaveLength(0);
   await press(/^Petra Novak/);
   await fill({ Notes: "" });
+  page.failNext("lead-scanner/leads", { status: 0 });
+  await press("Save");
+  await screen.findByText(/We couldn't reach the server/);
+  // The next visitor doesn't wait: what was noted does.
+  await press("Close");
+  await press(/^Petra Novak/);
   await press("Save");
   await screen.findByText("Petra Novak saved.");
-  expect(page.sent("lead-scanner/leads")).toEqual([{ notes: null }]);
+  expect(page.sent("lead-scanner/leads")).toEqual([{ notes: null }, { notes: null }]);
 });
 
 test("a scanner that is stopped says so, and names the leads that it couldn't send", async () => {
