@@ -1,7 +1,7 @@
 // What a postponement changes about an event's dates: it keeps its old ones until a new day is known.
 import { isDayUnknown } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
-import { endOf, readApiTime } from "./event-rules.ts";
+import { clockAt, endOf, readApiTime } from "./event-rules.ts";
 
 /** A postponed event isn't over because its old day has passed. */
 export const hasEnded = (world: World, event: EventRow, at = +world.now()): boolean =>
@@ -10,6 +10,13 @@ export const hasEnded = (world: World, event: EventRow, at = +world.now()): bool
 /** When it begins, as far as buyers may know. */
 export const announcedStartOf = (event: EventRow): string | undefined =>
   isDayUnknown(event) ? undefined : event.startDate;
+
+/** Where it takes place, as far as buyers may know. */
+export function announcedVenueOf(world: World, event: EventRow): Partial<NonNullable<EventRow["venue"]>> {
+  const { flagHidden, hideUntil } = event.venue ?? {};
+  const isHidden = flagHidden && (!hideUntil || clockAt(event, world.now()) < hideUntil);
+  return (!isHidden && event.venue) || {};
+}
 
 /** An event's dates once it has moved; it keeps its length where no new end is named. */
 export function movedDates(

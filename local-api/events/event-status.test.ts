@@ -65,6 +65,7 @@ test("a cancelled event takes no more money: not for open orders, invoices or bi
       .at(-1)?.text,
   ).toContain("nothing to pay");
   expect(isRunning(world, auction!)).toBe(false);
+  expect(await read(`${SHOP_PATH}/event/the-velvet-foxes`)).toContain("This event is cancelled.");
 });
 
 test("a website lists an event that is cancelled, or postponed without a day, no more until that changes", async () => {
@@ -78,6 +79,16 @@ test("a website lists an event that is cancelled, or postponed without a day, no
   expect(await listed()).toEqual([false, false]);
   await save("102", { startDate: "2090-03-01 20:00:00", endDate: "2090-03-01 23:00:00" });
   expect(await listed()).toEqual([false, true]);
+});
+
+test("buyers read where an event is only once they may know", async () => {
+  const venue = { displayName: "Secret Barn", city: "Bristol", country: "United Kingdom", flagHidden: true };
+  await save("102", { venue: { ...venue, hideUntil: toApiTime(+api.world.now() + DAY) } });
+  const pages = ["http://lantern-hall.localhost/whats-on", `${SHOP_PATH}/event/the-velvet-foxes`];
+  const told = async () => (await Promise.all(pages.map(read))).map((page) => page.includes("Secret Barn"));
+  expect(await told()).toEqual([false, false]);
+  api.world.clock.advance(2 * DAY);
+  expect(await told()).toEqual([true, true]);
 });
 
 test("a postponed event keeps the dates that are saved for it, and its programme follows", async () => {

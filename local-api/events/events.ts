@@ -142,6 +142,11 @@ export function tellOfChange(world: World, event: EventRow, before: EventRow, us
   followEventDates(world, event, before, user);
   moveLinkEnds(world, event.id, Math.max(0, endOf(event) - endOf(before)) || 0);
   followEvent(world, event, before);
+  const { venue } = event;
+  if (venue?.hideUntil)
+    world.clock.at(momentAt(event, venue.hideUntil), () =>
+      followEvent(world, event, { ...event, venue: { ...event.venue, hideUntil: "" } }),
+    );
   notifyWebhooks(world, event, "event_updates");
 }
 

@@ -1,6 +1,6 @@
 import { escapeHtml } from "../../src/kit/values/escape-html.ts";
 import { isWholeEmail } from "../../src/messaging/design-document.ts";
-import { announcedStartOf } from "../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf } from "../events/event-day.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { fromApiTime } from "../times.ts";
@@ -23,7 +23,7 @@ export function mergeValuesOf(world: World, brandId: string, eventId: string | n
       ? new Date(fromApiTime(start)).toLocaleDateString("en-GB", { dateStyle: "full", timeZone: "UTC" })
       : "a date to be announced",
     event_time: start?.slice(11, 16) ?? "",
-    venue_name: event.venue?.displayName ?? "",
+    venue_name: announcedVenueOf(world, event).displayName || "a place to be announced",
     event_url: world.origin + shopPathOf(event),
   };
 }

@@ -1,4 +1,5 @@
 import { PDFDocument, type PDFFont, type PDFImage, type PDFPage } from "pdf-lib";
+import { announcedVenueOf } from "../events/event-day.ts";
 import { sponsorsOfTicketType } from "../events/sponsors.ts";
 import { storedFileAt } from "../kernel/uploads.ts";
 import { nameOf } from "../names.ts";
@@ -64,7 +65,7 @@ export async function drawTickets(
     const price = toMoneyText(ticket.price - ticket.discount, currency);
     const lines: [parts: (string | undefined)[], y: number, size: number, font: PDFFont][] = [
       [[event.displayName], 116, 14, bold],
-      [[startOf(world, event, ticket)?.slice(0, 16), event.venue?.displayName], 100, 9, plain],
+      [[startOf(world, event, ticket)?.slice(0, 16), announcedVenueOf(world, event).displayName], 100, 9, plain],
       [[typeNameOf(world, ticket), ticket.seatName], 66, 12, bold],
       [[nameOf(ticket.holder)], 50, 10, plain],
       [[price, ticket.id], MARGIN + 4, 8, plain],

@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import { html } from "hono/html";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { announcedStartOf } from "../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf } from "../events/event-day.ts";
 import { alternativeViews, clockAt } from "../events/event-rules.ts";
 import { sum } from "../rows.ts";
 import { customers, linkOwner } from "../sales/customers.ts";
@@ -39,7 +39,8 @@ export const isOnSale = (world: World, event: EventRow) =>
   isBetween(world, event, event.salesStartDate, event.salesEndDate);
 
 /** The organiser says until when buyers read that an event is postponed, and whether to when. */
-function postponementNoticeOf(world: World, event: EventRow): string | undefined {
+function noticeOf(world: World, event: EventRow): string | undefined {
+  if (isCancelled(event)) return "This event is cancelled.";
   if (!event.flagPostponed || !isBetween(world, event, "", event.postponedUntil)) return undefined;
   const start = announcedStartOf(event);
   return start
@@ -190,10 +191,10 @@ export function addShop(api: Api): void {
       return c.html(outsidePage("Shop", html`<p class="card">There is no such event.</p>`), 404);
     const isBuying = c.req.method === "POST";
     const shopping = { event, params: { ...c.req.query(), ...(isBuying && (await readForm(c))) } };
-    const notice = postponementNoticeOf(world, event);
+    const notice = noticeOf(world, event);
     const page = (body: unknown) =>
       outsidePage(view?.displayName || event.displayName || "Shop", [
-        html`<p>${whenAndWhere(announcedStartOf(event), event.venue?.displayName)}</p>`,
+        html`<p>${whenAndWhere(announcedStartOf(event), announcedVenueOf(world, event).displayName)}</p>`,
         notice && html`<p class="card">${notice}</p>`,
         body,
         lineupOf(event),

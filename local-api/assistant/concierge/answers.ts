@@ -1,6 +1,6 @@
 // The concierge has no model here: it quotes whichever saved text shares the most words with the question.
 import { DAY } from "../../clock.ts";
-import { announcedStartOf, hasEnded } from "../../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf, hasEnded } from "../../events/event-day.ts";
 import { isOnSale } from "../../outside/shop.ts";
 import { toApiDay, whenAndWhere } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -55,7 +55,7 @@ function comingUp(world: World, widget: WidgetRow, own: SourceRow[]): Coming[] {
       name: event.displayName,
       start: announcedStartOf(event),
       end: event.endDate,
-      place: event.venue?.displayName,
+      place: announcedVenueOf(world, event).displayName,
     })),
     ...elsewhere.map(({ title, starts_at, platform }) => ({
       name: title,

@@ -65,6 +65,17 @@ test("a share of sales fires once it is reached", async () => {
 });
 
 test.each([
+  ["while there are tickets", 30, 1],
+  ["once their sale has ended", 1, 0],
+])("whoever left the checkout is invited back %s", async (_, days, times) => {
+  const { api, setUp, sentFor } = start();
+  api.world.events.change("101", { salesEndDate: toApiTime(+api.world.now() + days * DAY) });
+  await setUp({ event_id: "101" }, "last_chance");
+  api.world.clock.advance(8 * DAY);
+  expect(sentFor("101")).toHaveLength(times);
+});
+
+test.each([
   ["event_id", { event_id: "105" }, "event_reminder"],
   ["series_id", { series_id: "1" }, "event_reminder"],
   ["channel", { channel: "sms" }, "last_chance"],

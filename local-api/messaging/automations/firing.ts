@@ -1,10 +1,11 @@
 import { MINUTE } from "../../clock.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { seriesOfEvent } from "../../events/series.ts";
+import { isOnSale } from "../../outside/shop.ts";
 import { sum } from "../../rows.ts";
 import { soldOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
-import { isCancelled, isDayUnknown, ticketTypes } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { sendCampaign } from "../outbox.ts";
 import { createCampaign } from "../records.ts";
@@ -49,6 +50,14 @@ function dueAt(world: World, row: AutomationRow, event: EventRow): number | unde
   return isReached ? +world.now() : undefined;
 }
 
+/** Nobody is invited to buy what can't be bought. */
+const isWanted = (world: World, row: AutomationRow, event: EventRow): boolean =>
+  recipeOf(row.recipe)?.purpose !== "marketing" ||
+  (isOnSale(world, event) &&
+    ticketTypes(world)
+      .all(({ eventId, active, flagHidden }) => eventId === event.id && active && !flagHidden)
+      .some((type) => stockOf(world, type) > 0));
+
 function fire(world: World, row: AutomationRow, event: EventRow): void {
   const { brandId, channel, audience, subject, preheader, body, sms_body, design_document, design_id } = row;
   const recipe = recipeOf(row.recipe)!;
@@ -85,7 +94,7 @@ export function watchAutomations(world: World, lastLook = +world.now()): void {
       if (isCancelled(event) || hasGoneOut(world, row, event) || replacementOf(world, row, event)) continue;
       const due = dueAt(world, row, event) ?? Infinity;
       if (due > now) next = Math.min(next, due);
-      else if (due >= lastLook) fire(world, row, event);
+      else if (due >= lastLook && isWanted(world, row, event)) fire(world, row, event);
     }
   const watch = {};
   watches.set(world, watch);

@@ -5,7 +5,7 @@ import { DAY, SECOND } from "../../clock.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
-import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import type { World } from "../../world.ts";
 import { createAutomation } from "../automations/firing.ts";
 import { automations } from "../automations/records.ts";
@@ -45,13 +45,13 @@ const suggestions = table(({ startedAt }) => {
   ];
 });
 
-/** One that the team has set up by hand meanwhile would go out twice, and an event that is cancelled or has no day needs none. */
+/** One that the team has set up by hand would go out twice, and none holds for an event that is cancelled or moved. */
 const isOpen = (
   world: World,
   { status, recipe, message }: { status: string; recipe: string; message: typeof BLANK_CAMPAIGN },
 ) =>
   status === "pending" &&
-  !world.events.all(({ id }) => id === message.event_id).some((event) => isCancelled(event) || isDayUnknown(event)) &&
+  !world.events.all(({ id }) => id === message.event_id).some((event) => isCancelled(event) || event.flagPostponed) &&
   !automations(world).all((row) => row.recipe === recipe && row.event_id === message.event_id).length;
 
 const jobs = table<{ id: string; brandId: string; doneAt: number; result: object }>();

@@ -1,6 +1,6 @@
 import type { Api } from "../../api.ts";
 import { SECOND } from "../../clock.ts";
-import { announcedStartOf } from "../../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf } from "../../events/event-day.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
 import { fromApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
@@ -9,19 +9,19 @@ import { messageFan, suggestReply, threadOf } from "../network/conversations.ts"
 import { listenToFans } from "../network/fan-acts.ts";
 import { settleWork } from "../network/work-items.ts";
 
-export function aboutEvent(event: EventRow): string {
-  const { displayName, venue } = event;
+export function aboutEvent(world: World, event: EventRow): string {
+  const { displayName } = event;
   const thanks = "Thank you for your message.";
   if (isCancelled(event)) return `${thanks} ${displayName} is cancelled.`;
   const start = announcedStartOf(event);
   if (!start) return `${thanks} ${displayName} will be on another day. We'll tell you when.`;
   const day = new Date(fromApiTime(start)).toLocaleDateString("en-GB", { dateStyle: "long", timeZone: "UTC" });
-  return `${thanks} ${displayName} is on ${day} at ${venue?.displayName ?? "our place"}.`;
+  return `${thanks} ${displayName} is on ${day} at ${announcedVenueOf(world, event).displayName || "a place to be announced"}.`;
 }
 
 function answerFor(world: World, { inbox_settings, event_id }: AccountRow): string {
   const event = world.events.find(inbox_settings.event_id_hint ?? event_id ?? undefined);
-  return event ? aboutEvent(event) : "Thank you for your message. We'll get back to you today.";
+  return event ? aboutEvent(world, event) : "Thank you for your message. We'll get back to you today.";
 }
 
 /** Answers messages, or drafts the answer, for the accounts that are set so. */

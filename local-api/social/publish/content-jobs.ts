@@ -1,5 +1,6 @@
 import { randomBytes } from "node:crypto";
 import { readAttributes, Refusal } from "../../answers.ts";
+import { announcedStartOf } from "../../events/event-day.ts";
 import type { Api } from "../../api.ts";
 import { SECOND } from "../../clock.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -37,8 +38,10 @@ const jobs = table<JobRow>();
 
 const ENDINGS: Record<string, string> = { hype: "Be quick! 🔥", informative: "All details are on the ticket page." };
 
-const aboutEvent = (event: EventRow | undefined) =>
-  event ? `${event.displayName}, ${toApiDay(fromApiTime(event.startDate))}` : "Our next evening";
+function aboutEvent(event: EventRow | undefined): string {
+  const start = event && announcedStartOf(event);
+  return [event?.displayName ?? "Our next evening", start && toApiDay(fromApiTime(start))].filter(Boolean).join(", ");
+}
 
 /** Dated ideas, evenly spread over the plan's days. */
 function planOf({ starts_on = "", ends_on = "", brief = "" }: Sent, event: EventRow | undefined) {

@@ -121,7 +121,7 @@ function answerOf(world: World, row: WorkflowRow, { fan, text }: FanAct): Answer
   if (action_type === "follower_presale_signup") return signUp(world, row, fan);
   if (action_type === "send_invitation_dm") return ["invitation", String(said.message_template)];
   if (action_type !== "send_event_info") return undefined;
-  if (/when|where|date|time|doors/i.test(text)) return ["answered", aboutEvent(event)];
+  if (/when|where|date|time|doors/i.test(text)) return ["answered", aboutEvent(world, event)];
   return [
     "needs_person",
     String(said.handoff_message || "Thanks for your message. Someone from our team will answer you soon."),

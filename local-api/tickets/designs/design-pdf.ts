@@ -1,6 +1,7 @@
 import fontkit from "@pdf-lib/fontkit";
 import { StandardFonts, type PDFDocument, type PDFFont, type PDFPage } from "pdf-lib";
 import { brandKitOf, guidelinesOf } from "../../brands/guidelines.ts";
+import { announcedVenueOf } from "../../events/event-day.ts";
 import { sponsorsOfTicketType } from "../../events/sponsors.ts";
 import { storedBytesAt } from "../../kernel/uploads.ts";
 import { nameOf } from "../../names.ts";
@@ -143,7 +144,8 @@ export async function prepareDesign(world: World, pdf: PDFDocument, event: Event
   } = design.settings ?? {};
   const [pageWidth, pageHeight] = pageSize === "LETTER" ? [612, 792] : [595.28, 841.89];
   const width = pageWidth - 2 * MARGIN;
-  const names = [event.displayName, event.venue?.displayName, ...tickets.map(({ holder }) => nameOf(holder))].join("");
+  const venue = announcedVenueOf(world, event).displayName ?? "";
+  const names = [event.displayName, venue, ...tickets.map(({ holder }) => nameOf(holder))].join("");
   // A name spelt right counts for more than the design's font.
   async function fontsOf(key?: string) {
     const fonts = (await loadFont(world, pdf, event.ownerId, key)) as [PDFFont, PDFFont];
@@ -165,7 +167,7 @@ export async function prepareDesign(world: World, pdf: PDFDocument, event: Event
     last_name: ticket.holder.lastName,
     event_name: event.displayName,
     event_date: startOf(world, event, ticket)?.slice(0, 16) ?? "",
-    venue: event.venue?.displayName ?? "",
+    venue,
     ticket_type: [typeNameOf(world, ticket), ticket.seatName].filter(Boolean).join(" · "),
     order_number: ticket.orderId || "000000",
   });

@@ -3,7 +3,7 @@ import type { Context } from "hono";
 import { cors } from "hono/cors";
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { announcedStartOf } from "../../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf } from "../../events/event-day.ts";
 import { joinCheckout, SHOP_PATH, shopPathOf } from "../../outside/checkout.ts";
 import { widgetPage } from "../../outside/frame.ts";
 import { isOnSale } from "../../outside/shop.ts";
@@ -97,7 +97,7 @@ export function addPublicEmbedRoutes({ app, world }: Api): void {
     return c.json({
       events: events.map((event) => ({
         name: event.displayName,
-        about: whenAndWhere(announcedStartOf(event), event.venue?.displayName),
+        about: whenAndWhere(announcedStartOf(event), announcedVenueOf(world, event).displayName),
         checkout: new URL(shopPathOf(event, source), c.req.url),
       })),
       rows: named && rowsOf(world, named, asked.view),

@@ -1,5 +1,6 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { announcedVenueOf } from "../../events/event-day.ts";
 import { clockAt } from "../../events/event-rules.ts";
 import { isOnSale } from "../../outside/shop.ts";
 import { pageOf, paged } from "../../paging.ts";
@@ -24,6 +25,7 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
   const prices = left.map(({ faceValue }) => faceValue);
   // A carer's free ticket isn't what the others start from.
   const paid = prices.filter((price) => price > 0);
+  const venue = announcedVenueOf(world, event);
   const isPast = (event.endDate ?? "") < clockAt(event, world.now());
   return {
     shop_product_id: Number(event.id),
@@ -38,8 +40,8 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
     event: {
       name: event.displayName,
       slug: event.slug,
-      venue_name: event.venue?.displayName ?? "",
-      city: event.venue?.city ?? "",
+      venue_name: venue.displayName ?? "",
+      city: venue.city ?? "",
       starts_at: event.startDate,
       timezone: event.timezone,
       category: nameType(Object.keys(event.eventType ?? {})[0]),

@@ -1,7 +1,7 @@
 // What an event's website says of the event in Orin's words. It follows the event for as long as nobody rewrites it.
 import { formatAddress } from "../../../src/kit/values/Address.tsx";
 import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
-import { announcedStartOf } from "../../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf } from "../../events/event-day.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { translate } from "../public/words.ts";
@@ -15,27 +15,30 @@ const paragraph = (text: string) => text && `<p>${escapeHtml(text)}</p>`;
 /** What a countdown to the event runs to. */
 export const countdownTo = (start = "") => start.replace(" ", "T").slice(0, 16);
 
-export function textsAbout(event: EventRow) {
-  const { displayName: name, endDate, venue, descriptions } = event;
+export function textsAbout(world: World, event: EventRow) {
+  const { displayName: name, endDate, descriptions } = event;
   const description = Object.values(descriptions ?? {})[0]?.trim();
   const start = announcedStartOf(event);
+  const venue = announcedVenueOf(world, event);
   const days = start && longDay.formatRange(noonOf(start), noonOf(endDate || start));
-  const line = [days, venue?.displayName, venue?.city].filter(Boolean).join(" · ");
+  const line = [isCancelled(event) && "Cancelled", days, venue.displayName, venue.city].filter(Boolean).join(" · ");
   return {
     name,
     countdown: countdownTo(isCancelled(event) ? "" : start),
     line,
     about: description ? description.replace(/^[^<].*$/s, "<p>$&</p>") : paragraph(line),
-    address: paragraph(formatAddress(venue ?? {}, "full")),
-    invitation: paragraph(`${name} is coming to ${venue?.displayName || "town"}. Come early, and bring a friend.`),
+    address: paragraph(formatAddress(venue, "full") || (event.venue?.displayName ? "We'll tell you where." : "")),
+    invitation: paragraph(`${name} is coming to ${venue.displayName || "town"}. Come early, and bring a friend.`),
   };
 }
 
 /** After a change of the event: visitors read its new day, place and name at once, without another publishing. */
 export function followEvent(world: World, event: EventRow, before: EventRow): void {
-  const now: Record<string, string> = textsAbout(event);
+  const now: Record<string, string> = textsAbout(world, event);
   const changes = Object.fromEntries(
-    Object.entries(textsAbout(before)).flatMap(([key, text]) => (text && text !== now[key] ? [[text, now[key]!]] : [])),
+    Object.entries(textsAbout(world, before)).flatMap(([key, text]) =>
+      text && text !== now[key] ? [[text, now[key]!]] : [],
+    ),
   );
   if (!Object.keys(changes).length) return;
   for (const site of sites(world).all(({ brandId }) => brandId === before.ownerId)) {

@@ -150,7 +150,7 @@ export function addStartRoutes({ app, world }: Api): void {
     });
     chosenEvents(world).add({ ...chosen(`${site.id}01`, site.id, event.id), brandId: site.brandId });
     buildPages(world, site, sent.template_key ?? "event_concert");
-    const { line, about, address } = textsAbout(event);
+    const { line, about, address } = textsAbout(world, event);
     writeTexts(world, site, { subheading: line, body: about, address });
     if (sent.start === "ai") fill(world, site);
     return c.json({ data: { site: showSite(world, site), existing: false, ai_fill: site.settings.ai_fill } }, 201);
@@ -171,7 +171,7 @@ function fill(world: World, site: SiteRow): void {
   world.clock.after(FILL_MS, () => {
     if (fate === "fails") return tell("failed");
     const event = world.events.find(site.event_id!)!;
-    writeTexts(world, site, { body: textsAbout(event).invitation, url: event.imageURL ?? undefined });
+    writeTexts(world, site, { body: textsAbout(world, event).invitation, url: event.imageURL ?? undefined });
     tell("completed");
   });
 }

@@ -3,6 +3,7 @@ import { Link } from "react-router";
 import type { Event } from "@/kernel/events/event";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
+import { sentences } from "@/kit/values/sentences";
 import { sectionAddress } from "@/workspace/sections";
 
 /** Neither refunds nor messages follow by themselves, and messages to the crew that are scheduled still go out. */
@@ -22,7 +23,7 @@ export function StillToDo({ event }: { event: Event }) {
     <>
       {event.hasSales && (
         <>
-          <p>{t("buyersToDo")}</p>
+          <p>{sentences(t("buyersToDo"), mayWrite && t("infoToDo"))}</p>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             {mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
             {mayWrite && link(t("openMessaging"), `/event/${event.id}/messaging`)}
