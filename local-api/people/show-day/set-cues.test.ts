@@ -110,8 +110,10 @@ it("keeps one time for a set, on the schedule and in the run of show", async () 
   const times = () => [cue!.starts_at, set.start_at, set.end_at].map((time) => time?.slice(11, 16));
   expect(times()).toEqual(["19:30", "19:30", "20:15"]);
 
+  cue!.department_keys = ["lighting"];
   await post(`event/101/show-day/cues/${cue!.id}/shift`, { minutes: 10, reflow: false });
   expect(times()).toEqual(["19:40", "19:40", "20:25"]);
+  expect(cue!.department_keys).toEqual(["lighting"]);
 
   const day = cue!.day_date;
   const moved = { ...set, start_at: `${day} 19:20:00`, end_at: `${day} 20:15:00`, venue_id: 2 };

@@ -1,4 +1,5 @@
 // A set is on at one time: its performance on the schedule and its cue in the run of show follow each other.
+import { isDeepStrictEqual } from "node:util";
 import type { artistFields } from "../../artists/artists.ts";
 import {
   eventDayOf,
@@ -21,7 +22,7 @@ const setOf = (cue: CueRow): Partial<ProgrammingItemRow> => ({
 });
 
 function without<Row extends object>(row: Row, known: Row): Partial<Row> {
-  const fields = Object.entries(row).filter(([name, value]) => known[name as keyof Row] !== value);
+  const fields = Object.entries(row).filter(([name, value]) => !isDeepStrictEqual(known[name as keyof Row], value));
   return Object.fromEntries(fields) as Partial<Row>;
 }
 
