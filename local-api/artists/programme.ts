@@ -14,6 +14,7 @@ import {
   workspaceTable,
   type WorkspaceRow,
 } from "../workspace/collection.ts";
+import type { Table } from "../table.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 import { artists } from "./artists.ts";
 import { seedEventDays, seedProgrammingItems } from "./seed.ts";
@@ -142,8 +143,58 @@ function daysOf(event: Partial<EventRow>) {
   }));
 }
 
-/** The days of an event's programme are its own, until somebody plans them otherwise. */
-export function followEventDates(world: World, event: EventRow, before: Partial<EventRow>, user: UserRow): void {
+/** Moves a day, or a time with its day. */
+type Move = <Time extends string>(time: Time) => string;
+interface Plan {
+  kind: string;
+  table: Table<WorkspaceRow>;
+  valuesOf: (row: never, moved: Move) => object;
+}
+const plans: Plan[] = [];
+
+/** For records that say what happens when on the event's days: with the event, they move to other days. */
+export function movesWithEvent<Row extends WorkspaceRow>(
+  kind: string,
+  table: Table<Row>,
+  valuesOf: (row: Row, moved: Move) => Partial<Row>,
+): void {
+  plans.push({ kind, table: table as unknown as Plan["table"], valuesOf });
+}
+
+movesWithEvent("event_day", eventDays, ({ date }, moved) => ({ date: moved(date) }));
+movesWithEvent("programming_item", programmingItems, ({ start_at, end_at }, moved) => ({
+  start_at: moved(start_at),
+  end_at: end_at && moved(end_at),
+}));
+
+function moveDays(world: World, eventId: string, days: number, user: UserRow): void {
+  const moved: Move = (time) =>
+    time.length > 10 ? toApiTime(fromApiTime(time) + days * DAY) : toApiDay(Date.parse(time) + days * DAY);
+  // Some follow each other, so all are worked out before the first one moves.
+  const changes = plans.flatMap(({ kind, table, valuesOf }) =>
+    table(world)
+      .all((row) => row.eventId === eventId)
+      .map((row) => ({ kind, row, values: valuesOf(row as never, moved) })),
+  );
+  for (const { kind, row, values } of changes) amend(world, kind, row, values, user);
+}
+
+const daysBetween = (from = "", to = ""): number => (Date.parse(to.slice(0, 10)) - Date.parse(from.slice(0, 10))) / DAY;
+
+/**
+ * An event that moves to other days takes its programme along. Besides, the programme's days are the event's own, until
+ * somebody plans them otherwise.
+ */
+export function followEventDates(world: World, event: EventRow, earlier: Partial<EventRow>, user: UserRow): void {
+  const days = daysBetween(earlier.startDate, event.startDate);
+  const isMoved = !!days && days === daysBetween(earlier.endDate, event.endDate);
+  if (isMoved) moveDays(world, event.id, days, user);
+  const before = isMoved
+    ? {
+        startDate: toApiTime(fromApiTime(earlier.startDate) + days * DAY),
+        endDate: toApiTime(fromApiTime(earlier.endDate) + days * DAY),
+      }
+    : earlier;
   const known = eventDays(world).all(({ eventId }) => eventId === event.id);
   const planned = known.map(({ date, start_time, end_time }) => ({ date, start_time, end_time }));
   if (known.length && !isDeepStrictEqual(planned, daysOf(before))) return;

@@ -1,6 +1,7 @@
 import { fileIn, keepFile } from "../../artists/document-files.ts";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { movesWithEvent } from "../../artists/programme.ts";
 import { typeOf } from "../../desks/pass-card.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
@@ -17,6 +18,11 @@ import { personOf } from "../person.ts";
 import { enterPass, hearApprovers, review, stopReview } from "./approving.ts";
 import { historyOf } from "./history.ts";
 import { nameAtSource, peopleWithoutPass } from "./sources.ts";
+
+movesWithEvent("pass", passes, ({ valid_dates }, moved) => ({ valid_dates: valid_dates && valid_dates.map(moved) }));
+movesWithEvent("pass_type", passTypes, ({ access }, moved) => ({
+  access: { ...access, valid_dates: access.valid_dates.map(moved) },
+}));
 
 const needsName = ({ name }: { name: string }) => ({ name: !name.trim() && "Required" });
 

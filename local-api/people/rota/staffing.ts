@@ -1,5 +1,6 @@
 // Who works when. The team's dashboard, people's own pages and the desks all change the rota through these.
 import { Refusal } from "../../answers.ts";
+import { movesWithEvent, workDayOf } from "../../artists/programme.ts";
 import { clockAt } from "../../events/event-rules.ts";
 import { links, makeLink, stateOfLink } from "../../portals/links.ts";
 import { groupBy } from "../../rows.ts";
@@ -84,6 +85,21 @@ for (const person_kind of ["crew", "volunteer", "talent_booking"] as const)
     for (const { shift_id } of [...places, ...offers]) showShift(world, shift_id, user);
     for (const { id } of departmentMembers(world).all(isTheirs)) departmentMembers(world).remove(id);
   });
+
+movesWithEvent("shift", shifts, ({ starts_at, ends_at }, moved) => ({
+  starts_at: moved(starts_at),
+  ends_at: moved(ends_at),
+}));
+
+/** Nobody has agreed to another day yet. */
+whenChanged<ShiftRow>("shift", (world, { before, after }, user) => {
+  if (!before || !after) return;
+  const [was, is] = [before, after].map(({ eventId, starts_at }) => workDayOf(world, eventId, starts_at));
+  if (was === is) return;
+  for (const place of shiftPlaces(world).with("shift_id", Number(after.id)))
+    if (place.status === "confirmed" || (place.status === "invited" && place.still_coming.asked_at))
+      changePlace(world, place, { status: "invited", still_coming: { asked_at: null, answer: null } }, user);
+});
 
 /** For a swap that the team has approved. */
 export function moveToShift(world: World, place: PlaceRow, to: ShiftRow, user?: UserRow): PlaceRow {

@@ -1,7 +1,7 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artists } from "../../artists/artists.ts";
-import { eventDayOf } from "../../artists/programme.ts";
+import { eventDayOf, movesWithEvent } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
@@ -75,6 +75,11 @@ const clashesOf = (world: World, booking: Omit<BookingRow, "id"> & { id?: string
       other.starts_at < booking.ends_at &&
       booking.starts_at < other.ends_at,
   );
+
+movesWithEvent("dressing_room_booking", roomBookings, ({ starts_at, ends_at }, moved) => ({
+  starts_at: moved(starts_at),
+  ends_at: moved(ends_at),
+}));
 
 const shownClash = ({ id, occupant, starts_at, ends_at }: BookingRow) => ({
   id: Number(id),

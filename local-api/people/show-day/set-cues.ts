@@ -5,6 +5,7 @@ import {
   eventDayOf,
   guardProgramme,
   isPerformed,
+  movesWithEvent,
   programmingItems,
   type ProgrammingItemRow,
 } from "../../artists/programme.ts";
@@ -52,6 +53,11 @@ function addTo(world: World, eventId: string, cue: ReturnType<typeof cueOfSet>, 
   const isPlanned = cuesOn(world, eventId, cue.day_date).some(({ programming_item_id }) => programming_item_id);
   if (isPlanned && !isLocked(world, { ...cue, eventId })) addCue(world, eventId, cue, user);
 }
+
+movesWithEvent("cue", cues, ({ day_date, starts_at }, moved) => ({
+  day_date: moved(day_date),
+  starts_at: moved(starts_at),
+}));
 
 /** The plan of a locked day stays, and with it its sets on the schedule: nobody would be told of another one. */
 guardProgramme((world, { before, after }) => {

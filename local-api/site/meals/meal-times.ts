@@ -1,7 +1,7 @@
 // When the kitchen serves. Its counts follow the rota.
 import { Refusal, readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { eventDayAt, workDayOf } from "../../artists/programme.ts";
+import { eventDayAt, movesWithEvent, workDayOf } from "../../artists/programme.ts";
 import { DAY } from "../../clock.ts";
 import { foodNeedsOf } from "../../people/food-needs.ts";
 import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
@@ -32,6 +32,7 @@ export const mealTimes = workspaceTable(mealTimeFields, (world) => [
   },
 ]);
 type MealTime = typeof mealTimeFields;
+movesWithEvent("meal_time", mealTimes, ({ event_day }, moved) => ({ event_day: moved(event_day) }));
 
 /** A meal at two in the morning is served during the show of its day, not before it. */
 function spanOf(world: World, eventId: string, { event_day, starts_time, ends_time }: MealTime) {
