@@ -37,6 +37,13 @@ test("a ticket is checked in once, its badge needs a reason from the second on, 
   }
 });
 
+test("the desk finds a table by the name of any guest at it", async () => {
+  const { api, doors, world } = doorsOf("registration");
+  const table = salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter((t) => t.attendees))[0]!;
+  const found = await api.get(`${doors[0]}/registration?search=${table.attendees!.at(-1)!.email}`);
+  expect(found.data.cards).toMatchObject([{ ticket_id: table.id }]);
+});
+
 test("a gate's link keeps to its own zone, and goes past no refusal", async () => {
   const { api, doors } = doorsOf("staff-gate");
   const scan = { code: "PASS-101-31", zone_id: "0", direction: "in", request_key: "a" };

@@ -6,6 +6,7 @@ import { searchIn } from "../paging.ts";
 import { headerOfEvent } from "../portals/links.ts";
 import { typeNameOf } from "../orders/order-forms.ts";
 import { onceFor } from "../request-keys.ts";
+import { namesOn } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { scanTicket } from "../sales/writes.ts";
@@ -115,7 +116,10 @@ export function addRegistration(api: Api): void {
     const exact = tickets.find(({ id }) => id === search);
     const found = exact
       ? [exact]
-      : searchIn(tickets, { search }, ({ holder, orderId }) => [nameOf(holder), holder.email, orderId]);
+      : searchIn(tickets, { search }, (ticket) => [
+          ticket.orderId,
+          ...namesOn(ticket).flatMap((person) => [nameOf(person), person.email]),
+        ]);
     const cards = found.slice(0, MOST).map((ticket) => showCard(world, ticket));
     // Only a check-in tells when a copied ticket was let in, or why one is refused.
     if (exact) cards[0]!.allowed_actions = [...new Set(["check_in", ...cards[0]!.allowed_actions])];

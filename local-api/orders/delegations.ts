@@ -56,16 +56,22 @@ export const delegations = table<DelegationRow>(() => [
 export const delegationOfOrder = (world: World, id: string) => delegations(world).all((row) => row.orderId === id)[0];
 
 /** Lets the purchaser of a group booking or a bulk invoice say who gets its passes. */
-export function delegateOrder(world: World, { id: orderId, eventId, billing, tickets }: Order, name: string): void {
+export function delegateOrder(world: World, { id: orderId, eventId, billing }: Order, name: string): void {
   const row =
     delegationOfOrder(world, orderId) ?? delegations(world).create({ eventId, orderId, name, types: [], access: [] });
-  const typeIds = tickets.filter(isLive).map(({ typeId }) => typeId);
   row.name = name;
-  row.types = [...new Set(typeIds)].map((ticketTypeId) => {
+  if (!row.access.some(({ email }) => email === billing.email)) row.access = [accessFor(billing)];
+}
+
+/** What a delegate may issue. An order's is what it holds now: its passes may be exchanged or paid back. */
+function allocationsOf(world: World, row: DelegationRow): AllocationRow[] {
+  const booked = findOrder(world, row.orderId);
+  if (!booked) return row.types;
+  const typeIds = booked.tickets.filter(isLive).map(({ typeId }) => typeId);
+  return [...new Set(typeIds)].map((ticketTypeId) => {
     const maxQuantity = typeIds.filter((id) => id === ticketTypeId).length;
     return { id: `${row.id}-${ticketTypeId}`, ticketTypeId, isGuestTicket: 1, invitationTemplateId: null, maxQuantity };
   });
-  if (!row.access.some(({ email }) => email === billing.email)) row.access = [accessFor(billing)];
 }
 
 /** A booking's good passes: those that still bear the purchaser's name, and those that were handed on. */
@@ -142,7 +148,7 @@ function leftOf(world: World, row: DelegationRow, allocation: AllocationRow): nu
 
 function show(c: Context, row: DelegationRow) {
   const { world } = c.var;
-  const types = row.types.map((each) => {
+  const types = allocationsOf(world, row).map((each) => {
     return {
       ...each,
       ticketTypeName: typeNameOf(world, each.ticketTypeId),
@@ -160,7 +166,7 @@ function show(c: Context, row: DelegationRow) {
 function issue(world: World, row: DelegationRow, invitedBy: Person, typed: Record<string, string | undefined>): void {
   const { firstName = "", lastName = "", email = "" } = typed;
   const [guest, quantity] = [{ firstName, lastName, email }, Number(typed.quantity)];
-  const allocation = row.types.find(({ id }) => id === typed.allocation);
+  const allocation = allocationsOf(world, row).find(({ id }) => id === typed.allocation);
   if (!allocation || emailProblem(email) || !isCount(quantity, 1)) throw new Refusal(422, "Fill in every field");
   const left = leftOf(world, row, allocation);
   if (quantity > left) throw new Refusal(422, `You have ${left} of these left`);
@@ -199,7 +205,7 @@ function delegatePage(world: World, row: DelegationRow, outcome?: unknown) {
         <label
           >Tickets
           <select name="allocation">
-            ${row.types.map(option)}
+            ${allocationsOf(world, row).map(option)}
           </select></label
         >
         <label>Quantity <input name="quantity" type="number" min="1" value="1" required /></label>
@@ -260,10 +266,10 @@ export function addDelegationRoutes({ app, world }: Api): void {
 
   app.post("/api/event/inventory-delegation-type/:id/update", async (c) => {
     const isNamed = ({ id }: AllocationRow) => id === c.req.param("id");
-    const row = managed(c, ({ types }) => types.some(isNamed));
-    const allocation = row.types.find(isNamed)!;
+    const row = managed(c, (each) => allocationsOf(world, each).some(isNamed));
+    const allocation = row.types.find(isNamed);
     const { maxQuantity } = await readAttributes<{ maxQuantity: number }>(c);
-    if (row.orderId)
+    if (!allocation)
       throw new Refusal(422, "These passes belong to a group booking or an invoice, which sets their number");
     const issued = issuedOf(world, row, allocation);
     refuseFields({

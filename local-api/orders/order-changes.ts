@@ -11,7 +11,7 @@ import { isGood, isLive, itemsOf, partsOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order, OrderStatus } from "../sales/records.ts";
 import { addToOrder, cancelOrder, changeOrder, changeTickets, refundOrder, sendTickets } from "../sales/writes.ts";
-import { ticketTypeOf } from "../tickets/inventory.ts";
+import { ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import { seatingOf } from "../tickets/seating/seats.ts";
 import type { EventRow } from "../world.ts";
 import { needsRefundCode, toTicket } from "./order-forms.ts";
@@ -103,7 +103,8 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     "event.refund",
     (order, sent, { c, event }) => {
       if (sent.flagOverrideStock) userFor(c, "event.manage", event.id);
-      const tickets = order.tickets.filter(isGood);
+      const isTable = (ticket: Item) => ticketTypes(world).find(ticket.typeId)?.kind === "table";
+      const tickets = order.tickets.filter((ticket) => isGood(ticket) && !isTable(ticket));
       if (!tickets.length) throw new Refusal(422, "No ticket in this order can be changed");
       const typeId = ticketTypeOf(world, event, sent.ticketTypeId).id;
       changeTickets(world, tickets, { typeId }, { overridesStock: sent.flagOverrideStock });
@@ -155,7 +156,9 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
         "Somebody else has this seat",
     });
     const holder = { firstName, lastName, email, phone };
+    const isHandedOn = email !== ticket.holder.email;
     changeTickets(world, [ticket], { typeId, seatName, tags, holder, note: sent.notes ?? ticket.note });
+    if (isHandedOn) sendTickets(world, { ...order, tickets: [ticket], addOns: [] }, email);
     return c.json({ tickets: [toTicket(world, order, ticket)] });
   });
 

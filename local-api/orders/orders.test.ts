@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
 import { SECOND } from "../clock.ts";
+import { lastMessageTo } from "../outside/messages.ts";
 import { isLive } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
+import { placeOrder } from "../sales/writes.ts";
 import { USERS } from "../seed.ts";
 import { customFields } from "../events/settings/custom-fields.ts";
 import { signIn } from "../test-client.ts";
@@ -22,6 +24,16 @@ test.each([
   const before = structuredClone(order);
   expect((await api.post(`event/101/order/${order.id}/${action}`, body)).status).toBe(refusal);
   expect(order).toEqual(before);
+});
+
+test("a buyer gets tickets once the order is approved", async () => {
+  const { world, post } = signIn();
+  const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
+  const draft = { buyer, tickets: [{ typeId: "202", quantity: 1 }], status: "Pending" as const };
+  const order = placeOrder(world, world.events.find("101")!, draft);
+  expect(lastMessageTo(world, buyer.email)?.text).toContain("Your tickets follow");
+  await post(`event/101/order/${order.id}/mark-as-paid`);
+  expect(lastMessageTo(world, buyer.email)?.text).toContain(order.tickets[0]!.id);
 });
 
 async function exportBuyers(api: ReturnType<typeof signIn>, options: object): Promise<string[]> {

@@ -124,8 +124,13 @@ export const ticketLinesOf = (world: World, order: Order): string[] =>
     return seatName ? `${name} (${seatName}): ${id}` : `${name}: ${id}`;
   });
 
+/** Of an order that is still to be paid or approved, only word that it has come: its tickets let nobody in yet. */
 export function sendTickets(world: World, order: Order, to = (order.giftTo ?? order.billing).email): void {
   const { displayName, confirmationEmailText: html, confirmationEmailReplyTo: replyTo } = eventOfOrder(world, order);
+  if (itemsOf(order).some(({ status }) => status === "pending")) {
+    const text = `We have your order ${order.id}. Your tickets follow once it is confirmed.`;
+    return void sendMessage(world, { to, replyTo, subject: `Your order for ${displayName}`, text });
+  }
   const text = [`Order ${order.id}`, ...ticketLinesOf(world, order)].join("\n");
   sendMessage(world, { to, replyTo, subject: `Your tickets for ${displayName}`, text, html });
 }

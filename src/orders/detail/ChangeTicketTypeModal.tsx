@@ -6,7 +6,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { Callout } from "@/kit/status/Callout";
-import { ticketTypesQuery } from "@/tickets/inventory-queries";
+import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketPicker } from "@/tickets/TicketPicker";
 import { isGood, typeIdOf, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
@@ -15,13 +15,14 @@ import type { OrderDialogProps } from "./OrderDialogs";
 import { bulkUpdateNotice } from "./order-rules";
 import { PriceStays } from "./PriceStays";
 
-/** Moves all of an order's valid tickets to another type or time slot. */
+/** Moves all of an order's valid tickets to another type or time slot. A table stays: it seats several people. */
 export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; tickets: OrderTicket[] }) {
   const { order, event, tickets, onClose } = props;
   const { t } = useTranslation("orders", { keyPrefix: "modal.ticketBulkUpdate" });
   const { t: common } = useTranslation();
   const rights = useOrderRights(event);
-  const eligible = tickets.filter(isGood);
+  const tables = useQuery(tableTypesQuery(event.id)).data?.map(({ id }) => id);
+  const eligible = tickets.filter((ticket) => isGood(ticket) && !tables?.includes(typeIdOf(ticket)));
   const [current = "", ...others] = new Set(eligible.map(typeIdOf));
   // Tickets of several types have none in common to start from, or "Save" would move some that nobody chose to.
   const [choice, setChoice] = useState({ ticketTypeId: others.length ? "" : current, flagOverrideStock: false });

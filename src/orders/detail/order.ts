@@ -158,6 +158,13 @@ export const fullName = (first: string, last: string): string => `${first} ${las
 
 export const customerEmailOf = (order: Order): string => order.accountEmail.trim() || order.billingEmail;
 
+/** Where its tickets belong: with whoever all of them were handed to or whose address was corrected, else the buyer. */
+export function ticketsEmailOf({ order, tickets }: OrderListItem): string {
+  const emails = tickets.filter((ticket) => !isVoid(ticket)).map(({ email }) => email.trim());
+  const [holder, ...others] = new Set(emails);
+  return holder && !others.length && holder !== order.billingEmail.trim() ? holder : customerEmailOf(order);
+}
+
 export const isDisputed = (order: Order): boolean =>
   order.disputeStatus ? order.disputeStatus !== "won" : order.isDisputed;
 

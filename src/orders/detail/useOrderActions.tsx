@@ -5,7 +5,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { whenWanted } from "@/kernel/when-wanted";
 import type { Action } from "@/kit/actions/Actions";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
-import { customerEmailOf, type OrderListItem } from "./order";
+import { ticketsEmailOf, type OrderListItem } from "./order";
 import { acceptsRefunds, useOrderRights } from "./order-rights";
 import * as service from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
@@ -77,7 +77,7 @@ export function useOrderActions(event: Event) {
   function dialogOf({ action, item, ...rest }: NonNullable<typeof open>) {
     const order = { eventId: event.id, orderId: item.order.id, brandId: event.owner.id };
     const props = { order, onClose: () => setOpen(undefined) };
-    if (action === "resend") return <ResendOrderEmailModal {...props} resendEmail={customerEmailOf(item.order)} />;
+    if (action === "resend") return <ResendOrderEmailModal {...props} resendEmail={ticketsEmailOf(item)} />;
     if (action === "cancel") {
       const refund = actionsOf(item).find((one) => one.action.startsWith("refund") && !one.disabled);
       const openRefund = (isCancelled: boolean) => refund && setOpen({ action: refund.action, item, isCancelled });

@@ -5,7 +5,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { bulkInvoices } from "../../../local-api/banking/bulk-invoices.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { findOrder, soldOf } from "../../../local-api/sales/ledger.ts";
-import { changeOrder } from "../../../local-api/sales/writes.ts";
+import { changeOrder, changeTickets, refundOrder } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { OrderDetail, refundableTotal } from "../detail/order";
@@ -69,6 +69,11 @@ test("the purchaser hands the passes on once they are paid, and no more are sold
   expect(order.tickets.map(({ holder }) => holder.firstName)).toEqual(["Al", "Al", "Jo"]);
   expect(lastMessageTo(api.world, "al@x.example")?.text).not.toContain(order.tickets[2]!.id);
   expect(soldOf(api.world, { id: "202", eventId: "101" })).toBe(215);
+
+  refundOrder(api.world, order, { parts: order.tickets.slice(0, 1) });
+  changeTickets(api.world, order.tickets.slice(1), { typeId: "203" });
+  const [now] = (await api.get("event/101/inventory-delegation")).data;
+  expect(now.attributes.types).toMatchObject([{ ticketTypeId: "203", maxQuantity: 2, issuedQuantity: 1 }]);
 });
 
 test("passes that left the booking before it was paid don't count towards the refund", async () => {

@@ -8,7 +8,7 @@ import { testUser } from "@/test/users";
 import { offeredActions } from "../detail/order-actions";
 import { bulkUpdateNotice, groupAddOns } from "../detail/order-rules";
 import { buildOrdersCopyText, buildOrdersCsv, toExportFilters } from "../exports/order-exports";
-import { OrderListItem, refundablesOf } from "../detail/order";
+import { OrderListItem, refundablesOf, ticketsEmailOf } from "../detail/order";
 import { orderRightsOf } from "../detail/order-rights";
 import { taskMatchesTarget } from "../useEventListExport";
 import { applyOrderFilters, buildOrderFiltersConfig, buildOrderStatusTabs, readFilters } from "./order-filters";
@@ -44,6 +44,17 @@ test("a row adds up each type's readable costs, and prefers the account's addres
   });
   expect(row!.ticketsBreakdown.map(({ totalCost }) => totalCost)).toEqual([1030, undefined]);
   expect(other).toMatchObject({ customerEmail: "a@x.example", isDisputed: true });
+});
+
+test.each([
+  ["the buyer's account", ["b@x.example", "b@x.example"], "a@x.example"],
+  ["a corrected address", ["c@x.example", "c@x.example"], "c@x.example"],
+  ["the buyer, where only some tickets were handed on", ["c@x.example", "b@x.example"], "a@x.example"],
+])("tickets are sent again to %s", (_, emails, expected) => {
+  const tickets = [...emails.map((email) => ({ email })), { email: "gone@x.example", status: "refunded" }];
+  expect(ticketsEmailOf(item({ accountEmail: "a@x.example", billingEmail: "b@x.example" }, { tickets }))).toBe(
+    expected,
+  );
 });
 
 test.each([

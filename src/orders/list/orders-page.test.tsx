@@ -135,19 +135,20 @@ test("tickets move to a time slot only as far as its stock goes, or by override"
   expect(order.tickets.map(({ typeId }) => typeId)).toEqual([other.id, other.id]);
 });
 
-test("tickets of several types move only to one that was chosen", async () => {
+test("tickets of several types move only to one that was chosen, and a table stays one", async () => {
   const world = new World();
   const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
-  const tickets = ["202", "203"].map((typeId) => ({ typeId, quantity: 1 }));
+  const tickets = ["202", "203", "211"].map((typeId) => ({ typeId, quantity: 1 }));
   const order = placeOrder(world, world.events.find("101")!, { buyer, tickets });
   const { panel } = await openOrder((one) => one === order, { world });
   await press("Change Ticket Type", panel);
   const save = within(await findDialog()).getByRole("button", { name: "Save" });
   expect(save.matches(":disabled, [aria-disabled=true]")).toBe(true);
+  await screen.findByText("1 ticket can't be changed and stays as it is.");
   await choose("Ticket Type", /Balcony/, await findDialog());
   await press("Save", await findDialog());
   await screen.findByText("Successfully updated");
-  expect(order.tickets.map(({ typeId }) => typeId)).toEqual(["203", "203"]);
+  expect(order.tickets.map(({ typeId }) => typeId)).toEqual(["203", "203", "211"]);
 });
 
 test("a ticket gets another holder and a seat, but not one that is taken", async () => {
@@ -160,6 +161,8 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
   await fill({ "First name": "Wren", "Last name": "Ash", "Email address": "wren@post.example" }, await findDialog());
   await press("Save", await findDialog());
   await within(panel).findByText("Wren Ash");
+  expect(lastMessageTo(opened.world, "wren@post.example")?.text).toContain(order.tickets[0]!.id);
+  expect(lastMessageTo(opened.world, "wren@post.example")?.text).not.toContain(order.tickets[1]!.id);
   await waitFor(() => expect(screen.getAllByRole("dialog")).toHaveLength(1));
 
   await pick(opened, menuOf(0), "Assign Seat");
