@@ -12,6 +12,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Part } from "@/kit/layout/Part";
+import { sentences } from "@/kit/values/sentences";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { organisations as organisationList } from "../organisations";
@@ -43,13 +44,14 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   const isCancelled = shift.status === "cancelled";
   const label = [shift.role, shift.zone].filter(Boolean).join(" · ") || t("rota.noRole");
 
+  const toTell = shift.filled > 0 && t("rota.tellThem");
   const setCancelled = useWrite({
     write: (cancels: boolean) => apiClient.post(`${rotaPath(eventId)}/${shift.id}/${cancels ? "cancel" : "restore"}`),
     confirm: (cancels) =>
       cancels
         ? {
             title: t("rota.cancel.title"),
-            message: t("rota.cancel.body", { count: shift.filled }),
+            message: sentences(t("rota.cancel.body", { count: shift.filled }), toTell),
             confirmLabel: t("rota.cancel.confirm"),
             cancelLabel: t("rota.cancel.keep"),
             tone: "danger",
@@ -62,7 +64,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   async function remove() {
     const isSure = await question.confirm({
       title: t("rota.remove.title"),
-      message: t("rota.remove.body", { count: shift.filled }),
+      message: sentences(t("rota.remove.body", { count: shift.filled }), toTell),
       confirmLabel: t("rota.remove.confirm"),
       tone: "danger",
     });
