@@ -145,15 +145,19 @@ function daysOf(event: Partial<EventRow>) {
 
 /** Moves a day, or a time with its day. */
 type Move = <Time extends string>(time: Time) => string;
+interface Planned {
+  id: string;
+  eventId: string;
+}
 interface Plan {
   kind: string;
-  table: Table<WorkspaceRow>;
+  table: Table<Planned>;
   valuesOf: (row: never, moved: Move) => object;
 }
 const plans: Plan[] = [];
 
 /** For records that say what happens when on the event's days: with the event, they move to other days. */
-export function movesWithEvent<Row extends WorkspaceRow>(
+export function movesWithEvent<Row extends Planned>(
   kind: string,
   table: Table<Row>,
   valuesOf: (row: Row, moved: Move) => Partial<Row>,
@@ -176,7 +180,9 @@ function moveDays(world: World, eventId: string, days: number, user: UserRow): v
       .all((row) => row.eventId === eventId)
       .map((row) => ({ kind, row, values: valuesOf(row as never, moved) })),
   );
-  for (const { kind, row, values } of changes) amend(world, kind, row, values, user);
+  for (const { kind, row, values } of changes)
+    if ("version" in row) amend(world, kind, row as WorkspaceRow, values, user);
+    else Object.assign(row, values);
 }
 
 const daysBetween = (from = "", to = ""): number => (Date.parse(to.slice(0, 10)) - Date.parse(from.slice(0, 10))) / DAY;

@@ -53,7 +53,9 @@ export function stopLink(world: World, link: LinkRow): void {
 
 /** Those that end some time after the event go on working when it moves. */
 export function moveLinkEnds(world: World, eventId: string, by: number): void {
-  for (const link of links(world).all((each) => each.eventId === eventId && ["volunteer", "desk"].includes(each.kind)))
+  for (const link of links(world).all(
+    (each) => each.eventId === eventId && ["volunteer", "desk", "day-sheet"].includes(each.kind),
+  ))
     if (link.endsAt) link.endsAt = new Date(+link.endsAt + by);
 }
 

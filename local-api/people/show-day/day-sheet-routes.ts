@@ -2,6 +2,7 @@ import { differenceInCalendarDays } from "date-fns";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artists } from "../../artists/artists.ts";
+import { movesWithEvent } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { DAY } from "../../clock.ts";
 import { clockAt } from "../../events/event-rules.ts";
@@ -37,6 +38,8 @@ const sharedSheets = table<SharedSheetRow>((world) => [
     include_contacts: true,
   },
 ]);
+
+movesWithEvent("day_sheet", sharedSheets, ({ day_date }, moved) => ({ day_date: moved(day_date) }));
 
 const leadsOf = (world: World, departmentId: number) =>
   membersOf(world, departmentId).filter(({ is_lead, email }) => is_lead && email);
