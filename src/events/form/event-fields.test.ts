@@ -6,6 +6,7 @@ import { embedSnippet } from "./embed-snippet";
 import { toEventCurrency } from "./event-currency";
 import { chooseDoorTime, chooseStartDate, keptPrimaryType, offerShortName, suggestSlug } from "./field-rules";
 import { validateEventForm, type EventBasics } from "./validation";
+import { zoneFor } from "./time-zones";
 import { followCountry, toVenueValues } from "./venue/venue-values";
 
 afterEach(() => {
@@ -99,10 +100,23 @@ test.each([
   expect(keptPrimaryType(types, "festival")).toBe(primary);
 });
 
-test("another country brings its currency", () => {
-  const values = { ...toVenueValues({ country: "Panama" }), currency: toEventCurrency("USD") };
-  expect(followCountry(values, "Panama")).toEqual({});
-  expect(followCountry(values, "Japan").currency).toEqual({ currency: "JPY", decimal_places: 0, symbol: "¥" });
+test("another country brings its currency and its clocks", () => {
+  const home = { currency: toEventCurrency("USD"), timezone: "America/Panama" };
+  const values = { ...toVenueValues({ country: "Panama" }), ...home };
+  expect(followCountry(values, "Panama")).toEqual({ timezone: home.timezone });
+  expect(followCountry(values, "Japan")).toEqual({
+    currency: { currency: "JPY", decimal_places: 0, symbol: "¥" },
+    timezone: "Asia/Tokyo",
+  });
+});
+
+test.each([
+  ["Japan", "Europe/London", "Asia/Tokyo"],
+  ["United States", "Europe/London", "Europe/London"],
+  ["United States", "America/Denver", "America/Denver"],
+  ["", "Europe/London", "Europe/London"],
+])("a venue in %s, chosen with the zone %s, gets %s", (country, before, after) => {
+  expect(zoneFor(country, before)).toBe(after);
 });
 
 test("no slug can break out of the embed snippet's script", () => {

@@ -4,11 +4,12 @@ import type { EventCurrency } from "@/kernel/events/event";
 import { currencyOptions } from "@/kernel/places/currency-options";
 import { toEventCurrency } from "./event-currency";
 import { SelectField } from "./fields";
+import { isZoneElsewhere } from "./time-zones";
 import { useEventFields } from "./useEventFields";
 
 export function TimezoneField() {
   const { t } = useTranslation("events");
-  const { timezone } = useEventFields<{ timezone: string }>().values;
+  const { timezone, country = "" } = useEventFields<{ timezone: string; country?: string }>().values;
   const options = useMemo(() => {
     // Browsers list some zones under older names only, so the event's own is added.
     const zones = new Set(["UTC", ...Intl.supportedValuesOf("timeZone"), timezone || "UTC"]);
@@ -20,6 +21,7 @@ export function TimezoneField() {
       label={t("onlineEventForm.timezone")}
       placeholder={t("onlineEventForm.selectTimezone")}
       options={options}
+      hint={isZoneElsewhere(timezone, country) && t("wizard.basics.zoneElsewhere", { country })}
       required
       isSearchable
     />

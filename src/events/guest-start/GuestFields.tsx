@@ -9,7 +9,7 @@ import { chosenKeys } from "../form/field-rules";
 import { DateField, SelectField } from "../form/fields";
 import { useIsVlDomain } from "../form/form-config";
 import { EventVenue } from "../form/venue/EventVenue";
-import { chooseStart, zoneFor } from "../wizard/basics/event-times";
+import { chooseStart } from "../wizard/basics/event-times";
 import { EventNameField } from "../wizard/basics/EventNameField";
 import { RailItem, StepRail } from "../wizard/StepRail";
 import { currencyCodeOf, type EventWizardValues } from "../wizard/wizard-values";
@@ -49,7 +49,7 @@ export function GuestFields() {
         </FieldRow>
       </RailItem>
       <RailItem label={t("wizard.basics.where")}>
-        <EventVenue isSketch withCountry={(country) => ({ timezone: zoneFor(country, values.timezone) })} />
+        <EventVenue isSketch />
       </RailItem>
       <RailItem label={t("guestStart.tickets.title")} hint={t("guestStart.tickets.hint")}>
         <TicketRows currency={currencyCodeOf(values)} />

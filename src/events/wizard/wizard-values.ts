@@ -7,7 +7,7 @@ import { countryOf, currenciesOf, toEventCurrency } from "../form/event-currency
 import { SHORT_NAME_LIMIT } from "../form/field-rules";
 import { toVenueValues, type VenueCardValues } from "../form/venue/venue-values";
 import { toFormClock } from "../form/wall-clock";
-import { zoneFor } from "./basics/event-times";
+import { zoneFor } from "../form/time-zones";
 import type { WizardRows } from "./rows/rows";
 import type { TemplateSource } from "./templates/apply-template";
 import type { EventPatch } from "./templates/template";

@@ -19,8 +19,6 @@ interface EventVenueProps {
   brand?: { localTaxesShouldBeEnabled?: boolean };
   /** A new event takes local taxes where its brand should charge them, until the user says otherwise. */
   isNew?: boolean;
-  /** Further values of the form that change with the country. */
-  withCountry?: (country: string) => object;
   /** For a first idea of an event: nothing is needed yet, and the switches under the address are left out. */
   isSketch?: boolean;
   /** What the event's owners and admins can do with the saved venue. */
@@ -39,9 +37,7 @@ export function EventVenue({ isSketch = false, ...props }: EventVenueProps) {
       <AddressFields
         isOptional={isSketch}
         isCountryLocked={props.hasSales && !!values.country}
-        withCountry={(country) =>
-          props.hasSales ? {} : { ...followCountry(values, country), ...props.withCountry?.(country) }
-        }
+        withCountry={(country) => (props.hasSales ? {} : followCountry(values, country))}
       />
       {(currencies.length > 1 || errorOf("currency")) && (
         <FormField name="currency">

@@ -1,6 +1,7 @@
 import { placeToAddress, type Place } from "@/kernel/places/place";
 import type { EventCurrency, EventVenue } from "@/kernel/events/event";
 import { currenciesOf, toEventCurrency } from "../event-currency";
+import { zoneFor } from "../time-zones";
 import { toApiClock, toFormClock } from "../wall-clock";
 
 export interface AddressValues {
@@ -27,6 +28,7 @@ interface VenueValues extends AddressValues {
 /** The further values that the venue card reads and writes. */
 export interface VenueCardValues extends VenueValues {
   currency: EventCurrency | null;
+  timezone: string;
   flagRegionHasTax?: boolean;
   flagApplyTax?: boolean;
   /** The organiser has decided about local taxes. */
@@ -83,9 +85,12 @@ export function addressText({ streetNumber, street, city, state, postalCode, cou
     .join(", ");
 }
 
-/** What follows from an event's country: its currency. */
+/** What follows from an event's country: its currency and its clocks. */
 export function followCountry(values: VenueCardValues, country: string): Partial<VenueCardValues> {
   const [mainCurrency] = currenciesOf(country);
   const keepsCurrency = (country === values.country && !!values.currency) || !mainCurrency;
-  return keepsCurrency ? {} : { currency: toEventCurrency(mainCurrency) };
+  return {
+    timezone: zoneFor(country, values.timezone),
+    ...(!keepsCurrency && { currency: toEventCurrency(mainCurrency) }),
+  };
 }

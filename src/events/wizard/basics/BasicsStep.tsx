@@ -16,7 +16,7 @@ import { TimezoneField } from "../../form/zone-and-currency";
 import { RailItem, StepRail } from "../StepRail";
 import { useWizardFields } from "../wizard-form";
 import { BrandField } from "./BrandField";
-import { chooseStart, isZoneElsewhere, zoneFor } from "./event-times";
+import { chooseStart } from "./event-times";
 import { EventImages } from "./EventImages";
 import { EventNameField } from "./EventNameField";
 
@@ -65,14 +65,9 @@ export function BasicsStep({ brand, isShown }: { brand?: Brand; isShown: boolean
         </FieldRow>
       </RailItem>
       <RailItem label={t("wizard.basics.where")} anchor="wizard-basics-venue">
-        <EventVenue isNew brand={brand} withCountry={(country) => ({ timezone: zoneFor(country, values.timezone) })} />
-        <FieldRow className="tw:items-end">
+        <EventVenue isNew brand={brand} />
+        <FieldRow>
           <TimezoneField />
-          {isZoneElsewhere(values.timezone, values.country) && (
-            <output className="tw:text-sm tw:text-caution">
-              {t("wizard.basics.zoneElsewhere", { country: values.country })}
-            </output>
-          )}
         </FieldRow>
       </RailItem>
       <RailItem label={t("wizard.basics.about")} hint={t("wizard.basics.optional")} anchor="wizard-basics-description">

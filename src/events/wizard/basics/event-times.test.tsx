@@ -1,5 +1,5 @@
 import { expect, it } from "vitest";
-import { chooseStart, zoneFor } from "./event-times";
+import { chooseStart } from "./event-times";
 
 const none = { startDate: "", endDate: "" };
 
@@ -42,13 +42,4 @@ it.each([
     startDate: `2031-${start}:00`,
     endDate: `2031-${end}:00`,
   });
-});
-
-it.each([
-  ["Japan", "Europe/London", "Asia/Tokyo"],
-  ["United States", "Europe/London", "Europe/London"],
-  ["United States", "America/Denver", "America/Denver"],
-  ["", "Europe/London", "Europe/London"],
-])("a venue in %s, chosen with the zone %s, gets %s", (country, before, after) => {
-  expect(zoneFor(country, before)).toBe(after);
 });
