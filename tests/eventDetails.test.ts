@@ -11,6 +11,7 @@ test("an event is edited and saved, with its errors and the server's beside thei
   const page = await dashboard.openSignedIn("/event/103/details", { context });
   await field(page, "Event Name").fill("Comedy <Cellar>");
   await typeDate(field(page, "Start Date"), "2090-03-05 19:00");
+  await typeDate(field(page, "End Date"), "2090-03-05 18:30");
   await button(page, "Additional Information").click();
   await field(page, "Event Website").fill("not an address");
   await button(page, "Additional Information").click();

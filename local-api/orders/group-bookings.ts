@@ -20,6 +20,7 @@ import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { consentsOf } from "./customers.ts";
 import { delegateOrder, delegationOfOrder, delegations } from "./delegations.ts";
+import { typeNameOf } from "./guest-lists.ts";
 
 interface LineItem {
   item_type: "ticket" | "addon";
@@ -119,7 +120,7 @@ const toMinor = (decimal: string | null | undefined, currency: string) =>
 function itemOf(world: World, event: EventRow, line: LineItem) {
   const id = String(line.reference_id);
   const item = isTicket(line) ? ticketTypeOf(world, event, id) : addOnOf(world, event, id);
-  const name = line.item_name || ("displayName" in item ? item.displayName : item.name);
+  const name = line.item_name || ("displayName" in item ? typeNameOf(world, id) : item.name);
   return { name, listPrice: priceOf(item, mainCurrencyOf(event)) };
 }
 

@@ -1,11 +1,12 @@
 // What the lists of guest tickets, invitations and delegations share.
 import type { Problems } from "../answers.ts";
-import { ticketTypes } from "../tickets/inventory.ts";
+import { slotStartOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import type { World } from "../world.ts";
 
+/** With the time of a slot: "Pottery Wheel: Workshop Place, 2027-02-11 14:00". */
 export function typeNameOf(world: World, typeId: string): string {
   const type = ticketTypes(world).find(typeId);
-  return type?.slotGroupName ? `${type.slotGroupName}, ${type.checkInStart?.slice(0, 16)}` : (type?.displayName ?? "");
+  return [soldNameOf(type), slotStartOf(type)?.slice(0, 16)].filter(Boolean).join(", ");
 }
 
 export const emailProblem = (email: unknown) =>

@@ -34,7 +34,7 @@ test("the short name follows the name until the user chooses one", async () => {
 
 test("an event that moves to a later day says that its sales end before it, and that its time slots stay", async () => {
   await openScreen("/event/104/details");
-  await fill({ "Start Date": "2090-01-20 19:00", "End Date": "2090-01-20 23:00" });
+  await fill({ "Ticket Sales End": "2027-01-02 12:00", "Start Date": "2090-01-20 19:00" });
   await screen.findByText("Time slots keep their times. Change them under Tickets.");
   const hint = await screen.findByText("Ticket sales end before the event starts.");
   await fill({ "Ticket Sales End": "2090-01-20 20:00", "Event Name": "Comedy Attic" });

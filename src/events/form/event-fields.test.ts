@@ -77,12 +77,31 @@ test("a chosen start fills an empty end only; on the partner domain it starts at
     salesStartDate: "2030-02-28T22:15:00",
     salesEndDate: "2030-03-06T01:00:00",
   });
-  const saved = { startDate: "2030-03-04T10:00:00", endDate: "2030-03-04T17:00:00" };
-  for (const startDate of [saved.startDate, ""])
-    expect(chooseStartDate({ ...saved, startDate }, day, { isVlDomain: true })).toEqual({
-      startDate: day,
-      endDate: saved.endDate,
+});
+
+test("an event that moves to another day takes its end, its doors and sales that end with it along", () => {
+  const saved = {
+    startDate: "2030-03-04T22:00:00",
+    endDate: "2030-03-05T03:00:00",
+    checkInStart: "2030-03-04T21:00:00",
+  };
+  const withSales = { ...saved, checkInEnd: "", salesEndDate: "2030-03-05 03:00:00" };
+  const moved = { startDate: "2030-02-25T23:00:00", endDate: "2030-02-26T03:00:00" };
+  for (const isVlDomain of [true, false])
+    expect(chooseStartDate(withSales, moved.startDate, { isVlDomain })).toEqual({
+      ...moved,
+      checkInStart: "2030-02-25T21:00:00",
+      salesEndDate: moved.endDate,
     });
+  const early = { ...saved, salesEndDate: "2030-03-01T12:00:00" };
+  expect(chooseStartDate(early, moved.startDate)).not.toHaveProperty("salesEndDate");
+  for (const startDate of ["2030-03-04T19:00:00", ""]) {
+    const { endDate } = saved;
+    expect(chooseStartDate({ ...saved, startDate }, "2030-03-04T20:00:00")).toEqual({
+      startDate: "2030-03-04T20:00:00",
+      endDate,
+    });
+  }
 });
 
 test("a door time takes the event's time only when its day is first chosen", () => {

@@ -36,7 +36,23 @@ export interface DateValues {
   endDate: string;
   salesStartDate?: string;
   salesEndDate?: string;
+  checkInStart?: string;
+  checkInEnd?: string;
   draftEventId?: string | null;
+}
+
+/** An event that moves to another day takes along when it ends, when its doors open, and sales that end with it. */
+function datesOnOtherDay(values: DateValues, chosen: string): Partial<DateValues> {
+  const { startDate, endDate, salesEndDate } = values;
+  const distance = clockTime(atTimeOf(chosen, startDate)) - clockTime(startDate);
+  if (!distance) return {};
+  const names = ["endDate", "checkInStart", "checkInEnd"] as const;
+  const sales = clockTime(salesEndDate) === clockTime(endDate) ? (["salesEndDate"] as const) : [];
+  return Object.fromEntries(
+    [...names, ...sales].flatMap((name) =>
+      values[name] ? [[name, toFormClock(clockTime(values[name]) + distance)]] : [],
+    ),
+  );
 }
 
 /** The dates that change when a start is chosen; `isDayOnly` says that no time was chosen with it. */
@@ -48,7 +64,8 @@ export function chooseStartDate(
   if (!chosen) return { startDate: "" };
   // Whoever clears a start to choose another keeps the other dates.
   const isFirst = !values.startDate && !values.endDate && !values.draftEventId;
-  if (!isVlDomain || !isFirst) return { startDate: chosen, endDate: values.endDate || chosen };
+  if (!isVlDomain || !isFirst)
+    return { startDate: chosen, endDate: values.endDate || chosen, ...datesOnOtherDay(values, chosen) };
   const startDate = isDayOnly ? atTimeOf(chosen, PARTNER_START.time) : chosen;
   const endDate = toFormClock(clockTime(startDate) + PARTNER_START.hours * HOUR);
   const salesStartDate = `${toFieldTime(now).slice(0, 16)}:00`;

@@ -32,7 +32,8 @@ export interface TagsInputProps extends Partial<TagRules> {
   allowSpaces?: boolean;
   /** The keys that end a tag, by name: Enter, and the space unless `allowSpaces` is on. */
   addKeys?: readonly string[];
-  pasteSplit?: (text: string) => string[];
+  /** Takes apart what is typed or pasted. Without it, commas divide only what is pasted. */
+  split?: (text: string) => string[];
   placeholder?: string;
   addButtonLabel?: string;
   disabled?: boolean;
@@ -82,7 +83,7 @@ export function TagsInput({
   addOnBlur = false,
   allowSpaces = false,
   addKeys = allowSpaces ? ["Enter"] : ["Enter", " "],
-  pasteSplit = (text) => splitPastedTags(text, allowSpaces),
+  split,
   placeholder,
   addButtonLabel,
   disabled = false,
@@ -119,8 +120,10 @@ export function TagsInput({
 
   async function commitPendingTag(): Promise<unknown> {
     if (!normalizeTag(text)) return setRefusal(emptyTagError);
-    const added = addTags(tags, joint ? text.split(joint.trim()) : [text], { normalizeTag, validateTag });
-    if (joint) leave(added);
+    const pieces = joint ? text.split(joint.trim()) : split?.(text);
+    const typed = pieces?.length ? pieces : [text];
+    const added = addTags(tags, typed, { normalizeTag, validateTag });
+    if (joint || typed.length > 1) leave(added);
     else if (added.refusal) return setRefusal(added.refusal);
     else type("");
     return added.tags.length > tags.length ? onChange(added.tags) : undefined;
@@ -134,7 +137,7 @@ export function TagsInput({
   function paste(event: ClipboardEvent): void {
     const copied = event.clipboardData.getData("text");
     const pasted = withoutNames(copied);
-    const pieces = pasteSplit(pasted);
+    const pieces = split?.(pasted) ?? splitPastedTags(pasted, allowSpaces);
     if (pieces.length < 2 && pasted === copied) return;
     event.preventDefault();
     const added = addTags(tags, pieces, { normalizeTag, validateTag });

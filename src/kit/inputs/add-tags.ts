@@ -26,7 +26,7 @@ export function addTags(tags: readonly string[], texts: readonly string[], { nor
  * Marks within figures belong to them: "12,50" is one. So do the blanks that programs write between thousands. Those
  * behind a figure stand between two: "25, 50".
  */
-export const splitPastedFigures = (text: string): string[] =>
+export const splitFigures = (text: string): string[] =>
   text
     .split(/[ ;\t\r\n]/)
     .filter((piece) => /\d/.test(piece))

@@ -9,7 +9,7 @@ import type { DateRange } from "../date-picker/date-values";
 import { FileUploader } from "../files/FileUploader";
 import { FormControl } from "../form/FormControl";
 import { formatError } from "../values/format-error";
-import { splitPastedFigures } from "./add-tags";
+import { splitFigures } from "./add-tags";
 import { Input } from "./Input";
 import { PhoneCountryContext } from "../phone/phone-country";
 import { PhoneInput } from "../phone/PhoneInput";
@@ -51,9 +51,18 @@ test("an input is described by the frames around it, outermost first", () => {
   expect(input.getAttribute("aria-invalid")).toBe("true");
 });
 
-test("pasted figures keep their marks", () => {
-  expect(splitPastedFigures("12,50 €; 1\u00a0250,00\n20")).toEqual(["12,50", "1\u00a0250,00", "20"]);
-  expect(splitPastedFigures("25, 50, 1,500")).toEqual(["25", "50", "1,500"]);
+test("typed figures are taken apart as pasted ones are", async () => {
+  const { reported } = renderField<string[]>([], (value, onChange) => (
+    <TagsInput value={value} onChange={onChange} split={splitFigures} allowSpaces />
+  ));
+  const input = screen.getByRole<HTMLInputElement>("textbox");
+  await userEvent.type(input, "25, 50, 1,500{Enter}12,50,{Enter}");
+  expect(reported.at(-1)).toEqual(["25", "50", "1,500", "12,50"]);
+});
+
+test("figures keep their marks", () => {
+  expect(splitFigures("12,50 €; 1\u00a0250,00\n20")).toEqual(["12,50", "1\u00a0250,00", "20"]);
+  expect(splitFigures("25, 50, 1,500")).toEqual(["25", "50", "1,500"]);
 });
 
 test("of people copied from a mail program, the addresses are pasted", async () => {

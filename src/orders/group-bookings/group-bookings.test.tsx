@@ -8,6 +8,7 @@ import { findOrder, soldOf } from "../../../local-api/sales/ledger.ts";
 import { changeOrder, changeTickets, refundOrder } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { OrderDetail, refundableTotal } from "../detail/order";
 
 const PATH = "events/101/group-bookings";
@@ -50,6 +51,14 @@ test("40 passes are booked, signed off, invoiced and cancelled, and the stock fo
   await press("Cancel booking", await findDialog());
   await screen.findByText("Booking cancelled.");
   expect(sold()).toBe(212);
+});
+
+test("a booking says for which time slot it is", async () => {
+  const api = signIn();
+  const [slot] = ticketTypes(api.world).all(({ slotGroupName }) => slotGroupName === "Pottery Wheel");
+  const line_items = [{ ...passes(3)[0], reference_id: Number(slot!.id) }];
+  const { data } = await api.post("events/104/group-bookings", { ...BUYER, line_items });
+  expect(data.line_items[0].item_name).toMatch(/^Pottery Wheel: Workshop Place, [-\d]+ 10:00$/);
 });
 
 test("the purchaser hands the passes on once they are paid, and no more are sold by that", async () => {

@@ -96,7 +96,7 @@ function AddressesField({
       {...field}
       placeholder={t("nftLists.addAddressPlaceholder")}
       addKeys={["Enter", " ", ","]}
-      pasteSplit={(text) => text.split(/[\s,]+/)}
+      split={(text) => text.split(/[\s,]+/)}
       renderTag={(address) => (
         <span className={cn("tw:block tw:truncate", !isValid(address) && "tw:text-danger")}>
           {isValid(address) ? address : t("tickets.invalidAddress", { address })}

@@ -9,7 +9,7 @@ import { formatMinorForInput, parseAmountToMinor } from "@/kernel/format/typed-a
 import { useLocale } from "@/kernel/format/useLocale";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TagsField, ToggleField } from "@/kit/form/fields";
-import { splitPastedFigures } from "@/kit/inputs/add-tags";
+import { splitFigures } from "@/kit/inputs/add-tags";
 import { sentences } from "@/kit/values/sentences";
 import {
   CREATE_GIFT_CARD,
@@ -100,7 +100,7 @@ export function GiftCardTypeDialog({ card, types, onClose }: GiftCardTypeDialogP
               label={sentences(...AMOUNT_INSTRUCTION.map((key) => t(`giftCard.${key}`)))}
               hint={t("giftCard.amountsHint", { currency })}
               required
-              pasteSplit={splitPastedFigures}
+              split={splitFigures}
               check={(amounts) =>
                 amounts.some((typed) => !parseAmountToMinor(typed, currency, locale)) && t("validation.amountInvalid")
               }

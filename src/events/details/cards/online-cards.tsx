@@ -5,7 +5,7 @@ import { readMajorAmount } from "@/kernel/format/typed-amount";
 import { useFormat } from "@/kernel/format/useFormat";
 import { FormControl } from "@/kit/form/FormControl";
 import { FormField } from "@/kit/form/FormField";
-import { splitPastedFigures } from "@/kit/inputs/add-tags";
+import { splitFigures } from "@/kit/inputs/add-tags";
 import { TagsInput } from "@/kit/inputs/TagsInput";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { Toggle } from "@/kit/inputs/Toggle";
@@ -86,7 +86,7 @@ export function OnlineSettingsCard() {
                 placeholder={t("onlineEventForm.addAnAmount")}
                 value={values.amountOptions}
                 addOnBlur
-                pasteSplit={splitPastedFigures}
+                split={splitFigures}
                 normalizeTag={(text) => readMajorAmount(text, currency, format.locale) ?? text.trim()}
                 validateTag={(amount) => (Number(amount) > 0 ? null : t("validation.amountInvalid"))}
                 renderTag={(amount) => formatRowPrice(amount, currency, format)}
