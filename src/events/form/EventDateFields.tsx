@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { FieldRow } from "@/kit/form/Field";
@@ -17,11 +18,19 @@ export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, l
   const { t } = useTranslation("events");
   const isVlDomain = useIsVlDomain();
   const { values, updateFields } = useEventFields<DateValues>();
+  /** The start that the user has cleared to type another. */
+  const [clearedStart, setClearedStart] = useState("");
   const isLocked = isFundsRemitted || isPlxEvent;
   const whyLocked = (plxKey: string) => ({
     tooltip: t(isPlxEvent ? plxKey : "dates.fundsReleasedDate"),
     hideTooltip: !isLocked,
   });
+
+  function chooseStart(chosen: string, isDayOnly: boolean): void {
+    const startDate = values.startDate || clearedStart;
+    if (!chosen) setClearedStart(startDate);
+    updateFields(chooseStartDate({ ...values, startDate }, chosen, { isDayOnly, isVlDomain }));
+  }
 
   return (
     <FieldRow>
@@ -33,7 +42,7 @@ export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, l
             label={labels?.[0] ?? t("dates.startDate")}
             required
             disabled={isLocked}
-            onChange={(chosen, isDayOnly) => updateFields(chooseStartDate(values, chosen, { isDayOnly, isVlDomain }))}
+            onChange={chooseStart}
           />
         </div>
       </OverlayTrigger>
