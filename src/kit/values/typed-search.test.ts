@@ -6,6 +6,7 @@ test.each([
   ["NUN\u0303EZ", "Inés García-Nuñez", true],
   ["O'Neill", "Sam O’Neill", true],
   ["o’neill", "Sam O'Neill", true],
+  ["oneill", "Sam O’Neill", true],
   ["Jones, Zoë", "Zoe Jones", true],
   ["strasse soren", "Søren, Große Straße 5", true],
   ["ａｎｎ", "Ann", true],

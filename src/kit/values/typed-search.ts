@@ -1,7 +1,7 @@
 import { plainLetters } from "./slug";
 
-/** A text as searches compare it: "O’Neill, Zoë" as "o'neill zoe". Other signs stay, since codes and emails need them. */
-export const searchable = (text: string): string => plainLetters(text.replace(/[’‘ʼ`´]/g, "'")).replaceAll(",", "");
+/** A text as searches compare it: "O’Neill, Zoë" as "oneill zoe". Other signs stay, since codes and emails need them. */
+export const searchable = (text: string): string => plainLetters(text.replace(/[’‘ʼ`´',]/g, ""));
 
 export const searchWords = (typed: string): string[] => searchable(typed).split(/\s+/).filter(Boolean);
 
