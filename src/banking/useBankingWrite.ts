@@ -23,7 +23,7 @@ import {
 import type { RequestIdentity } from "./requests/request-ids";
 import { isAwayFrom, withScaRetry } from "./sca";
 import type { ScaActionSummary } from "./sca-summary";
-import { useBrandWrite, type BrandWriteOptions } from "./useBrandWrite";
+import { useBrandWrite, type BrandWriteOptions } from "./requests/useBrandWrite";
 
 /** It fits the HTTP client's options: `apiClient.post(path, { ...body, request_id: attempt.requestId }, attempt)`. */
 export interface BankingAttempt {

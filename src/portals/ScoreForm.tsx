@@ -4,7 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Field } from "@/kit/form/Field";
 import { TextAreaField } from "@/kit/form/fields";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
-import { SaveButton } from "./SaveButton";
+import { SaveButton } from "./page/SaveButton";
 
 export interface OwnScore {
   score: number;

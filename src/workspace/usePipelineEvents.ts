@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { appConfig } from "@/kernel/config";
 import { parsePipelineEvent, type PipelineEvent } from "./pipeline/pipeline-event";
-import { whileInFront } from "./while-in-front";
+import { whileInFront } from "./live/while-in-front";
 
 const KEPT_EVENTS = 100;
 

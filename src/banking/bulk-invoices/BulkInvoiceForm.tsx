@@ -26,7 +26,7 @@ import { bodyOf, checkInvoice, formTotalsOf, NEW_LINE, newValues, valuesOf } fro
 import type { InvoiceValues } from "./invoice-form";
 import { InvoiceLineFields } from "./InvoiceLineFields";
 import { isAwayFrom } from "../sca";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 const NOTHING_ON_OFFER = parse(BulkInvoiceAvailableItems, {});
 const Created = record({ id: text });

@@ -7,7 +7,7 @@ import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { Action } from "@/kit/actions/Actions";
 import { abilitiesOf, invoicesAddress, invoicesPath, sendBulkInvoice, type BulkInvoice } from "./bulk-invoice";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 const Refreshed = record({ status: text, statusChanged: flag, oldStatus: text });
 

@@ -20,7 +20,7 @@ import { fetchForSave } from "../requests/banking-reads";
 import { RefreshButton } from "../requests/RefreshButton";
 import { billingCustomerQuery, billingCustomersQuery, billingKeys, billingPath, type BillingCustomer } from "./billing";
 import { customerBodyOf, customerDraftOf, isPhoneNumber, type CustomerDraft } from "./invoice-rules";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 function useCustomerTypes() {
   const { t } = useTranslation("banking", { keyPrefix: "billingCustomers.form" });

@@ -22,7 +22,7 @@ import { AddLineModal, EditLineModal } from "./invoice-dialogs";
 import { CustomerName, InvoiceDue, InvoicePayment, InvoiceStatusPill } from "./invoice-display";
 import { awaitsPayment, isDraft } from "./invoice-rules";
 import { useInvoiceActions } from "./useInvoiceActions";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 interface Of {
   brandId: string;

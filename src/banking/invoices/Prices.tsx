@@ -13,7 +13,7 @@ import { AmountWithCurrencyField } from "../money/AmountField";
 import { formatBankingMoney, toWireAmount } from "../money/amounts";
 import { currenciesForCountry } from "../currencies";
 import { billingKeys, billingPath, usePrices, useProducts, type NamedPrice } from "./billing";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 export function CreatePriceModal({ productId = "", onClose }: { productId?: string; onClose: () => void }) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices.prices" });

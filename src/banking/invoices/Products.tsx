@@ -13,7 +13,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { billingKeys, billingPath, Product, productsQuery, useProducts } from "./billing";
 import { fetchForSave } from "../requests/banking-reads";
 import { textsBodyOf } from "./invoice-rules";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 interface ModalProps {
   brandId: string;

@@ -31,7 +31,7 @@ import {
   type InvoiceDraft,
   type LineDraft,
 } from "./invoice-rules";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 const Saved = record({ invoice: BankingInvoice });
 

@@ -6,7 +6,7 @@ import { formatBankingMoney } from "../money/amounts";
 import { billingKeys, billingPath, type BankingInvoice } from "./billing";
 import { EditInvoiceModal } from "./invoice-dialogs";
 import { awaitsPayment, isDraft } from "./invoice-rules";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 type Step = "finalize" | "mark_as_paid" | "void" | "delete";
 

@@ -21,7 +21,7 @@ import { createBankingAccount } from "../account/useBankingAccount";
 import { buildBankingAccountRequest, NAMED_PEOPLE, type AccountValues } from "./account-request";
 import { FieldGroup } from "./FieldGroup";
 import { OTHER_STRUCTURE } from "./profile";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 /** The refusals that no change to the form mends. */
 const NOTICES: Record<string, string | undefined> = {

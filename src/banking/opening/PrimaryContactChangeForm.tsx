@@ -10,7 +10,7 @@ import { isValidEmail } from "@/kit/values/email-address";
 import { isRetryableFailure } from "../banking-errors";
 import { reuseOrNewRequest, type RequestIdentity } from "../requests/request-ids";
 import { requestPrimaryContactChange } from "./profile-service";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 const BLANK = { email: "", firstName: "", lastName: "" };
 

@@ -25,7 +25,7 @@ import { BusinessStep } from "./steps/BusinessStep";
 import { DocumentsStep } from "./steps/DocumentsStep";
 import { PeopleStep } from "./steps/PeopleStep";
 import { ProfileReviewStep } from "./steps/ProfileReviewStep";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 const FIELDS_OF_STEP = {
   business: BusinessStep,

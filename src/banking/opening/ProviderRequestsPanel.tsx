@@ -17,7 +17,7 @@ import { PhotoIdFields } from "./identity-fields";
 import { Address, BUILT_IN_REQUIREMENTS, businessOf, Identification, type Application, type Question } from "./profile";
 import { answerRequest, requestsQuery, uploadDocument } from "./profile-service";
 import { ANSWERABLE_KINDS, profileDocumentsList, requestAnswerPayload, type Answer } from "./request-answers";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 const { anchors } = providerRequestsWalkthrough;
 

@@ -4,7 +4,7 @@ import { optional, readAnswer, record, text } from "@/kernel/api/record";
 import { bankingKeys } from "../banking-keys";
 import { bankingGet, bankingPath } from "../requests/banking-reads";
 import { scaChallengeFromError } from "../sca";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 const PATH = "pending-payment";
 const Answer = record({ action: optional(record({ transferId: text, recipientName: text })) });

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { BrandPaymentMethodService, paymentMethodsPath, type BrandPaymentMethod } from "./payment-method-service";
 import { PaymentMethodCard } from "./PaymentMethodCard";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 /** The screen places the `dialog` of the two that ask first. */
 export function useBrandPaymentMethodMutations(brandId: string) {

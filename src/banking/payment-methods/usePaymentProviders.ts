@@ -20,7 +20,7 @@ import {
 } from "./connect/stripe-links";
 import type { NewPaymentMethod } from "./method-dialogs";
 import { useNewMethodNickname } from "./useNewMethodNickname";
-import { useBrandWrite } from "../useBrandWrite";
+import { useBrandWrite } from "../requests/useBrandWrite";
 
 const ACCOUNT_VERSIONS: Record<string, ConnectLinkOptions["accountVersion"]> = {
   stripe_existing: "existing",

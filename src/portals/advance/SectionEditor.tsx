@@ -9,7 +9,7 @@ import { TextAreaField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { showToast } from "@/kit/popups/toast";
-import { isLastSaved, SaveButton } from "../SaveButton";
+import { isLastSaved, SaveButton } from "../page/SaveButton";
 import type { AdvanceSection, PortalPartProps } from "./advance-link";
 import { useAdvanceSectionActions } from "./useAdvancePortalActions";
 

@@ -4,7 +4,7 @@ import { SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import type { MyEvent } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
-import { SaveButton } from "../SaveButton";
+import { SaveButton } from "../page/SaveButton";
 import { useMyShiftsActions } from "./useMyShiftsActions";
 
 interface AvailabilityCardProps {

@@ -3,7 +3,7 @@ import { Form } from "@/kernel/form/Form";
 import { CheckboxField, TextAreaField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import type { MyEvent } from "@/people/my-shifts-api";
-import { SaveButton } from "../SaveButton";
+import { SaveButton } from "../page/SaveButton";
 import { useMyInductionActions } from "./useMyInductionActions";
 
 interface FoodNeedsCardProps {

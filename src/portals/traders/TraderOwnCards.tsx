@@ -10,7 +10,7 @@ import { ReadOnlySection } from "@/kit/layout/ReadOnlySection";
 import { isValidEmail } from "@/kit/values/email-address";
 import { isTrading } from "@/site/traders";
 import { useVendorLabels } from "@/site/useTraderLabels";
-import { SaveButton } from "../SaveButton";
+import { SaveButton } from "../page/SaveButton";
 import type { TraderCardProps } from "./trader-link";
 import { useLoadInTimes } from "./useLoadInTimes";
 import { useTraderPageActions } from "./useTraderPageActions";

@@ -11,7 +11,7 @@ import { applyLiveEntityChange } from "../live/live-changes";
 import { overviewQuery } from "./overview";
 import type { EmAssignment } from "../live/people-records";
 import { assignmentsQuery, presenceQuery, withAssignment } from "../presence";
-import { whileInFront } from "../while-in-front";
+import { whileInFront } from "../live/while-in-front";
 import { isWorkspaceLive } from "../workspace-mode";
 
 const FIRST_PAUSE_MS = 1000;

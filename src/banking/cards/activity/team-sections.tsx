@@ -31,7 +31,7 @@ import {
 } from "./card-transaction";
 import { DisputeDialog } from "./DisputeDialog";
 import { DisputeStatus, FileRow } from "./payment-display";
-import { useBrandWrite } from "../../useBrandWrite";
+import { useBrandWrite } from "../../requests/useBrandWrite";
 
 interface Props {
   brandId: string;

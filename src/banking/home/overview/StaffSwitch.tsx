@@ -5,7 +5,7 @@ import type { Brand } from "@/kernel/brands/brand";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
-import { useBrandWrite } from "../../useBrandWrite";
+import { useBrandWrite } from "../../requests/useBrandWrite";
 
 /** For the platform's staff: turns banking on or off for a brand. */
 export function StaffSwitch({ brand }: { brand: Brand }) {

@@ -23,7 +23,7 @@ import { CreateGlobalAccountModal, EditGlobalAccountNicknameModal } from "./acco
 import { AccountDetailsDialog } from "./AccountDetailsDialog";
 import { accountTitle, closeGlobalAccount, configureCapitalRevenueAccount, countryLabel } from "./global-account";
 import { currenciesOf, downloadStatementLetter, globalAccountsQuery, type GlobalAccount } from "./global-account";
-import { useBrandWrite } from "../../useBrandWrite";
+import { useBrandWrite } from "../../requests/useBrandWrite";
 
 export function GlobalAccountsPage() {
   const { t } = useTranslation("banking", { keyPrefix: "globalAccounts" });

@@ -20,7 +20,7 @@ import { failureText } from "../failure-text";
 import { checkStatementProgress, downloadStatement, isPreparing, statementsQuery } from "./statement-service";
 import type { StatementExport } from "./statement-service";
 import { StatementForm } from "./StatementForm";
-import { useBrandWrite } from "../../useBrandWrite";
+import { useBrandWrite } from "../../requests/useBrandWrite";
 
 const POLL_MS = 3000;
 export function StatementsPage() {

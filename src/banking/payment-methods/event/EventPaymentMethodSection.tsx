@@ -20,7 +20,7 @@ import { paymentProviderLabel } from "../method-readings";
 import { PaymentMethodCard } from "../PaymentMethodCard";
 import { PaymentMethodPicker } from "../PaymentMethodPicker";
 import { assignPaymentMethod, eventPaymentMethodQuery, type EventPaymentMethod } from "./event-payment-service";
-import { useBrandWrite } from "../../useBrandWrite";
+import { useBrandWrite } from "../../requests/useBrandWrite";
 
 const useTexts = () => useTranslation("events", { keyPrefix: "eventPaymentMethod" }).t;
 

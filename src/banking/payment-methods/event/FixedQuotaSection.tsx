@@ -10,7 +10,7 @@ import { CheckboxGroupField, ToggleField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { FIXED_QUOTA_COUNTS, fixedQuotaPath, fixedQuotaQuery, type FixedQuotaSettings } from "./event-payment-service";
-import { useBrandWrite } from "../../useBrandWrite";
+import { useBrandWrite } from "../../requests/useBrandWrite";
 
 const valuesOf = ({ enabled, quotas }: FixedQuotaSettings) => ({ enabled, counts: quotas.map(String) });
 

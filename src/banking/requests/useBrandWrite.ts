@@ -1,7 +1,7 @@
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type Write, type WriteOptions } from "@/kernel/form/useWrite";
-import { RequestCancelledError } from "./banking-errors";
-import { isAwayFrom } from "./sca";
+import { RequestCancelledError } from "../banking-errors";
+import { isAwayFrom } from "../sca";
 
 export interface BrandWriteOptions<Input, Answer> extends WriteOptions<Input, Answer> {
   brandId: string;
