@@ -166,6 +166,7 @@ export function movesWithEvent<Row extends Planned>(
 }
 
 movesWithEvent("event_day", eventDays, ({ date }, moved) => ({ date: moved(date) }));
+movesWithEvent("stage", stages, ({ closed_days }, moved) => ({ closed_days: closed_days.map(moved) }));
 movesWithEvent("programming_item", programmingItems, ({ start_at, end_at }, moved) => ({
   start_at: moved(start_at),
   end_at: end_at && moved(end_at),
@@ -193,7 +194,13 @@ const daysBetween = (from = "", to = ""): number => (Date.parse(to.slice(0, 10))
  */
 export function followEventDates(world: World, event: EventRow, earlier: Partial<EventRow>, user: UserRow): void {
   const days = daysBetween(earlier.startDate, event.startDate);
-  const isMoved = !!days && days === daysBetween(earlier.endDate, event.endDate);
+  // Whoever has planned the new days before saying so here has nothing left to move.
+  const isIn = ({ startDate = "", endDate = "" }: Partial<EventRow>, date: string) =>
+    date >= startDate.slice(0, 10) && date <= endDate.slice(0, 10);
+  const isPlannedAhead = eventDays(world)
+    .all(({ eventId, day_kind }) => eventId === event.id && day_kind === "show")
+    .some(({ date }) => isIn(event, date) && !isIn(earlier, date));
+  const isMoved = !!days && days === daysBetween(earlier.endDate, event.endDate) && !isPlannedAhead;
   if (isMoved) moveDays(world, event.id, days, user);
   const before = isMoved
     ? {
