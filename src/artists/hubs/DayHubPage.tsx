@@ -120,7 +120,9 @@ export function DayHubPage() {
             <JourneysCard
               title={t("travel")}
               journeys={journeys.rows.filter(
-                (journey) => isTravelling(journey) && timesOf(journey).some((at) => at?.startsWith(date)),
+                (journey) =>
+                  isTravelling(journey) &&
+                  timesOf(journey).some((at) => at && (at.startsWith(date) || schedule.dayOf(at) === date)),
               )}
               onOpen={openerOf("travel")}
             />

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { stages } from "@/artists/stages";
 import { parse } from "@/kernel/api/record";
-import { eventDayOf, eventDays, timeOnDay } from "../../../local-api/artists/programme.ts";
+import { eventDayOf, eventDays, timeOnDay, workDayOf as workDayAt } from "../../../local-api/artists/programme.ts";
 import { World } from "../../../local-api/world.ts";
 import { nearestTime } from "./live/cue-times";
 import { isMove } from "./MoveCueDialog";
@@ -9,7 +9,7 @@ import { defaultDay } from "./plan/production-days";
 import { settingsChanges } from "./plan/settings-changes";
 import { datedWindow, defaultWindow } from "./rooms/room-window";
 import { itemsByDay } from "./sheets/stay-days";
-import { dayOf, showDaysOf, startDay, timeOn } from "./show-days";
+import { dayOf, showDaysOf, startDay, timeOn, workDayOf } from "./show-days";
 
 const DAY = "2027-07-03";
 
@@ -83,6 +83,7 @@ test.each([
 
     const at = `${DAY} ${time}:00`;
     expect([dayOf(days, at), eventDayOf(world, "101", at)]).toEqual([day, day]);
+    expect(workDayOf(days, at)).toBe(workDayAt(world, "101", at));
     const entered = day === DAY ? `2027-07-02 ${time}:00` : at;
     expect([timeOn(days, days[0]!, time), timeOnDay(world, "101", "2027-07-02", time)]).toEqual([entered, entered]);
   }

@@ -4,6 +4,7 @@ import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { travelReservations } from "@/travel/travel-reservations";
 import { useCollection } from "@/workspace/useCollection";
+import { useShowDays } from "../show-days";
 import { useShowDayLabels } from "../useShowDayLabels";
 import { arrivalsOn } from "./arrivals";
 
@@ -11,7 +12,7 @@ import { arrivalsOn } from "./arrivals";
 export function ArrivalsPanel({ day }: { day: string }) {
   const { t, clock } = useShowDayLabels();
   const journeys = useCollection(travelReservations);
-  const arrivals = arrivalsOn(journeys.rows, day);
+  const arrivals = arrivalsOn(journeys.rows, day, useShowDays().days);
   return (
     <Card icon="airplane" title={t("showDay.arrivals")} subtitle={t("showDay.arrivalsSubtitle")}>
       <LoadState

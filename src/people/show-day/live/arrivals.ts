@@ -1,4 +1,5 @@
 import type { TravelReservation } from "@/travel/travel-reservations";
+import { workDayOf, type ShowDay } from "../show-days";
 
 interface Arrival {
   id: string;
@@ -14,8 +15,8 @@ interface Arrival {
   pickupStatus: string | null;
 }
 
-/** Who arrives on a day, in the order of their coming. */
-export function arrivalsOn(journeys: TravelReservation[], day: string): Arrival[] {
+/** Who arrives on a day or during its show, in the order of their coming. */
+export function arrivalsOn(journeys: TravelReservation[], day: string, days: readonly ShowDay[]): Arrival[] {
   const timeOf = ({ pickupAt, arrivesAt }: Arrival) => pickupAt ?? arrivesAt ?? "";
   return journeys
     .filter(({ travelDirection, status }) => travelDirection !== "outbound" && status !== "cancelled")
@@ -34,6 +35,6 @@ export function arrivalsOn(journeys: TravelReservation[], day: string): Arrival[
         pickupStatus: journey.pickupStatus === "not_required" ? null : journey.pickupStatus,
       };
     })
-    .filter((arrival) => timeOf(arrival).startsWith(day))
+    .filter((arrival) => timeOf(arrival).startsWith(day) || workDayOf(days, timeOf(arrival)) === day)
     .toSorted((one, other) => timeOf(one).localeCompare(timeOf(other)));
 }
