@@ -150,10 +150,15 @@ export function tellOfChange(world: World, event: EventRow, before: EventRow, us
   notifyWebhooks(world, event, "event_updates");
 }
 
-/** The dates that are saved for a postponed event are its new ones, unless buyers may not know those yet. */
+/**
+ * The dates that are saved for a postponed event are its new ones. While buyers may not know those, its old ones stand
+ * beside them, which are corrected without changing them.
+ */
 function postponedTo(before: EventRow, { startDate, endDate, ...event }: EventRow): Partial<EventRow> {
   const isMoved = startDate !== before.startDate || endDate !== before.endDate;
-  if (!isMoved || !event.flagPostponed || event.flagPostponedDateHidden) return {};
+  const dayOf = (date = "") => date.slice(0, 10);
+  const isOldDay = dayOf(startDate) === dayOf(before.startDate) && before.startDate !== before.postponedStart;
+  if (!isMoved || !event.flagPostponed || (event.flagPostponedDateHidden && isOldDay)) return {};
   return { postponedStart: startDate, postponedEnd: endDate };
 }
 

@@ -25,8 +25,8 @@ export function StillToDo({ event }: { event: Event }) {
         <>
           <p>{sentences(t("buyersToDo"), mayWrite && t("infoToDo"))}</p>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
-            {mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
             {mayWrite && link(t("openMessaging"), `/event/${event.id}/messaging`)}
+            {mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
           </div>
         </>
       )}

@@ -1,9 +1,12 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { isEventPublished, type Event } from "@/kernel/events/event";
+import { isDayUnknown } from "@/kernel/events/event-time";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useWrite } from "@/kernel/form/useWrite";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
+import { sentences } from "@/kit/values/sentences";
 import { REMOVE_POSTPONEMENT, toPostponePayload, type PostponementValues } from "./postponement";
 
 type StatusChange =
@@ -24,6 +27,8 @@ function attributesOf(change: StatusChange): object {
 export function useStatusChange(event: Event) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions" });
 
+  const format = useFormat();
+
   const questions: Record<Exclude<StatusChange["to"], "reinstate">, ConfirmRequest> = {
     cancel: {
       title: t("cancelTitle"),
@@ -39,7 +44,10 @@ export function useStatusChange(event: Event) {
     },
     removePostponed: {
       title: t("removePostponedStatusTitle"),
-      message: t(isEventPublished(event) ? "removePostponedContentVisible" : "removePostponedContentHidden"),
+      message: sentences(
+        t(isEventPublished(event) ? "removePostponedContentVisible" : "removePostponedContentHidden"),
+        isDayUnknown(event) && t("removePostponedOldDate", { date: format.venueTime(event.startDate) }),
+      ),
       confirmLabel: t("removePostponedStatus"),
     },
     disclose: {
