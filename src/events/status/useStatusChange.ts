@@ -39,7 +39,10 @@ export function useStatusChange(event: Event) {
     },
     postpone: {
       title: t(event.flagPostponed ? "updatePostponementTitle" : "postponeTitle"),
-      message: t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }),
+      message: sentences(
+        t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }),
+        event.flagTimeSlotsEnabled && t("events:dates.timeSlotsStay"),
+      ),
       confirmLabel: t(event.flagPostponed ? "updatePostponementConfirm" : "postponeConfirm"),
     },
     removePostponed: {
