@@ -9,6 +9,7 @@ import { SHOP_PATH } from "../outside/checkout.ts";
 import { messagesOf } from "../outside/messages.ts";
 import { makeLink, stateOfLink } from "../portals/links.ts";
 import { posts } from "../social/network/posts.ts";
+import { salesOf } from "../sales/ledger.ts";
 import { placeOrder } from "../sales/writes.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { auctions, isRunning } from "../tickets/auctions.ts";
@@ -66,6 +67,17 @@ test("a cancelled event takes no more money: not for open orders, invoices or bi
   ).toContain("nothing to pay");
   expect(isRunning(world, auction!)).toBe(false);
   expect(await read(`${SHOP_PATH}/event/the-velvet-foxes`)).toContain("This event is cancelled.");
+});
+
+test("buyers get the refund that a postponement promised them, also where the event allows none", async () => {
+  const order = salesOf(api.world, "102").orders.find(({ status }) => status === "Paid")!;
+  const refund = () => api.post(`event/102/order/${order.id}/refund`, { reason: "New day" });
+  api.world.events.change("102", { flagRefunds: false });
+  await refund();
+  expect(order.refunds).toEqual([]);
+  await postpone("102", { postponedRefundPolicy: "all" });
+  await refund();
+  expect(order.refunds).toHaveLength(1);
 });
 
 test("a website lists an event that is cancelled, or postponed without a day, no more until that changes", async () => {

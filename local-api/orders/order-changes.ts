@@ -81,7 +81,9 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
   addAction<RefundRequest>("refund", "event.refund", (order, { itemIds, amount, reason, authCode }, { c, event }) => {
     const user = userOf(c, world);
     expectStatus(order, "Paid", "For sale", "Payment plan", "Cancelled");
-    if (event.flagRefunds === false && !event.flagCancelled) throw new Refusal(422, "This event accepts no refunds");
+    const { flagPostponed, postponedRefundPolicy: policy = "disabled" } = event;
+    const isPromised = event.flagCancelled || (flagPostponed && policy !== "disabled");
+    if (event.flagRefunds === false && !isPromised) throw new Refusal(422, "This event accepts no refunds");
     const isRefused = needsRefundCode(world, event) && !spendCode(world, user.email, authCode);
     refuseFields({ authCode: isRefused && "This code is wrong, or has expired" });
     const parts = itemIds && partsOf(order).filter(({ id }) => itemIds.includes(id));

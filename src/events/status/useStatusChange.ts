@@ -27,6 +27,7 @@ function attributesOf(change: StatusChange): object {
 export function useStatusChange(event: Event) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions" });
 
+  const { t: ofDates } = useTranslation("events", { keyPrefix: "dates" });
   const format = useFormat();
 
   const questions: Record<Exclude<StatusChange["to"], "reinstate">, ConfirmRequest> = {
@@ -41,7 +42,7 @@ export function useStatusChange(event: Event) {
       title: t(event.flagPostponed ? "updatePostponementTitle" : "postponeTitle"),
       message: sentences(
         t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }),
-        event.flagTimeSlotsEnabled && t("events:dates.timeSlotsStay"),
+        event.flagTimeSlotsEnabled && ofDates("timeSlotsStay"),
       ),
       confirmLabel: t(event.flagPostponed ? "updatePostponementConfirm" : "postponeConfirm"),
     },

@@ -31,7 +31,11 @@ export const useOrderRights = (event: Event | undefined): OrderRights =>
     event,
   );
 
-export const acceptsRefunds = (event: Event): boolean => event.flagRefunds !== false || !!event.flagCancelled;
+/** Also against its own settings, where the event is cancelled or was postponed with a promise to refund. */
+export const acceptsRefunds = (event: Event): boolean =>
+  event.flagRefunds !== false ||
+  !!event.flagCancelled ||
+  (!!event.flagPostponed && (event.postponedRefundPolicy ?? "disabled") !== "disabled");
 
 /** While a bank decides on a dispute, the money isn't the organiser's to return. */
 export function isRefundable(item: OrderListItem): boolean {
