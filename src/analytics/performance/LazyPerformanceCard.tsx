@@ -7,6 +7,14 @@ function onVisibilityChange(redraw: () => void) {
   return () => document.removeEventListener("visibilitychange", redraw);
 }
 
+/** How far from the window's edge a card counts as in view. */
+const NEAR = 200;
+
+function isNear(box: HTMLElement): boolean {
+  const { top, bottom } = box.getBoundingClientRect();
+  return top < innerHeight + NEAR && bottom > -NEAR;
+}
+
 /** Mounts a card once it comes near the screen, and from then on tells it whether somebody can see it. */
 export function LazyPerformanceCard({
   card: Card,
@@ -21,8 +29,10 @@ export function LazyPerformanceCard({
 
   const watch = useCallback((box: HTMLElement | null) => {
     if (!box) return undefined;
+    // The observer answers only after the page has been drawn without the card.
+    setInView(isNear(box));
     const observer = new IntersectionObserver((entries) => setInView(!!entries.at(-1)?.isIntersecting), {
-      rootMargin: "200px 0px",
+      rootMargin: `${NEAR}px 0px`,
     });
     observer.observe(box);
     return () => observer.disconnect();

@@ -66,7 +66,8 @@ export function PerformancePage() {
   const [hasRows, setHasRows] = useState<Record<string, boolean | undefined>>({});
   const scope = `${event.id} ${event.selectedCurrency}`;
   const report = (isAvailable: boolean) => {
-    if (hasRows[`${scope} ${tab}`] !== isAvailable) setHasRows({ ...hasRows, [`${scope} ${tab}`]: isAvailable });
+    if ((hasRows[`${scope} ${tab}`] ?? true) !== isAvailable)
+      setHasRows({ ...hasRows, [`${scope} ${tab}`]: isAvailable });
   };
 
   if (!card) return <Navigate replace to={addressOf("ticket-sales")} />;

@@ -60,7 +60,10 @@ export function authReducer(state = unknown, action: UnknownAction): AuthState {
       ? { ...signedOut, checked: false, unreachable: true }
       : signedOut;
   if (LOGOUT_SUCCESS.match(action)) return signedOut;
-  if (SET_STAFF_PREVIEW.match(action))
-    return { ...state, ...withUser(state.realUser, action.payload && !!state.realUser?.ksStaff) };
+  if (SET_STAFF_PREVIEW.match(action)) {
+    const staffPreview = action.payload && !!state.realUser?.ksStaff;
+    // A new state would draw the whole page again.
+    if (staffPreview !== state.staffPreview) return { ...state, ...withUser(state.realUser, staffPreview) };
+  }
   return state;
 }

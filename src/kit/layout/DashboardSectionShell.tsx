@@ -1,4 +1,4 @@
-import { createContext, use, useMemo, useState, type ReactNode } from "react";
+import { createContext, memo, use, useMemo, useState, type ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { Link } from "react-router";
 import { SecondaryActions, type Actions } from "../actions/Actions";
@@ -69,14 +69,15 @@ function View({ page, ...view }: DashboardSectionShellProps & { page: TitleLine 
   );
 }
 
-const Buttons = ({ secondaryActions, actions }: DashboardSectionShellProps) => (
+// Both are spared the page's second drawing, once the title line's places are known.
+const Buttons = memo(({ secondaryActions, actions }: DashboardSectionShellProps) => (
   <>
     {secondaryActions && <SecondaryActions actions={secondaryActions} />}
     {actions}
   </>
-);
+));
 
-const Content = ({ children, ...page }: DashboardSectionShellProps) => (
+const Content = memo(({ children, ...page }: DashboardSectionShellProps) => (
   <>
     <ErrorBoundary>{children}</ErrorBoundary>
     {page.tabs && (
@@ -89,7 +90,7 @@ const Content = ({ children, ...page }: DashboardSectionShellProps) => (
       />
     )}
   </>
-);
+));
 
 // On a phone it is nearly as wide as the page, below the buttons that stand beside the title.
 const SUBTITLE =

@@ -70,14 +70,14 @@ export function eventOrdersQuery(eventId: string) {
     retry: false,
     refetchOnWindowFocus: false,
     structuralSharing: false,
-    placeholderData(): EventOrders | undefined {
+    initialData(): EventOrders | undefined {
       const first = queryClient.getQueryData(firstOrdersQuery(eventId).queryKey);
       return first && { orders: first.rows, total: first.pagination.total, isComplete: false };
     },
     async queryFn({ client, queryKey, signal }): Promise<EventOrders> {
       const before = client.getQueryData<EventOrders>(queryKey);
       const fetchPage = (offset: number, limit: number, known?: number) =>
-        offset === 0 && !before
+        offset === 0 && !before?.isComplete
           ? client.fetchQuery(firstOrdersQuery(eventId))
           : fetchOrders(eventId, signal, offset, limit, known);
       const shown = byId(before?.orders ?? []);
@@ -94,7 +94,8 @@ export function eventOrdersQuery(eventId: string) {
         arrived.push(...page.rows);
         for (const item of page.rows) shown.set(item.order.id, item);
         const soFar = { orders: [...shown.values()], total, isComplete: !!before?.isComplete };
-        if (!place.done) client.setQueryData<EventOrders>(queryKey, soFar);
+        const isNews = page.rows !== before?.orders;
+        if (!place.done && isNews) client.setQueryData<EventOrders>(queryKey, soFar);
       });
       if (failure) throw failure;
       // An order that is placed meanwhile pushes another onto the next page, where it comes again.
