@@ -64,7 +64,7 @@ export function BarLineChart({ data = [], isLineShouldBeVisible = false, ariaLab
                   className={type === "ghost" ? "tw:fill-sunken" : "tw:fill-chart-1"}
                 />
                 {type !== "ghost" && (
-                  <text y={-8} className="tw:fill-ink tw:font-medium">
+                  <text y={-8} className="tw:fill-ink tw:font-medium tw:forced-colors:fill-[CanvasText]">
                     {formatShortFigure(yValue)}
                   </text>
                 )}
@@ -81,7 +81,12 @@ export function BarLineChart({ data = [], isLineShouldBeVisible = false, ariaLab
             data.map(({ xValue }) => xValue),
             width,
           ).map((index) => (
-            <text key={index} x={x(index)} y={FLOOR + 20} className="tw:fill-ink-faint">
+            <text
+              key={index}
+              x={x(index)}
+              y={FLOOR + 20}
+              className="tw:fill-ink-faint tw:forced-colors:fill-[CanvasText]"
+            >
               {data[index]?.xValue}
             </text>
           ))}

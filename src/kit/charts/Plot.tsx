@@ -81,7 +81,12 @@ export default function Plot(props: PlotProps) {
       onBlur={() => setPointed(null)}
       className="tw:absolute tw:inset-0 tw:touch-pan-y tw:rounded-tag tw:select-none"
     >
-      <svg width={width} height={height} aria-hidden="true" className="tw:fill-ink-faint tw:text-2xs">
+      <svg
+        width={width}
+        height={height}
+        aria-hidden="true"
+        className="tw:fill-ink-faint tw:forced-colors:fill-[CanvasText] tw:text-2xs"
+      >
         <g transform={`translate(0 ${TOP})`}>
           {active !== null &&
             (isBanded ? (
