@@ -5,6 +5,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { whenWanted } from "@/kernel/when-wanted";
 import type { Action } from "@/kit/actions/Actions";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { Callout } from "@/kit/status/Callout";
 import { ticketsEmailOf, type OrderListItem } from "./order";
 import { acceptsRefunds, useOrderRights } from "./order-rights";
 import * as service from "../order-service";
@@ -27,7 +28,12 @@ const DECISIONS = {
 
 const DESTROYING: OrderAction[] = ["cancel", "decline", "releaseHold"];
 
-function DecisionModal({ action, order, onClose }: OrderDialogProps & { action: keyof typeof DECISIONS }) {
+interface DecisionModalProps extends OrderDialogProps {
+  action: keyof typeof DECISIONS;
+  item: OrderListItem;
+}
+
+function DecisionModal({ action, order, item, onClose }: DecisionModalProps) {
   const { t } = useTranslation("orders");
   const [texts, confirm, request] = DECISIONS[action];
   const decide = useWrite({
@@ -46,6 +52,11 @@ function DecisionModal({ action, order, onClose }: OrderDialogProps & { action: 
       onClose={onClose}
     >
       {t(`${texts}.body`)}
+      {action === "approve" && item.order.paymentMethodDisplayType === "Invoice" && (
+        <Callout iconName="warning" className="tw:mt-4">
+          {t("modal.approve.invoice")}
+        </Callout>
+      )}
     </ConfirmModal>
   );
 }
@@ -84,7 +95,7 @@ export function useOrderActions(event: Event) {
       return <CancelOrderModal {...props} item={item} onRefund={refund && openRefund} />;
     }
     if (action === "refund") return <RefundOrderModal {...props} {...rest} item={item} />;
-    if (action !== "refundCode") return <DecisionModal {...props} action={action} />;
+    if (action !== "refundCode") return <DecisionModal {...props} action={action} item={item} />;
     const askForCode = () => setOpen({ action: "refund", item, ...rest });
     return <RefundAuthCodeModal {...props} refundOrderHash={item.order.refundHash} onCreated={askForCode} />;
   }

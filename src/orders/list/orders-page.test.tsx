@@ -89,11 +89,12 @@ test("a sale shows in the open list after the next question, and a colleague's c
 test("an approved order leaves the pending ones, and the panel goes on to the next", async () => {
   const world = new World();
   const pending = salesOf(world, "101").orders.filter(isPlain).slice(-2);
-  for (const order of pending) order.status = "Pending";
+  for (const order of pending) Object.assign(order, { status: "Pending", paymentMethod: "Invoice" });
   const { order, user, failNext } = await openOrder((one) => one === pending[1], { world, query: "?status=pending" });
   const next = salesOf(world, "101").orders.findLast((one) => one.status === "Pending" && one !== order)!;
 
   await press("Approve", await findDialog());
+  await screen.findByText(/^It is to be paid by invoice/);
   await user.keyboard("{ArrowRight}");
   failNext("/mark-as-paid", { status: 422, message: "The card was declined" });
   await press("Approve", await findDialog());
