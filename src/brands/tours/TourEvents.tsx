@@ -118,6 +118,7 @@ export function TourEvents() {
 function EventRow({ event, children }: { event: EventListItem; children: ReactNode }) {
   const { t } = useTranslation("events", { keyPrefix: "tours" });
   const format = useFormat();
+  const { user } = useFrameNavigation().viewer;
   const { id, displayName, imageURL, flagCancelled, flagPostponed, owner, startDate, venue } = event;
   const place =
     [venue?.displayName, venue?.city].filter(Boolean).join(", ") || t(event.isOnlineEvent ? "online" : "notDefined");
@@ -131,7 +132,7 @@ function EventRow({ event, children }: { event: EventListItem; children: ReactNo
         flagPostponed={flagPostponed}
       />
       <div className="tw:min-w-0 tw:grow tw:basis-48">
-        <RowLink to={`/event/${id}/details`}>{displayName}</RowLink>
+        <RowLink to={`/event/${id}${may({ user, event }, "event.manage") ? "/details" : ""}`}>{displayName}</RowLink>
         <p className="tw:text-sm tw:text-ink-soft">
           {[format.venueTime(startDate), place, owner.displayName].filter(Boolean).join(" · ")}
         </p>

@@ -40,8 +40,13 @@ export const formatMoment = (day: Date, minutes: number, locale: string): string
 const NOON = 12 * 60;
 const DAY = 2 * NOON;
 
+const HOURS = "H|HRS|HORAS|UHR|Ч|ЧАС|ЧАСА|ЧАСОВ|時";
+const AFTER_HOUR = new RegExp(`^(\\D*\\d\\d?) *(${HOURS})(?!\\p{L})`, "u");
 /** What languages put around a time without saying which half of the day is meant. */
-const NEUTRAL_WORDS = /(?<!\p{L})(AT|A LAS?|UM|À|В|KLO?|PUKUL|O.CLOCK|UHR|H|時|分)(?!\p{L})/gu;
+const NEUTRAL_WORDS = new RegExp(
+  `(?<!\\p{L})(AT|A LAS?|UM|À|В|KLO?|PUKUL|JAM|O.CLOCK|MIN|分|${HOURS})(?!\\p{L})`,
+  "gu",
+);
 
 /** "8h30" as "8:30", "8 Uhr" as "8:00" and "午後7時" as "7:00 PM". A word that isn't known stays. */
 const plainTime = (typed: string): string =>
@@ -49,7 +54,7 @@ const plainTime = (typed: string): string =>
     .normalize("NFKC")
     .toUpperCase()
     .replace(/午([前後])(.*)/u, (_, half, time) => `${time} ${half === "前" ? "AM" : "PM"}`)
-    .replace(/^(\D*\d\d?) *(H|UHR|時)(?!\p{L})/u, "$1:")
+    .replace(AFTER_HOUR, "$1:")
     .replace(NEUTRAL_WORDS, " ")
     .replace(/[^\p{L}\d:]+/gu, " ")
     .replace(/:(?! *\d)/, ":00")
@@ -67,7 +72,7 @@ export function readTypedTime(
   locale: string,
   start: number | null = null,
 ): number | null {
-  const match = /^(\d{1,2}?)(?:[: ]+(\d{1,2})|(\d\d))? *(?:([AP]) *M?)?$/.exec(plainTime(typed));
+  const match = /^(\d{1,2}?)(?:[: ]+(\d{1,2})(?::00)?|(\d\d))? *(?:([AP]) *M?)?$/.exec(plainTime(typed));
   if (!match) return null;
   const [, hourText = "", spaced, joined, half] = match;
   const hour = Number(hourText);
@@ -102,7 +107,8 @@ function monthNamed(word: string, locale: string): number | undefined {
   return undefined;
 }
 
-const DAY_BEFORE_NAME = /^(?<day>\d\d?)(?:st|nd|rd|th)?[ ./-]*(?<name>\p{L}{3,})[ .,/-]*(?<year>\d{4})/iu;
+const DAY_BEFORE_NAME =
+  /^(?<day>\d\d?)(?:st|nd|rd|th|er)?[ ./-]*(?:de )?(?<name>\p{L}{3,})[ .,/-]*(?:de )?(?<year>\d{4})/iu;
 const NAME_BEFORE_DAY = /^(?<name>\p{L}{3,})[ .]*(?<day>\d\d?)(?:st|nd|rd|th)?[ ,]+(?<year>\d{4})/iu;
 
 /** "1 May 2024 18:30" and "May 1, 2024 18:30" as "2024-5-1 18:30"; any other text as it is. */

@@ -4,6 +4,7 @@ import { buildPublicEventUrl } from "@/kernel/events/event";
 import { useWrite } from "@/kernel/form/useWrite";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useMay } from "@/kernel/roles/useMay";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
@@ -32,6 +33,7 @@ const isResellable = ({ status }: CustomerOrder) => ["paid", "for sale"].include
 export function CustomerOrdersList(props: CustomerOrdersListProps) {
   const { brandId, customerId, orders, email, primaryEventId, onLoadMore, isLoadingMore, onOpenBrandCustomer } = props;
   const { t } = useTranslation("customers");
+  const managesEvent = useMay("event.manage");
   const [openId, setOpenId] = useState<string>();
   const [resent, setResent] = useState<CustomerOrder>();
   const refOf = (order: CustomerOrder): OrderRef => ({
@@ -56,7 +58,7 @@ export function CustomerOrdersList(props: CustomerOrdersListProps) {
     const slug = orderEventsOf(order)[0]?.slug;
     const resaleLabel = t(order.disableResale ? "orderActions.unblockResale" : "orderActions.blockResale");
     const eventActions = [
-      { label: t("orders:detail.openEvent"), to: `/event/${eventId}/details` },
+      { label: t("orders:detail.openEvent"), to: `/event/${eventId}${managesEvent ? "/details" : ""}` },
       { label: t("orders:detail.copyEventLink"), onClick: () => void copy(slug && buildPublicEventUrl({ slug })) },
       { label: t("orders:detail.viewEventOrders"), to: `/event/${eventId}/orders` },
     ];

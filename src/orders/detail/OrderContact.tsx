@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { asset } from "@/kernel/asset";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
-import { useMayInBrand } from "@/kernel/roles/useMay";
+import { useMay, useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
@@ -135,10 +135,14 @@ export function OrderEventSummary({ event, onCloseModal }: { event: Event; onClo
   const navigate = useNavigate();
   const copy = useCopy();
   const managesBrand = useMayInBrand(event.owner.id, "brand.manage");
-  const goTo = (page: string) => () => {
-    onCloseModal();
-    void navigate(`/event/${event.id}/${page}`);
-  };
+  const managesEvent = useMay("event.manage");
+  /** Without a page, to the first that the user may open. */
+  const goTo =
+    (page = "") =>
+    () => {
+      onCloseModal();
+      void navigate(`/event/${event.id}/${page}`);
+    };
   const link =
     event.slug || event.consumerSite
       ? buildPublicEventUrl(event, "event", isEventPublished(event), event.previewKey)
@@ -147,14 +151,14 @@ export function OrderEventSummary({ event, onCloseModal }: { event: Event; onClo
     <EventSummaryCard
       variant="card"
       name={event.displayName}
-      onClick={goTo("performance")}
+      onClick={goTo()}
       brandLabel={event.owner.displayName}
       brandTo={managesBrand ? `/brand/${event.owner.id}/details` : undefined}
       imageUrl={asset(event.thumbnailURL || event.imageURL)}
       startDate={event.startDate}
       place={event.venue?.displayName}
       menuItems={[
-        { key: "open", label: t("openEvent"), onClick: goTo("details") },
+        { key: "open", label: t("openEvent"), onClick: goTo(managesEvent ? "details" : "") },
         { key: "link", label: t("copyEventLink"), onClick: () => void copy(link) },
         { key: "orders", label: t("viewOrders"), onClick: goTo("orders") },
       ]}

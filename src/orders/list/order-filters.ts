@@ -114,8 +114,8 @@ const digitsOf = (text: string) => text.replaceAll(/\D/g, "");
 /** Finds orders by what callers say of them: words in any order, or a phone number in any way of writing. */
 function searchTest(search: string) {
   const words = searchWords(search.replace(/^\s*#/, ""));
-  // Abroad, the nought before a number is left out.
-  const phone = /^[\d\s()+./-]{6,}$/.test(search.trim()) && digitsOf(search).replace(/^0+/, "");
+  // Abroad, the nought before a number is left out: "+44 (0)7700".
+  const phone = /^[\d\s()+./-]{6,}$/.test(search.trim()) && digitsOf(search.replace("(0)", "")).replace(/^0+/, "");
   return ({ searchText, raw }: OrderRow) =>
     words.every((word) => searchText.includes(word)) ||
     (!!phone && phone.length > 5 && raw.tickets.some((ticket) => digitsOf(ticket.phone).includes(phone)));

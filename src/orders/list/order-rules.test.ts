@@ -112,6 +112,7 @@ describe("filters", () => {
     [{ search: "900123" }, "3"],
     [{ search: "#2" }, "2"],
     [{ search: "(07700) 900-123" }, "3"],
+    [{ search: "+44 (0)7700 900123" }, "3"],
   ])("%j leaves the orders %s", (by, ids) => {
     expect(
       applyOrderFilters(toOrderRows(orders), by)

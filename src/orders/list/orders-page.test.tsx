@@ -322,6 +322,10 @@ test("partial support resends tickets, and is offered nothing that moves money o
   await press("Resend", await findDialog());
   await screen.findByText("Successfully sent");
   expect(lastMessageTo(world, "friend@post.example")?.subject).toMatch(/^Your tickets/);
+
+  // The event opens at a page that is theirs.
+  await press(world.events.find("101")!.displayName, panel);
+  await waitFor(() => expect(location.pathname).toBe("/event/101/orders"));
 });
 
 test("a resold order leads to its buyer's, and resale can be blocked there", async () => {
