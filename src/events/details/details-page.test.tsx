@@ -42,6 +42,15 @@ test("an event that moves to a later day says that its sales end before it, and 
   await waitFor(() => expect(hint.isConnected).toBe(false));
 });
 
+test("whoever gives an event with buyers a new start is asked to tell them", async () => {
+  await openScreen("/event/102/details");
+  await fill({ "Start Date": "2090-01-20 13:00", "Event Name": "Foxes" });
+  await press("Save Event");
+  await screen.findByText("This event has a new start. Tell your buyers.");
+  await press("Open messaging");
+  await waitFor(() => expect(location.pathname).toBe("/event/102/messaging"));
+});
+
 test("a date that can't be read holds back the save, and is gone once it is mended", async () => {
   const { world } = await openScreen("/event/103/details");
   await fill({ "Event Name": "Comedy Attic", "End Date": "21/1/27 1:00" });
