@@ -1,11 +1,9 @@
 import { useFormik } from "formik";
 import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
 import { fieldErrorsOf } from "@/kernel/api/failures";
 import { isConflictError } from "@/kernel/api/http-errors";
 import { FETCH_EVENT, UPDATE_EVENT } from "@/kernel/events/event-actions";
-import { useMay } from "@/kernel/roles/useMay";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { notifySuccess } from "@/kernel/store/notices";
 import { form_helper_reset, form_helper_set } from "@/kit/form/edited-fields";
@@ -17,9 +15,9 @@ import { withPlace } from "../form/venue/place-lookup";
 import { addressText } from "../form/venue/venue-values";
 import { standingRefusals, type Refusal } from "../form/refused-fields";
 import { useScrollToTopmostError } from "../form/useScrollToTopmostError";
-import { clockTime } from "../form/wall-clock";
 import { validateDetails } from "./details-validation";
 import { toDetailsSave, toDetailsValues, type DetailsField, type DetailsValues } from "./details-values";
+import { useTellBuyers } from "../useTellBuyers";
 import { changedNames, mergeEdits } from "./edits";
 import { BANK_ACCOUNT } from "./payout";
 import { saveQuestions } from "./save-questions";
@@ -37,8 +35,7 @@ const isTyped = (name: DetailsField): boolean => name !== "flagRegionHasTax";
  */
 export function useDetailsForm(event: Event) {
   const { t } = useTranslation("events");
-  const navigate = useNavigate();
-  const mayWrite = useMay("event.messaging");
+  const tellBuyers = useTellBuyers(event.id);
   const isVlDomain = useIsVlDomain();
   const question = useSaveQuestion(!event.hasSales);
   const [base, setBase] = useState(event);
@@ -87,20 +84,8 @@ export function useDetailsForm(event: Event) {
     setOverruled(undefined);
     setJustSaved(changed);
     notifySuccess(t("details.saved"), 3);
-    if (event.hasSales && clockTime(values.startDate) !== clockTime(saved.startDate)) askToTellBuyers();
+    if (event.hasSales) tellBuyers(saved.startDate, values.startDate);
   }
-
-  /** No email tells them by itself. */
-  const askToTellBuyers = () =>
-    showToast(t("statusActions.notice.newStart"), "warning", {
-      autoClose: false,
-      action: mayWrite
-        ? {
-            label: t("statusActions.notice.openMessaging"),
-            onClick: () => void navigate(`/event/${event.id}/messaging`),
-          }
-        : undefined,
-    });
 
   async function takeRefusal(failure: unknown, values: DetailsValues): Promise<void> {
     if (isConflictError(failure))

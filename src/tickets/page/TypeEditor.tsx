@@ -1,5 +1,6 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { useTellBuyers } from "@/events/useTellBuyers";
 import type { Event } from "@/kernel/events/event";
 import { reportFailedWrite } from "@/kernel/store/notices";
 import { showToast } from "@/kit/popups/toast";
@@ -11,7 +12,7 @@ import { DeleteTypeButton } from "./DeleteTypeButton";
 import { KINDS } from "./kinds";
 import { inSavedOrder, numbered, withDuplicateAfterSource } from "./ordering/order-history";
 import { saveOrder } from "./ordering/save-order";
-import { duplicateOf, freeName } from "./type-rules";
+import { duplicateOf, freeName, salesOf } from "./type-rules";
 
 interface TypeEditorProps {
   event: Event;
@@ -33,6 +34,7 @@ const TITLES: Partial<Record<TypeEditorProps["purpose"], string>> = {
 export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeEditorProps) {
   const { t } = useTranslation("events");
   const client = useQueryClient();
+  const tellBuyers = useTellBuyers(event.id);
   const source = purpose === "duplicate" ? type : undefined;
   const copyName = (number: number) =>
     t(number > 1 ? "eventTickets.copyNameNumbered" : "eventTickets.copyName", { name: source?.displayName, number });
@@ -71,6 +73,7 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
       onSaved={async ({ id, values }) => {
         if (source && id && !values.flagTicketHasTimeSlots) await placeDuplicateAfterSource(source.id, id);
         showToast(t(KINDS[kind][purpose === "edit" ? "updated" : "created"]));
+        if (purpose === "edit" && type && salesOf([type]).sold) tellBuyers(type.checkInStart, values.checkInStart);
       }}
       onClose={onClose}
     />
