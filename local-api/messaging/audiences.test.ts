@@ -1,9 +1,12 @@
 import { expect, test } from "vitest";
+import { SHOP_PATH } from "../outside/checkout.ts";
 import { isLive } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { changeTickets } from "../sales/writes.ts";
+import { signIn } from "../test-client.ts";
 import { World } from "../world.ts";
 import { recipientsOf } from "./audiences.ts";
+import { unsubscribePathOf } from "./unsubscribe.ts";
 
 test("guests who were named later are written to, and thanked in place of the buyer who wasn't there", () => {
   const world = new World();
@@ -50,4 +53,23 @@ test("the guests at a table are written to, and thanked once their table came", 
   expect([reached("event_all"), reached("event_checked_in")]).toEqual([table.attendees!.length, 0]);
   table.checkIn = { at: +world.now(), staff: "", zone: "" };
   expect(reached("event_checked_in")).toBe(table.attendees!.length);
+});
+
+test("whoever unsubscribes doesn't count as subscribed, until they agree again at the checkout", async () => {
+  const api = signIn();
+  const { app, world } = api;
+  const buyer = { firstName: "Ada", lastName: "Byron", email: "ada@post.example" };
+  const buy = () =>
+    app.request(`${SHOP_PATH}/event/winter-lights-opening-night`, {
+      method: "POST",
+      body: new URLSearchParams({ ...buyer, optIn: "on", "tickets-202": "1" }),
+    });
+  const isListed = async () =>
+    (await api.get(`crm/customers?brandId=10&searchEmail=${buyer.email}`)).data.customers[0].brandOptIn;
+  await buy();
+  expect(await isListed()).toBe("yes");
+  await app.request(unsubscribePathOf(world, "10", buyer.email), { method: "POST" });
+  expect(await isListed()).toBe("no");
+  await buy();
+  expect(await isListed()).toBe("yes");
 });

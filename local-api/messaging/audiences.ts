@@ -32,8 +32,26 @@ export type Recipient = Person & { to: string };
 /** By "<brand's id> <address>". */
 export const unsubscribed = table<{ id: string }>();
 
+export const addressOn = (channel: Channel, { email, phone = "" }: Person): string =>
+  channel === "sms" ? phone : email.toLowerCase();
+
+const hasUnsubscribed = (world: World, brandId: string, to: string) => !!unsubscribed(world).find(`${brandId} ${to}`);
+
+/** Whoever agrees anew is written to again. */
+export function subscribeAgain(world: World, brandId: string, person: Person, channels: Channel[]): void {
+  for (const channel of channels) unsubscribed(world).remove(`${brandId} ${addressOn(channel, person)}`);
+}
+
+/** By their ids, who has agreed to the brand's e-mails, or texts, and not unsubscribed. */
+export const agreedTo = (world: World, brandId: string, channel: Channel): Set<string> =>
+  new Set(
+    subscribersOf(world, brandId, channel)
+      .filter((person) => !hasUnsubscribed(world, brandId, addressOn(channel, person)))
+      .map(({ id }) => id),
+  );
+
 /** Who has agreed to the brand's e-mails, or texts. */
-function subscribersOf(world: World, brandId: string, channel: Channel): Person[] {
+function subscribersOf(world: World, brandId: string, channel: Channel) {
   const ids = new Set(
     ordersOfBrand(world, brandId)
       .filter((order) => (channel === "sms" ? order.smsOptIn : order.optIn))
@@ -136,10 +154,11 @@ export function recipientsOf(world: World, message: Addressing): Recipient[] {
     purpose === "marketing" ? !audience.type.endsWith("_team") : /subscribers|opted_in|fans/.test(audience.type);
   const agreed = needsConsent && new Set(subscribersOf(world, brandId, channel).map(({ email }) => email));
   const found = new Map<string, Recipient>();
-  for (const { firstName, lastName, email, phone } of groups[audience.type]!()) {
-    const to = channel === "sms" ? phone : email.toLowerCase();
+  for (const person of groups[audience.type]!()) {
+    const { firstName, lastName, email, phone } = person;
+    const to = addressOn(channel, person);
     if (!to || found.has(to) || (agreed && !agreed.has(email))) continue;
-    if ((agreed || purpose === "marketing") && unsubscribed(world).find(`${brandId} ${to}`)) continue;
+    if ((agreed || purpose === "marketing") && hasUnsubscribed(world, brandId, to)) continue;
     found.set(to, { firstName, lastName, email, phone, to });
   }
   return [...found.values()];

@@ -5,6 +5,8 @@ import type { Api } from "../api.ts";
 import { DAY, SECOND } from "../clock.ts";
 import { csvFile } from "../files.ts";
 import { queueExport } from "../kernel/export-tasks.ts";
+import { agreedTo } from "../messaging/audiences.ts";
+import type { Channel } from "../messaging/records.ts";
 import { nameOf } from "../names.ts";
 import { pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
@@ -20,6 +22,8 @@ import type { World } from "../world.ts";
 
 interface BrandCustomer {
   person: CustomerRow;
+  /** Whether they may be sent the brand's marketing. */
+  agreed: Record<Channel, boolean>;
   orders: Order[];
   /** The orders that came by their link. */
   referred: Order[];
@@ -29,9 +33,13 @@ interface BrandCustomer {
 /** Those who bought from the brand, sold for it or signed up with it, by their ids. */
 export function brandCustomersOf(world: World, brandId: string): Map<string, BrandCustomer> {
   const found = new Map<string, BrandCustomer>();
+  const [byEmail, byText] = [agreedTo(world, brandId, "email"), agreedTo(world, brandId, "sms")];
   function entry(id: string | undefined) {
     const person = customers(world).find(id);
-    if (person && !found.has(person.id)) found.set(person.id, { person, orders: [], referred: [], clicks: 0 });
+    if (person && !found.has(person.id)) {
+      const agreed = { email: byEmail.has(person.id), sms: byText.has(person.id) };
+      found.set(person.id, { person, agreed, orders: [], referred: [], clicks: 0 });
+    }
     return person && found.get(person.id);
   }
   const referrerOf = ({ promoterId, referrerId }: Attribution) => entry(promoterId ?? referrerId);
@@ -86,7 +94,7 @@ function sorted(rows: BrandCustomer[], sortBy = "usdRatedImpactRevenue", sortOrd
 }
 
 function show(customer: BrandCustomer) {
-  const { person, orders, referred, clicks } = customer;
+  const { person, agreed, orders, referred, clicks } = customer;
   return {
     customerId: Number(person.id),
     firstName: person.firstName,
@@ -97,8 +105,8 @@ function show(customer: BrandCustomer) {
     city: person.place?.city,
     country: person.place?.country,
     countryCode: person.place?.countryCode,
-    brandOptIn: yesOrNo(isSubscriberOnly(customer) || orders.some(({ optIn }) => optIn)),
-    brandSmsOptIn: yesOrNo(orders.some(({ smsOptIn }) => smsOptIn)),
+    brandOptIn: yesOrNo(agreed.email),
+    brandSmsOptIn: yesOrNo(agreed.sms),
     eventsAttended: eventCountOf(orders),
     ticketsPurchased: sum(orders, ticketCountOf),
     referredTickets: sum(referred, ticketCountOf),

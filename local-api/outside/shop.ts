@@ -4,6 +4,7 @@ import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { announcedStartOf, announcedVenueOf } from "../events/event-day.ts";
 import { alternativeViews, clockAt } from "../events/event-rules.ts";
+import { subscribeAgain } from "../messaging/audiences.ts";
 import { sum } from "../rows.ts";
 import { customers, linkOwner } from "../sales/customers.ts";
 import { grossOf, itemsOf, owedOf, paidOf, revenueOf, toMoneyText } from "../sales/figures.ts";
@@ -147,6 +148,7 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
   for (const step of steps) step.prepare?.(draft, shopping);
   if (promo?.trim() && !draft.promoCode) throw new Refusal(422, "This promo code isn't known");
   const order = placeOrder(world, event, draft);
+  if (draft.optIn) subscribeAgain(world, event.ownerId, buyer, draft.smsOptIn ? ["email", "sms"] : ["email"]);
   for (const step of steps) step.placed?.(order, shopping);
   return order;
 }

@@ -3,6 +3,7 @@ import { questionsOf } from "../../../src/websites/page/form-questions.ts";
 import { TRAP_FIELD } from "../../../src/websites/page/sections/forms.tsx";
 import type { Api } from "../../api.ts";
 import { oneTimeTokens } from "../../auth/one-time.ts";
+import { subscribeAgain } from "../../messaging/audiences.ts";
 import { mailingLists, type MailingListRow } from "../../messaging/mailing-lists.ts";
 import { outsidePage, readForm } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
@@ -19,6 +20,7 @@ const signUps = (world: World) =>
 
 function subscribe(world: World, { brandId, email }: { brandId: string; email: string }): void {
   const customer = customerFor(world, { firstName: "", lastName: "", email });
+  subscribeAgain(world, brandId, customer, ["email"]);
   customer.subscribedTo = [...new Set([...(customer.subscribedTo ?? []), brandId])];
 }
 
