@@ -58,4 +58,11 @@ test("a show that was booked for the venue owes its fee, and what it was settled
   const fee = settled.lines.find(({ label }: { label: string }) => label === "Brass Tides");
   await post(`brand/10/venue-ops/settlements/${settled.id}/reverse`, { line_id: fee.id, amount_cents: -140_000 });
   expect((await owed()).outstanding_cents).toBe(140_000);
+
+  const { data: again } = await post("brand/10/venue-ops/settlements", { event_id: 111, offer_id: 4 });
+  expect([again.version_no, again.totals]).toEqual([
+    2,
+    (await get(`brand/10/venue-ops/settlements/${settled.id}`)).data.totals,
+  ]);
+  expect((await owed()).outstanding_cents).toBe(140_000);
 });

@@ -45,7 +45,14 @@ function causesOf(world: World, brandId: string): Cause[] {
   const add = (code: Cause["code"], type: string, id: string, label: string, since: number, money?: Money) =>
     causes.push({ code, subject: { type, id, label }, since, money });
   for (const row of payments(world).all((each) => each.brandId === brandId && each.status === "FAILED"))
-    add("payment_failed", "transfer", row.id, row.recipientName, row.createdAt, row);
+    add(
+      "payment_failed",
+      "transfer",
+      row.id,
+      row.recipientName,
+      Math.max(row.createdAt, Date.parse(row.payOn ?? "") || 0),
+      row,
+    );
   for (const row of batches(world).all((each) => each.brandId === brandId && !each.sent && !each.cancelled))
     add("batch_waiting", "payout_batch", row.id, row.name, row.createdAt);
   for (const row of beneficiaries(world).all((each) => each.brandId === brandId)) {

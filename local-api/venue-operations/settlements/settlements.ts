@@ -36,6 +36,35 @@ interface SettlementRow {
 const numbered = (lines: LineSketch[], at: string, after = 0): SettlementLineRow[] =>
   lines.map((line, place) => ({ ...line, id: after + place + 1, created_at: at }));
 
+/** The wrong line stays. One takes it off, and another can bring the right amount. */
+function corrected(
+  lines: SettlementLineRow[],
+  { id, kind, label, currency, offer_id, amount_cents }: SettlementLineRow,
+  { note, right }: { note?: string | null; right: number | null },
+  at: string,
+): SettlementLineRow[] {
+  const line = { label, currency, offer_id, source: "manual" };
+  const calculation = { code: "reversal", params: {} };
+  const taken = { ...line, kind: "corrections", amount_cents: -amount_cents, note, calculation, reverses_line_id: id };
+  const corrections: LineSketch[] = right === null ? [taken] : [taken, { ...line, kind, amount_cents: right }];
+  return [...lines, ...numbered(corrections, at, lines.length)];
+}
+
+/** A show that is settled again keeps what people corrected, as far as the same lines come out again. */
+function withCorrectionsOf(earlier: SettlementLineRow[], worked: SettlementLineRow[], at: string): SettlementLineRow[] {
+  const keyOf = ({ kind, label, currency, amount_cents }: LineSketch) =>
+    [kind, label, currency, amount_cents].join("\n");
+  let lines = worked;
+  for (const [place, { reverses_line_id, note }] of earlier.entries()) {
+    const wrong = earlier.find(({ id }) => id === reverses_line_id);
+    const same = wrong && lines.find((line) => keyOf(line) === keyOf(wrong));
+    const next = earlier[place + 1];
+    const right = next?.source === "manual" && !next.reverses_line_id ? next.amount_cents : null;
+    if (same) lines = corrected(lines, same, { note, right }, at);
+  }
+  return lines;
+}
+
 /** Each show with an agreed offer was settled two days after it, but for the latest. A festival's acts are settled together. */
 export const venueSettlements = table<SettlementRow>((world) =>
   venueOffers(world)
@@ -154,12 +183,12 @@ export function addSettlementRoutes(api: Api): void {
     onCreate({ id, event_id, offer_id }) {
       const earlier = settlementsOf(world, event_id).filter((row) => row.id !== id);
       const created_at = toIso(world.now());
-      const lines = workOut(world, String(event_id), venueOffers(world).find(offer_id ?? undefined));
-      return { version_no: earlier.length + 1, lines: numbered(lines, created_at), created_at };
+      const worked = workOut(world, String(event_id), venueOffers(world).find(offer_id ?? undefined));
+      const lines = withCorrectionsOf(earlier.at(-1)?.lines ?? [], numbered(worked, created_at), created_at);
+      return { version_no: earlier.length + 1, lines, created_at };
     },
   });
 
-  /** The wrong line stays. One takes it off, and another can bring the right amount. */
   addAction("reverse", ({ lines }, { sent }) => {
     const wrong = lines.find(({ id }) => id === Number(sent.line_id));
     if (!wrong) throw new Refusal(404, "This line doesn't exist any more.");
@@ -169,22 +198,8 @@ export function addSettlementRoutes(api: Api): void {
     const note = String(sent.note ?? "").trim() || null;
     const right = sent.amount_cents ?? null;
     if (right !== null && !Number.isSafeInteger(right)) throw new Refusal(422, "Enter the right amount.");
-    const { label, currency, offer_id } = wrong;
-    const corrections: (LineSketch & { reverses_line_id?: number })[] = [
-      {
-        kind: "corrections",
-        label,
-        currency,
-        offer_id,
-        amount_cents: -wrong.amount_cents,
-        source: "manual",
-        note,
-        calculation: { code: "reversal", params: {} },
-        reverses_line_id: wrong.id,
-      },
-    ];
-    if (right !== null)
-      corrections.push({ kind: wrong.kind, label, currency, offer_id, amount_cents: Number(right), source: "manual" });
-    return { lines: [...lines, ...numbered(corrections, toIso(world.now()), lines.length)] };
+    return {
+      lines: corrected(lines, wrong, { note, right: right === null ? null : Number(right) }, toIso(world.now())),
+    };
   });
 }

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { newRow, prepareRequestOf, totalsOf } from "./builder/batch-draft";
 import { addableRows, plainAmount, stateOf, type PayoutImportRow } from "./builder/batch-import";
 import { formatBatchDate } from "./payment-rules";
-import { buildRecurringPaymentBody, validateRecurringDraft } from "./recurring/recurring-payment";
+import { buildRecurringPaymentBody, firstDayFor, validateRecurringDraft } from "./recurring/recurring-payment";
 import type { RecurringPaymentDraft } from "./recurring/recurring-payment";
 
 const monthly: RecurringPaymentDraft = {
@@ -105,4 +105,17 @@ test("an ambiguous row is added once its recipient is chosen, unless something e
   expect(addableRows([{ ...row, item: guess }], { 2: "b" })).toMatchObject([{ beneficiaryId: "b" }]);
   const broken = { ...row, errors: [...row.errors, "AMOUNT_INVALID"] };
   expect([stateOf(broken), addableRows([broken], { 2: "b" })]).toEqual(["error", []]);
+});
+
+test.each([
+  ["month", "1", "", "2027-02-01"],
+  ["month", "31", "", "2027-01-31"],
+  ["month", "15", "2027-03-31", "2027-03-15"],
+  ["month", "30", "2027-02-10", "2027-02-28"],
+  ["month", "", "2027-03-31", "2027-03-31"],
+  ["week", "", "2027-01-19", "2027-01-22"],
+  ["once", "1", "2027-03-31", "2027-03-31"],
+] as const)("each %s on day %j after %j, first on %s", (every, monthDay, startsOn, first) => {
+  const today = new Date(2027, 0, 20, 12);
+  expect(firstDayFor({ every, weekday: "friday", monthDay, startsOn }, today)).toBe(first);
 });

@@ -4,10 +4,10 @@ import { FormFailure } from "@/kernel/form/Form";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
-import { asDayText } from "@/kit/date-picker/date-values";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { AmountWithCurrencyField } from "../../money/AmountField";
 import { readMoney } from "../../money/amounts";
@@ -19,7 +19,7 @@ import { useBankingWrite } from "../../useBankingWrite";
 import { KeptOverLock } from "../KeptOverLock";
 import { payOnLimits, purposeOptions, worded } from "../payment-rules";
 import { buildRecurringPaymentBody, createRecurringPayment, recurringFailureText } from "./recurring-payment";
-import { validateRecurringDraft, weekdayLabel, WEEKDAYS } from "./recurring-payment";
+import { daysOfFirst, firstDayFor, validateRecurringDraft, weekdayLabel, WEEKDAYS } from "./recurring-payment";
 import type { RecurringPaymentBody, RecurringPaymentDraft } from "./recurring-payment";
 
 const TOASTS: Record<string, string> = { active: "created", awaitingApproval: "awaitingApproval" };
@@ -65,7 +65,7 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
         every: "month",
         weekday: "monday",
         monthDay: "1",
-        startsOn: asDayText(today),
+        startsOn: firstDayFor({ every: "month", weekday: "monday", monthDay: "1", startsOn: "" }, today),
         endsOn: "",
         eventId: "",
       }}
@@ -74,7 +74,7 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
       isTrifle={() => !!create.checkAgain}
       onClose={onClose}
     >
-      {({ values: { every, currency }, set, forgetErrors }) => (
+      {({ values: { currency }, set, forgetErrors }) => (
         <>
           <KeptOverLock beside={payeeName} onRestore={setPayeeName} />
           <p className="tw:text-ink-soft">{t("recurring.form.intro")}</p>
@@ -93,53 +93,7 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
               {currency ? t("recurring.form.paidFrom", { currency }) : t("recurring.form.paidFromNoCurrency")}
             </p>
           </div>
-          <FieldRow>
-            <SelectField
-              name="every"
-              required
-              label={t("recurring.form.every")}
-              options={[
-                { value: "week", label: t("recurring.form.everyWeek") },
-                { value: "month", label: t("recurring.form.everyMonth") },
-                { value: "once", label: t("recurring.form.once") },
-              ]}
-            />
-            {every === "week" && (
-              <SelectField
-                name="weekday"
-                required
-                label={t("recurring.form.weekday")}
-                options={WEEKDAYS.map((value) => ({ value, label: weekdayLabel(value) }))}
-              />
-            )}
-            {every === "month" && (
-              <TextField
-                name="monthDay"
-                required
-                inputMode="numeric"
-                label={t("recurring.form.monthDay")}
-                hint={t("recurring.form.monthDayHint")}
-              />
-            )}
-          </FieldRow>
-          <FieldRow>
-            <DateField
-              name="startsOn"
-              required
-              label={t(every === "once" ? "recurring.form.payOn" : "recurring.form.startsOn")}
-              hint={t("recurring.form.startsOnHint")}
-              {...payOnLimits(today)}
-            />
-            {every !== "once" && (
-              <DateField
-                name="endsOn"
-                minDate={today}
-                label={t("recurring.form.endsOn")}
-                hint={t("recurring.form.endsOnHint")}
-                placeholder={t("recurring.form.endsOnPlaceholder")}
-              />
-            )}
-          </FieldRow>
+          <RhythmFields today={today} />
           <FieldRow>
             <SelectField
               name="purpose"
@@ -180,5 +134,69 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
         </>
       )}
     </FormDialog>
+  );
+}
+
+/** How often and from when. The first payment is always on the day that the others name. */
+function RhythmFields({ today }: { today: Date }) {
+  const { t } = useTranslation("vaultPayments");
+  const { values, patch } = useForm<RecurringPaymentDraft>();
+  const { every } = values;
+  const moveFirst = (change: Partial<RecurringPaymentDraft>) =>
+    patch({ ...change, startsOn: firstDayFor({ ...values, ...change }, today) });
+  return (
+    <>
+      <FieldRow>
+        <SelectField
+          name="every"
+          required
+          label={t("recurring.form.every")}
+          onChange={(chosen) => moveFirst({ every: chosen as RecurringPaymentDraft["every"] })}
+          options={[
+            { value: "week", label: t("recurring.form.everyWeek") },
+            { value: "month", label: t("recurring.form.everyMonth") },
+            { value: "once", label: t("recurring.form.once") },
+          ]}
+        />
+        {every === "week" && (
+          <SelectField
+            name="weekday"
+            required
+            label={t("recurring.form.weekday")}
+            onChange={(weekday) => moveFirst({ weekday })}
+            options={WEEKDAYS.map((value) => ({ value, label: weekdayLabel(value) }))}
+          />
+        )}
+        {every === "month" && (
+          <TextField
+            name="monthDay"
+            required
+            inputMode="numeric"
+            label={t("recurring.form.monthDay")}
+            hint={t("recurring.form.monthDayHint")}
+            onChange={(monthDay) => moveFirst({ monthDay })}
+          />
+        )}
+      </FieldRow>
+      <FieldRow>
+        <DateField
+          name="startsOn"
+          required
+          label={t(every === "once" ? "recurring.form.payOn" : "recurring.form.startsOn")}
+          hint={t("recurring.form.startsOnHint")}
+          onChange={(startsOn) => patch({ startsOn, ...daysOfFirst(startsOn) })}
+          {...payOnLimits(today)}
+        />
+        {every !== "once" && (
+          <DateField
+            name="endsOn"
+            minDate={today}
+            label={t("recurring.form.endsOn")}
+            hint={t("recurring.form.endsOnHint")}
+            placeholder={t("recurring.form.endsOnPlaceholder")}
+          />
+        )}
+      </FieldRow>
+    </>
   );
 }

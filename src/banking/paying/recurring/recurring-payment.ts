@@ -1,9 +1,11 @@
+import { addDays, getDate, getDay, getDaysInMonth, max, startOfMonth } from "date-fns";
 import { getI18n } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { readText } from "@/kernel/api/loose-values";
 import { field, id, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { getFormat } from "@/kernel/format/useFormat";
+import { asDayText, parseDateValue } from "@/kit/date-picker/date-values";
 import { camelCase } from "@/kit/values/camel-case";
 import { money, toWireAmount } from "../../money/amounts";
 import { bankingKey } from "../../banking-keys";
@@ -56,6 +58,28 @@ export interface RecurringPaymentDraft extends PaymentDraft {
 }
 
 const isMonthDay = (day: string) => /^\d{1,2}$/.test(day.trim()) && Number(day) >= 1 && Number(day) <= 31;
+
+/** Those of its fields that say when it pays, and which must always agree. */
+type Rhythm = Pick<RecurringPaymentDraft, "every" | "weekday" | "monthDay" | "startsOn">;
+
+const weekdayOf = (day: Date): string => WEEKDAYS[(getDay(day) + 6) % 7]!;
+
+/** The weekday and the day of the month of the first payment. */
+export function daysOfFirst(startsOn: string): Partial<Rhythm> {
+  const first = parseDateValue(startsOn);
+  return first ? { weekday: weekdayOf(first), monthDay: String(getDate(first)) } : {};
+}
+
+/** The first payment once the others have changed: in the same month where it can be, and never before today. */
+export function firstDayFor({ every, weekday, monthDay, startsOn }: Rhythm, today: Date): string {
+  const first = parseDateValue(startsOn) ?? today;
+  if (every === "once" || (every === "month" && !isMonthDay(monthDay))) return startsOn;
+  const isDue = (day: Date) =>
+    every === "week" ? weekdayOf(day) === weekday : getDate(day) === Math.min(Number(monthDay), getDaysInMonth(day));
+  let day = max([today, every === "week" ? first : startOfMonth(first)]);
+  while (!isDue(day)) day = addDays(day, 1);
+  return asDayText(day);
+}
 
 /** The keys of the messages, by field. */
 export function validateRecurringDraft(draft: RecurringPaymentDraft, today: Date) {
