@@ -60,7 +60,9 @@ export function OrderPanel(props: OrderPanelProps) {
                 <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-6">
                   <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-ink-soft">
                     <OrderMarks order={detail.order} />
-                    {t("detail.placedAt", { moment: format.moment(detail.order.orderDateTime) })}
+                    {t("detail.placedAt", {
+                      moment: format.moment(detail.order.orderDateTime, { timeZone: event.timezone }),
+                    })}
                   </div>
                   {isDisputed(detail.order) && <Callout iconName="warning">{t("detail.disputed")}</Callout>}
                   {detail.order.status === "Cancelled" && isRefundable(detail) && (
@@ -73,7 +75,7 @@ export function OrderPanel(props: OrderPanelProps) {
                   <OrderTicketList order={order} detail={detail} event={event} />
                   <OrderAddOnsList addOns={detail.addOns} currency={detail.order.currency} />
                   <TableOrderData order={detail.order} />
-                  <OrderPayment detail={detail} />
+                  <OrderPayment detail={detail} timeZone={event.timezone} />
                   <LoadState of={query} loading={<span />}>
                     {({ notes }) => <OrderNotes order={order} notes={notes} mayWrite={rights.help} />}
                   </LoadState>

@@ -66,7 +66,8 @@ export function TableOrderData({ order }: { order: Order }) {
   );
 }
 
-export function OrderPayment({ detail: { order, refunds, charges } }: { detail: OrderDetail }) {
+export function OrderPayment({ detail, timeZone }: { detail: OrderDetail; timeZone?: string }) {
+  const { order, refunds, charges } = detail;
   const { t } = useTranslation("orders");
   const format = useFormat();
   const money = useAmounts(order);
@@ -76,7 +77,7 @@ export function OrderPayment({ detail: { order, refunds, charges } }: { detail: 
     [t("detail.contactInfo.discountCode"), order.discountCode],
     [t("detail.contactInfo.promotionName"), order.promotion],
     ...refunds.map(({ createdAt, reason, amount }) => [
-      [t("payment.refundedOn", { date: format.day(createdAt) }), reason].filter(Boolean).join(" · "),
+      [t("payment.refundedOn", { date: format.day(createdAt, { timeZone }) }), reason].filter(Boolean).join(" · "),
       money(amount),
     ]),
     ...charges.map(({ name, amount }) => [name, money(amount)]),

@@ -61,12 +61,12 @@ export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; c
     });
 
   async function exportCsv() {
-    if (await isWanted()) downloadCsv(buildOrdersCsv(items(), t, format), `orders_${event.id}.csv`);
+    if (await isWanted()) downloadCsv(buildOrdersCsv(items(), t, format, event.timezone), `orders_${event.id}.csv`);
   }
   async function copyList() {
     if (!(await isWanted())) return;
     const copied = () => notifySuccess(t("detail.copied"));
-    await writeClipboard(buildOrdersCopyText(items(), t, format)).then(copied, toastCopyFailure);
+    await writeClipboard(buildOrdersCopyText(items(), t, format, event.timezone)).then(copied, toastCopyFailure);
   }
   function closeBuyers() {
     setShowsBuyers(false);

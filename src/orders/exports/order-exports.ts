@@ -20,12 +20,12 @@ const toLines = (items: OrderListItem[], columns: Columns, t: TFunction) => [
 const ticketCountOf = ({ tickets, gift, order }: OrderListItem) =>
   tickets.length ? tickets.filter((ticket) => !isVoid(ticket)).length : ((gift ?? order.gift)?.ticketQuantity ?? 0);
 
-export const buildOrdersCsv = (items: OrderListItem[], t: TFunction, format: Format) =>
+export const buildOrdersCsv = (items: OrderListItem[], t: TFunction, format: Format, timeZone?: string) =>
   toLines(
     items,
     {
       orderId: ({ order }) => order.id,
-      date: ({ order }) => format.moment(order.orderDateTime, { fallback: "" }),
+      date: ({ order }) => format.moment(order.orderDateTime, { fallback: "", timeZone }),
       status: ({ order }) => order.status,
       firstName: ({ order }) => order.billingFirstName,
       lastName: ({ order }) => order.billingLastName,
@@ -42,10 +42,10 @@ export const buildOrdersCsv = (items: OrderListItem[], t: TFunction, format: For
     t,
   );
 
-export function buildOrdersCopyText(items: OrderListItem[], t: TFunction, format: Format): string {
+export function buildOrdersCopyText(items: OrderListItem[], t: TFunction, format: Format, timeZone?: string): string {
   const columns: Columns = {
     orderId: ({ order }) => order.id,
-    date: ({ order }) => format.moment(order.orderDateTime, { fallback: "" }),
+    date: ({ order }) => format.moment(order.orderDateTime, { fallback: "", timeZone }),
     status: ({ order }) => statusLabelOf(order.status, t),
     name: ({ order }) => fullName(order.billingFirstName, order.billingLastName),
     email: ({ order }) => customerEmailOf(order),

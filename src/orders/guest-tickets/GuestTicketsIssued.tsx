@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { toFiniteNumber } from "@/kernel/api/loose-values";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useOpened } from "@/kernel/lists/useOpened";
 import { usePagedList } from "@/kernel/lists/usePagedList";
@@ -20,6 +21,7 @@ const OrderPanel = whenWanted(async () => (await import("../detail/OrderPanel"))
 export function GuestTicketsIssued({ eventId }: { eventId: string }) {
   const { t } = useTranslation("events");
   const format = useFormat();
+  const { timezone: timeZone } = useOpenEvent();
   const [openId, setOpenId] = useOpened<string>("order");
   const maySeeOrders = useMay("event.orders");
   const issued = usePagedList(issuedGuestTicketsQuery(eventId), { sort: { key: "issuedAt", direction: "desc" } });
@@ -50,7 +52,7 @@ export function GuestTicketsIssued({ eventId }: { eventId: string }) {
       title: t("guestTickets.columnIssuedOn"),
       width: "170px",
       sortable: true,
-      render: ({ issuedAt }) => format.moment(issuedAt),
+      render: ({ issuedAt }) => format.moment(issuedAt, { timeZone }),
     },
     { key: "issuedBy", title: t("guestTickets.columnIssuedBy"), width: "minmax(130px, 1fr)", sortable: true },
   ];

@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { flag, id, mainList, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Event } from "@/kernel/events/event";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -45,6 +46,7 @@ export function AbandonedCartsTable({ eventId }: { eventId: string }) {
   const { t } = useTranslation("orders", { keyPrefix: "abandonedCarts" });
   const { t: common } = useTranslation();
   const format = useFormat();
+  const { timezone: timeZone } = useOpenEvent();
   const query = useQuery(cartsQuery(eventId));
   const { carts = [], pagination } = query.data ?? {};
   const count = pagination?.total ?? carts.length;
@@ -58,7 +60,7 @@ export function AbandonedCartsTable({ eventId }: { eventId: string }) {
       key: "abandonedAt",
       title: t("columnAbandonedAt"),
       width: "172px",
-      render: (cart) => format.moment(cart.abandonedAt),
+      render: (cart) => format.moment(cart.abandonedAt, { timeZone }),
     },
     { key: "hasOrder", title: t("columnCartStage"), width: "130px", render: stageOf, copyValueNormalizer: stageOf },
     { key: "attempts", title: t("columnAttempts"), width: "150px", align: "right" },

@@ -32,7 +32,7 @@ export function EventOrdersPage() {
   const navigate = useNavigate();
   const { state } = useLocation();
   const stepBack = useStepBack();
-  const list = useOrderList(event.id, useOrderColumns(event.id, event.flagOrderPaymentMethodDisplay));
+  const list = useOrderList(event.id, useOrderColumns(event));
   const [dialog, setDialog] = useState<"print" | "resendAll">();
   const showsOrders = list.tab !== ABANDONED_CARTS;
 

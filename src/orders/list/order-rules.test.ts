@@ -205,22 +205,23 @@ test("where the server says what each has paid, that is returned; so is a charge
   expect(items.map(({ left }) => left)).toEqual([12_000, 2400, 10_000]);
 });
 
-test("exports count valid tickets, keep the currency's digits and defuse what buyers typed", () => {
+test("exports go by the venue's day, count valid tickets, keep the currency's digits and defuse what buyers typed", () => {
   const tickets = ["valid", "refunded", "checked in"].map((status) => ({ status }));
+  const buyer = { billingFirstName: "=SUM(A1)", billingLastName: "a\tb" };
   const orders = [
-    item({ billingFirstName: "=SUM(A1)", billingLastName: "a\tb", currentDeposit: 1234.5 }, { tickets }),
+    item({ ...buyer, orderDateTime: "2026-09-30 23:30:00", currentDeposit: 1234.5 }, { tickets }),
     item({ id: 2, currency: "JPY", totalCost: null }, { gift: { ticketQuantity: 3 } }),
   ];
   expect(
-    buildOrdersCsv(orders, t, getFormat("en-GB"))
+    buildOrdersCsv(orders, t, getFormat("en-GB"), "Asia/Tokyo")
       .slice(1)
-      .map((cells) => [cells[6], cells[9]]),
+      .map((cells) => [cells[1], cells[6], cells[9]]),
   ).toEqual([
-    [2, "20.00"],
-    [3, "0"],
+    ["1 Oct 2026, 08:30", 2, "20.00"],
+    ["", 3, "0"],
   ]);
-  expect(buildOrdersCopyText(orders, t, getFormat("de")).split("\n").slice(1)).toEqual([
-    "1\t\tpaid\t'=SUM(A1) a b\t\t2\t\tGBP\t1.234,50\t0",
+  expect(buildOrdersCopyText(orders, t, getFormat("de"), "Asia/Tokyo").split("\n").slice(1)).toEqual([
+    "1\t01.10.2026, 08:30\tpaid\t'=SUM(A1) a b\t\t2\t\tGBP\t1.234,50\t0",
     "2\t\tpaid\t\t\t3\t\tJPY\t0\t0",
     "",
   ]);

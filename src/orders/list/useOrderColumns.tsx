@@ -1,6 +1,7 @@
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useLocation } from "react-router";
+import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { DataTableColumn } from "@/kit/table/column";
 import { labelled } from "@/kit/values/labelled";
@@ -24,7 +25,8 @@ function OrderLink(order: OrderRef) {
   );
 }
 
-export function useOrderColumns(eventId: string, showsPaymentMethod = false): DataTableColumn<OrderRow>[] {
+export function useOrderColumns(event: Event): DataTableColumn<OrderRow>[] {
+  const { id: eventId, timezone: timeZone, flagOrderPaymentMethodDisplay: showsPaymentMethod = false } = event;
   const { t } = useTranslation("orders");
   const format = useFormat();
   return useMemo(() => {
@@ -45,7 +47,7 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
         sortable: true,
         render: ({ raw }) => <OrderCustomer order={raw.order} />,
         renderMobile: ({ raw: { order } }) => (
-          <OrderCustomer order={order} line={`#${order.id} · ${format.moment(order.orderDateTime)}`} />
+          <OrderCustomer order={order} line={`#${order.id} · ${format.moment(order.orderDateTime, { timeZone })}`} />
         ),
       },
       {
@@ -57,9 +59,9 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
         isHiddenOnMobile: true,
         render: ({ raw: { order } }) => (
           <span>
-            {format.day(order.orderDateTime)}
+            {format.day(order.orderDateTime, { timeZone })}
             <span className="tw:block tw:text-xs tw:text-ink-faint">
-              {format.moment(order.orderDateTime, { timeStyle: "short" })}
+              {format.moment(order.orderDateTime, { timeStyle: "short", timeZone })}
             </span>
           </span>
         ),
@@ -112,5 +114,5 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
       },
     ];
     return columns.filter((column) => !!column);
-  }, [t, format, eventId, showsPaymentMethod]);
+  }, [t, format, eventId, timeZone, showsPaymentMethod]);
 }
