@@ -4,7 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
-import { defaultAudienceFor } from "../audience-rules";
+import { audienceOf, defaultAudienceFor } from "../audience-rules";
 import { blankDocument } from "../design-document";
 import { useMessagingPaths } from "./design-editor-slot";
 import { messagingPath, toMessagingBody } from "./messaging-api";
@@ -63,6 +63,7 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
     fromTemplate(template: MessagingTemplate) {
       const eventId = givenEventId || (template.event?.id ?? "");
       const draft = addressed(template.channel, purposeOfTemplate(template), eventId);
+      if (eventId && template.category === "thank_you") draft.audience = audienceOf("event_checked_in");
       return create({ draft: { ...draft, name: template.name, ...contentOfTemplate(template) } });
     },
   };

@@ -167,6 +167,14 @@ test("an email made of an uploaded design goes out as that design", async () => 
   expect(htmlOf(world, campaigns(world).all().at(-1)!)).toBe(body);
 });
 
+test("thanks are for those who came", async () => {
+  const { world } = await openScreen("/event/101/messaging/templates");
+  const [template] = await screen.findAllByRole("listitem", { name: "Thank you for coming" });
+  await press("Use this", template);
+  await screen.findByRole("heading", { level: 1, name: "Thank you for coming" });
+  expect(campaigns(world).all().at(-1)!.audience).toMatchObject({ type: "event_checked_in" });
+});
+
 test("a message is scheduled, and is a draft again once that is cancelled", async () => {
   const { world } = await openScreen(DRAFT);
   await press("Schedule");
