@@ -23,7 +23,7 @@ export function giveHeadStart(): void {
   if (isLinkPage(location.pathname)) return fetchFiles("linked-files");
   if (!getCookie(SESSION_COOKIE) || !SURELY_IN_FRAME.test(location.pathname)) return;
   // The others wait for a moment before they ask who is signed in.
-  void isLeaderTab().then((leads) => leads && askEarly("/api/auth"));
+  if (isLeaderTab()) askEarly("/api/auth");
   const [, kind, id] = /^\/(event|brand)\/(\d+)/.exec(location.pathname) ?? [];
   if (kind) askEarly(`/api/${kind}s/${id}/`);
   askEarly("/api/events/?offset=0&limit=50");

@@ -11,6 +11,7 @@ import { FETCH_SESSION, FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS, LOGIN, LOGOUT
 import { setSharedComputer } from "./shared-computer";
 import { runSignOutSteps } from "./sign-out-steps";
 import { useKeptDraft } from "./useKeptDraft";
+import { checkSessionInTurn } from "./useSessionCheck";
 
 const [mara = null, tobias = null] = seedUsers();
 
@@ -55,6 +56,20 @@ test.each([
   expect(await check).toBeUndefined();
   expect(auth()).toMatchObject({ ...state, user: null });
   expect(getCookie(SESSION_COOKIE)).toBe(cookie);
+});
+
+test("a tab in sight asks at once who is signed in, whatever others are open; one behind it waits for a moment", async () => {
+  const check = store.dispatch(checkSessionInTurn());
+  expect(requests).toHaveLength(1);
+  requests[0]?.answer({ data: mara });
+  await check;
+
+  vi.spyOn(document, "hidden", "get").mockReturnValue(true);
+  const later = createStore().dispatch(checkSessionInTurn());
+  expect(requests).toHaveLength(1);
+  await vi.waitFor(() => expect(requests).toHaveLength(2));
+  requests[1]?.answer({ data: mara });
+  await later;
 });
 
 test("the late answer of a check doesn't undo a sign-in, which with a code sends no password", async () => {

@@ -14,7 +14,7 @@ const FOLLOWING_TAB_WAIT_MS = 300;
 /** The leading tab asks who is signed in at once; the others wait a moment, and ask if they still don't know. */
 export const checkSessionInTurn =
   (signal?: AbortSignal) => async (dispatch: AppDispatch, getState: () => RootState) => {
-    const isAtOnce = (await isLeaderTab()) || !getCookie(SESSION_COOKIE);
+    const isAtOnce = isLeaderTab() || !getCookie(SESSION_COOKIE);
     if (!isAtOnce) await new Promise((waited) => setTimeout(waited, FOLLOWING_TAB_WAIT_MS));
     const { checked, unreachable } = getState().auth;
     if (!checked && !unreachable && !signal?.aborted) await dispatch(FETCH_SESSION({ hideError: true }));
