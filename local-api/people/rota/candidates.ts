@@ -86,7 +86,13 @@ export function candidatesFor(world: World, shift: ShiftRow) {
     if (email) placesByEmail.set(email, [...(placesByEmail.get(email) ?? []), place]);
   }
 
+  // Whoever didn't come, or can't, is no cover for themselves. The team can put them back.
+  const missed = shiftPlaces(world).with("shift_id", Number(shift.id));
+  const isMissed = (person: PersonRef) =>
+    missed.some(({ status, ...place }) => /^(no_show|declined)$/.test(status) && nameRef(place) === nameRef(person));
+
   return peopleAt(world, shift.eventId)
+    .filter((person) => !isMissed(person))
     .filter(
       (person) =>
         /^(crew|volunteer)$/.test(person.person_kind) || isFromOrganisation(world, person, shift.organisation_id),

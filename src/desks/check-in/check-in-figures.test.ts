@@ -17,6 +17,8 @@ test("check-ins fall on their dates and hours as written, with running totals", 
     ["10:00", 1, 2],
     ["23:00", 1, 3],
   ]);
+  // Those of one night follow each other past midnight.
+  expect(figures(getTimeRows(times.map((checkedInAt) => ({ checkedInAt })))).at(-1)).toEqual(["00:00", 1, 4]);
 });
 
 test("slots are added up by their time, in the day's order", () => {

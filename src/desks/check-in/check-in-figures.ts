@@ -1,4 +1,5 @@
 import { lightFormat } from "date-fns";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { groupBy } from "@/kit/values/group-by";
 import type { SlotDetail } from "./check-in-service";
 
@@ -20,15 +21,25 @@ function addRunningTotalRows<Row extends { checkedInCount: number }>(rows: reado
   return rows.map((row) => ({ ...row, totalQuantity: (totalQuantity += row.checkedInCount) }));
 }
 
-function countByTime<Row extends Scanned>(rows: readonly Row[], cut: (wallTime: string) => string) {
+function countByTime<Row extends Scanned>(rows: readonly Row[], cut: (wallTime: string) => string, first = "") {
   const groups = groupBy(checkedInOf(rows), (row) => cut(wallTimeOf(row.checkedInAt)));
   const counted = groups.map(([id, members]) => ({ id, checkedInCount: members.length, members }));
-  return addRunningTotalRows(counted.toSorted((a, b) => a.id.localeCompare(b.id)));
+  const rankOf = ({ id }: { id: string }) => `${id < first ? 1 : 0} ${id}`;
+  return addRunningTotalRows(counted.toSorted((a, b) => rankOf(a).localeCompare(rankOf(b))));
 }
 
 /** The check-ins of each day ("2027-03-01"), and of each hour of the day ("09:00"), the earliest first. */
 export const getDateRows = (rows: readonly Scanned[]) => countByTime(rows, (time) => time.slice(0, 10));
-export const getTimeRows = (rows: readonly Scanned[]) => countByTime(rows, (time) => `${time.slice(11, 13)}:00`);
+export function getTimeRows(rows: readonly Scanned[]) {
+  const hourOf = (time: string) => `${time.slice(11, 13)}:00`;
+  const times = checkedInOf(rows)
+    .map(({ checkedInAt }) => wallTimeOf(checkedInAt))
+    .toSorted();
+  // One night goes on after midnight, instead of beginning there.
+  const [first = ""] = times;
+  const isOneNight = !!first && times.at(-1)! < shiftClock(first, { days: 1 });
+  return countByTime(rows, hourOf, isOneNight ? hourOf(first) : "");
+}
 export type TimeRow = ReturnType<typeof getDateRows>[number];
 
 /** How many of each kind there are, and how many of them are in. */

@@ -68,6 +68,9 @@ test("whoever doesn't arrive loses the place, and it can be offered at once", as
   await press("Mark as not arrived and find cover", name.closest("li")!);
   await press("Mark as not arrived", await findDialog());
   await screen.findByText("Choose who gets the offer. The first person to accept gets the place.");
+  const cover = within(await findDialog());
+  await cover.findByText(/^Left out/);
+  expect(cover.queryByText("Sofia Reyes")).toBeNull();
   expect(heldOn(world, STEWARDS)).toHaveLength(1);
 });
 

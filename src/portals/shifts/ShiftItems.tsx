@@ -78,25 +78,30 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
   const { answer } = useMyShiftsActions(token);
   const { assignmentId, status, allowedActions, stillComing } = place;
   const calendar = fileAddress(place.calendarUrl);
-  const isAsked = !!stillComing.askedAt && !stillComing.answer;
+  const mayConfirm = allowedActions.includes("yes");
+  const isAsked = mayConfirm && !!stillComing.askedAt && !stillComing.answer;
+  // Once the shift has begun, nothing is left to confirm.
+  const hasState = status !== "invited" || mayConfirm;
   const isAnswering = (said: string) => answer.pendingInput?.answer === said;
   return (
     <li className="tw:flex tw:flex-col tw:gap-3 tw:py-3 tw:first:pt-0 tw:last:pb-0">
       <ShiftLine
         shift={place}
         badge={
-          <Badge
-            size="small"
-            variant={status === "invited" ? "pending" : "success"}
-            text={t([`mine.placeStatuses.${status}`, "mine.placeStatuses.confirmed"])}
-          />
+          hasState && (
+            <Badge
+              size="small"
+              variant={status === "invited" ? "pending" : "success"}
+              text={t([`mine.placeStatuses.${status}`, "mine.placeStatuses.confirmed"])}
+            />
+          )
         }
       />
       {isAsked && <p>{t("mine.stillComingQuestion")}</p>}
       {stillComing.answer === "yes" && <p className="tw:text-ink-soft">{t("mine.saidYes")}</p>}
       {(allowedActions.length > 0 || calendar) && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
-          {allowedActions.includes("yes") && (
+          {mayConfirm && (
             <Button
               size="lg"
               isLoading={isAnswering("yes")}
