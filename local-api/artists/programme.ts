@@ -4,6 +4,7 @@ import { DAY, HOUR } from "../clock.ts";
 import { clockAt, lastDayOf } from "../events/event-rules.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
+import { kindViews } from "../workspace/changes.ts";
 import {
   addCollection,
   amend,
@@ -174,7 +175,7 @@ movesWithEvent("programming_item", programmingItems, ({ start_at, end_at }, move
 
 function moveDays(world: World, eventId: string, days: number, user: UserRow): void {
   const moved: Move = (time) =>
-    time.length > 10 ? toApiTime(fromApiTime(time) + days * DAY) : toApiDay(Date.parse(time) + days * DAY);
+    time && (time.length > 10 ? toApiTime(fromApiTime(time) + days * DAY) : toApiDay(Date.parse(time) + days * DAY));
   // Some follow each other, so all are worked out before the first one moves.
   const changes = plans.flatMap(({ kind, table, valuesOf }) =>
     table(world)
@@ -182,7 +183,7 @@ function moveDays(world: World, eventId: string, days: number, user: UserRow): v
       .map((row) => ({ kind, row, values: valuesOf(row as never, moved) })),
   );
   for (const { kind, row, values } of changes)
-    if ("version" in row) amend(world, kind, row as WorkspaceRow, values, user);
+    if (kindViews.has(kind)) amend(world, kind, row as WorkspaceRow, values, user);
     else Object.assign(row, values);
 }
 

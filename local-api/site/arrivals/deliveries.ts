@@ -1,6 +1,7 @@
 // Vehicles come in arrival windows, which outside teams book. The gate checks them in and out.
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { movesWithEvent } from "../../artists/programme.ts";
 import { MINUTE } from "../../clock.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
@@ -41,6 +42,11 @@ export const deliveryWindowFields = {
   label: noText,
 };
 export const deliveryWindows = workspaceTable(deliveryWindowFields, seedDeliveryWindows);
+movesWithEvent("delivery_window", deliveryWindows, ({ day }, moved) => ({ day: moved(day) }));
+movesWithEvent("load_in_slot", loadInSlots, ({ starts_at, ends_at }, moved) => ({
+  starts_at: moved(starts_at),
+  ends_at: moved(ends_at),
+}));
 export type WindowRow = WorkspaceRow & typeof deliveryWindowFields;
 
 export const bookingDetails = {

@@ -1,4 +1,5 @@
 import type { Api } from "../../api.ts";
+import { movesWithEvent } from "../../artists/programme.ts";
 import { personOf } from "../../people/person.ts";
 import type { PersonRef } from "../../people/person-ref.ts";
 import { whenChanged } from "../../workspace/changes.ts";
@@ -46,6 +47,10 @@ export const shuttleFields = {
   notes: noText,
 };
 export const shuttles = workspaceTable(shuttleFields, seedShuttles);
+movesWithEvent("shuttle", shuttles, ({ first_day, last_day }, moved) => ({
+  first_day: moved(first_day),
+  last_day: moved(last_day),
+}));
 
 const drives = (world: World, kind: PersonRef["person_kind"], id: string): boolean =>
   drivers(world).all((row) => row.person_kind === kind && row.person_id === Number(id)).length > 0;
