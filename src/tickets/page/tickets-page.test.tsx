@@ -4,6 +4,7 @@ import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { addOns, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { seatMaps } from "../../../local-api/tickets/seat-maps.ts";
 import { World } from "../../../local-api/world.ts";
+import { buy } from "../../../tests/buy.ts";
 
 async function draftTicketType(price: string): Promise<HTMLElement> {
   await press("Create Ticket Type", await screen.findByRole("tabpanel"));
@@ -37,6 +38,17 @@ test("a release that follows another in the same night says at what time", async
   ticketTypes(world).change("222", { salesStart: "2027-01-20 00:00:00", salesEnd: "2027-01-20 01:30:00" });
   await openScreen("/event/102/tickets", { world });
   await screen.findByText(/From 20 Jan 2027, 00:00.*Until 20 Jan 2027, 01:30/);
+});
+
+test("whoever moves a time slot that has buyers is asked to tell them", async () => {
+  const world = new World();
+  const [slot] = ticketTypes(world).all(({ slotGroupName }) => slotGroupName === "Pottery Wheel");
+  buy(world, "104", { tickets: [{ typeId: slot!.id, quantity: 1 }] });
+  await openScreen("/event/104/tickets", { world });
+  await press("Edit", (await screen.findByText("10:00")).closest("tr")!);
+  await fill({ "Start time": `${slot!.checkInStart!.slice(0, 10)} 09:30`, Price: "14" }, await findDialog());
+  await press("Save changes", await findDialog());
+  await screen.findByText("The start has changed. Tell your buyers.");
 });
 
 test("a refused ticket type stays in its dialog with the reason, and can be sent again", async () => {
