@@ -7,6 +7,8 @@ import { RecordList } from "@/kit/display/RecordList";
 import { FormControl } from "@/kit/form/FormControl";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { Callout } from "@/kit/status/Callout";
+import { comma } from "@/kit/values/sentences";
+import { partListed } from "@/people/part-listed";
 import type { PartyAddition, ReadPerson } from "./advancing";
 import { PersonRow } from "./acts/PersonRow";
 import { useAdvancePlanLabels } from "./useAdvancePlanLabels";
@@ -15,6 +17,8 @@ interface PasteTravelPartyModalProps {
   isOpen: boolean;
   isReading: boolean;
   isSaving: boolean;
+  /** Who is in the party already. */
+  listed: ReadPerson[];
   onClose: () => void;
   /** Reads the people in a text. The caller tells of its failures, as of those of `onAdd`. */
   onRead: (text: string) => Promise<ReadPerson[]>;
@@ -26,7 +30,14 @@ export function PasteTravelPartyModal({ isOpen, ...props }: PasteTravelPartyModa
   return isOpen ? <OpenModal {...props} /> : null;
 }
 
-function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTravelPartyModalProps, "isOpen">) {
+function OpenModal({
+  isReading,
+  isSaving,
+  listed,
+  onClose,
+  onRead,
+  onAdd,
+}: Omit<PasteTravelPartyModalProps, "isOpen">) {
   const { t } = useAdvancePlanLabels();
   // One key for the dialog: who is corrected after a lost answer isn't added twice, also after a reload.
   const [empty] = useState(() => ({ text: "", requestKey: newRequestKey() }));
@@ -38,7 +49,9 @@ function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTr
     { values: draft, initialValues: empty, dirty: !!text },
     { restore: ({ values }) => setDraft(values) },
   );
-  const [found, setFound] = useState<ReadPerson[]>();
+  const [read, setRead] = useState<ReturnType<typeof partListed<ReadPerson>>>();
+  const found = read?.fresh;
+  const known = read?.known.map(({ name }) => name).join(comma());
   const count = found?.length ?? 0;
   const ignore = () => {};
   return (
@@ -54,7 +67,7 @@ function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTr
           </Button>
           {found ? (
             <>
-              <Button variant="tertiary" onClick={() => setFound(undefined)}>
+              <Button variant="tertiary" onClick={() => setRead(undefined)}>
                 {t("party.paste.edit")}
               </Button>
               <Button
@@ -70,7 +83,9 @@ function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTr
             <Button
               disabled={!text.trim()}
               isLoading={isReading}
-              onClick={() => void onRead(text).then(setFound, ignore)}
+              onClick={() =>
+                void onRead(text).then((people) => setRead(partListed(people, listed, (each) => each)), ignore)
+              }
             >
               {t("party.paste.read")}
             </Button>
@@ -88,7 +103,7 @@ function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTr
           />
         </FormControl>
       )}
-      {found && !count && <Callout iconName="warning">{t("party.paste.nobody")}</Callout>}
+      {found && !count && !known && <Callout iconName="warning">{t("party.paste.nobody")}</Callout>}
       {found && count > 0 && (
         <>
           <p className="tw:mt-0 tw:mb-3">{t("party.paste.found", { count })}</p>
@@ -98,6 +113,11 @@ function OpenModal({ isReading, isSaving, onClose, onRead, onAdd }: Omit<PasteTr
             ))}
           </RecordList>
         </>
+      )}
+      {known && (
+        <Callout iconName="warning" className="tw:mt-4">
+          {t("common:alreadyListed", { names: known })}
+        </Callout>
       )}
     </BaseModal>
   );

@@ -56,6 +56,7 @@ export function TravelPartyPanel({ eventId, advance, canEdit }: AdvancePanelProp
       )}
       <PasteTravelPartyModal
         isOpen={isPasting}
+        listed={party.data ?? []}
         isReading={previewParty.isPending}
         isSaving={addPeople.isPending}
         onRead={previewParty}

@@ -58,6 +58,7 @@ export function TravelParty({ token, page, children }: PortalPartProps & { child
       />
       <PasteTravelPartyModal
         isOpen={isPasting}
+        listed={people}
         isReading={previewParty.isPending}
         isSaving={addPeople.isPending}
         onRead={previewParty}

@@ -10,6 +10,8 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { Callout } from "@/kit/status/Callout";
+import { comma } from "@/kit/values/sentences";
+import { partListed } from "@/people/part-listed";
 import { useOrganisationLabels } from "@/people/useOrganisationLabels";
 import { detailsOf, type NewPerson, type PeopleGroup } from "./people";
 import { useOrganisationPeopleActions, type SentPerson } from "./useOrganisationPeopleActions";
@@ -60,8 +62,13 @@ export function PeopleListModal({ token, group, onClose }: PeopleListModalProps)
 
   async function read(written: string) {
     const found = await readList(written);
-    setProblem(found.length ? undefined : t("page.list.nobody"));
-    if (found.length) change({ people: withKeys(found) });
+    const { fresh, known } = partListed<NewPerson>(found, group.people, ({ personName, email }) => ({
+      name: personName,
+      email,
+    }));
+    const names = known.map(({ personName }) => personName).join(comma());
+    setProblem(names ? t("common:alreadyListed", { names }) : found.length ? undefined : t("page.list.nobody"));
+    if (fresh.length) change({ people: withKeys(fresh) });
   }
 
   async function take(file: File) {
@@ -146,12 +153,12 @@ export function PeopleListModal({ token, group, onClose }: PeopleListModalProps)
             busy={readList.isPending}
             onFileSelect={(file) => void take(file).catch(ignore)}
           />
-          {problem && (
-            <Callout iconName="warning" role="alert">
-              {problem}
-            </Callout>
-          )}
         </div>
+      )}
+      {problem && (
+        <Callout iconName="warning" role="alert" className="tw:mt-4">
+          {problem}
+        </Callout>
       )}
     </BaseModal>
   );
