@@ -18,6 +18,7 @@ import { isAwaitingPayment } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { cancelOrder } from "../sales/writes.ts";
 import { promotional } from "../social/updates/event-updates.ts";
+import { auctions } from "../tickets/auctions.ts";
 import { emailVenue } from "./venue-email.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 
@@ -40,6 +41,8 @@ function stopPromoting(world: World, event: EventRow, user: UserRow): void {
       moveCampaign(world, message, "draft", user.id);
   for (const post of promotional(world, event.id))
     Object.assign(post, { status: "draft", lock_version: post.lock_version + 1 });
+  for (const auction of auctions(world).all(({ eventId }) => eventId === event.id))
+    Object.assign(auction, { enabled: false, updatedAt: world.now().toISOString() });
   pauseCampaignsFor(world, event);
   stopAdsFor(world, event);
 }

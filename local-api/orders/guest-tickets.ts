@@ -1,6 +1,7 @@
 import type { GuestTicketUploadItem, GuestUpload } from "../../src/orders/guest-upload.ts";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { agreedTo } from "../messaging/audiences.ts";
 import { nameOf } from "../names.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
@@ -118,9 +119,9 @@ export function addGuestTicketRoutes({ app, world }: Api): void {
     const event = eventFor(c, "event.manage", relationships?.event?.data?.id ?? "");
     if (!event.flagAllowGuestTicketsByOptIns) throw new Refusal(422, "This event has no guest tickets by opt-in");
     const count = oncePerRequestKey(c, world, () => {
-      const optedIn = new Set(
-        ordersOfBrand(world, event.ownerId).flatMap((order) => (order.optIn ? order.customerId : [])),
-      );
+      const agreed = agreedTo(world, event.ownerId, "email");
+      const buyers = ordersOfBrand(world, event.ownerId).map(({ customerId }) => customerId);
+      const optedIn = new Set(buyers.filter((id) => agreed.has(id)));
       if (!optedIn.size) throw new Refusal(422, "Nobody has opted in yet");
       const tickets = [{ typeId: ticketTypeID, quantity }];
       const userId = userOf(c, world).id;

@@ -87,13 +87,7 @@ export const standingBidsOf = (world: World, auction: AuctionRow): BidRow[] =>
 export function isRunning(world: World, auction: AuctionRow): boolean {
   const event = world.events.find(auction.eventId)!;
   const now = clockAt({ ...event, timezone: auction.timezone }, world.now()).replace(" ", "T");
-  return (
-    !isCancelled(event) &&
-    !!auction.enabled &&
-    !auction.completedAt &&
-    auction.startDate <= now &&
-    now < auction.endDate
-  );
+  return !!auction.enabled && !auction.completedAt && auction.startDate <= now && now < auction.endDate;
 }
 
 export const auctionPathOf = ({ eventId, urlName }: AuctionRow) =>
