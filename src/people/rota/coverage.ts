@@ -24,10 +24,11 @@ export function coverageOf(
   dayOf = ({ startsAt }: RotaShift) => startsAt.slice(0, 10),
 ): CoverageDay {
   const tomorrow = shiftClock(day, { days: 1 });
+  const own = new Set(shifts.filter((shift) => dayOf(shift) === day));
   const ofDay = shifts.filter(
     (shift) =>
       shift.status !== "cancelled" &&
-      (dayOf(shift) === day || (shift.startsAt < tomorrow && shift.endsAt > `${day} 00:00:00`)),
+      (own.has(shift) || (shift.startsAt < tomorrow && shift.endsAt > `${day} 00:00:00`)),
   );
   const teams = groupBy(ofDay, ({ department }) => department ?? "");
   return {
@@ -38,7 +39,7 @@ export function coverageOf(
         hours: HOURS.map((hour) => {
           const [from, until] = [hour, hour + 1].map((each) => shiftClock(`${day} 00:00:00`, { minutes: each * 60 }));
           const on = ofTeam.filter(
-            (shift) => shift.startsAt < until! && shift.endsAt > from! && (hour < 24 || dayOf(shift) === day),
+            (shift) => shift.startsAt < until! && shift.endsAt > from! && (hour < 24 || own.has(shift)),
           );
           return {
             needed: on.reduce((sum, { headcountNeeded }) => sum + headcountNeeded, 0),
