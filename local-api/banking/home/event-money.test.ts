@@ -20,6 +20,14 @@ it("pays out what buyers have paid, and takes back what goes back to them once t
   const paid = await statement();
   expect(paid).toEqual({ earned: paid.earned, paid_out: paid.earned, spent: 0 });
 
+  // What was taken at the door in cash isn't the bank's to pay out.
+  const online = salesOf(world, "101").orders.find(
+    ({ status, paymentMethod }) => status === "Paid" && paymentMethod === "Card",
+  )!;
+  online.paymentMethod = "Cash";
+  expect((await statement()).earned).toBeLessThan(paid.earned!);
+  online.paymentMethod = "Card";
+
   const order = salesOf(world, "101").orders.find(({ charges, status }) => status === "Paid" && charges.length)!;
   const earned = paid.earned! - refundOrder(world, order).amount;
   const held = balanceOf(world, "10", "GBP");

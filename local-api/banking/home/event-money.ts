@@ -2,7 +2,15 @@
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { sum } from "../../rows.ts";
-import { isItem, mainCurrencyOf, paidLeftOf, partsOf, takingsOf, ticketCountOf } from "../../sales/figures.ts";
+import {
+  isHeldByOrganiser,
+  isItem,
+  mainCurrencyOf,
+  paidLeftOf,
+  partsOf,
+  takingsOf,
+  ticketCountOf,
+} from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
@@ -21,7 +29,9 @@ function statementsOf(world: World, event: EventRow) {
   const payouts = payoutsOf(world, event);
   return [...new Set([...orders, ...movements].map(({ currency }) => currency))].map((currency) => {
     const own = orders.filter((order) => order.currency === currency);
-    const paid = own.flatMap((order) => partsOf(order).filter((part) => paidLeftOf(order, part) + part.refunded > 0));
+    const paid = own
+      .filter((order) => !isHeldByOrganiser(order))
+      .flatMap((order) => partsOf(order).filter((part) => paidLeftOf(order, part) + part.refunded > 0));
     const discounts = sum(paid, (part) => (isItem(part) ? part.discount : 0));
     const charges = sum(paid, (part) => (isItem(part) ? 0 : part.amount));
     const refunds = sum(paid, ({ refunded }) => refunded);
