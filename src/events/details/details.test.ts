@@ -123,6 +123,10 @@ describe("a save", () => {
   ])("of %o (tickets sold: %s) first asks about %o", (change, hasSales, questions) => {
     expect(saveQuestions(saved, edited(change), { hasSales }, true)).toEqual(questions);
   });
+
+  test("nobody is offered to email where a cancelled event takes place", () => {
+    expect(saveQuestions(saved, edited({ city: "Bath" }), { hasSales: true, flagCancelled: true })).toEqual([]);
+  });
 });
 
 test("equal lists and emptied languages are no edits", () => {

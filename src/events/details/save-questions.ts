@@ -11,14 +11,15 @@ export const hasVenueChanged = (saved: DetailsValues, values: DetailsValues): bo
 export function saveQuestions(
   saved: DetailsValues,
   values: DetailsValues,
-  event: Pick<Event, "hasSales" | "hasRsvpCustomer">,
+  event: Pick<Event, "hasSales" | "hasRsvpCustomer" | "flagCancelled">,
   shouldChargeTaxes = false,
 ): SaveQuestion[] {
   const isMoved = hasVenueChanged(saved, values);
   const questions: SaveQuestion[] = [];
   if (saved.currency && saved.currency.currency !== values.currency?.currency) questions.push("currencyChanged");
   if (shouldChargeTaxes && values.flagRegionHasTax && !values.flagApplyTax) questions.push("localTaxes");
-  if (isMoved && !values.flagHidden && (event.hasSales || event.hasRsvpCustomer)) questions.push("venueChanged");
+  const hasGuests = (event.hasSales || event.hasRsvpCustomer) && !event.flagCancelled;
+  if (isMoved && !values.flagHidden && hasGuests) questions.push("venueChanged");
   if ((isMoved || !saved.flagHidden) && values.flagHidden && !values.hideUntil) questions.push("locationDisclosure");
   return questions;
 }
