@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Snippet } from "@/kit/actions/Snippet";
 import { Card } from "@/kit/layout/Card";
@@ -19,6 +20,7 @@ const KINDS = ["timetable", "lineup", "map"] as const;
 /** Where people find the public line-up, and the code that shows it on other websites. */
 export function LineupSharePanel({ eventId, share }: { eventId: string; share: LineupShare }) {
   const { t } = useTranslation("eventLineup");
+  const managesEvent = useMay("event.manage");
   const page = toSafeAddress(share.eventPageUrl);
   const kinds = KINDS.filter((kind) => share.snippets[kind]);
   return (
@@ -50,9 +52,11 @@ export function LineupSharePanel({ eventId, share }: { eventId: string; share: L
           ))}
         </div>
       )}
-      <Link to={`/event/${eventId}/site`} className="tw:link tw:self-start">
-        {t("share.websiteBuilder")}
-      </Link>
+      {managesEvent && (
+        <Link to={`/event/${eventId}/site`} className="tw:link tw:self-start">
+          {t("share.websiteBuilder")}
+        </Link>
+      )}
       <LineupPublishHistory eventId={eventId} />
     </Card>
   );

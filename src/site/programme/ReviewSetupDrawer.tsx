@@ -4,6 +4,7 @@ import { useNavigate } from "react-router";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { parse } from "@/kernel/api/record";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { Drawer } from "@/kit/dialogs/Drawer";
@@ -44,6 +45,7 @@ export function ReviewSetupDrawer({ eventId, onClose }: ReviewSetupDrawerProps) 
 
 function Forms({ eventId, forms }: { eventId: string; forms: ReviewSetup["forms"] }) {
   const { t } = useSectionLabels("eventApplications");
+  const managesEvent = useMay("event.manage");
   const navigate = useNavigate();
   return (
     <Card title={t("setup.forms")} contentClassName="tw:flex tw:flex-col tw:gap-3">
@@ -62,9 +64,11 @@ function Forms({ eventId, forms }: { eventId: string; forms: ReviewSetup["forms"
           </RecordRow>
         ))}
       </RecordList>
-      <Button size="sm" variant="tertiary" fitContent onClick={() => void navigate(`/event/${eventId}/forms`)}>
-        {t("setup.makeForm")}
-      </Button>
+      {managesEvent && (
+        <Button size="sm" variant="tertiary" fitContent onClick={() => void navigate(`/event/${eventId}/forms`)}>
+          {t("setup.makeForm")}
+        </Button>
+      )}
     </Card>
   );
 }
