@@ -1,5 +1,6 @@
-import { useEffect, useId } from "react";
+import { useEffect, useId, type MouseEvent } from "react";
 import { SubmitButton } from "@/kernel/form/Form";
+import { dropSecondClick } from "@/kernel/form/useFormState";
 import type { ButtonProps } from "@/kit/actions/Button";
 import { useForm } from "@/kit/form/useForm";
 
@@ -24,7 +25,9 @@ export function SaveButton({ name, disabled, ...rest }: ButtonProps & { name?: s
     edited.set(key, submit);
     return () => void edited.delete(key);
   });
-  function saveAll() {
+  function saveAll(click: MouseEvent) {
+    dropSecondClick(click);
+    if (click.defaultPrevented) return;
     unsaved.clear();
     for (const each of edited.keys()) unsaved.add(each);
     for (const submitForm of edited.values()) submitForm();
