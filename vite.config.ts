@@ -95,7 +95,7 @@ const LINKED = modules(
   "kernel/(api/(fallback-fields|http-errors)|cache/queries|form/useWrite|format/useFormat|when-wanted)",
   "kit/(badges/(Badge|StatusBadge|StatusDot)|browser/useDebouncedValue|display/InlineAvatar)",
   "kit/(inputs/SegmentedSwitch|layout/SurfaceCard|status/(EmptyState|LoadState)|values/(compare-names|group-by))",
-  "portals/((?!ScoreForm)[A-Za-z-]+|page/[A-Za-z-]+)",
+  "portals/((?!ScoreForm)[A-Za-z-]+|page/(?!SaveButton)[A-Za-z-]+)",
   "workspace/(describe-failure|useSectionLabels)",
 );
 // What nearly every signed-in page is made of, and the larger linked ones.
