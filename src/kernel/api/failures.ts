@@ -1,7 +1,6 @@
 // Readers for a failure of any transport: `jsonApiRequest`, `apiFetch` and `apiClient`.
 import { getI18n } from "react-i18next";
 import { isObject, readRecord, toFiniteNumber } from "./loose-values";
-import { UnreadableAnswer } from "./record";
 
 export interface ApiErrorItem {
   code?: string;
@@ -137,9 +136,12 @@ export const isNetworkFailure = (failure: unknown): boolean =>
 export const isOutcomeUnknown = (failure: unknown): boolean =>
   isNetworkFailure(failure) || [502, 504].includes(failureStatus(failure) ?? 0);
 
+/** Known by its name, since its class would bring all that reads records to the first page. */
+const isUnreadable = (failure: unknown): boolean => readRecord(failure).name === "UnreadableAnswer";
+
 /** What to tell the user of such a write, or of one that was answered with something else than its record. */
 export const unclearOutcome = (failure: unknown): string | undefined =>
-  (isOutcomeUnknown(failure) && !readRecord(failure).isRead && navigator.onLine) || failure instanceof UnreadableAnswer
+  (isOutcomeUnknown(failure) && !readRecord(failure).isRead && navigator.onLine) || isUnreadable(failure)
     ? say("failures.mayBeSaved")
     : undefined;
 
