@@ -59,7 +59,7 @@ test("a new widget chats in its preview and on an allowed site, until its key is
   await embedAt("my-club");
   await site.getByRole("button", { name: "Chat with us" }).click();
   await site.getByRole("button", { name: "What's coming up?" }).click();
-  await site.getByText("Tidal Choir (sold by Riverside Hall)").waitFor();
+  await site.getByText(/Tidal Choir: .+ sold by Riverside Hall/).waitFor();
 
   await press("Advanced");
   await press("Rotate widget key");

@@ -72,9 +72,10 @@ test("a form is built from a starter, answered at its address with a file, and i
   const page = await dashboard.openSignedIn("/event/101/forms");
   await button(page, /^Trader application/).click();
   await button(page, "Create form").click();
-  await page.getByText("/form/trader-application", { exact: true }).waitFor();
+  const address = `/form/trader-application-${world.events.find("101")!.slug}`;
+  await page.getByText(address, { exact: true }).waitFor();
 
-  await page.goto(`${url}/_outside/shop/form/trader-application`);
+  await page.goto(`${url}/_outside/shop${address}`);
   const certificate = page.getByLabel("Food hygiene certificate");
   expect(await certificate.isVisible()).toBe(false);
   await page.getByLabel("Food", { exact: true }).check();

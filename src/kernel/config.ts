@@ -1,3 +1,5 @@
+import { readServedConfig, WEB_DOMAINS } from "./served-config";
+
 interface AppConfig {
   /** Where the platform's API answers; empty for the address that served the page. */
   API_BASE: string;
@@ -119,8 +121,7 @@ const defaults: AppConfig = {
   OWN_DOMAINS: "kestrune",
   OWN_HOST: "",
   QA_HOST_LABEL: "qa",
-  WEB_DOMAIN: "kestrune.example",
-  SHORT_WEB_DOMAIN: "ksr.example",
+  ...WEB_DOMAINS,
   PUBLIC_API_BASE: "",
   CDN_URL: "",
   ASSET_URL: "",
@@ -181,12 +182,6 @@ const defaults: AppConfig = {
   WORKSPACE_DEMO: "",
 };
 
-// Whoever serves the boot page may write settings into it; the build's own come from its environment.
-function readServedConfig(): Partial<AppConfig> {
-  const text = typeof document === "undefined" ? null : document.getElementById("app-config")?.textContent;
-  return text ? (JSON.parse(text) as Partial<AppConfig>) : {};
-}
-
 const builtIn = Object.fromEntries(
   Object.keys(defaults).flatMap((key) => {
     const value: unknown = import.meta.env[`VITE_${key}`];
@@ -194,7 +189,7 @@ const builtIn = Object.fromEntries(
   }),
 );
 
-export const appConfig: AppConfig = { ...defaults, ...builtIn, ...readServedConfig() };
+export const appConfig: AppConfig = { ...defaults, ...builtIn, ...readServedConfig<AppConfig>() };
 
 export const isProd = import.meta.env.PROD;
 

@@ -1,5 +1,5 @@
 // What the page-start consent script and the dashboard agree on. That script is built from this too, and has to stay small.
-import { appConfig } from "../config";
+import { readServedConfig, WEB_DOMAINS as DEFAULTS } from "../served-config";
 
 export type Choice = "granted" | "denied";
 
@@ -29,7 +29,8 @@ export const isConsentId = (value: unknown): value is string =>
   typeof value === "string" && /^[0-9a-f]{64}$/.test(value);
 
 /** The product's main and its short web domain. */
-export const WEB_DOMAINS = [appConfig.WEB_DOMAIN, appConfig.SHORT_WEB_DOMAIN];
+const config = { ...DEFAULTS, ...readServedConfig<typeof DEFAULTS>() };
+export const WEB_DOMAINS = [config.WEB_DOMAIN, config.SHORT_WEB_DOMAIN];
 
 /** The cookie domain that the product's sites share; none on local hosts, partners' domains and the desktop. */
 export function parentDomainOf(hostname: string): string | undefined {
