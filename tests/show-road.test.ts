@@ -134,6 +134,11 @@ async function callShow(page: Page, phone: Page) {
   await goTo(page, "Event Operations");
   await openSection(page, "Show days", "Now and next");
   await pick(page, page, "Day", /^[^·]+$/);
+  const day = page.getByRole("combobox", { name: "Day" });
+  await expect.poll(() => day.innerText()).not.toContain("·");
+  // The phone writes the same day in American English.
+  const [date] = /\d+/.exec(await day.innerText())!;
+  await pick(phone, phone, "Day", new RegExp(`\\b${date}\\b`));
   const hall = (at: Page) => at.getByRole("region", { name: "Main Hall" });
   await press(hall(phone), "Standby");
   await press(hall(page), "Go live");
