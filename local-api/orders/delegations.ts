@@ -64,7 +64,7 @@ export function delegateOrder(world: World, { id: orderId, eventId, billing }: O
 }
 
 /** What a delegate may issue. An order's is what it holds now: its passes may be exchanged or paid back. */
-function allocationsOf(world: World, row: DelegationRow): AllocationRow[] {
+export function allocationsOf(world: World, row: DelegationRow): AllocationRow[] {
   const booked = findOrder(world, row.orderId);
   if (!booked) return row.types;
   const typeIds = booked.tickets.filter(isLive).map(({ typeId }) => typeId);

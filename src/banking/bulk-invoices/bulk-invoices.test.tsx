@@ -2,7 +2,7 @@ import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
-import { delegations } from "../../../local-api/orders/delegations.ts";
+import { allocationsOf, delegations } from "../../../local-api/orders/delegations.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { findOrder, salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -52,7 +52,8 @@ test("an invoice is written, sent, paid, refreshed and delegated", async () => {
   await screen.findByText("Invoice status refreshed: Open → Paid");
   await press("Create delegation");
   await screen.findByText("Delegation:");
-  expect(delegations(world).all().at(-1)).toMatchObject({ name: "Harbour", types: [{ maxQuantity: 40 }] });
+  const delegation = delegations(world).all().at(-1)!;
+  expect([delegation.name, allocationsOf(world, delegation)]).toMatchObject(["Harbour", [{ maxQuantity: 40 }]]);
   expect([sold(world), lastMessageTo(world, "jo@harbour.example")?.subject]).toEqual([
     252,
     expect.stringMatching(/^Your tickets/),
