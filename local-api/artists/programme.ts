@@ -1,7 +1,7 @@
 import { isDeepStrictEqual } from "node:util";
 import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
-import { clockAt, lastDayOf } from "../events/event-rules.ts";
+import { clockAt, lastDayOf, momentAt } from "../events/event-rules.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { kindViews } from "../workspace/changes.ts";
@@ -146,6 +146,8 @@ function daysOf(event: Partial<EventRow>) {
 
 /** Moves a day, or a time with its day. */
 type Move = <Time extends string>(time: Time) => string;
+/** The same for a moment: by the event's clocks, the hour stays. */
+type MoveMoment = <Time extends string | null>(moment: Time) => Time | string;
 interface Planned {
   id: string;
   eventId: string;
@@ -153,7 +155,7 @@ interface Planned {
 interface Plan {
   kind: string;
   table: Table<Planned>;
-  valuesOf: (row: never, moved: Move) => object;
+  valuesOf: (row: never, moved: Move, movedMoment: MoveMoment) => object;
 }
 const plans: Plan[] = [];
 
@@ -161,7 +163,7 @@ const plans: Plan[] = [];
 export function movesWithEvent<Row extends Planned>(
   kind: string,
   table: Table<Row>,
-  valuesOf: (row: Row, moved: Move) => Partial<Row>,
+  valuesOf: (row: Row, moved: Move, movedMoment: MoveMoment) => Partial<Row>,
 ): void {
   plans.push({ kind, table: table as unknown as Plan["table"], valuesOf });
 }
@@ -173,14 +175,16 @@ movesWithEvent("programming_item", programmingItems, ({ start_at, end_at }, move
   end_at: end_at && moved(end_at),
 }));
 
-function moveDays(world: World, eventId: string, days: number, user: UserRow): void {
+function moveDays(world: World, event: EventRow, days: number, user: UserRow): void {
   const moved: Move = (time) =>
     time && (time.length > 10 ? toApiTime(fromApiTime(time) + days * DAY) : toApiDay(Date.parse(time) + days * DAY));
+  const movedMoment: MoveMoment = (moment) =>
+    moment && toApiTime(momentAt(event, moved(clockAt(event, new Date(fromApiTime(moment))))));
   // Some follow each other, so all are worked out before the first one moves.
   const changes = plans.flatMap(({ kind, table, valuesOf }) =>
     table(world)
-      .all((row) => row.eventId === eventId)
-      .map((row) => ({ kind, row, values: valuesOf(row as never, moved) })),
+      .all((row) => row.eventId === event.id)
+      .map((row) => ({ kind, row, values: valuesOf(row as never, moved, movedMoment) })),
   );
   for (const { kind, row, values } of changes)
     if (kindViews.has(kind)) amend(world, kind, row as WorkspaceRow, values, user);
@@ -202,7 +206,7 @@ export function followEventDates(world: World, event: EventRow, earlier: Partial
     .all(({ eventId, day_kind }) => eventId === event.id && day_kind === "show")
     .some(({ date }) => isIn(event, date) && !isIn(earlier, date));
   const isMoved = !!days && days === daysBetween(earlier.endDate, event.endDate) && !isPlannedAhead;
-  if (isMoved) moveDays(world, event.id, days, user);
+  if (isMoved) moveDays(world, event, days, user);
   const before = isMoved
     ? {
         startDate: toApiTime(fromApiTime(earlier.startDate) + days * DAY),

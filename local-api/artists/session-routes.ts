@@ -17,7 +17,7 @@ import { ticketTypes } from "../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../times.ts";
 import { addCollection, enter } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
-import { placeOf, programmingItems } from "./programme.ts";
+import { movesWithEvent, placeOf, programmingItems } from "./programme.ts";
 import {
   admit,
   giveBack,
@@ -28,6 +28,11 @@ import {
   sessions,
   type SessionRow,
 } from "./sessions.ts";
+
+movesWithEvent("session", sessions, ({ starts_at, ends_at }, _, movedMoment) => ({
+  starts_at: movedMoment(starts_at),
+  ends_at: movedMoment(ends_at),
+}));
 
 const ACTIONS: Record<string, string[]> = { draft: ["open", "edit", "cancel"], open: ["edit", "finish", "cancel"] };
 

@@ -1,5 +1,6 @@
 // What guests book a place at: a photo or a signature with somebody, or a tasting.
 import type { Api } from "../api.ts";
+import { movesWithEvent } from "../artists/programme.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
 import { seedAutographSessions, seedPhotoOpSessions, seedTastingFlights } from "./seed.ts";
 
@@ -20,6 +21,13 @@ export const tastingFlightFields = { name: "", description: noText, ...placeFiel
 const photoOpSessions = workspaceTable(guestSessionFields, seedPhotoOpSessions);
 export const autographSessions = workspaceTable(guestSessionFields, seedAutographSessions);
 const tastingFlights = workspaceTable(tastingFlightFields, seedTastingFlights);
+
+const movedStart = ({ start_at }: typeof placeFields, moved: (time: string) => string) => ({
+  start_at: start_at && moved(start_at),
+});
+movesWithEvent("photo_op", photoOpSessions, movedStart);
+movesWithEvent("autograph_session", autographSessions, movedStart);
+movesWithEvent("tasting_flight", tastingFlights, movedStart);
 
 export function addBookableSessionRoutes(api: Api): void {
   const guestSessions = {

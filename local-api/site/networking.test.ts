@@ -1,4 +1,8 @@
 import { expect, test } from "vitest";
+import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
+import { clockAt } from "../events/event-rules.ts";
+import { signIn } from "../test-client.ts";
+import { fromApiTime } from "../times.ts";
 import { World } from "../world.ts";
 import {
   addMeetingTimes,
@@ -48,4 +52,18 @@ test("an exhibitor answers at one of the offered times", () => {
   expect(() => answerMeeting(world, meeting, "accept", 1)).toThrow("offered");
   answerMeeting(world, meeting, "accept", 8);
   expect(bookingsOfExhibitor(world, "7").at(-1)).toMatchObject({ status: "accepted", allowed_moves: ["cancel"] });
+});
+
+test("sessions and meeting times move with their event, and keep their hours when summer time has come", async () => {
+  const { world, get, patch } = signIn();
+  const event = world.events.find("101")!;
+  const planned = async () => {
+    const times = [(await get("event/101/sessions")).data, (await get("event/101/networking")).data.times].flat();
+    return times.map(({ starts_at }) => clockAt(event, new Date(fromApiTime(starts_at))));
+  };
+  const inSummer = (time: string) => shiftClock(time, { days: 140 });
+  const before = await planned();
+  const [startDate, endDate] = [event.startDate!, event.endDate!].map(inSummer);
+  await patch("events/101", { startDate, endDate });
+  expect(await planned()).toEqual(before.map(inSummer));
 });

@@ -1,6 +1,7 @@
 // What an accepted application becomes at the event.
 import { isDeepStrictEqual } from "node:util";
 import { Refusal, refuseFields } from "../../answers.ts";
+import { advanceOf } from "../../artists/advance-answers.ts";
 import { ADVANCE, advances, newAdvance } from "../../artists/advances.ts";
 import { artistFields, artists } from "../../artists/artists.ts";
 import { programmingItemFields, programmingItems } from "../../artists/programme.ts";
@@ -36,6 +37,17 @@ export function missingOf(world: World, row: ApplicationRow): string[] {
   return [!made.talent_booking_id && "booking", own, !made.advance_id && "advance"].filter((each) => each !== false);
 }
 
+/** Whoever gives several talks is one speaker. */
+function knownSpeaker(world: World, { eventId, kind, speaker_name, speaker_email }: ApplicationRow) {
+  const known = artists(world).all(
+    ({ eventId: at, display_name, primary_contact_email: email }) =>
+      at === eventId &&
+      display_name === speaker_name &&
+      (!email || !speaker_email || email.toLowerCase() === speaker_email.toLowerCase()),
+  )[0];
+  return kind !== "act" && known ? Number(known.id) : null;
+}
+
 const ITEM_KINDS: Record<string, string> = { talk: "session", workshop: "workshop", panel: "panel" };
 
 /** Makes what isn't there yet. Accepting an accepted application finishes what the first time has left out. */
@@ -55,6 +67,7 @@ export function accept(
   const currency = mainCurrencyOf(event);
   const made = madeOf(world, row);
 
+  made.talent_booking_id ??= knownSpeaker(world, row);
   made.talent_booking_id ??= Number(
     enter(
       world,
@@ -123,7 +136,12 @@ export function accept(
       ).id,
     );
   }
-  made.advance_id ??= Number(enter(world, ADVANCE, advances, newAdvance(world, eventId, talent_booking_id), user).id);
+  made.advance_id ??= Number(
+    (
+      advanceOf(world, talent_booking_id) ??
+      enter(world, ADVANCE, advances, newAdvance(world, eventId, talent_booking_id), user)
+    ).id,
+  );
 
   const isFirst = row.status !== "accepted";
   const by = { actor_kind: "user", actor_name: nameOf(user) };

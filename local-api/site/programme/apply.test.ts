@@ -34,12 +34,14 @@ test("what an act sends through a form of the event becomes an application, whic
   expect((await get("event/101/application-review")).data.forms).toMatchObject([{ title, answers: 1 }]);
 });
 
-test("a talk that the team enters itself is accepted once, and its session says when its room has changed", async () => {
+test("a talk that the team enters itself is accepted once, its speaker is one for all their talks, and its session says when its room has changed", async () => {
   const { world, get, post, patch } = signIn();
   const talk = { kind: "talk", title: "Quiet rooms", speaker_name: "Ada King" };
   const path = `event/101/applications/${(await post("event/101/applications", talk)).data.id}/accept`;
   const place = { starts_at: "2027-01-20 14:00", venue_id: 2 };
   expect([(await post(path, place)).status, (await post(path, place)).status]).toEqual([200, 200]);
+  const { data: second } = await post("event/101/applications", { ...talk, title: "Loud rooms" });
+  expect((await post(`event/101/applications/${second.id}/accept`, {})).data.application.missing).toEqual(["session"]);
   expect(artists(world).all(({ display_name }) => display_name === "Ada King")).toHaveLength(1);
 
   const [item] = programmingItems(world).all(({ title }) => title === "Quiet rooms");

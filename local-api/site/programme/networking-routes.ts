@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { movesWithEvent } from "../../artists/programme.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
@@ -26,6 +27,11 @@ import {
   tablesInUse,
   type PlaceRow,
 } from "../networking.ts";
+
+movesWithEvent("meeting_time", meetingTimes, ({ starts_at, ends_at }, _, movedMoment) => ({
+  starts_at: movedMoment(starts_at),
+  ends_at: movedMoment(ends_at),
+}));
 
 const SETTINGS = ["directory_open", "requests_open", "meeting_minutes"];
 

@@ -25,7 +25,7 @@ interface SessionEditorProps {
 
 export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
   const { timezone } = useOpenEvent();
-  const { t, kindLabel, timeRangeLabel } = useSessionLabels(timezone);
+  const { t, dayLabel, kindLabel, timeRangeLabel } = useSessionLabels(timezone);
   const stageList = useCollection(stages).rows;
   const roomListId = useId();
   const roomOf = (from: ProgrammingItemRecord) => {
@@ -66,7 +66,9 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
             <Callout>
               <p>
                 {t("form.agendaTime", {
-                  when: [timeRangeLabel(timesOf(moved)), roomOf(moved)?.name].filter(Boolean).join(" · "),
+                  when: [dayLabel(moved.startAt.slice(0, 10)), timeRangeLabel(timesOf(moved)), roomOf(moved)?.name]
+                    .filter(Boolean)
+                    .join(" · "),
                 })}
               </p>
               <Button

@@ -8,13 +8,13 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { LoadState } from "@/kit/status/LoadState";
 import { mailTo } from "@/kit/values/email-address";
-import { comma } from "@/kit/values/sentences";
+import { comma, sentences } from "@/kit/values/sentences";
 import { toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 import { AcceptApplicationDialog } from "./AcceptApplicationDialog";
 import { ApplicationHistory, MadeItemsCard, OrinReviewCard, ReviewsCard } from "./ApplicationCards";
-import { applicationQuery, applications, titleOf, type CfpApplication } from "./applications";
+import { applicationQuery, applications, hasMade, titleOf, type CfpApplication } from "./applications";
 import { useApplicationActions } from "./useApplicationActions";
 
 interface ApplicationDrawerProps {
@@ -81,7 +81,7 @@ export function ApplicationDrawer({ eventId, applicationId, canManage, onClose }
           title={
             isDecline ? t("move.declineTitle", { name }) : t("move.title", { name, status: t(`status.${target}`) })
           }
-          body={t(isDecline ? "move.declineBody" : "move.body")}
+          body={sentences(t(isDecline ? "move.declineBody" : "move.body"), hasMade(data) && t("move.staysInEvent"))}
           confirmLabel={t(isDecline ? "actions.decline" : "move.confirm")}
           tone={isDecline ? "danger" : undefined}
           label={t("move.reason")}
@@ -127,7 +127,9 @@ function ApplicationBody({ eventId, application, canManage, onFinish }: Applicat
       </div>
       {abstract && <p className="tw:wrap-anywhere tw:whitespace-pre-line">{abstract}</p>}
       <Facts application={application} />
-      {status === "accepted" && <MadeItemsCard {...{ eventId, application, canManage, onFinish }} />}
+      {(status === "accepted" || hasMade(application)) && (
+        <MadeItemsCard {...{ eventId, application, canManage, onFinish }} />
+      )}
       <OrinReviewCard
         application={application}
         canAsk={canManage}

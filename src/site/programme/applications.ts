@@ -106,6 +106,9 @@ const CfpApplication = record({
 });
 export type CfpApplication = Infer<typeof CfpApplication>;
 
+/** Whether the event has something that accepting it once made. */
+export const hasMade = ({ made }: CfpApplication): boolean => Object.values(made).some(Boolean);
+
 export const applicationsPath = (eventId: string): string => `event/${eventId}/applications`;
 
 export const applicationQuery = (eventId: string, applicationId: string) => ({
