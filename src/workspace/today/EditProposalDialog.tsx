@@ -6,7 +6,7 @@ import { CheckboxField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import type { TodayProposal } from "../proposals";
-import { createsTasks, emailProblem, isUncertain, readAddresses, tasksOf, textsOf } from "./proposal-rules";
+import { createsTasks, emailProblem, isUncertain, noticeOf, readAddresses, tasksOf, textsOf } from "./proposal-rules";
 
 interface EditProposalDialogProps {
   proposal: TodayProposal;
@@ -17,6 +17,12 @@ interface EditProposalDialogProps {
 /** Changes what a proposal will send or add, and approves it. */
 export const EditProposalDialog = (props: EditProposalDialogProps) =>
   createsTasks(props.proposal) ? <TaskDraftEditor {...props} /> : <EmailDraftEditor {...props} />;
+
+function Notice({ of }: { of: TodayProposal }) {
+  const { t } = useTranslation("eventOps", { keyPrefix: "errors" });
+  const notice = noticeOf(of);
+  return notice && <Callout iconName="warning">{t(notice)}</Callout>;
+}
 
 const Problem = ({ children }: { children?: string }) => (
   <output className="tw:text-sm tw:text-danger tw:empty:hidden">{children}</output>
@@ -39,7 +45,7 @@ function EmailDraftEditor({ proposal, onClose, onApprove }: EditProposalDialogPr
         message: readText(message) ?? "",
       }}
       submitLabel={isUncertain(proposal) ? t("queue.actions.sendAgain") : t("edit.email.send")}
-      isSubmitDisabled={(draft) => !!emailProblem(draft)}
+      isSubmitDisabled={(draft) => noticeOf(proposal) === "already_decided" || !!emailProblem(draft)}
       onSubmit={(draft) =>
         onApprove(proposal, {
           to: readAddresses(draft.to),
@@ -54,7 +60,7 @@ function EmailDraftEditor({ proposal, onClose, onApprove }: EditProposalDialogPr
         const [problem, details] = emailProblem(values) ?? [];
         return (
           <>
-            {isUncertain(proposal) && <Callout iconName="warning">{t("errors.send_uncertain")}</Callout>}
+            <Notice of={proposal} />
             <TextField name="to" label={t("edit.email.to")} hint={t("edit.email.toHint")} />
             {hasCopies && <TextField name="cc" label={t("edit.email.cc")} />}
             <TextField name="subject" label={t("edit.email.subject")} />
@@ -90,7 +96,7 @@ function TaskDraftEditor({ proposal, onClose, onApprove }: EditProposalDialogPro
       draftPlace={`proposal/${proposal.id}`}
       initialValues={{ tasks: proposed.map(({ title }) => ({ isKept: true, title: readText(title) ?? "" })) }}
       submitLabel={({ tasks }) => t("tasks.add", { count: tasks.filter(({ isKept }) => isKept).length })}
-      isSubmitDisabled={({ tasks }) => !!taskProblem(tasks)}
+      isSubmitDisabled={({ tasks }) => noticeOf(proposal) === "already_decided" || !!taskProblem(tasks)}
       onSubmit={({ tasks }) =>
         onApprove(proposal, {
           tasks: proposed.flatMap((task, place) => {
@@ -105,6 +111,7 @@ function TaskDraftEditor({ proposal, onClose, onApprove }: EditProposalDialogPro
         const problem = taskProblem(tasks);
         return (
           <>
+            <Notice of={proposal} />
             <p className="tw:text-ink-soft">{t("tasks.intro")}</p>
             <ul className="tw:flex tw:max-h-[50vh] tw:flex-col tw:gap-3 tw:overflow-y-auto tw:p-0.5">
               {tasks.map(({ isKept, title }, place) => {

@@ -19,6 +19,12 @@ export const hasFailed = ({ status }: TodayProposal): boolean => status === "fai
 export const isUncertain = (proposal: TodayProposal): boolean =>
   hasFailed(proposal) && proposal.errorCode === "send_uncertain";
 
+/** What whoever is editing a proposal has to know of it: the key of a text in `errors`. */
+export function noticeOf(proposal: TodayProposal): "already_decided" | "send_uncertain" | undefined {
+  if (!hasFailed(proposal) && proposal.status !== "proposed") return "already_decided";
+  return isUncertain(proposal) ? "send_uncertain" : undefined;
+}
+
 export const textsOf = (value: unknown): string[] => readList(value).flatMap((each) => readText(each) || []);
 
 /** The proposed tasks, each as the server wrote it. */

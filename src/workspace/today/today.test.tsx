@@ -4,6 +4,7 @@ import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { proposals } from "../../../local-api/workspace/proposals.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
 
@@ -28,6 +29,20 @@ test("an email is edited and approved, and one of unknown outcome warns before i
   await screen.findByText("Email sent");
   expect(lastMessageTo(world, to)).not.toBe(sent);
   expect(screen.queryByRole("article", { name: /fog machine hire/ })).toBeNull();
+});
+
+test("whoever edits an email learns that a colleague has sent it, and can't send it again unasked", async () => {
+  const { world } = await openScreen(TODAY);
+  await press("Edit first", await proposal(/fog machine hire/));
+  const dialog = await findDialog();
+  await fill({ Subject: "The data sheet, please" }, dialog);
+  const { id, version } = proposals(world).find("2")!;
+  const approve = (body: object) => signIn(USERS.admin, world).post(`event/101/today/proposals/${id}/approve`, body);
+  await approve({ expected_version: version });
+  await within(dialog).findByText(/may not have gone out/);
+  await approve({ expected_version: version + 1, confirm_resend: true });
+  await within(dialog).findByText("This was already decided.");
+  expect(within(dialog).getByRole("button", { name: /^(Approve and send|Send again)$/ })).toHaveProperty("disabled", true);
 });
 
 test("only the ticked tasks are added, under their new names", async () => {

@@ -55,7 +55,10 @@ export const allProposalsQuery = (eventId: string, page: number) => {
 };
 
 export const proposalQuery = (eventId: string, proposalId: string) =>
-  recordQuery({ path: `${pathOf(eventId)}/proposals/${proposalId}`, of: TodayProposal });
+  queryOptions({
+    ...recordQuery({ path: `${pathOf(eventId)}/proposals/${proposalId}`, of: TodayProposal }),
+    meta: { follows: ["proposal"] },
+  });
 
 const Visit = record({
   /** When the user was last here; null on their first visit. */
