@@ -42,7 +42,10 @@ test("whoever edits an email learns that a colleague has sent it, and can't send
   await within(dialog).findByText(/may not have gone out/);
   await approve({ expected_version: version + 1, confirm_resend: true });
   await within(dialog).findByText("This was already decided.");
-  expect(within(dialog).getByRole("button", { name: /^(Approve and send|Send again)$/ })).toHaveProperty("disabled", true);
+  expect(within(dialog).getByRole("button", { name: /^(Approve and send|Send again)$/ })).toHaveProperty(
+    "disabled",
+    true,
+  );
 });
 
 test("only the ticked tasks are added, under their new names", async () => {
