@@ -5,7 +5,7 @@ import { appConfig } from "@/kernel/config";
 import { getDesktop, isDesktop } from "@/kernel/desktop";
 import { AuthButton } from "../AuthForm";
 import { useAttempt } from "../useAttempt";
-import { fromShell } from "./desktop-handoff";
+import { fromBrowser } from "./desktop-handoff";
 import { postGoogleCredential, postGoogleDesktopCode } from "../oauth";
 import type { ProviderProps } from "./provider-props";
 import { ProviderNote } from "./ProviderNote";
@@ -43,7 +43,7 @@ export function GoogleSignIn({ invitationToken, onAccepted }: ProviderProps) {
   async function handleDesktopGoogleSignIn(): Promise<void> {
     const desktop = getDesktop();
     try {
-      const returned = desktop && (await fromShell(desktop.googleSignIn()));
+      const returned = desktop && (await fromBrowser(desktop.googleSignIn()));
       if (!returned) return;
       await postGoogleDesktopCode(returned, invitationToken);
       await onAccepted({});

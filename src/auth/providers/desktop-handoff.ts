@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { getDesktop } from "@/kernel/desktop";
 import { ShownFailure } from "@/kernel/api/failures";
 import { HEX_TOKEN } from "../handoff/fragment";
@@ -29,6 +30,13 @@ export const fromShell = <Answer>(request: Promise<Answer>): Promise<Answer> =>
     throw cause instanceof Error ? new ShownFailure(cause.message, { cause }) : cause;
   });
 
+/** What the person brings back from their browser; nothing when somebody has signed in here meanwhile, who then stays. */
+export async function fromBrowser<Answer>(request: Promise<Answer>): Promise<Answer | null> {
+  const session = getCookie(SESSION_COOKIE);
+  const answer = await fromShell(request);
+  return getCookie(SESSION_COOKIE) === session ? answer : null;
+}
+
 /** The hand-off begun last. Nobody says when its page in the browser is closed, so it waits until the next one ends it. */
 let latest: string | undefined;
 
@@ -46,7 +54,7 @@ export async function signInThroughBrowser(method: "passkey" | "apple", invitati
       void desktop.cancelPasskeySignIn?.(id);
       throw failure;
     });
-  const returned = await fromShell(desktop.completePasskeySignIn(id, data.data.url)).catch((failure: unknown) => {
+  const returned = await fromBrowser(desktop.completePasskeySignIn(id, data.data.url)).catch((failure: unknown) => {
     if (latest !== id) return null;
     throw failure;
   });

@@ -4,6 +4,7 @@ import { afterEach, describe, expect, test, vi } from "vitest";
 import { I18nextProvider } from "react-i18next";
 import { Provider } from "react-redux";
 import { BrowserRouter } from "react-router";
+import { removeCookie, SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
 import { SET_SHARED_STATE } from "@/kernel/store/shared-state";
 import { createStore } from "@/kernel/store/store";
 import { loadTexts } from "@/test/texts";
@@ -82,6 +83,17 @@ describe("in the desktop application", () => {
     await act(async () => giveUp(new Error("Google sign-in timed out")));
     expect(screen.queryByRole("alert")).toBeNull();
     screen.getByText(/^Continue in your browser/);
+  }, 20_000);
+
+  test("Google's page that is finished after somebody signed in with a password changes nothing", async () => {
+    let finish = (_: typeof returned) => {};
+    vi.stubGlobal("desktop", { isDesktop: true, googleSignIn: () => new Promise((resolve) => (finish = resolve)) });
+    const { sent } = openSignIn();
+    await press("Sign in with Google");
+    setCookie(SESSION_COOKIE, "somebody's");
+    await act(async () => finish(returned));
+    removeCookie(SESSION_COOKIE);
+    expect(Object.keys(sent)).not.toContain("/api/oauth/google/desktop_cb");
   }, 20_000);
 
   test("signing in another way through the browser quietly ends the passkey's wait", async () => {
