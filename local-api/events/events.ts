@@ -13,6 +13,7 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { roleOn, workspaceRolesOn } from "../teams.ts";
+import { unlinkEvent } from "../venue-operations/deleted-event.ts";
 import { followEvent } from "../websites/sites/event-texts.ts";
 import {
   alternativeViews,
@@ -234,6 +235,7 @@ export function addEventRoutes({ app, world }: Api): void {
     const event = editable(c);
     if (event.hasSales) throw new Refusal(422, "An event that has sold tickets can't be deleted");
     world.events.remove(event.id);
+    unlinkEvent(world, event.id);
     return c.body(null, 204);
   });
 }

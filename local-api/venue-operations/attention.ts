@@ -46,8 +46,9 @@ function itemsAt(world: World, brandId: string): Item[] {
     const about = (kind: Item["kind"], more?: Partial<Item>) => [
       { kind, hold: { ...showHold(world, hold), history: [] }, event_id, ...more },
     ];
+    if (isPast(world, hold)) return [];
     if (status === "challenged") return Date.parse(respond_by ?? "") <= checkedAt ? about("challenge_lapsed") : [];
-    if (status !== "hold" || isPast(world, hold)) return [];
+    if (status !== "hold") return [];
     const booked = rivalsOf(world, hold).find((other) => other.status === "confirmed");
     if (booked) return about("behind_confirmed", { confirmed_for: booked.hold_for });
     const isEnding = expires_on && endOfDayAt(world, space_id, expires_on) <= checkedAt + SOON;

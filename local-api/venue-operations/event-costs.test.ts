@@ -65,4 +65,11 @@ test("a show that was booked for the venue owes its fee, and what it was settled
     (await get(`brand/10/venue-ops/settlements/${settled.id}`)).data.totals,
   ]);
   expect((await owed()).outstanding_cents).toBe(140_000);
+
+  // An act at the event, whose fee the booking says.
+  const { data: supper } = await post("brand/10/venue-ops/settlements", { event_id: 107 });
+  const agreed = supper.lines.find(({ kind }: { kind: string }) => kind === "deal");
+  await post(`brand/10/venue-ops/settlements/${supper.id}/reverse`, { line_id: agreed.id, amount_cents: -60_000 });
+  const parts: { outstanding_cents: number }[] = (await get("event/107/payments-due")).data.items;
+  expect(parts.map(({ outstanding_cents }) => outstanding_cents).toSorted()).toEqual([25_000, 35_000]);
 });

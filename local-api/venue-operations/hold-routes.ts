@@ -93,7 +93,7 @@ export function addHoldRoutes(api: Api): void {
     const others = rivalsOf(world, hold);
     const booked = others.find(({ status }) => status === "confirmed");
     if (booked) refuse(`These dates are confirmed for ${booked.hold_for}. Release that booking first.`);
-    const event_id = Number(sent.event_id) || hold.event_id;
+    const event_id = sent.event_id === undefined ? hold.event_id : Number(sent.event_id) || null;
     if (!isOwnEvent(world, { ...hold, event_id })) refuse("Choose one of your events.");
     confirmHold(world, hold, user);
     if (sent.other_holds === "release")

@@ -114,6 +114,19 @@ test("a confirmed booking in a room that was removed since can still be changed"
   expect((await change(id, { contact_name: "Liv Aasen" })).data.contact_name).toBe("Liv Aasen");
 });
 
+test("a date stays held when its event is deleted, and is confirmed without one", async () => {
+  const client = signIn();
+  const { place, read, decide } = holdsOf(client);
+  const ids = [await place("Ada", { event_id: 103 }), await place("Bo", { event_id: 109, space_id: 2 })];
+  await client.delete("events/103");
+  expect((await read(ids[0]!)).event_id).toBeNull();
+  const outcomes = await Promise.all(ids.map((id) => decide(id, "confirm", { event_id: null })));
+  expect(outcomes.map(({ data }) => [data.status, data.event_id])).toEqual([
+    ["confirmed", null],
+    ["confirmed", null],
+  ]);
+});
+
 test("Orin drafts the question to a linked show's contact, once", async () => {
   const client = signIn();
   const { place } = holdsOf(client);

@@ -138,21 +138,22 @@ function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSket
       booking ? booking === payable_id : name === (performer_name ?? payee),
     );
   const fees = agreed.filter((owed) => /^(deposit|balance|fee)$/.test(owed.payable_kind) && !hasDeal(owed));
+  const offers = offersAt(world, eventId).filter(isAgreed);
   return [
-    ...[...groupBy(fees, ({ payee, performer_name, currency }) => `${performer_name ?? payee} ${currency}`)].map(
-      ([, own]) => {
-        const { payee, performer_name, currency } = own[0]!;
-        const guarantee_cents = sum(own, ({ total_cents }) => total_cents);
-        return {
-          kind: "deal",
-          label: performer_name ?? payee,
-          amount_cents: -guarantee_cents,
-          currency,
-          source: "offer",
-          calculation: { code: "deal_flat", params: { guarantee_cents } },
-        };
-      },
-    ),
+    ...[...groupBy(fees, ({ payable_id, currency }) => `${payable_id} ${currency}`)].map(([, own]) => {
+      const { payable_id, payee, performer_name, currency } = own[0]!;
+      const guarantee_cents = sum(own, ({ total_cents }) => total_cents);
+      const offer = offers.findLast((each) => each.talent_booking_id === payable_id && each.currency === currency);
+      return {
+        kind: "deal",
+        label: performer_name ?? payee,
+        amount_cents: -guarantee_cents,
+        currency,
+        source: "offer",
+        calculation: { code: "deal_flat", params: { guarantee_cents } },
+        offer_id: offer && Number(offer.id),
+      };
+    }),
     ...agreed
       .filter(({ payable_kind }) => payable_kind === "cost")
       .map(({ what, payee, performer_name, total_cents, currency }) => ({

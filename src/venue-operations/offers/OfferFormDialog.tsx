@@ -18,7 +18,14 @@ import { VenueEventField } from "../work/VenueEventPicker";
 import { VenueSpaceField } from "../spaces/VenueSpacePicker";
 import { DealFields, PaymentFields, ShowFields, WordingFields } from "./deal-fields";
 import { FeeHistoryPanel } from "./FeeHistoryPanel";
-import { applyOfferSource, emptyOffer, offerValuesFromHold, offerValuesOf, type OfferFormValues } from "./offer-form";
+import {
+  applyOfferSource,
+  emptyOffer,
+  lastDayAfterMove,
+  offerValuesFromHold,
+  offerValuesOf,
+  type OfferFormValues,
+} from "./offer-form";
 import { isAgreed, saveOffer, templatesQuery, type SavedOffer } from "./offers";
 import { ToCheckNotice } from "./ToCheckNotice";
 
@@ -92,13 +99,20 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
 
 function MainFields({ isNew, hasDeal }: { isNew: boolean; hasDeal: boolean }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
+  const { values, patch } = useForm<OfferFormValues>();
   return (
     <Stack>
       <TextField name="performer" label={t("performer")} required={t("errors.performer")} isFirst />
       <FieldRow>
         <VenueSpaceField name="spaceId" label={t("space")} />
         <VenueEventField name="eventId" label={t("event")} />
-        <DateField name="showDate" label={t("showDate")} />
+        <DateField
+          name="showDate"
+          label={t("showDate")}
+          onChange={(first) =>
+            patch({ showDate: first, showEndDate: lastDayAfterMove(values.showEndDate, values.showDate, first) })
+          }
+        />
         <DateField name="showEndDate" label={t("showEndDate")} hint={t("showEndDateHint")} />
       </FieldRow>
       {isNew && <TemplateField />}

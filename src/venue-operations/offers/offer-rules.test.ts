@@ -75,8 +75,8 @@ test.each<[Partial<TermsValues>, ReturnType<typeof offerTermsChanges>]>([
   [{ setLength: "0" }, "setLength"],
   [{ depositPercent: "0" }, "depositPercent"],
   [
-    { showDate: "2027-04-02", setLength: "60" },
-    { show_date: "2027-04-02", set_length_minutes: 60 },
+    { showDate: "2027-03-30", setLength: "60" },
+    { show_date: "2027-03-30", show_end_date: "2027-03-31", set_length_minutes: 60 },
   ],
 ])("changed terms %o", (typed, outcome) => {
   const offer = parse(VenueOffer, {
@@ -86,6 +86,7 @@ test.each<[Partial<TermsValues>, ReturnType<typeof offerTermsChanges>]>([
     guarantee_cents: 100_000,
     backend_percent: 70,
     show_date: "2027-04-01",
+    show_end_date: "2027-04-02",
   });
   const values = {
     currency: "GBP",

@@ -1,7 +1,7 @@
 // Changes to what has been agreed.
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
 import type { VenueOffer } from "../work/records";
-import { hasGuarantee, hasPercent } from "./offer-form";
+import { hasGuarantee, hasPercent, lastDayAfterMove } from "./offer-form";
 
 /** The guarantee as it is typed, all other figures with a point. */
 export interface TermsValues {
@@ -33,7 +33,10 @@ export function offerTermsChanges(offer: VenueOffer, values: TermsValues, locale
     if (!(percent >= 0 && percent <= 100)) return "percent";
     change("backend_percent", offer.backendPercent, percent);
   }
-  if (values.showDate) change("show_date", offer.showDate, values.showDate);
+  if (values.showDate) {
+    change("show_date", offer.showDate, values.showDate);
+    change("show_end_date", offer.showEndDate, lastDayAfterMove(offer.showEndDate, offer.showDate, values.showDate));
+  }
   if (values.setLength.trim()) {
     const minutes = Number(values.setLength);
     if (!Number.isInteger(minutes) || minutes <= 0) return "setLength";
