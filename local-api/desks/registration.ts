@@ -118,7 +118,10 @@ export function addRegistration(api: Api): void {
       ? [exact]
       : searchIn(tickets, { search }, (ticket) => [
           ticket.orderId,
-          ...namesOn(ticket).flatMap((person) => [nameOf(person), person.email]),
+          ...[...namesOn(ticket), findOrder(world, ticket.orderId)!.billing].flatMap((person) => [
+            nameOf(person),
+            person.email,
+          ]),
         ]);
     const cards = found.slice(0, MOST).map((ticket) => showCard(world, ticket));
     // Only a check-in tells when a copied ticket was let in, or why one is refused.

@@ -96,8 +96,12 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     return c.body(null, 204);
   });
 
+  // What is still for sale is its holder's again.
   addAction<{ disabled: boolean }>("resale", "event.orders", (order, { disabled }) =>
-    changeOrder(world, order, { isResaleDisabled: !!disabled }),
+    changeOrder(world, order, {
+      isResaleDisabled: !!disabled,
+      ...(disabled && order.status === "For sale" && { status: "Paid" }),
+    }),
   );
 
   addAction<{ ticketTypeId: string; flagOverrideStock: boolean }>(

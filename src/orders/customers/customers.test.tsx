@@ -64,10 +64,15 @@ test("a customer's figures follow the currency, and a failed page of orders can 
   expect(screen.queryByText("Load more orders")).toBeNull();
 });
 
-test("an order's menu blocks its resale and never cancels it", async () => {
+test("an order's menu resends to where its tickets are now, blocks its resale and never cancels it", async () => {
   const { world, orders } = worldWithRobin();
   const { user } = await openRobin(world);
   const order = orders.at(-1)!;
+  order.tickets[0]!.holder = { ...ROBIN, email: "corrected@post.example" };
+  await press(`More actions: #${order.id}`);
+  await user.click(await screen.findByRole("menuitem", { name: "Resend tickets" }));
+  await screen.findByDisplayValue("corrected@post.example");
+  await press("Cancel", await findDialog());
   await press(`More actions: #${order.id}`);
   expect(screen.queryByRole("menuitem", { name: /cancel/i })).toBeNull();
   await user.click(await screen.findByRole("menuitem", { name: "Block resale" }));

@@ -1,4 +1,5 @@
 // The dialogs that the orders page, the order panel and a customer's orders share. Each is drawn while it is open.
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -10,17 +11,21 @@ import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
-import { refundableTotal, type OrderListItem } from "./order";
+import { refundableTotal, ticketsEmailOf, type OrderListItem } from "./order";
 import { useOrderNow } from "./useOrderNow";
-import { cancelOrder, resendOrderEmail, touchedBy, type OrderRef } from "../order-service";
+import { cancelOrder, orderQuery, resendOrderEmail, touchedBy, type OrderRef } from "../order-service";
 
 export interface OrderDialogProps {
   order: OrderRef;
   onClose: () => void;
 }
 
-export function ResendOrderEmailModal({ order, resendEmail, onClose }: OrderDialogProps & { resendEmail: string }) {
+/** Offers `resendEmail` until the order says where its tickets belong by now. */
+export function ResendOrderEmailModal(props: OrderDialogProps & { resendEmail: string }) {
+  const { order, onClose } = props;
   const { t } = useTranslation("orders");
+  const { data, isFetchedAfterMount } = useQuery({ ...orderQuery(order), staleTime: 0 });
+  const resendEmail = isFetchedAfterMount && data ? ticketsEmailOf(data) : props.resendEmail;
   const resend = useWrite({
     write: (values: { resend_email: string }, attempt) =>
       resendOrderEmail(order, { email: values.resend_email.trim() }, attempt),
@@ -32,6 +37,7 @@ export function ResendOrderEmailModal({ order, resendEmail, onClose }: OrderDial
       title={t("modal.resend.title")}
       submitLabel={t("common:resend")}
       initialValues={{ resend_email: resendEmail }}
+      isSubmitDisabled={({ resend_email }) => !isFetchedAfterMount && resend_email === resendEmail}
       draftName={false}
       onSubmit={resend}
       onClose={onClose}

@@ -43,6 +43,7 @@ export function OrderPanelActions({ order, detail, event }: { order: OrderRef; d
   // A cancelled order has no tickets to send, but its buyer may wait for the money.
   const main = decision ?? resend ?? (refund?.disabled ? undefined : refund);
   const hasTickets = rights.help && detail.tickets.some(isGood);
+  const isForSale = rights.help && detail.order.status === "For sale";
   const { disableResale } = detail.order;
 
   return (
@@ -60,13 +61,12 @@ export function OrderPanelActions({ order, detail, event }: { order: OrderRef; d
             isLoading: download.isPending,
             onClick: () => download.start(),
           },
-          hasTickets &&
-            event.flagResaleEnabled !== false && {
-              label: t(disableResale ? "detail.unblockResale" : "detail.blockResale"),
-              startIcon: disableResale ? "check" : "ban",
-              isLoading: resale.isPending,
-              onClick: () => resale.start(!disableResale),
-            },
+          (isForSale || (hasTickets && event.flagResaleEnabled !== false)) && {
+            label: t(disableResale ? "detail.unblockResale" : "detail.blockResale"),
+            startIcon: disableResale ? "check" : "ban",
+            isLoading: resale.isPending,
+            onClick: () => resale.start(!disableResale),
+          },
           { label: t("detail.copyOrderId"), startIcon: "copy", onClick: () => void copy(order.orderId) },
           take("cancel", t("modal.cancel.cancelOrder")),
         ]}

@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import type { ComponentProps } from "react";
 import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
@@ -14,6 +15,7 @@ import { PhoneField, TagsField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
+import { tableTypesQuery } from "@/tickets/inventory-queries";
 import { SeatField } from "@/tickets/SeatField";
 import { TicketField } from "@/tickets/TicketPicker";
 import { typeIdOf, type OrderDetail, type OrderTicket } from "./order";
@@ -68,6 +70,8 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
     const now = tickets.find(({ id }) => id === ticket.id)?.tags ?? known;
     return { ...changes, ...withEdits({ tags: now }, { tags: known }, { tags: own }) };
   }
+  const tables = useQuery(tableTypesQuery(event.id)).data?.map(({ id }) => id);
+  const isTable = (typeId: string) => !!tables?.includes(typeId);
   const identifier = event.isPlxEvent ? ticket.plx_barcode : ticket.id.toUpperCase();
   return (
     <FormDialog
@@ -105,6 +109,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
         label={t("modal.ticketBulkUpdate.labelTicketType")}
         eventId={event.id}
         withTables
+        filter={({ id }) => isTable(id) === isTable(typeIdOf(ticket))}
         required
         disabled={!rights.change || event.isPlxEvent}
       />

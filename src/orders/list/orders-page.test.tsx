@@ -141,7 +141,18 @@ test("tickets of several types move only to one that was chosen, and a table sta
   const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
   const tickets = ["202", "203", "211"].map((typeId) => ({ typeId, quantity: 1 }));
   const order = placeOrder(world, world.events.find("101")!, { buyer, tickets });
-  const { panel } = await openOrder((one) => one === order, { world });
+  const tables = ticketTypes(world).all(({ eventId, kind }) => eventId === "101" && kind === "table");
+  const tableNames = tables.map(({ displayName }) => displayName);
+  const { panel, user } = await openOrder((one) => one === order, { world });
+  await pick(
+    { user },
+    within(panel).getByRole("button", { name: `More actions: Ticket ${order.tickets[2]!.id}` }),
+    "Edit Ticket",
+  );
+  await user.click(await within(await findDialog()).findByRole("combobox", { name: "Ticket Type" }));
+  expect(screen.getAllByRole("option").map((option) => option.textContent)).toEqual(tableNames);
+  await press("Cancel", await findDialog());
+
   await press("Change Ticket Type", panel);
   const save = within(await findDialog()).getByRole("button", { name: "Save" });
   expect(save.matches(":disabled, [aria-disabled=true]")).toBe(true);
@@ -336,6 +347,13 @@ test("a resold order leads to its buyer's, and resale can be blocked there", asy
   await pick(opened, footerMenu(bought), "Block Resale");
   await screen.findByText("Resale blocked");
   expect(opened.sent(`order/${order.resoldToOrderId}/resale`)).toEqual([{ disabled: true }]);
+});
+
+test("tickets that are up for resale let their holder in again once it is blocked", async () => {
+  const { order, panel } = await openOrder(({ status }) => status === "For sale");
+  await press("Block Resale", panel);
+  await screen.findByText("Resale blocked");
+  expect([order.status, ...new Set(order.tickets.map(({ status }) => status))]).toEqual(["Paid", "valid"]);
 });
 
 test("a search that leaves one order opens it with Enter, and is still there afterwards", async () => {
