@@ -35,3 +35,6 @@ addEventListener("click", (click) => {
 
 // Without it a page that tells of its failure fails once more, and React then draws nothing in the following tests.
 globalThis.reportError ??= console.error;
+
+// Chromium answers with a promise, which an effect must not hand on as its clean-up.
+Element.prototype.scrollIntoView = () => Promise.resolve() as unknown as void;

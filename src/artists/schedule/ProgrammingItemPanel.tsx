@@ -44,7 +44,7 @@ export function ProgrammingItemPanel({ item, onEdit, onDelete, onClose }: Progra
   const title = item.title || t(`programmingKinds.${item.kind}`);
   const panel = useRef<HTMLElement>(null);
   // On a narrow page it stands under the list, where nobody would see it open.
-  useEffect(() => panel.current?.scrollIntoView({ block: "nearest" }), [item.id]);
+  useEffect(() => void panel.current?.scrollIntoView({ block: "nearest" }), [item.id]);
 
   return (
     <aside

@@ -6,10 +6,12 @@ import { Icon } from "@/kit/icons/Icon";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { useRemoval } from "@/workspace/useRemoval";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { placeOf, programmingItems as itemList, type ProgrammingItemRecord } from "../programming-items";
+import { sessions } from "../sessions";
 import { stages as stageList } from "../stages";
 import { PerformanceSchedule } from "./PerformanceSchedule";
 import { itemsByVertical, OTHER, scheduleSections } from "./programme";
@@ -36,9 +38,13 @@ export function VerticalScheduleLayout() {
   const [selected, setSelected] = useState<{ vertical: string; id: string }>();
   const [form, setForm] = useState<{ vertical: string; item?: ProgrammingItemRecord }>();
 
-  const removal = useRemoval(items, ({ title, kind }: ProgrammingItemRecord) => ({
+  const toCome = useCollection(sessions).rows.filter(({ status }) => /^(draft|open)$/.test(status));
+  const removal = useRemoval(items, ({ id, title, kind }: ProgrammingItemRecord) => ({
     title: t("deleteItem.title", { title: title || t(`programmingKinds.${kind}`) }),
-    message: t("deleteItem.message"),
+    message: sentences(
+      t("deleteItem.message"),
+      toCome.some(({ programmingItemId }) => programmingItemId === id) && t("deleteItem.sessionStays"),
+    ),
     label: t("deleteModal.confirm"),
   }));
 

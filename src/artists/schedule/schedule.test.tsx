@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { eventDays, programmingItemFields, programmingItems } from "../../../local-api/artists/programme.ts";
+import { sessions } from "../../../local-api/artists/sessions.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
@@ -164,6 +165,7 @@ test("a talk at a concert stands below the sets, in its room, and can be moved t
   const talk = { ...programmingItemFields, kind: "session", vertical: "conference", title: "Quiet sound systems" };
   const start_at = `${world.events.find("101")!.startDate!.slice(0, 10)} 17:00:00`;
   const { id } = enter(world, "programming_item", programmingItems, { ...talk, eventId: "101", venue_id: 2, start_at });
+  sessions(world).find("1")!.programming_item_id = Number(id);
   const { user } = await openScreen("/event/101/management/schedule", { world });
   await screen.findByRole("heading", { name: "Also on the programme" });
   await user.click(await bar(/Quiet sound systems.*Quay Room/));
@@ -179,4 +181,11 @@ test("a talk at a concert stands below the sets, in its room, and can be moved t
   await press("Edit", await screen.findByRole("complementary", { name: "Details for Quiet sound systems" }));
   await place("Main Hall");
   expect(programmingItems(world).find(id)).toMatchObject({ venue_id: 1, venue_label: null });
+
+  await press("Delete", await screen.findByRole("complementary", { name: "Details for Quiet sound systems" }));
+  const question = await findDialog();
+  await within(question).findByText(/cancel it under Sessions/);
+  await press("Delete", question);
+  await waitFor(() => expect(screen.queryByText("Quiet sound systems")).toBeNull());
+  await screen.findByRole("heading", { name: "Schedule" });
 });
