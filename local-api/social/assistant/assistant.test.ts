@@ -27,6 +27,25 @@ test("a job asks first, or acts by itself once it may", async () => {
   expect(await pending()).toBe(before + 1);
 });
 
+test("what people have answered, or what won't take place, isn't suggested any more", async () => {
+  const { world, get, post } = signIn();
+  const pending = async (): Promise<{ id: number; event_id: number; lock_version: number; payload: object }[]> =>
+    (await get(`${ASSISTANT}/suggestions?status=pending&page_size=100`)).data.items;
+  const before = await pending();
+  const answer = before.find(({ payload }) => "comment_id" in payload && "text" in payload)!;
+  const { comment_id } = answer.payload as { comment_id: number };
+  await post(`brand/10/social/comments/${comment_id}/reply`, { text: "At half past six" });
+  const { lock_version } = answer;
+  expect(await post(`${ASSISTANT}/suggestions/${answer.id}/approve`, { lock_version })).toMatchObject({ status: 409 });
+  expect(comments(world).find(comment_id)!.replies).toHaveLength(1);
+
+  world.events.change("102", { flagCancelled: true });
+  const after = await pending();
+  expect(after.map(({ id }) => id)).not.toContain(answer.id);
+  expect(before.some(({ event_id }) => event_id === 102)).toBe(true);
+  expect(after.some(({ event_id }) => event_id === 102)).toBe(false);
+});
+
 test("roles decide on what their sections hold, and a curator's post still waits for approval", async () => {
   const { world, as, get } = signIn();
   const { items } = (await get(`${ASSISTANT}/suggestions?status=pending&kind=post&event_id=102`)).data;

@@ -1,8 +1,8 @@
 import { HOUR } from "../../clock.ts";
 import { toApiTime } from "../../times.ts";
-import type { World } from "../../world.ts";
+import type { EventRow, World } from "../../world.ts";
 import { ACCOUNTS } from "../network/accounts.ts";
-import { comments } from "../network/comments.ts";
+import { comments, type CommentRow } from "../network/comments.ts";
 import { conversations, threadOf } from "../network/conversations.ts";
 import { picture, posts } from "../network/posts.ts";
 
@@ -44,18 +44,21 @@ export type Idea = Proposal & {
 const [INSTAGRAM, FACEBOOK] = [Number(ACCOUNTS.instagram), Number(ACCOUNTS.facebook)];
 
 const POSTS: [title: string, caption: string, eventId: number, hoursAhead: number | null, hasPicture: boolean][] = [
-  ["Remind fans of the opening night", "Nine days until the lights go on. A few tickets are left.", 101, 28, true],
+  ["Remind fans of the opening night", "The lights go on soon. A few tickets are left.", 101, 28, true],
   ["Show how the lanterns are hung", "How do you hang two hundred lanterns? With a lot of coffee.", 101, 52, false],
   ["Say when the doors open", "Doors open at seven, the choir starts at eight.", 101, null, true],
   ["Ask who opens for The Velvet Foxes", "The Velvet Foxes don't come alone. Who opens the evening?", 102, 75, true],
 ];
 
-const ANSWERS: [question: RegExp, answer: string][] = [
-  [/doors open/i, "Doors open at seven, and the choir starts at eight. See you there!"],
-  [/step-free/i, "Yes, the entrance on Quay Street is step-free all the way to the stage."],
-  [/dogs/i, "Assistance dogs are always welcome. Other dogs have to stay at home, sorry."],
+const ANSWERS: [question: RegExp, answer: (event?: EventRow) => string | undefined][] = [
+  [/doors open/i, (event) => event?.startDate && `Doors open at ${event.startDate.slice(11, 16)}. See you there!`],
+  [/step-free/i, () => "Yes, the entrance on Quay Street is step-free all the way to the stage."],
+  [/dogs/i, () => "Assistance dogs are always welcome. Other dogs have to stay at home, sorry."],
 ];
-const answerTo = (text: string) => ANSWERS.find(([question]) => question.test(text))?.[1];
+const eventUnder = (world: World, { post_id }: CommentRow) =>
+  world.events.find(posts(world).find(post_id)?.event_id ?? undefined);
+const answerTo = (world: World, comment: CommentRow) =>
+  ANSWERS.find(([question]) => question.test(comment.text))?.[1](eventUnder(world, comment));
 
 /** What each of the assistant's jobs would propose, with the world as it is. */
 export const IDEAS = {
@@ -79,11 +82,13 @@ export const IDEAS = {
     })),
   fan_replies: (world: World): Idea[] => [
     ...comments(world)
-      .all(({ text, replies, is_hidden }) => !!answerTo(text) && !replies.length && !is_hidden)
+      .all((comment) => !comment.replies.length && !comment.is_hidden && !!answerTo(world, comment))
       .slice(-4)
-      .map(({ id, text, account_id, post_id }): Idea => {
-        const answer = { channel: "comment", text: answerTo(text)!, original_excerpt: text, comment_id: Number(id) };
-        const event_id = posts(world).find(post_id)?.event_id;
+      .map((comment): Idea => {
+        const { id, text: original_excerpt, account_id } = comment;
+        const text = answerTo(world, comment)!;
+        const answer = { channel: "comment", text, original_excerpt, comment_id: Number(id) };
+        const event_id = Number(eventUnder(world, comment)?.id) || null;
         const why = { title: "Answer a question under a post", reason: "The event's details have the answer." };
         return { kind: "reply", ...why, confidence: "high", account_id, event_id, payload: answer };
       }),

@@ -1,9 +1,12 @@
 import { takesMediaKind } from "../../../src/social/media-kinds.ts";
 import { Refusal } from "../../answers.ts";
 import { DAY, HOUR } from "../../clock.ts";
+import { hasEnded } from "../../events/event-day.ts";
+import { supportThreads } from "../../messaging/support/threads.ts";
 import { nameOf } from "../../names.ts";
 import { may } from "../../rights.ts";
-import { table } from "../../table.ts";
+import { table, type Collection } from "../../table.ts";
+import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
 import { act, campaigns, launch } from "../campaigns/campaigns.ts";
@@ -74,7 +77,7 @@ const HISTORY: [job: Job, status: SuggestionRow["status"], isByPerson: boolean][
   ["auto_replies", "dismissed", true],
 ];
 
-export const suggestions = table<SuggestionRow>((world) => {
+const allSuggestions = table<SuggestionRow>((world) => {
   const start = Number(world.startedAt);
   const decided = HISTORY.flatMap(([job, status, isByPerson], place) => {
     const [idea] = IDEAS[job](world);
@@ -90,6 +93,26 @@ export const suggestions = table<SuggestionRow>((world) => {
     (row, place) => ({ ...row, id: String(place + 1) }) as SuggestionRow,
   );
 });
+
+/** Whether there is still cause for it: nobody has answered meanwhile, and the event takes place as it was. */
+function stillHolds(world: World, { kind, payload, event_id }: SuggestionRow): boolean {
+  const comment = "comment_id" in payload && comments(world).find(payload.comment_id);
+  if (kind === "hide_comment") return !!comment && !comment.is_hidden;
+  if (kind === "reply" && payload.thread_id) return supportThreads(world).find(payload.thread_id)?.status === "open";
+  if (kind === "reply" && !(comment && !comment.is_hidden && !comment.replies.length)) return false;
+  const event = world.events.find(event_id ?? undefined);
+  const tellsOfChange = kind === "post" && !!payload.event_update_id;
+  return !event || tellsOfChange || !(isCancelled(event) || isDayUnknown(event) || hasEnded(world, event));
+}
+
+/** All of them. What has been settled otherwise isn't asked for any more. */
+export function suggestions(world: World): Collection<SuggestionRow> {
+  const rows = allSuggestions(world);
+  for (const row of rows.all(({ status }) => status === "pending"))
+    if (!stillHolds(world, row))
+      Object.assign(row, decided(world, row, "expired", undefined), { lock_version: row.lock_version + 1 });
+  return rows;
+}
 
 type Of<Kind extends SuggestionRow["kind"]> = SuggestionRow & { kind: Kind };
 /** Nobody, where the assistant acts by itself. */
