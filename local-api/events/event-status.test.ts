@@ -9,6 +9,7 @@ import { SHOP_PATH } from "../outside/checkout.ts";
 import { messagesOf } from "../outside/messages.ts";
 import { makeLink, stateOfLink } from "../portals/links.ts";
 import { posts } from "../social/network/posts.ts";
+import { workItems } from "../social/network/work-items.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { placeOrder } from "../sales/writes.ts";
 import { signIn, type Client } from "../test-client.ts";
@@ -45,6 +46,16 @@ test("nothing goes on selling a cancelled event, but what its ticket holders nee
     expect([status, ...deployments.map((one) => one.status)]).toEqual(["paused", "paused", "paused"]);
   world.clock.advance(2 * DAY);
   expect([marketing?.status, service?.status]).toEqual(["draft", "sent"]);
+});
+
+test("no post about a deleted event goes out or waits for approval", async () => {
+  const { world } = api;
+  const event = world.events.create({ ...world.events.find("102")!, hasSales: false });
+  const about = posts(world).all(({ status }) => ["scheduled", "pending_approval"].includes(status));
+  for (const post of about) post.event_id = Number(event.id);
+  await api.delete(`events/${event.id}`);
+  expect(new Set(about.map(({ status }) => status))).toEqual(new Set(["draft"]));
+  expect(workItems(world).all(({ kind, status }) => kind === "approval" && status === "open")).toEqual([]);
 });
 
 test("a cancelled event takes no more money: not for open orders, invoices or bids", async () => {

@@ -17,8 +17,9 @@ import { sendMessage } from "../outside/messages.ts";
 import { isAwaitingPayment } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { cancelOrder } from "../sales/writes.ts";
-import { promotional } from "../social/updates/event-updates.ts";
+import { makeDraft, promotional } from "../social/updates/event-updates.ts";
 import { auctions } from "../tickets/auctions.ts";
+import { unlinkEvent } from "../venue-operations/deleted-event.ts";
 import { emailVenue } from "./venue-email.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 
@@ -34,13 +35,12 @@ function checkUnlocked(event: EventRow): void {
   if (event.flagFundsRemitted) throw new Refusal(422, "This event's funds have been released");
 }
 
-/** What would go on selling a cancelled event. Event information still goes out, as its ticket holders need it. */
+/** What would go on selling a cancelled or deleted event. Event information still goes out, as its ticket holders need it. */
 function stopPromoting(world: World, event: EventRow, user: UserRow): void {
   for (const message of campaigns(world).all(({ event_id }) => event_id === event.id))
     if (message.status === "scheduled" && message.purpose === "marketing")
       moveCampaign(world, message, "draft", user.id);
-  for (const post of promotional(world, event.id))
-    Object.assign(post, { status: "draft", lock_version: post.lock_version + 1 });
+  for (const post of promotional(world, event.id)) makeDraft(world, post);
   for (const auction of auctions(world).all(({ eventId }) => eventId === event.id))
     Object.assign(auction, { enabled: false, updatedAt: world.now().toISOString() });
   pauseCampaignsFor(world, event);
@@ -93,6 +93,15 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     stopPromoting(world, event, userOf(c, world));
     endUnpaidOrders(world, event);
     return changePlans(c, event, { flagCancelled: true, status, scheduledAt: "" });
+  });
+
+  app.delete("/api/events/:id", (c) => {
+    const event = editable(c);
+    if (event.hasSales) throw new Refusal(422, "An event that has sold tickets can't be deleted");
+    stopPromoting(world, event, userOf(c, world));
+    world.events.remove(event.id);
+    unlinkEvent(world, event.id);
+    return c.body(null, 204);
   });
 
   app.post("/api/events/:id/reinstate", (c) => {

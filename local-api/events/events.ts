@@ -13,7 +13,6 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { roleOn, workspaceRolesOn } from "../teams.ts";
-import { unlinkEvent } from "../venue-operations/deleted-event.ts";
 import { followEvent } from "../websites/sites/event-texts.ts";
 import {
   alternativeViews,
@@ -229,13 +228,5 @@ export function addEventRoutes({ app, world }: Api): void {
     if (pinned) pins(world).add({ id });
     else pins(world).remove(id);
     return c.json({ pinned });
-  });
-
-  app.delete("/api/events/:id", (c) => {
-    const event = editable(c);
-    if (event.hasSales) throw new Refusal(422, "An event that has sold tickets can't be deleted");
-    world.events.remove(event.id);
-    unlinkEvent(world, event.id);
-    return c.body(null, 204);
   });
 }

@@ -11,7 +11,8 @@ import { fromApiTime, toApiTime } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
 import { propose } from "../assistant/suggestions.ts";
 import { dmTemplates } from "../campaigns/templates.ts";
-import { picture, posts, publishOnTime, type PostStatus } from "../network/posts.ts";
+import { picture, posts, publishOnTime, type PostRow, type PostStatus } from "../network/posts.ts";
+import { settleWork } from "../network/work-items.ts";
 import { publishingAccounts } from "../publish/posts.ts";
 
 /** Something about an event has changed, and its fans are being told. */
@@ -92,6 +93,12 @@ export const promotional = (world: World, eventId: string) =>
     (post) => String(post.event_id) === eventId && ["scheduled", "pending_approval"].includes(post.status),
   );
 
+/** Takes a post off the schedule, and off the list of those that wait for somebody's approval. */
+export function makeDraft(world: World, post: PostRow): void {
+  Object.assign(post, { status: "draft", lock_version: post.lock_version + 1 });
+  settleWork(world, "approval", post.id);
+}
+
 /** Writes a post for each account; somebody looks at them in any case. */
 function draft(world: World, row: EventUpdateRow): void {
   const drafted = publishingAccounts(world, row.brandId).map((account, place) => {
@@ -152,9 +159,11 @@ function restore(world: World, { paused, event_id }: EventUpdateRow) {
       continue;
     }
     const isPast = !!post.scheduled_at && fromApiTime(post.scheduled_at) <= Number(world.now());
-    post.status = isPast || isOff ? "draft" : status;
-    post.lock_version += 1;
-    if (post.status === "scheduled") publishOnTime(world, post);
+    if (isPast || isOff) makeDraft(world, post);
+    else {
+      Object.assign(post, { status, lock_version: post.lock_version + 1 });
+      if (status === "scheduled") publishOnTime(world, post);
+    }
     restored[post.status as keyof typeof restored] += 1;
   }
   return restored;

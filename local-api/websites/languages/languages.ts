@@ -6,9 +6,28 @@ import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { sites } from "../records.ts";
+import { translate } from "../public/words.ts";
+import { sites, type SiteSnapshot } from "../records.ts";
 import { SITE_PATH } from "../sites.ts";
 import { textsOf, type SiteText } from "./site-texts.ts";
+
+/** What stands in place of each text, under the record that the text belongs to: "page:101". */
+type Translations = Record<string, Record<string, string>>;
+
+const recordOf = ({ key }: SiteText) => /^\w+:\w+/.exec(key)![0];
+
+/** What visitors of a language see of a website. */
+export function translateSite(snapshot: SiteSnapshot, live: Translations): SiteSnapshot {
+  const inWords = <Row extends { id: string }>(place: SiteText["place"], row: Row): Row =>
+    translate(row, live[`${place}:${row.id}`] ?? {});
+  return {
+    site: inWords("site", snapshot.site),
+    pages: snapshot.pages.map((row) => inWords("page", row)),
+    blocks: snapshot.blocks.map((row) => inWords("block", row)),
+    collections: snapshot.collections.map((row) => inWords("collection", row)),
+    items: snapshot.items.map((row) => inWords("item", row)),
+  };
+}
 
 /** A further language of a website. */
 interface LanguageRow {
@@ -18,8 +37,8 @@ interface LanguageRow {
   locale: string;
   /** Its own name for itself, by which visitors find it. */
   name: string;
-  /** What visitors read in place of each text of the site, for as long as the language is live. */
-  live: Record<string, string> | null;
+  /** What visitors read for as long as the language is live. */
+  live: Translations | null;
   published_at?: string;
   job_status?: "idle" | "queued" | "running";
 }
@@ -50,7 +69,7 @@ const textRows = (world: World, { siteId, locale }: Of) =>
 const isStale = ({ translation, translated, source }: TextRow) => translation !== null && translated !== source;
 
 /** There is no translator here: the original stands in for its translation, with the language's name. */
-const translate = (source: string, { name }: LanguageRow) => source.replace(/(<\/\w+>)?$/, ` (${name})$1`);
+const asTranslated = (source: string, { name }: LanguageRow) => source.replace(/(<\/\w+>)?$/, ` (${name})$1`);
 
 const PER_STEP = 12;
 
@@ -65,7 +84,11 @@ function startJob(world: World, language: LanguageRow): void {
     const waiting = all.filter(({ status }) => status === "pending");
     for (const text of waiting.slice(0, PER_STEP)) {
       const hasFailed = !text.attempts++ && text.source.length === longest;
-      const done = { status: "needs_review", translation: translate(text.source, language), translated: text.source };
+      const done = {
+        status: "needs_review",
+        translation: asTranslated(text.source, language),
+        translated: text.source,
+      };
       Object.assign(text, hasFailed ? { status: "failed" } : done, { lock_version: text.lock_version + 1 });
     }
     if (waiting.length > PER_STEP) world.clock.after(SECOND, step);
@@ -159,7 +182,8 @@ export function addLanguageRoutes(api: Api): void {
       const translated = textRows(world, language).filter(({ translation }) => translation !== null);
       if (!translated.length)
         throw new Refusal(409, "Orin hasn't translated any texts yet", { code: "not_translated" });
-      language.live = Object.fromEntries(translated.map((text) => [text.translated, text.translation!]));
+      language.live = {};
+      for (const text of translated) (language.live[recordOf(text)] ??= {})[text.translated] = text.translation!;
       language.published_at = toApiTime(world.now());
     },
     unpublish: (language) => void (language.live = null),
@@ -200,7 +224,7 @@ export function addLanguageRoutes(api: Api): void {
       is_live:
         !!text.translation &&
         liveLanguagesOf(world, text.siteId).some(
-          ({ locale, live }) => locale === text.locale && live![text.translated] === text.translation,
+          ({ locale, live }) => locale === text.locale && live![recordOf(text)]?.[text.translated] === text.translation,
         ),
       lock_version: text.lock_version,
     }),

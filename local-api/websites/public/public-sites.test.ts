@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { MINUTE } from "../../clock.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
 import { customers } from "../../sales/customers.ts";
@@ -106,7 +107,7 @@ test("the live website of an event follows the event's day and name", async () =
 
 test("visitors switch to a language while it is live", async () => {
   const { open, world } = visitor();
-  const live = { "Nights that glow": "Des nuits qui brillent", Visit: "Venir" };
+  const live = { "block:101": { "Nights that glow": "Des nuits qui brillent" }, "page:103": { Visit: "Venir" } };
   const french = languages(world).create({ brandId: "10", siteId: "1", locale: "fr", name: "Français", live });
   expect((await open("/")).text).toContain('href="/fr"');
   const { text } = await open("/fr");
@@ -117,6 +118,21 @@ test("visitors switch to a language while it is live", async () => {
   expect((await open("/fr/gigs")).to).toBe("/fr/whats-on");
   french.live = null;
   expect((await open("/fr")).status).toBe(404);
+});
+
+test("texts that are alike in English each have their own translation", async () => {
+  const { open, post, patch, get, world } = visitor();
+  const path = `${SITE}/languages`;
+  await post(`${path}/translate`, { locales: ["de"] });
+  world.clock.advance(MINUTE);
+  const { data } = await get(`${path}/de/texts?limit=100`);
+  const alike = (data.items ?? data).filter(({ source }: { source: string }) => source === "What's on");
+  expect(alike.map(({ place }: { place: string }) => place)).toEqual(["page", "block"]);
+  for (const { id, place } of alike) await patch(`${path}/de/texts/${id}`, { translation: `Programm, ${place}` });
+  await post(`${path}/de/publish`);
+  const { text } = await open("/de/whats-on");
+  expect(text).toContain("Programm, page</a>");
+  expect(text).toContain("Programm, block</h");
 });
 
 test("views, ticket clicks and checkouts are counted, but not those of a preview", async () => {

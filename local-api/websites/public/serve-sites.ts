@@ -9,7 +9,7 @@ import { SHOP_PATH } from "../../outside/checkout.ts";
 import { openYourWebsite } from "../../outside/your-website.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { liveLanguagesOf } from "../languages/languages.ts";
+import { liveLanguagesOf, translateSite } from "../languages/languages.ts";
 import { sites, snapshotOf, visits, type SiteRow, type SiteSnapshot, type VisitRow } from "../records.ts";
 import { liveVersionOf } from "../sites.ts";
 import { addressOf, siteAt } from "./addresses.ts";
@@ -18,7 +18,7 @@ import { previewAt } from "./previews.ts";
 import { receiveReply } from "./replies.ts";
 import { entryAt, linkIn, pageAt, withoutEnd } from "./site-paths.ts";
 import { SITE_SCRIPT } from "./site-script.ts";
-import { englishWords, translate, wordsIn } from "./words.ts";
+import { englishWords, wordsIn } from "./words.ts";
 
 /** Pictures that sites show, which anybody may see. */
 const PICTURES = /^\/(_outside\/media|api\/posters)\//;
@@ -79,7 +79,7 @@ function inLanguage(world: World, { site, snapshot }: Visited, path: string) {
     base: language ? `/${language.locale}` : "",
     languages: others.length ? [own, ...others] : undefined,
     path: rest,
-    snapshot: language?.live ? translate(snapshot, language.live) : snapshot,
+    snapshot: language?.live ? translateSite(snapshot, language.live) : snapshot,
   };
 }
 

@@ -105,7 +105,8 @@ export function usePostTime() {
     if (status === "paused")
       return eventName ? t("pausedForUpdate", { event: eventName }) : t("pausedForUpdateNoEvent");
     if (publishedAt) return t("publishedAt", { date: format.moment(publishedAt) });
-    if (!scheduledAt) return isLeaving(post) ? "—" : t("notScheduled");
+    // A draft keeps the time that was chosen, but doesn't go out then.
+    if (!scheduledAt || status === "draft") return isLeaving(post) ? "—" : t("notScheduled");
     const isOverdue = status === "pending_approval" && readDate(scheduledAt, "UTC")! < new Date();
     const isOff = status === "failed" || status === "cancelled" || isOverdue;
     const key = !isOff ? "scheduledFor" : canRetry ? "failedAt" : "failedAtNoAction";
