@@ -144,10 +144,8 @@ function daysOf(event: Partial<EventRow>) {
   }));
 }
 
-/** Moves a day, or a time with its day. */
-type Move = <Time extends string>(time: Time) => string;
-/** The same for a moment: by the event's clocks, the hour stays. */
-type MoveMoment = <Time extends string | null>(moment: Time) => Time | string;
+/** Moves a day, or a time with its day; nothing stays nothing. */
+type Move = <Time extends string | null>(time: Time) => Time | string;
 interface Planned {
   id: string;
   eventId: string;
@@ -155,15 +153,18 @@ interface Planned {
 interface Plan {
   kind: string;
   table: Table<Planned>;
-  valuesOf: (row: never, moved: Move, movedMoment: MoveMoment) => object;
+  valuesOf: (row: never, moved: Move, movedMoment: Move) => object;
 }
 const plans: Plan[] = [];
 
-/** For records that say what happens when on the event's days: with the event, they move to other days. */
+/**
+ * For records that say what happens when on the event's days: with the event, they move to other days. Their times are
+ * the venue's; for those in UTC there is `movedMoment`, which keeps the hour also where the clocks change in between.
+ */
 export function movesWithEvent<Row extends Planned>(
   kind: string,
   table: Table<Row>,
-  valuesOf: (row: Row, moved: Move, movedMoment: MoveMoment) => Partial<Row>,
+  valuesOf: (row: Row, moved: Move, movedMoment: Move) => Partial<Row>,
 ): void {
   plans.push({ kind, table: table as unknown as Plan["table"], valuesOf });
 }
@@ -172,19 +173,23 @@ movesWithEvent("event_day", eventDays, ({ date }, moved) => ({ date: moved(date)
 movesWithEvent("stage", stages, ({ closed_days }, moved) => ({ closed_days: closed_days.map(moved) }));
 movesWithEvent("programming_item", programmingItems, ({ start_at, end_at }, moved) => ({
   start_at: moved(start_at),
-  end_at: end_at && moved(end_at),
+  end_at: moved(end_at),
+}));
+
+movesWithEvent("talent_booking", artists, ({ performance_date }, moved) => ({
+  performance_date: moved(performance_date),
 }));
 
 function moveDays(world: World, event: EventRow, days: number, user: UserRow): void {
-  const moved: Move = (time) =>
-    time && (time.length > 10 ? toApiTime(fromApiTime(time) + days * DAY) : toApiDay(Date.parse(time) + days * DAY));
-  const movedMoment: MoveMoment = (moment) =>
-    moment && toApiTime(momentAt(event, moved(clockAt(event, new Date(fromApiTime(moment))))));
+  const moved: Move = (time) => time && toApiTime(fromApiTime(time) + days * DAY).slice(0, time.length);
+  const movedMoment: Move = (time) =>
+    time && toApiTime(momentAt(event, moved(clockAt(event, new Date(fromApiTime(time))))));
   // Some follow each other, so all are worked out before the first one moves.
   const changes = plans.flatMap(({ kind, table, valuesOf }) =>
     table(world)
       .all((row) => row.eventId === event.id)
-      .map((row) => ({ kind, row, values: valuesOf(row as never, moved, movedMoment) })),
+      .map((row) => ({ kind, row, values: valuesOf(row as never, moved, movedMoment) }))
+      .filter(({ row, values }) => !isDeepStrictEqual({ ...row, ...values }, { ...row })),
   );
   for (const { kind, row, values } of changes)
     if (kindViews.has(kind)) amend(world, kind, row as WorkspaceRow, values, user);
@@ -192,6 +197,13 @@ function moveDays(world: World, event: EventRow, days: number, user: UserRow): v
 }
 
 const daysBetween = (from = "", to = ""): number => (Date.parse(to.slice(0, 10)) - Date.parse(from.slice(0, 10))) / DAY;
+
+/** Whether it keeps its length, by and large, or has no day in common with what it was; else it grew or shrank. */
+function hasMoved(event: EventRow, earlier: Partial<EventRow>): boolean {
+  const [start, end] = [fromApiTime(event.startDate), fromApiTime(event.endDate)];
+  const [oldStart, oldEnd] = [fromApiTime(earlier.startDate), fromApiTime(earlier.endDate)];
+  return Math.abs(end - start - (oldEnd - oldStart)) < DAY / 2 || start >= oldEnd || end <= oldStart;
+}
 
 /**
  * An event that moves to other days takes its programme along. Besides, the programme's days are the event's own, until
@@ -205,7 +217,7 @@ export function followEventDates(world: World, event: EventRow, earlier: Partial
   const isPlannedAhead = eventDays(world)
     .all(({ eventId, day_kind }) => eventId === event.id && day_kind === "show")
     .some(({ date }) => isIn(event, date) && !isIn(earlier, date));
-  const isMoved = !!days && days === daysBetween(earlier.endDate, event.endDate) && !isPlannedAhead;
+  const isMoved = !!days && hasMoved(event, earlier) && !isPlannedAhead;
   if (isMoved) moveDays(world, event, days, user);
   const before = isMoved
     ? {

@@ -1,3 +1,4 @@
+import { movesWithEvent } from "../artists/programme.ts";
 import { nameOf } from "../names.ts";
 import { sum } from "../rows.ts";
 import { toApiTime } from "../times.ts";
@@ -77,6 +78,11 @@ export const equipmentOrderFields = {
 
 export const equipmentOrders = workspaceTable(equipmentOrderFields, seedEquipmentOrders);
 export type EquipmentOrderRow = WorkspaceRow & typeof equipmentOrderFields;
+
+movesWithEvent("equipment_order", equipmentOrders, ({ needed_from, needed_until }, moved) => ({
+  needed_from: moved(needed_from),
+  needed_until: moved(needed_until),
+}));
 
 export const stillOutOf = ({ quantity, returned_quantity }: KitLoanRow): number => quantity - returned_quantity;
 

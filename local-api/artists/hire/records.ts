@@ -8,6 +8,7 @@ import { enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../.
 import type { World } from "../../world.ts";
 import { advances } from "../advances.ts";
 import { artists } from "../artists.ts";
+import { movesWithEvent } from "../programme.ts";
 import { workOut } from "./quantities.ts";
 import { riderItems, type RiderItem } from "./rider-items.ts";
 
@@ -236,6 +237,16 @@ export const hireSuppliers = workspaceTable(ofSupplier, (world) =>
     };
   }),
 );
+
+movesWithEvent(HIRE_LINE, hireLines, ({ starts_on, ends_on }, moved) => ({
+  starts_on: moved(starts_on),
+  ends_on: moved(ends_on),
+}));
+movesWithEvent(HIRE_NEED, hireNeeds, ({ days }, moved) => ({ days: days.map(moved) }));
+movesWithEvent(HIRE_SUPPLIER, hireSuppliers, ({ delivery_at, collection_at }, moved) => ({
+  delivery_at: moved(delivery_at),
+  collection_at: moved(collection_at),
+}));
 
 export const hirePackages = workspaceTable(packageFields, () => [
   {

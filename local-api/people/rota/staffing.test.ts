@@ -102,12 +102,13 @@ it("takes the plan of its days along when an event moves, and asks anew whoever 
   const clockOn = (rows: { starts_at?: string; start_at?: string }[]) =>
     rows.map(({ starts_at, start_at = starts_at }) => start_at!).toSorted();
   const planned = async () => {
-    const paths = ["programming-items", "shifts", "dressing-room-bookings"];
+    const paths = ["programming-items", "sessions", "shifts", "dressing-room-bookings"];
     return (await Promise.all(paths.map((path) => get(`event/101/${path}`)))).map(({ data }) => clockOn(data));
   };
   const before = await planned();
   const { startDate, endDate } = world.events.find("101")!;
-  const [start, end] = [startDate!, endDate!].map((date) => shiftClock(date, { days: 7 }));
+  const start = shiftClock(startDate!, { days: 7 });
+  const end = shiftClock(endDate!, { days: 7, minutes: 90 });
   expect((await patch("events/101", { startDate: start, endDate: end })).status).toBe(200);
   expect(await planned()).toEqual(before.map((times) => times.map((time) => shiftClock(time, { days: 7 }))));
   const places = shiftPlaces(world).all((place) => place.eventId === "101" && isHeld(place));

@@ -10,7 +10,7 @@ import { addCollection } from "../collection.ts";
 import { offerRows } from "../exports.ts";
 import { answers, answersTo, isDetractor, isPromoter, readSoon, resultsOf, wordsOf } from "./answers.ts";
 import { rateableOf, recipientsOf, standardQuestions, usualSendTime, wordingOf } from "./standard-survey.ts";
-import { closeLater, hasPassed, momentOf, sendLater, surveyFields, surveys, type SurveyRow } from "./surveys.ts";
+import { closeLater, hasPassed, momentOf, surveyFields, surveys, type SurveyRow } from "./surveys.ts";
 
 function checkDays(days: unknown): number {
   if (!Number.isInteger(days) || (days as number) < 1 || (days as number) > 60)
@@ -64,9 +64,6 @@ export function addFeedbackRoutes(api: Api): void {
     }),
     onRemove({ id }) {
       for (const answer of answers(world).all(({ survey_id }) => survey_id === id)) answers(world).remove(answer.id);
-    },
-    onWritten({ after }) {
-      if (after?.status === "scheduled") sendLater(world, after, world.events.find(after.eventId)!);
     },
   });
 

@@ -1,5 +1,6 @@
 import texts from "../../../locales/en-GB/eventFeedback.json";
 import { momentInZone } from "../../../src/kernel/format/zoned-time.ts";
+import { movesWithEvent } from "../../artists/programme.ts";
 import { newToken } from "../../auth/one-time.ts";
 import { DAY } from "../../clock.ts";
 import { startOf } from "../../events/event-rules.ts";
@@ -9,6 +10,7 @@ import { table } from "../../table.ts";
 import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import { toApiTime, toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
+import { whenChanged } from "../changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../collection.ts";
 import { seedSurveys } from "./seed.ts";
 import { recipientsOf, type Audience, type Question } from "./standard-survey.ts";
@@ -78,7 +80,7 @@ export const momentOf = ({ timezone }: EventRow, local: string): Date =>
   momentInZone(local.slice(0, 16).replace(" ", "T"), timezone || "UTC");
 
 /** It goes out then, unless it was called off or put off meanwhile. Nobody is asked about a show that wasn't played. */
-export function sendLater(world: World, survey: SurveyRow, event: EventRow): void {
+function sendLater(world: World, survey: SurveyRow, event: EventRow): void {
   const { send_at_local: at } = survey;
   world.clock.at(momentOf(event, at!), () => {
     const current = surveys(world).find(survey.id);
@@ -88,5 +90,13 @@ export function sendLater(world: World, survey: SurveyRow, event: EventRow): voi
     else amend(world, "feedback_survey", current, { status: "draft", send_at_local: null });
   });
 }
+
+whenChanged<SurveyRow>("feedback_survey", (world, { after }) => {
+  if (after?.status === "scheduled") sendLater(world, after, world.events.find(after.eventId)!);
+});
+
+movesWithEvent("feedback_survey", surveys, ({ status, send_at_local }, moved) => ({
+  send_at_local: status === "scheduled" ? moved(send_at_local) : send_at_local,
+}));
 
 export const hasPassed = (world: World, moment: Date): boolean => toApiTime(moment) < toApiTime(world.now());
