@@ -9,12 +9,12 @@ import { pressAccreditations } from "@/site/press-accreditations";
 import { sponsors } from "@/site/sponsors";
 import { signIn } from "../../local-api/test-client.ts";
 import type { Collection, WorkspaceRecord } from "./collection";
-import { keyColumnsOf } from "./csv-columns";
 import { importRows, planImport } from "./list-import";
 import { CSV_READERS, parseCrewCsv } from "./sheets/csv-lists";
 
 const person = (id: string, name: string, email: string | null = null) => ({ id, version: 1, name, email, role: "" });
 const ADA = person("1", "Ada", "ada@a.example");
+const DAN = { ...person("4", "Dan", "dan@d.example"), role: "Rigger" };
 
 it.each([
   ["Name,Email,Role\nada,ADA@a.example,Rigger", [["1", { name: "ada", email: "ADA@a.example", role: "Rigger" }]]],
@@ -26,11 +26,13 @@ it.each([
   ["Name,Email\nCy,cy@c.example\nCy,cy@c.example", [[undefined], "repeated"]],
   ["Name\nDee\nDee", [[undefined], [undefined]]],
   ["Name,Role\n,Rigger", [undefined]],
+  ["Name,Email,Role\nCleo,cleo@c.example,Runner", [["3", { email: "cleo@c.example", role: "Runner" }]]],
+  ["Name,Email,Role\nDan,dan@new.example,Rigger", [["4", { email: "dan@new.example" }]]],
+  ["Name,Email,Role\nDan,dan@new.example,Caterer", [[undefined]]],
+  ["Name,Email,Role\nDan,dan@new.example,Rigger\nDan,dan@d.example,Rigger", [[undefined], ["4", {}]]],
 ])("%j means %j for the list", (text, expected) => {
-  const { steps, leftOut } = planImport([ADA, person("2", "Bo"), person("3", "Bo")], parseCrewCsv(text), [
-    "name",
-    "email",
-  ]);
+  const rows = [ADA, person("2", "Bo"), person("2b", "Bo"), person("3", "Cleo"), DAN];
+  const { steps, leftOut } = planImport(rows, parseCrewCsv(text), "crew");
   const taken = steps.map(({ record, changes }) => (record ? [record.id, changes] : [undefined]));
   expect([...taken, ...leftOut.map(({ reason }) => reason)]).toEqual(expected);
 });
@@ -38,7 +40,7 @@ it.each([
 it("knows an act by its name alone", () => {
   const file = CSV_READERS["talent-bookings"]!("Name,Set duration (min)\nbo,45\nNightjar,60\nNightjar,30");
   const rows = [{ ...person("1", "Bo"), setDuration: "45 min" }];
-  const { steps, leftOut } = planImport(rows, file, ["name"]);
+  const { steps, leftOut } = planImport(rows, file, "talent_bookings");
   expect(steps).toMatchObject([{ record: rows[0], changes: { name: "bo" } }, { changes: { setDuration: "60 min" } }]);
   expect(leftOut).toEqual([{ line: 4, name: "Nightjar", reason: "repeated" }]);
 });
@@ -54,8 +56,7 @@ it.each(Object.entries(lists))("a download of the %s that is imported again chan
   const write = () => Promise.reject(new Error("Nothing is written"));
   const rows = sent.map((row) => parse(record, row));
   const file = CSV_READERS[path]!(String(body));
-  const keys = keyColumnsOf(list).map(({ field }) => field);
-  expect(await importRows({ rows, add: write, change: write }, file, keys)).toEqual({
+  expect(await importRows({ rows, add: write, change: write }, file, list)).toEqual({
     added: 0,
     changed: 0,
     unchanged: ids.length,

@@ -1,5 +1,6 @@
 import { claimFailure } from "@/kernel/form/untold-failures";
 import type { WorkspaceRecord } from "./collection";
+import { CSV_COLUMNS, keyColumnsOf } from "./csv-columns";
 import type { CsvFile, CsvRow } from "./sheets/csv-lists";
 
 type Row = WorkspaceRecord & Record<string, unknown>;
@@ -27,25 +28,48 @@ const plain = (value: unknown) => (typeof value === "string" ? value.trim().toLo
 
 /**
  * What each row of a file means for the list. A row changes the one record that has the same keys, such as a person's
- * name and email, as far as the file has them; all other records are new ones.
+ * name and email, as far as the file has them, or the one whose keys it corrects; all other records are new ones.
  */
-export function planImport(rows: readonly Row[], file: CsvFile, keys: readonly string[]) {
+export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
+  const keys = keyColumnsOf(list).map(({ field }) => field);
+  const keysIn = (record: Record<string, unknown>, { given }: CsvRow) =>
+    String(keys.map((key) => (key in given ? plain(record[key]) : "")));
+  const sameAs = (row: CsvRow) => rows.filter((each) => keysIn(each, row) === keysIn(row.given, row));
   const steps: Step[] = [];
   const leftOut: LeftOut[] = file.unnamed.map((line) => ({ line, name: "" }));
   const met = new Set<unknown>();
+  const spokenFor = new Set(file.rows.flatMap(sameAs));
   for (const row of file.rows) {
     const { entry, given, line, name } = row;
-    const keysOf = (record: Record<string, unknown>) => keys.map((key) => (key in given ? plain(record[key]) : ""));
-    const own = String(keysOf(given));
-    const [record, another] = rows.filter((each) => String(keysOf(each)) === own);
+    const same = sameAs(row);
+    const [record, another] = same.length
+      ? same
+      : rows.filter((each) => !spokenFor.has(each) && isCorrected(each, given, list));
     // Two people may have one name, but not one email too.
-    const who = record ?? (keys.every((key) => entry[key]) && own);
+    const who = record ?? (keys.every((key) => entry[key]) && keysIn(given, row));
     const reason = another ? "unclear" : who && met.has(who) && "repeated";
     if (reason) leftOut.push({ line, name, reason });
     else steps.push({ row, record, changes: record ? differences(record, given) : entry });
     if (who) met.add(who);
+    if (record && !another) spokenFor.add(record);
   }
   return { steps, leftOut };
+}
+
+/**
+ * Whether the row is this record with its email, or another written key, filled in or corrected. Two people may have one
+ * name, so nothing else that was written about them may differ, and something has to agree where a key was replaced.
+ */
+function isCorrected(record: Row, given: Record<string, unknown>, list: string): boolean {
+  const [first, ...others] = keyColumnsOf(list);
+  const written = CSV_COLUMNS[list]!.filter(({ as }) => as === "text" || as === "written");
+  const isSame = ({ field }: { field: string }) => plain(record[field]) === plain(given[field]);
+  const isKept = (column: (typeof written)[number]) =>
+    written.includes(column) ? !!plain(given[column.field]) : isSame(column);
+  if (!others.length || !isSame(first!) || !others.every(isKept)) return false;
+  const inBoth = written.filter(({ field }) => plain(record[field]) && plain(given[field]));
+  const differing = inBoth.filter((column) => !isSame(column));
+  return differing.every((column) => others.includes(column)) && (!differing.length || differing.length < inBoth.length);
 }
 
 /** Nothing, none and no are written alike in a cell, or not at all. */
@@ -84,10 +108,10 @@ interface List {
 export async function importRows(
   list: List,
   file: CsvFile,
-  keys: readonly string[],
+  name: string,
   onProgress?: (percent: number) => void,
 ) {
-  const { steps, leftOut } = planImport(list.rows, file, keys);
+  const { steps, leftOut } = planImport(list.rows, file, name);
   const isChange = ({ changes }: Step) => Object.keys(changes).length > 0;
   const refusals = await settleAll(
     steps.filter(isChange),

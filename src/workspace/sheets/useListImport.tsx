@@ -48,8 +48,7 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
   /** With the outcome of the time before, where only what was refused then is tried again. */
   async function run(file: CsvFile, before?: ImportOutcome) {
     setProgress(0);
-    const keys = keyColumns.map(({ field }) => field);
-    const next = await importRows(list, file, keys, setProgress);
+    const next = await importRows(list, file, sheet, setProgress);
     setOutcome(before ? outcomeOfBoth(before, next) : next);
     setProgress(undefined);
   }
