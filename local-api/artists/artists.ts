@@ -1,6 +1,7 @@
 import type { Api } from "../api.ts";
 import { toDecimal } from "../sales/figures.ts";
-import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { whenChanged } from "../workspace/changes.ts";
+import { addCollection, amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { offerRows } from "../workspace/exports.ts";
 import { seedArtists } from "./seed.ts";
 
@@ -54,6 +55,16 @@ export const artistFields = {
 };
 
 export const artists = workspaceTable(artistFields, seedArtists);
+
+type Artist = WorkspaceRow & typeof artistFields;
+
+/** Where the balance was what the deposit leaves of the fee, it stays so when only these change. */
+whenChanged<Artist>("talent_booking", (world, { before, after }, user) => {
+  const rest = (act: Artist) => Math.max(act.fee_amount_cents - act.deposit_amount_cents, 0);
+  const balance = before?.balance_amount_cents;
+  if (!after || !balance || balance !== rest(before) || balance !== after.balance_amount_cents) return;
+  if (rest(after) !== balance) amend(world, "talent_booking", after, { balance_amount_cents: rest(after) }, user);
+});
 
 export function addArtistRoutes(api: Api): void {
   addCollection(api, {

@@ -69,7 +69,9 @@ function isCorrected(record: Row, given: Record<string, unknown>, list: string):
   if (!others.length || !isSame(first!) || !others.every(isKept)) return false;
   const inBoth = written.filter(({ field }) => plain(record[field]) && plain(given[field]));
   const differing = inBoth.filter((column) => !isSame(column));
-  return differing.every((column) => others.includes(column)) && (!differing.length || differing.length < inBoth.length);
+  return (
+    differing.every((column) => others.includes(column)) && (!differing.length || differing.length < inBoth.length)
+  );
 }
 
 /** Nothing, none and no are written alike in a cell, or not at all. */
@@ -105,12 +107,7 @@ interface List {
   change: (row: Row, changes: object) => Promise<unknown>;
 }
 
-export async function importRows(
-  list: List,
-  file: CsvFile,
-  name: string,
-  onProgress?: (percent: number) => void,
-) {
+export async function importRows(list: List, file: CsvFile, name: string, onProgress?: (percent: number) => void) {
   const { steps, leftOut } = planImport(list.rows, file, name);
   const isChange = ({ changes }: Step) => Object.keys(changes).length > 0;
   const refusals = await settleAll(

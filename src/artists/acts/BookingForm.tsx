@@ -12,6 +12,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { DateField, NumberField, PhoneField, SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { FormSection } from "@/kit/form/FormSection";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -77,7 +78,7 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
       }}
       onClose={onClose}
     >
-      {({ values, patch }) => (
+      {({ patch }) => (
         <>
           <TextField
             name="name"
@@ -123,33 +124,7 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
             </>
           )}
 
-          <FormSection title={t("form.money")}>
-            <FieldRow>
-              <MoneyField
-                name="performanceFeeAmount"
-                label={t("form.fee")}
-                currency={values.performanceFeeCurrency}
-                inMajorUnits
-              />
-              <SelectField
-                name="performanceFeeCurrency"
-                label={t("form.currency")}
-                isSearchable
-                options={currencyOptions(format.locale)}
-              />
-            </FieldRow>
-            {(["deposit", "balance"] as const).map((part) => (
-              <FieldRow key={part}>
-                <MoneyField
-                  name={`${part}Amount`}
-                  label={t(`form.${part}`)}
-                  currency={values.performanceFeeCurrency}
-                  inMajorUnits
-                />
-                <DateField name={`${part}DueDate`} label={t(`form.${part}Due`)} />
-              </FieldRow>
-            ))}
-          </FormSection>
+          <FeeSection hasBalance={artist.balanceAmount > 0} />
 
           <FormSection title={t("form.travel")}>
             <FieldRow>
@@ -206,5 +181,54 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
         </>
       )}
     </FormDialog>
+  );
+}
+
+/** What the deposit leaves of the fee, without the crumbs of a subtraction. */
+const restOf = ({ performanceFeeAmount: fee, depositAmount: deposit }: BookingValues) =>
+  Number(Math.max((fee ?? 0) - (deposit ?? 0), 0).toFixed(3));
+
+function FeeSection({ hasBalance }: { hasBalance: boolean }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "artists.form" });
+  const { locale } = useFormat();
+  const { values, patch } = useForm<BookingValues>();
+  const currency = values.performanceFeeCurrency;
+  /** A balance that was the rest of the fee stays so while the other two are typed. */
+  function follow(change: Partial<BookingValues>) {
+    if (hasBalance && Object.is(values.balanceAmount ?? 0, restOf(values)))
+      patch({ balanceAmount: restOf({ ...values, ...change }) });
+  }
+  return (
+    <FormSection title={t("money")}>
+      <FieldRow>
+        <MoneyField
+          name="performanceFeeAmount"
+          label={t("fee")}
+          currency={currency}
+          inMajorUnits
+          onChange={(performanceFeeAmount) => follow({ performanceFeeAmount })}
+        />
+        <SelectField
+          name="performanceFeeCurrency"
+          label={t("currency")}
+          isSearchable
+          options={currencyOptions(locale)}
+        />
+      </FieldRow>
+      <FieldRow>
+        <MoneyField
+          name="depositAmount"
+          label={t("deposit")}
+          currency={currency}
+          inMajorUnits
+          onChange={(depositAmount) => follow({ depositAmount })}
+        />
+        <DateField name="depositDueDate" label={t("depositDue")} />
+      </FieldRow>
+      <FieldRow>
+        <MoneyField name="balanceAmount" label={t("balance")} currency={currency} inMajorUnits />
+        <DateField name="balanceDueDate" label={t("balanceDue")} />
+      </FieldRow>
+    </FormSection>
   );
 }

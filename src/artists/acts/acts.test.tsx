@@ -2,8 +2,11 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
+import { payablesAt } from "../../../local-api/artists/payables.ts";
 import { programmingItemFields, programmingItems } from "../../../local-api/artists/programme.ts";
+import { sum } from "../../../local-api/rows.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -73,6 +76,23 @@ test("two people change the same booking, and both changes stay", async () => {
   await press("Keep my changes", dialog);
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   expect(artists(world).find("2")).toMatchObject({ performance_type: "Duo", guest_list_count: 12 });
+});
+
+test("a lower fee lowers the balance, so that no more than the fee is owed", async () => {
+  const { user, world } = await openScreen(`${ARTISTS}/2`);
+  await press("Edit booking");
+  const dialog = await findDialog();
+  const fee = within(dialog).getByLabelText("Fee");
+  await user.clear(fee);
+  await user.type(fee, "1,500.50");
+  expect(within(dialog).getByLabelText<HTMLInputElement>("Balance").value).toBe("600.50");
+  await press("Save", dialog);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  const owed = () => payablesAt(world, "101").filter(({ payee, cost_id }) => payee === "Juniper Vale" && !cost_id);
+  expect(sum(owed(), ({ total_cents }) => total_cents)).toBe(150_050);
+  // Whoever else changes the fee, such as an import, names only that.
+  await signIn(USERS.owner, world).patch("event/101/talent-bookings/2", { fee_amount_cents: 100_000 });
+  expect(sum(owed(), ({ total_cents }) => total_cents)).toBe(100_000);
 });
 
 test("an act of an earlier event is found, and brings what is still true of it", async () => {
