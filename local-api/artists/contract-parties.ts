@@ -1,7 +1,7 @@
 // Whom an event can make a contract with, and what was agreed with them.
 import { DAY } from "../clock.ts";
 import { organisations } from "../people/organisations.ts";
-import { toDecimal } from "../sales/figures.ts";
+import { toDecimal, toMinor } from "../sales/figures.ts";
 import { toApiDay } from "../times.ts";
 import { tradeFees, traders } from "../site/traders.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
@@ -143,6 +143,13 @@ export function depositIn(clauses: Clause[], { fee_cents, deposit_cents, show_da
     balance_amount_cents: fee - deposit,
     balance_due_date: show_day,
   };
+}
+
+/** The fee that a text names in figures, as somebody may have changed it there. */
+export function feeIn(clauses: Clause[], currency: string): number | undefined {
+  const text = clauses.find(({ key }) => key === "fee")?.body ?? "";
+  const [, figure] = /\bpays [^\d\s]{0,3}\s?([\d,]+(?:\.\d+)?)(?=\.?$| within| before)/.exec(text) ?? [];
+  return figure ? toMinor(Number(figure.replaceAll(",", "")), currency) : undefined;
 }
 
 /** A template as it reads for this party. What nobody has entered yet stays in its braces. */

@@ -11,7 +11,7 @@ import { changeOffer, offerTo } from "../venue-operations/offers.ts";
 import { addCollection, amend, enter } from "../workspace/collection.ts";
 import type { UserRow } from "../world.ts";
 import { artists } from "./artists.ts";
-import { depositIn, differencesFrom, partiesAt, SOURCES, type Party, type Source } from "./contract-parties.ts";
+import { depositIn, differencesFrom, feeIn, partiesAt, SOURCES, type Party, type Source } from "./contract-parties.ts";
 import { templatesAt } from "./contract-templates.ts";
 import {
   CONTRACT,
@@ -92,9 +92,13 @@ export function addContractRoutes(api: Api): void {
       if (!party) throw new Refusal(404, "They are no longer on the event");
       return draftFor(world, eventId, party, sent.template_id);
     },
-    onChange({ signatory_contact_id, contacts, counterparty_email }) {
+    onChange({ signatory_contact_id, contacts, counterparty_email, clauses, currency, fee_cents }) {
       const signer = contacts.find(({ id }) => id === signatory_contact_id);
-      return { signatory_name: signer?.name ?? null, counterparty_email: signer?.email ?? counterparty_email };
+      return {
+        signatory_name: signer?.name ?? null,
+        counterparty_email: signer?.email ?? counterparty_email,
+        fee_cents: feeIn(clauses, currency) ?? fee_cents,
+      };
     },
   });
 
@@ -116,8 +120,11 @@ export function addContractRoutes(api: Api): void {
   });
 
   /** What both have signed is on the booking, and its offer is under contract. */
-  function keepTerms({ eventId, talent_booking_id, clauses }: ContractRow, user: UserRow): void {
+  function keepTerms({ eventId, talent_booking_id, clauses, currency }: ContractRow, user: UserRow): void {
     const act = artists(world).find(talent_booking_id ?? "");
+    const fee = feeIn(clauses, currency);
+    if (act && fee && fee !== act.fee_amount_cents && currency === (act.fee_currency ?? "GBP"))
+      amend(world, "talent_booking", act, { fee_amount_cents: fee }, user);
     const party = partiesAt(world, eventId).performer.find(({ id }) => id === talent_booking_id);
     const deposit = party && depositIn(clauses, party);
     if (act && deposit && !act.deposit_due_date) amend(world, "talent_booking", act, deposit, user);

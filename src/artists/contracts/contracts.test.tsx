@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { artists } from "../../../local-api/artists/artists.ts";
 import { contracts } from "../../../local-api/artists/contracts.ts";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -56,6 +57,13 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
   await within(drawer).findByText('They said: "Too little"');
   await press("Change and send again", drawer);
   expect(await answerByLink(world, agent, "Owen Tasker")).toBe(410);
+  await press("Change contract", drawer);
+  const terms = await screen.findByRole("dialog", { name: "Change contract" });
+  const fee = within(terms).getByDisplayValue("The organiser pays £1,200.00.");
+  await user.clear(fee);
+  await user.type(fee, "The organiser pays £1,300.");
+  await press("Save", terms);
+  await within(drawer).findByText("Fee: £1,300.00");
   await press("Send contract", drawer);
   await press("Send contract", await screen.findByRole("dialog", { name: "Send this contract?" }));
   await press("Send a reminder", drawer);
@@ -72,6 +80,10 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
   await user.click(sign);
   await within(drawer).findByText(/Mara Lindqvist signed for/);
   within(drawer).getByRole("button", { name: "Download signed copy" });
+  expect(artists(world).find(row.talent_booking_id!)).toMatchObject({
+    fee_amount_cents: 130_000,
+    balance_amount_cents: 70_000,
+  });
   expect(
     mails()
       .slice(-2)
