@@ -18,4 +18,10 @@ test("the concierge tells dates: what is on at the weekend, and when an event is
     .slice(0, 10);
   world.events.change(opening!.id, { startDate: `${saturday} 19:00:00`, endDate: `${saturday} 23:00:00` });
   expect(ask("Anything this weekend?")).toMatch(/^This weekend:\n• Winter Lights: Opening Night: Sat [^\n]*$/);
+
+  world.events.change(opening!.id, { flagPostponed: true });
+  expect(ask("When is Winter Lights?")).toBe("Winter Lights: Opening Night: postponed, the new date follows");
+  world.events.change(opening!.id, { flagCancelled: true });
+  expect(ask("Is Winter Lights on?")).toBe("Winter Lights: Opening Night is cancelled.");
+  expect(ask("What's coming up?")).not.toContain("Winter Lights");
 });

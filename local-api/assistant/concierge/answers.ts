@@ -2,6 +2,7 @@
 import { DAY } from "../../clock.ts";
 import { announcedStartOf, announcedVenueOf, hasEnded } from "../../events/event-day.ts";
 import { isOnSale } from "../../outside/shop.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import { toApiDay, whenAndWhere } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { eventsOf, pagesOf, sources, type SourceRow } from "./sources.ts";
@@ -43,12 +44,14 @@ interface Coming {
   start?: string | null;
   end?: string;
   place?: string;
+  isOnSale: boolean;
+  isCancelled?: boolean;
 }
 
 function comingUp(world: World, widget: WidgetRow, own: SourceRow[]): Coming[] {
   const isCovered = ({ id, ownerId }: { id: string; ownerId: string }) =>
     widget.event_id ? id === widget.event_id : !widget.brandId || ownerId === widget.brandId;
-  const ours = world.events.all((event) => isCovered(event) && !!isOnSale(world, event) && !hasEnded(world, event));
+  const ours = world.events.all((event) => isCovered(event) && event.status === "published" && !hasEnded(world, event));
   const elsewhere = own.flatMap((source) => eventsOf(world, source)).filter(({ is_active }) => is_active);
   return [
     ...ours.map((event) => ({
@@ -56,20 +59,27 @@ function comingUp(world: World, widget: WidgetRow, own: SourceRow[]): Coming[] {
       start: announcedStartOf(event),
       end: event.endDate,
       place: announcedVenueOf(world, event).displayName,
+      isOnSale: isOnSale(world, event),
+      isCancelled: isCancelled(event),
     })),
     ...elsewhere.map(({ title, starts_at, platform }) => ({
       name: title,
       start: starts_at.replace("T", " "),
       place: `sold by ${platform || "another platform"}`,
+      isOnSale: true,
     })),
   ].toSorted((one, other) => (one.start ?? "~").localeCompare(other.start ?? "~"));
 }
 
-const describe = ({ name, start, place }: Coming) => `${name}: ${whenAndWhere(start, place) || "date to follow"}`;
+function describe({ name, start, place, isCancelled: isOff }: Coming): string {
+  if (isOff) return `${name} is cancelled.`;
+  return `${name}: ${start ? whenAndWhere(start, place) : "postponed, the new date follows"}`;
+}
 
 const listOf = (title: string, events: Coming[]) => [title, ...events.slice(0, 8).map(describe)].join("\n• ");
 
-function whatsOn(world: World, events: Coming[], question: string): string {
+function whatsOn(world: World, coming: Coming[], question: string): string {
+  const events = coming.filter((event) => event.isOnSale);
   if (!events.length) return "Nothing is on sale just now.";
   if (!/weekend/i.test(question)) return listOf("Coming up:", events);
   const sunday = +world.now() + ((7 - world.now().getUTCDay()) % 7) * DAY;
