@@ -2,7 +2,7 @@
 import type { ReactNode } from "react";
 import { readRecord } from "@/kernel/api/loose-values";
 import { hasSignedOutSince, onSignOut } from "@/kernel/session/sign-out-steps";
-import { browserStorage } from "@/kit/browser/stored";
+import { tabStorage } from "@/kit/browser/stored";
 
 /** A seat as the chart reports it. */
 export interface ChartSeat {
@@ -48,26 +48,29 @@ interface Reservation {
 const ID = "reservationId";
 const ABOUT = "reservationAbout";
 
-/** Remembers the seats that the organiser holds, for the next guest tickets of that event. */
+/**
+ * Remembers the seats that the organiser holds, for the next guest tickets of that event. Only in this tab: another one may
+ * hold seats for another guest.
+ */
 export function keepReservation(id: string, about: Reservation): void {
-  browserStorage.write(ID, id);
-  browserStorage.write(ABOUT, JSON.stringify({ ...about, keptAt: Date.now() }));
+  tabStorage.write(ID, id);
+  tabStorage.write(ABOUT, JSON.stringify({ ...about, keptAt: Date.now() }));
 }
 
 export function forgetReservation(): void {
-  browserStorage.remove(ID);
-  browserStorage.remove(ABOUT);
+  tabStorage.remove(ID);
+  tabStorage.remove(ABOUT);
 }
 
 onSignOut(forgetReservation);
 
 export const runningReservation = (eventId: string, userId: string | undefined): Reservation | null =>
-  runningReservationId(eventId, userId) ? (browserStorage.readJson(ABOUT) as Reservation) : null;
+  runningReservationId(eventId, userId) ? (tabStorage.readJson(ABOUT) as Reservation) : null;
 
 export function runningReservationId(eventId: string, userId: string | undefined): string | null {
-  const about = readRecord(browserStorage.readJson(ABOUT));
+  const about = readRecord(tabStorage.readJson(ABOUT));
   // The sign-out may have happened on a page that never loaded this module.
   const isRunning = Number(about.expiresAt) > Date.now() && !hasSignedOutSince(Number(about.keptAt));
   if (!isRunning) forgetReservation();
-  return isRunning && about.eventId === eventId && about.userId === userId ? browserStorage.read(ID) : null;
+  return isRunning && about.eventId === eventId && about.userId === userId ? tabStorage.read(ID) : null;
 }

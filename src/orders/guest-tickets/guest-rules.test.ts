@@ -92,7 +92,7 @@ describe("a seat reservation", () => {
   function reserve(expiresAt = Date.now() + 60_000) {
     const kept = new Map<string, string>();
     const [getItem, setItem, removeItem] = [kept.get, kept.set, kept.delete].map((method) => method.bind(kept));
-    vi.stubGlobal("localStorage", { getItem, setItem, removeItem });
+    vi.stubGlobal("sessionStorage", { getItem, setItem, removeItem });
     keepReservation("r1", { eventId: "101", userId: "1", expiresAt });
     return kept;
   }

@@ -32,7 +32,7 @@ test("one guest gets a ticket for each holder, with their add-ons and the runnin
   await screen.findByText("1 × Cloakroom");
   expect(screen.getByText(/^Number of Matching Tickets/).textContent).toMatch(/Tickets: \d/);
   expect(sent(UPLOAD)).toMatchObject([{ items: [{ ticketTypeID: "204", quantity: 2, reservation_id: "r1" }] }]);
-  expect(localStorage.getItem("reservationId")).toBeNull();
+  expect(sessionStorage.getItem("reservationId")).toBeNull();
   const { id, tickets, addOns } = salesOf(world, "101").orders.at(-1)!;
   expect(tickets.map(({ holder }) => `${holder.firstName} ${holder.lastName}`)).toEqual(["Ada Byron", "Bo Byron"]);
   expect(addOns).toMatchObject([{ ticketId: tickets[1]!.id }]);

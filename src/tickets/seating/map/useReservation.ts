@@ -33,7 +33,7 @@ rootReducer.inject({
     reservationChanged.match(action) ? action.payload : held,
 });
 
-/** The seats that the organiser holds at this event. The browser's storage carries them over a reload, and to the guest form. */
+/** The seats that the organiser holds at this event. The tab's storage carries them over a reload, and to the guest form. */
 export function useReservation(eventId: string, map: LiveSeatMap) {
   const { t } = useTranslation("events", { keyPrefix: "seatMap" });
   const dispatch = useAppDispatch();
