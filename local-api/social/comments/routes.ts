@@ -6,6 +6,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource, type Asked } from "../../resource.ts";
 import { userFor } from "../../rights.ts";
 import { toApiTime } from "../../times.ts";
+import type { World } from "../../world.ts";
 import { activities, mentions } from "../network/activity.ts";
 import { comments, type CommentRow } from "../network/comments.ts";
 import { accountOf, fanOf, isDmWindowOpen, messageFan } from "../network/conversations.ts";
@@ -16,11 +17,16 @@ import { settleWork } from "../network/work-items.ts";
 
 const PATH = "brand/:brandId/social/comments";
 
+/** Nothing changes on a network that the account isn't connected to any more. */
+function refuseDisconnected(world: World, row: { account_id: number }): void {
+  if (accountOf(world, row).status !== "active") throw new Refusal(422, "Reconnect this account first");
+}
+
 /** What is about to be sent to a network, on an account that still can. */
 function answerTo(row: { account_id: number }, { world, user, sent }: Asked) {
   const text = typeof sent.text === "string" ? sent.text.trim() : "";
   if (!text) throw new Refusal(422, "Write an answer first");
-  if (accountOf(world, row).status !== "active") throw new Refusal(422, "Reconnect this account first");
+  refuseDisconnected(world, row);
   return { text, at: toApiTime(world.now()), author: nameOf(user) };
 }
 
@@ -58,7 +64,8 @@ const addComments: AddRoutes = (api) => {
         },
       };
     },
-    onRemove({ id }, { user }) {
+    onRemove({ id, account_id }, { user }) {
+      refuseDisconnected(world, { account_id });
       settleWork(world, "comment", id, user.id);
       for (const entry of activities(world).all(
         ({ type, subject_id }) => type === "comment" && subject_id === Number(id),
@@ -83,11 +90,15 @@ const addComments: AddRoutes = (api) => {
     return { private_reply_sent_at: at, private_reply_dm_id: note.id };
   });
   const hide = (row: CommentRow, { user }: Pick<Asked, "user">) => {
+    refuseDisconnected(world, row);
     settleWork(world, "comment", row.id, user.id);
     return { is_hidden: true };
   };
   addAction("hide", hide);
-  addAction("unhide", () => ({ is_hidden: false }));
+  addAction("unhide", (row) => {
+    refuseDisconnected(world, row);
+    return { is_hidden: false };
+  });
 
   app.post(`/api/${PATH}/bulk-hide`, async (c) => {
     const brandId = c.req.param("brandId");

@@ -190,7 +190,7 @@ function goOnSigningUp(world: World, { type, account, fan, text }: FanAct): bool
   const email = /\S+@\S+\.\w+/.exec(text)?.[0];
   if (type === "message" && /^\s*stop\s*$/i.test(text)) return step({ status: "declined" });
   if (type === "message" && own.status === "awaiting_email" && email) return step({ status: "ready", email });
-  if (type !== "follow" || own.status !== "awaiting_follow") return false;
+  if (type !== "follow" || own.status !== "awaiting_follow" || !isOpen(world, row)) return false;
   messageFan(world, account, fan, fillIn(world, String(row.action_config.email_prompt), row, fan), "Auto-reply");
   return step({ status: "awaiting_email" });
 }

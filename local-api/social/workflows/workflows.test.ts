@@ -53,6 +53,14 @@ test("who has to follow first gets the ticket link on following", async () => {
   expect(link).toContain("/_outside/s/");
 });
 
+test("a paused presale asks nobody for an email address", async () => {
+  const api = signIn();
+  await act(api, "robin.new", { act: "message", text: "Foxes!" });
+  await api.patch(`${FLOWS}/2`, { status: "paused", lock_version: 1 });
+  await act(api, "robin.new", { act: "follow" });
+  expect(messagesTo(api, "robin.new")).toHaveLength(1);
+});
+
 test("a presale leads a fan from the sign-up to an invitation and a purchase, and invites once", async () => {
   const api = signIn();
   await act(api, "robin.new", { act: "message", text: "Foxes!" });
