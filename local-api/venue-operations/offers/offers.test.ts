@@ -50,7 +50,7 @@ test("whoever accepts an offer for an event is one of its acts, under contract o
 });
 
 test("an offer that was accepted by mistake is withdrawn: only what was paid stays, until the show is settled", async () => {
-  const { world, post } = signIn();
+  const { world, post, patch } = signIn();
   const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };
   const { data: offer } = await post(PATH, { ...act, guarantee_cents: 90_000, deposit_cents: 30_000 });
   for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
@@ -69,6 +69,10 @@ test("an offer that was accepted by mistake is withdrawn: only what was paid sta
   const { data: next } = await post(PATH, { ...act, guarantee_cents: 70_000 });
   for (const step of ["send", "accept"]) await post(`${PATH}/${next.id}/${step}`);
   expect(sum(owed(), ([, , outstanding]) => Number(outstanding))).toBe(40_000);
+  const owedAt = (eventId: string) => payablesAt(world, eventId).map(({ payee, total_cents }) => [payee, total_cents]);
+  await patch(`${PATH}/${next.id}`, { event_id: 106 });
+  expect([owed(), owedAt("106")]).toEqual([[["deposit", 30_000, 0]], [["Paper Comets", 70_000]]]);
+  expect((await patch(`${PATH}/6`, { event_id: 106 })).status).toBe(422);
   expect((await post(`${PATH}/4/withdraw`)).data.status).toBe("withdrawn");
   expect((await post(`${PATH}/6/withdraw`)).status).toBe(422);
 });

@@ -153,10 +153,13 @@ export function addOfferRoutes(api: Api): void {
       if (before && !isAgreed(before) && !/^(draft|sent|countered)$/.test(before.status))
         throw new Refusal(422, "This offer is closed. Make a new one.");
       const { brandId, event_id, space_id, show_date, show_end_date } = offer;
+      const isSettled = before && isAgreed(before) && settlementsOf(world, before.event_id).length > 0;
       return {
         ...checkDeal(offer),
         performer_name: !offer.performer_name.trim() && "Enter who the offer is for.",
-        event_id: event_id !== null && world.events.find(event_id)?.ownerId !== brandId && "Choose one of your events.",
+        event_id:
+          (event_id !== null && world.events.find(event_id)?.ownerId !== brandId && "Choose one of your events.") ||
+          (isSettled && event_id !== before.event_id && "This show is settled, so the offer stays with it."),
         space_id:
           space_id !== null && venueSpaces(world).find(space_id)?.brandId !== brandId && "Choose one of your spaces.",
         show_end_date:
@@ -172,6 +175,10 @@ export function addOfferRoutes(api: Api): void {
       return { ...fresh, history: withEntry(world, made, "created", user) };
     },
     onWritten({ before, after }, { user }) {
+      if (before && after && isAgreed(before) && before.event_id !== after.event_id) {
+        takeBackFee(world, before, user);
+        after.talent_booking_id = bookPerformer(world, { ...after, talent_booking_id: null }, user);
+      }
       if (after) announceOffer(world, after, user);
       if (!before || !after) return;
       if (after.status === "sent" && after.expires_on !== before.expires_on && after.expires_on) lapse(world, after);
