@@ -1,9 +1,11 @@
 import { expect, test } from "vitest";
+import { DAY } from "../clock.ts";
 import { signIn } from "../test-client.ts";
 import { offersAt } from "./offers.ts";
+import { unsettledShows } from "./settlements/settlements.ts";
 
 test("a festival is settled with all its acts, suppliers and traders, and costs the same on the spend page", async () => {
-  const { get, post } = signIn();
+  const { world, get, post } = signIn();
   const { data: settled } = await post("brand/10/venue-ops/settlements", { event_id: 101 });
   const cents = (label: string) => settled.lines.find((line: { label: string }) => line.label === label)?.amount_cents;
   expect(["Traders", "Orchid & Iron", "Per diem, Orchid & Iron", "Harbour Sound & Light"].map(cents)).toEqual([
@@ -11,6 +13,8 @@ test("a festival is settled with all its acts, suppliers and traders, and costs 
   ]);
   // Nobody has accepted that offer.
   expect(cents("DJ Marigold")).toBeUndefined();
+  // The show is still to come, and has to be settled once it is over.
+  expect(unsettledShows(world, "10", +world.now() + 30 * DAY).map(({ id }) => id)).toContain("101");
 
   const { data: spend } = await get("brand/10/spend?period=next_quarter");
   const festival = spend.events.find(({ id }: { id: number }) => id === 101);

@@ -21,7 +21,7 @@ import {
   type OfferRow,
   type OfferStatus,
 } from "../offers.ts";
-import { settlementsOf } from "../settlements/settlements.ts";
+import { isSettled } from "../settlements/settlements.ts";
 import { venueSpaces } from "../spaces.ts";
 import { addFeeRoute } from "./fees.ts";
 import { checkDeal } from "./templates.ts";
@@ -153,13 +153,13 @@ export function addOfferRoutes(api: Api): void {
       if (before && !isAgreed(before) && !/^(draft|sent|countered)$/.test(before.status))
         throw new Refusal(422, "This offer is closed. Make a new one.");
       const { brandId, event_id, space_id, show_date, show_end_date } = offer;
-      const isSettled = before && isAgreed(before) && settlementsOf(world, before.event_id).length > 0;
+      const mustStay = before && isAgreed(before) && isSettled(world, before.event_id);
       return {
         ...checkDeal(offer),
         performer_name: !offer.performer_name.trim() && "Enter who the offer is for.",
         event_id:
           (event_id !== null && world.events.find(event_id)?.ownerId !== brandId && "Choose one of your events.") ||
-          (isSettled && event_id !== before.event_id && "This show is settled, so the offer stays with it."),
+          (mustStay && event_id !== before.event_id && "This show is settled, so the offer stays with it."),
         space_id:
           space_id !== null && venueSpaces(world).find(space_id)?.brandId !== brandId && "Choose one of your spaces.",
         show_end_date:
@@ -193,8 +193,7 @@ export function addOfferRoutes(api: Api): void {
     addAction(name, (offer, { user }) => {
       if (!from.includes(offer.status)) throw new Refusal(422, "This offer has moved on. Look at it again.");
       if (name === "withdraw" && isAgreed(offer)) {
-        if (settlementsOf(world, offer.event_id).length)
-          throw new Refusal(422, "This show is settled, so the offer stands.");
+        if (isSettled(world, offer.event_id)) throw new Refusal(422, "This show is settled, so the offer stands.");
         takeBackFee(world, offer, user);
       }
       const sent = name === "send" ? send(world, offer) : {};

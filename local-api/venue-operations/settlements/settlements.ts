@@ -6,6 +6,7 @@ import { addResource } from "../../resource.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { hasEnded } from "../../events/event-day.ts";
+import { startOf } from "../../events/event-rules.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
@@ -88,11 +89,6 @@ export const venueSettlements = table<SettlementRow>((world) =>
 
 /** The shows that were booked, have ended and wait for their settlement. */
 export function unsettledShows(world: World, brandId: string, at: number): EventRow[] {
-  const settled = new Set(
-    venueSettlements(world)
-      .all((row) => row.brandId === brandId)
-      .map(({ event_id }) => event_id),
-  );
   const booked = new Set(
     [...venueOffers(world).all(isAgreed), ...venueHolds(world).all(({ status }) => status === "confirmed")].map(
       ({ event_id }) => event_id,
@@ -102,7 +98,7 @@ export function unsettledShows(world: World, brandId: string, at: number): Event
     (event) =>
       event.ownerId === brandId &&
       booked.has(Number(event.id)) &&
-      !settled.has(Number(event.id)) &&
+      !isSettled(world, Number(event.id)) &&
       !isCancelled(event) &&
       hasEnded(world, event, at),
   );
@@ -110,6 +106,12 @@ export function unsettledShows(world: World, brandId: string, at: number): Event
 
 export const settlementsOf = (world: World, eventId: number | null): SettlementRow[] =>
   venueSettlements(world).all(({ event_id }) => event_id === eventId);
+
+/** What was worked out before the show began is only a forecast. */
+export function isSettled(world: World, eventId: number | null): boolean {
+  const event = world.events.find(eventId ?? undefined);
+  return settlementsOf(world, eventId).some(({ created_at }) => !event || Date.parse(created_at) >= startOf(event));
+}
 
 /** What an offer's performer got: the fee itself, with its corrections. */
 export function settledFeeOf(world: World, { id, event_id }: OfferRow): number | undefined {

@@ -6,7 +6,7 @@ import type { Action } from "@/kit/actions/Actions";
 import { sentences } from "@/kit/values/sentences";
 import type { VenueOffer } from "../work/records";
 import { NewSettlementDialog } from "../settlements/NewSettlementDialog";
-import { latestSettlementsQuery } from "../settlements/settlements";
+import { isForecast, latestSettlementsQuery } from "../settlements/settlements";
 import { useVenueWork, useVenueWrite } from "../work/venue-work";
 import { isAgreed, isOpen, offerQuery, takeStep, type OfferStep } from "./offers";
 import { OfferFormDialog } from "./OfferFormDialog";
@@ -57,15 +57,18 @@ export function useOfferActions() {
     const { eventId, performerName } = offer;
     // Until they are known, a show might be settled twice.
     if (!isAgreed(offer) || !eventId || !settlements) return [];
+    const isStillToCome = offer.showDate > toDayText(new Date());
     // Without an offer, all who played were settled together.
     const own = settlements.find(
-      (each) => each.eventId === eventId && (!each.performerName || each.performerName === performerName),
+      (each) =>
+        each.eventId === eventId &&
+        (!each.performerName || each.performerName === performerName) &&
+        (isStillToCome || !isForecast(each)),
     );
     if (own)
       return [
         { label: t("settlements.open"), to: `/brand/${brandId}/event-operations/settlements?settlement=${own.id}` },
       ];
-    const isStillToCome = offer.showDate > toDayText(new Date());
     return canEdit && !isStillToCome
       ? [{ label: t("offers.detail.settle"), onClick: () => setOpened({ dialog: "settle", offer }) }]
       : [];
@@ -74,7 +77,7 @@ export function useOfferActions() {
   /** What was agreed can be taken back until the show is settled. */
   function mayWithdraw(offer: VenueOffer): boolean {
     if (!isAgreed(offer)) return isOpen(offer) && offer.status !== "draft";
-    return !offer.eventId || settlements?.some(({ eventId }) => eventId === offer.eventId) === false;
+    return !offer.eventId || settlements?.some((each) => each.eventId === offer.eventId && !isForecast(each)) === false;
   }
 
   function actionsOf(offer: VenueOffer): Action[] {

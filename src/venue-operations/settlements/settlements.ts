@@ -17,6 +17,9 @@ export const latestSettlementsQuery = (brandId: string) =>
 export const settlementQuery = (brandId: string, settlementId: string) =>
   recordQuery({ path: `${settlementsPath(brandId)}/${encodeURIComponent(settlementId)}`, of: VenueSettlement });
 
+/** What was worked out before the day of the show is only a forecast. */
+export const isForecast = ({ createdAt, eventDate }: VenueSettlement): boolean => createdAt.slice(0, 10) < eventDate;
+
 export interface NewSettlement {
   eventId: string;
   offerId: string;
