@@ -14,6 +14,7 @@ import { batches, cancelBatch, createBatch, PURPOSES } from "../batches.ts";
 import { createInvoice, invoices } from "../invoices.ts";
 import { balanceOf, movementsOf } from "../ledger.ts";
 import { toMoney, totalsByCurrency, type Money } from "../money.ts";
+import { payments } from "../payments.ts";
 import { bankRefusal } from "../wire.ts";
 import { payees, payeeStatusOf } from "./payee-rows.ts";
 
@@ -151,6 +152,15 @@ export const kindOf = ({ kind }: Finding): Kind => KINDS[kind];
 /** Stands for what the assistant would read in the seeded brand's post and contracts. */
 function seededFindings(world: World): Finding[] {
   const at = world.startedAt.getTime();
+  const invoice = gbp(84_000);
+  const isPaid = payments(world).all(
+    ({ beneficiaryId, amount, currency, createdAt, status }) =>
+      beneficiaryId === "ben_2" &&
+      amount === invoice.amount &&
+      currency === invoice.currency &&
+      createdAt >= at &&
+      !["FAILED", "CANCELLED"].includes(status),
+  ).length;
   const act = "The Velvet Foxes";
   const listed = payees(world).all(({ eventId, status }) => eventId === "107" && status !== "removed");
   const owed = payablesAt(world, "107").filter(
@@ -174,21 +184,25 @@ function seededFindings(world: World): Finding[] {
     sources: [{ type: "card_transaction", label: description, link: `/brand/${SEEDED.brandId}/banking/transactions` }],
   });
   return [
-    {
-      id: "invoice_2291",
-      kind: "supplier_invoice",
-      eventId: "101",
-      money: gbp(84_000),
-      facts: {
-        invoice_number: "BW-2291",
-        beneficiary_id: "ben_2",
-        recipient_name: "Brightwire",
-        due_date: toApiDay(at + 6 * DAY),
-        has_bank_details: true,
-      },
-      working: [step("Lighting hire", gbp(70_000)), step("VAT at 20%", gbp(14_000))],
-      sources: [{ type: "invoice", label: "BW-2291" }],
-    },
+    ...(isPaid
+      ? []
+      : [
+          {
+            id: "invoice_2291",
+            kind: "supplier_invoice" as const,
+            eventId: "101",
+            money: invoice,
+            facts: {
+              invoice_number: "BW-2291",
+              beneficiary_id: "ben_2",
+              recipient_name: "Brightwire",
+              due_date: toApiDay(at + 6 * DAY),
+              has_bank_details: true,
+            },
+            working: [step("Lighting hire", gbp(70_000)), step("VAT at 20%", gbp(14_000))],
+            sources: [{ type: "invoice", label: "BW-2291" }],
+          },
+        ]),
     ...(parts.length
       ? [
           {
