@@ -155,13 +155,11 @@ export function addCheckInRoutes({ app, world }: Api): void {
       checked_in_by: item.checkIn?.staff,
     }));
     const { sort = "order_id", direction } = c.req.query();
-    const found = searchIn(rows, c.req.query(), (row) => [
-      row.qr_data,
-      row.order_id,
-      row.ticket_holder,
-      row.email,
-      row.ticket_type,
-    ]);
+    const found = searchIn(rows, c.req.query(), (row) => {
+      const buyer = findOrder(world, row.order_id!)!.billing;
+      const names = [row.ticket_holder, row.email, nameOf(buyer), seesEmails && buyer.email];
+      return [row.qr_data, row.order_id, row.ticket_type, ...names.filter((name) => name !== false)];
+    });
     const sign = direction === "asc" ? 1 : -1;
     return c.json({ data: found.toSorted((a, b) => sign * collator.compare(a[sort] ?? "", b[sort] ?? "")) });
   });

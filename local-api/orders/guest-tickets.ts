@@ -8,7 +8,7 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor } from "../rights.ts";
 import { sum } from "../rows.ts";
 import { customers, personOf } from "../sales/customers.ts";
-import { isLive, linesOf, ticketCountOf } from "../sales/figures.ts";
+import { isLive, linesOf, namesOn, ticketCountOf } from "../sales/figures.ts";
 import { ordersOfBrand, salesOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
 import { issueGuestTickets, type OrderDraft } from "../sales/writes.ts";
@@ -79,15 +79,14 @@ export function addGuestTicketRoutes({ app, world }: Api): void {
     const query = c.req.query();
     const issued = salesOf(world, event.id)
       .orders.filter(({ channel, tickets }) => channel === "guest" && tickets.some(isLive))
-      .map((order) => issuedRowOf(world, order));
-    const found = searchIn(issued, query, (row) => [
-      row.name,
-      row.email,
+      .map((order) => ({ row: issuedRowOf(world, order), people: [order.billing, ...order.tickets.flatMap(namesOn)] }));
+    const found = searchIn(issued, query, ({ row, people }) => [
+      ...people.flatMap((person) => [nameOf(person), person.email]),
       row.ticketType,
       row.issuedBy,
       row.notes,
       ...row.tags,
-    ]);
+    ]).map(({ row }) => row);
     const sorted = sortedBy(found, (row) => Reflect.get(row, query.sort ?? "issuedAt"), query.direction);
     const { data, meta } = paged.meta(pageOf(sorted, query));
     return c.json({ data, meta: { ...meta, tickets: sum(found, ({ quantity }) => quantity) } });

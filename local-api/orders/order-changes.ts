@@ -180,9 +180,10 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
   const confirmedOrders = (c: Context) =>
     salesOf(world, eventFor(c, "event.manage").id).orders.filter(({ tickets }) => tickets.some(isGood));
 
-  app.get("/api/event/:eventId/resend-confirmations", (c) =>
-    c.json({ data: { count: new Set(confirmedOrders(c).map(({ customerId }) => customerId)).size } }),
-  );
+  app.get("/api/event/:eventId/resend-confirmations", (c) => {
+    const tickets = confirmedOrders(c).flatMap((order) => order.tickets.filter(isGood));
+    return c.json({ data: { count: new Set(tickets.map(({ holder }) => holder.email)).size } });
+  });
   app.post("/api/event/:eventId/resend-confirmations", (c) => {
     const orders = confirmedOrders(c);
     oncePerRequestKey(c, world, () => orders.forEach((order) => sendTickets(world, order)));

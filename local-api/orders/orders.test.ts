@@ -3,6 +3,7 @@ import { SECOND } from "../clock.ts";
 import { lastMessageTo } from "../outside/messages.ts";
 import { isLive } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
+import type { Item } from "../sales/records.ts";
 import { placeOrder } from "../sales/writes.ts";
 import { USERS } from "../seed.ts";
 import { customFields } from "../events/settings/custom-fields.ts";
@@ -26,14 +27,17 @@ test.each([
   expect(order).toEqual(before);
 });
 
-test("a buyer gets tickets once the order is approved", async () => {
-  const { world, post } = signIn();
+test("a buyer gets tickets once the order is approved, at an address that was corrected until then", async () => {
+  const { world, post, patch } = signIn();
   const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
   const draft = { buyer, tickets: [{ typeId: "202", quantity: 1 }], status: "Pending" as const };
   const order = placeOrder(world, world.events.find("101")!, draft);
   expect(lastMessageTo(world, buyer.email)?.text).toContain("Your tickets follow");
+  const [{ id }] = order.tickets as [Item];
+  await patch(`event/101/ticket/${id}`, { email: "robin.late@post.example" });
   await post(`event/101/order/${order.id}/mark-as-paid`);
-  expect(lastMessageTo(world, buyer.email)?.text).toContain(order.tickets[0]!.id);
+  expect(lastMessageTo(world, "robin.late@post.example")?.text).toContain(id);
+  expect(lastMessageTo(world, buyer.email)?.text).not.toContain(id);
 });
 
 async function exportBuyers(api: ReturnType<typeof signIn>, options: object): Promise<string[]> {

@@ -1,4 +1,5 @@
 // The only ways in which the ledger changes. Each is carried out whole or refused whole; rights are the route's to check.
+import { groupBy } from "../../src/kit/values/group-by.ts";
 import { Refusal } from "../answers.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { DAY } from "../clock.ts";
@@ -21,6 +22,7 @@ import { customerFor } from "./customers.ts";
 import { enterEnd, enterItems, enterOrder, enterRefund, enterStatus, type Line, type PricedLine } from "./entries.ts";
 import {
   isByEventPass,
+  isHeldByOrganiser,
   isItem,
   isLive,
   itemsOf,
@@ -124,8 +126,16 @@ export const ticketLinesOf = (world: World, order: Order): string[] =>
     return seatName ? `${name} (${seatName}): ${id}` : `${name}: ${id}`;
   });
 
+/** Everybody gets the tickets that are theirs by now, or one address gets them all. */
+export function sendTickets(world: World, order: Order, to?: string): void {
+  const buyer = (order.giftTo ?? order.billing).email;
+  const byHolder = groupBy(order.tickets.filter(isLive), ({ holder }) => holder.email || buyer);
+  if (to || !byHolder.length) return mailTickets(world, order, to ?? buyer);
+  for (const [email, tickets] of byHolder) mailTickets(world, { ...order, tickets }, email);
+}
+
 /** Of an order that is still to be paid or approved, only word that it has come: its tickets let nobody in yet. */
-export function sendTickets(world: World, order: Order, to = (order.giftTo ?? order.billing).email): void {
+function mailTickets(world: World, order: Order, to: string): void {
   const { displayName, confirmationEmailText: html, confirmationEmailReplyTo: replyTo } = eventOfOrder(world, order);
   if (itemsOf(order).some(({ status }) => status === "pending")) {
     const text = `We have your order ${order.id}. Your tickets follow once it is confirmed.`;
@@ -244,7 +254,8 @@ export function refundOrder(
     throw new Refusal(422, "A refund must be more than nothing, and no more than was paid");
   openSales(world, order.eventId);
   const refund = enterRefund(order, open, { ...details, at: world.now().getTime() });
-  const text = `We have paid back ${toMoneyText(refund.amount, order.currency)} of order ${order.id}.`;
+  const money = `${toMoneyText(refund.amount, order.currency)} of order ${order.id}`;
+  const text = isHeldByOrganiser(order) ? `The organiser pays back ${money}.` : `We have paid back ${money}.`;
   // What was free goes back without a word about money.
   if (refund.amount)
     sendMessage(world, {

@@ -107,6 +107,9 @@ export function addEntryPassRoutes(api: Api): void {
     only: ["list", "change", "remove"],
     fields: { ...TERMS, firstName: "", lastName: "", email: "" },
     check: (pass) => ({ ...termsProblems(pass), email: !isPerson(pass) && "A pass needs a name and an email address" }),
+    onWritten({ before, after }) {
+      if (before && after && after.email !== before.email) after.sentAt = undefined;
+    },
     search: ({ firstName, lastName, email, issuedByNotes }) => [firstName, lastName, email, issuedByNotes],
   }).addAction("send", send);
 }

@@ -39,7 +39,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
   const format = useFormat();
   const item = useOrderNow(order, props.item);
-  const { currency, refundHash, amountPaid } = item.order;
+  const { currency, refundHash, amountPaid, paymentMethodDisplayType } = item.order;
   const items = refundablesOf(item);
   const [initialValues] = useState({
     itemIds: ticketId ? [ticketId] : items.map(({ one }) => one.id),
@@ -111,6 +111,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
         currency={currency}
       />
       <TextField name="reason" label={t("reason")} />
+      {paymentMethodDisplayType === "Cash" && <Callout iconName="warning">{t("inCash")}</Callout>}
       <Callout>
         {amountPaid && (
           <span>{t("paid", { amount: format.money(decimalToMinor(amountPaid, currency), currency) })}</span>
