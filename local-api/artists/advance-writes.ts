@@ -6,6 +6,7 @@ import type { UserRow, World } from "../world.ts";
 import {
   ADVANCE,
   fieldsOf,
+  knownAnswers,
   missingIn,
   nextId,
   partyFields,
@@ -107,9 +108,12 @@ export function saveSection(
   const isLeft = (name: string) =>
     !(name in written) && accepted !== true && !(Array.isArray(accepted) && accepted.includes(name));
   const fields = { ...fieldsOf(world, row, section), ...written };
+  // What the schedule says was agreed to as such, and goes on following it.
+  const scheduled = (section.section_key === "schedule" && knownAnswers(world, row).schedule) || {};
+  const own = Object.fromEntries(Object.entries(fields).filter(([name, text]) => scheduled[name] !== text));
   const status = statusAfter({ ...section, status: patch.status ?? section.status }, fields, by);
   const values: Partial<AdvanceSection> = {
-    fields,
+    fields: own,
     orin_fields: Object.fromEntries(Object.entries(section.orin_fields).filter(([name]) => isLeft(name))),
     status,
     ...(patch.notes !== undefined && { notes: patch.notes }),

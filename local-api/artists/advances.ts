@@ -212,12 +212,16 @@ const listOf = (items: { quantity: number; item: string }[]) =>
 export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "talent_booking_id">) {
   const act = artists(world).find(row.talent_booking_id);
   if (!act) return {};
-  const [set] = programmingItems(world)
+  const sets = programmingItems(world)
     .all(({ participants }) => participants.some((each) => each.talent_booking_id === row.talent_booking_id))
     .toSorted((one, other) => one.start_at.localeCompare(other.start_at));
-  const minutes = set?.end_at
-    ? (fromApiTime(set.end_at) - fromApiTime(set.start_at)) / 60_000
-    : act.set_duration_minutes;
+  const times = sets.map((set) =>
+    sets.length > 1 ? whenAndWhere(set.start_at, placeOf(world, set)) : set.start_at.slice(11, 16),
+  );
+  const lengths = sets.flatMap(({ start_at, end_at }) =>
+    end_at ? (fromApiTime(end_at) - fromApiTime(start_at)) / MINUTE : [],
+  );
+  const minutes = [...new Set(lengths)].join(", ") || act.set_duration_minutes;
   const contact = [act.primary_contact_name, act.primary_contact_phone ?? act.primary_contact_email];
   const answers: Record<string, Record<string, string | number | null | undefined>> = {
     travel_party: { party_size: act.travel_party_size },
@@ -226,7 +230,7 @@ export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "ta
       check_in: act.check_in_date,
       check_out: act.check_out_date,
     },
-    schedule: { set_time: set?.start_at.slice(11, 16) ?? act.set_time, set_length: minutes && `${minutes} minutes` },
+    schedule: { set_time: times.join("\n") || act.set_time, set_length: minutes && `${minutes} minutes` },
     technical: { backline: listOf(act.technical_requirements) },
     hospitality: { rider: listOf(act.hospitality_rider), dietary: listOf(act.catering_requirements) },
     guest_list: { quota: act.guest_list_count },

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
+import { links } from "../portals/links.ts";
 import { signIn } from "../test-client.ts";
+import { sessions } from "./sessions.ts";
 import { draftOf, lineupEntries, lineupEntryFields, setsWithNames } from "./lineup.ts";
 
 test("a talk is in its speakers' lines, and once in the timetable, by its own name where people can pick it", async () => {
@@ -46,4 +48,21 @@ test("a talk is in its speakers' lines, and once in the timetable, by its own na
   });
   show("session", session.id);
   expect(timetable()).toEqual(["Measuring quiet"]);
+});
+
+test("a session stays in its room when that gets another name, until it is gone", async () => {
+  const { world, post, patch, delete: remove } = signIn();
+  const { data } = await post("event/101/sessions", { title: "Yoga for ears", room: "Quay Room" });
+  await patch("event/101/stages/2", { name: "Harbour Room" });
+  expect(sessions(world).find(data.id)?.room).toBe("Harbour Room");
+  await remove("event/101/stages/2");
+  expect(sessions(world).find(data.id)?.room).toBeNull();
+});
+
+test("a session's door link lasts until the day after it, also when it moves to a later day", async () => {
+  const { world, post, patch } = signIn();
+  await post("event/101/sessions/1/door-link", { name: "Balcony" });
+  const [link] = links(world).all(({ person }) => person === "Balcony");
+  await patch("event/101/sessions/1", { starts_at: "2027-03-03 14:00:00", ends_at: "2027-03-03 15:00:00" });
+  expect(link!.endsAt).toEqual(new Date("2027-03-04T15:00:00Z"));
 });

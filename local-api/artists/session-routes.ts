@@ -4,7 +4,7 @@ import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { DAY } from "../clock.ts";
 import { addDeskRoute, deskLinkFields, deskLinks } from "../desks/desks.ts";
-import { clockAt } from "../events/event-rules.ts";
+import { clockAt, endOf } from "../events/event-rules.ts";
 import { nameOf } from "../names.ts";
 import { addOutsidePage, outsidePage, readForm } from "../outside/frame.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
@@ -15,9 +15,11 @@ import { isGood } from "../sales/figures.ts";
 import { findItem, salesOf } from "../sales/ledger.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../times.ts";
-import { addCollection, enter } from "../workspace/collection.ts";
+import { whenChanged } from "../workspace/changes.ts";
+import { addCollection, amend, enter, type WorkspaceRow } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 import { movesWithEvent, placeOf, programmingItems } from "./programme.ts";
+import type { stageFields } from "./stages.ts";
 import {
   admit,
   giveBack,
@@ -34,6 +36,13 @@ movesWithEvent("session", sessions, ({ starts_at, ends_at }, _, movedMoment) => 
   ends_at: movedMoment(ends_at),
 }));
 
+/** A room with a new name is still the same one, and one that is gone holds no session. */
+whenChanged<WorkspaceRow & typeof stageFields>("stage", (world, { before, after }, user) => {
+  if (!before || before.name === after?.name) return;
+  for (const session of sessions(world).all(({ eventId, room }) => eventId === before.eventId && room === before.name))
+    amend(world, "session", session, { room: after?.name ?? null }, user);
+});
+
 const ACTIONS: Record<string, string[]> = { draft: ["open", "edit", "cancel"], open: ["edit", "finish", "cancel"] };
 
 /** Whether the programme now has another time or room for it. */
@@ -44,6 +53,17 @@ function isMoved(world: World, { eventId, starts_at, room, programming_item_id }
   const place = placeOf(world, item);
   const isElsewhere = !!place && place !== room;
   return isElsewhere || (!!starts_at && clockAt(event, new Date(fromApiTime(starts_at))) !== item.start_at);
+}
+
+const doorLinksOf = (world: World, session: SessionRow) =>
+  deskLinks(world)
+    .all(({ session_id }) => session_id === Number(session.id))
+    .flatMap((desk) => links(world).all(({ kind, subjectId }) => kind === "desk" && subjectId === desk.id));
+
+/** A door's link ends a day after its session does, or after the event while the session has no time. */
+function doorEndOf(world: World, { eventId, starts_at, ends_at }: SessionRow): Date {
+  const end = fromApiTime(ends_at ?? starts_at ?? "") || endOf(world.events.find(eventId)!) || 0;
+  return new Date(Math.max(end, +world.now()) + DAY);
 }
 
 export function addSessionRoutes(api: Api): void {
@@ -76,6 +96,9 @@ export function addSessionRoutes(api: Api): void {
     }),
     onCreate: () => ({ status }),
     onRemove: (row) => giveBack(world, row, picksOf(world, row)),
+    onWritten({ after }) {
+      if (after) for (const link of doorLinksOf(world, after)) link.endsAt = doorEndOf(world, after);
+    },
   });
 
   function move(name: string, next: string, carryOut?: (row: SessionRow) => void) {
@@ -86,12 +109,7 @@ export function addSessionRoutes(api: Api): void {
       return { status: next };
     });
   }
-  const closeDoors = (session: SessionRow) => {
-    const own = deskLinks(world).all(({ session_id }) => session_id === Number(session.id));
-    for (const { id } of own)
-      for (const link of links(world).all(({ kind, subjectId }) => kind === "desk" && subjectId === id))
-        stopLink(world, link);
-  };
+  const closeDoors = (session: SessionRow) => doorLinksOf(world, session).forEach((link) => stopLink(world, link));
   move("open", "open");
   move("finish", "finished", closeDoors);
   move("cancel", "cancelled", (row) => {
@@ -156,7 +174,6 @@ export function addSessionRoutes(api: Api): void {
     };
   }
 
-  // A door's link. It ends a day after the session does.
   app.post("/api/event/:eventId/sessions/:id/door-link", async (c) => {
     const event = eventFor(c, "event.edit");
     const session = sessionAt(event.id, c.req.param("id"));
@@ -168,8 +185,7 @@ export function addSessionRoutes(api: Api): void {
         session_id: Number(session.id),
         eventId: event.id,
       });
-      const end = Math.max(fromApiTime(session.ends_at ?? session.starts_at ?? "") || 0, +world.now());
-      const endsAt = new Date(end + DAY);
+      const endsAt = doorEndOf(world, session);
       const link = makeLink(world, { kind: "desk", eventId: event.id, subjectId: desk.id, person: desk.name, endsAt });
       const url = new URL(`/${link.id}`, c.req.header("Origin") ?? c.req.url).href;
       return { url, link: { name: desk.name, desk_kind: desk.desk_kind, expires_at: toApiTime(endsAt) } };

@@ -331,7 +331,9 @@ export function addGroupBookingRoutes(api: Api): void {
       items,
     });
     if (sent.send) sendBulkInvoice(world, invoice);
-    return { invoiceId: invoice.id, invoice_number: row.invoice_number ?? invoice.invoice_number };
+    const isOfLast = row.invoice_number === bulkInvoices(world).find(row.invoiceId)?.invoice_number;
+    const invoice_number = isOfLast ? null : row.invoice_number;
+    return { invoiceId: invoice.id, invoice_number: invoice_number ?? invoice.invoice_number };
   });
 
   resource.addAction("cancel", (row) => {

@@ -29,6 +29,8 @@ export const exhibitors = workspaceTable(
   seedExhibitors,
 );
 
+export const isAway = ({ status }: { status: string }): boolean => status === "cancelled";
+
 export const addExhibitorRoutes = (api: Api) =>
   addCollection(api, {
     path: "exhibitors",

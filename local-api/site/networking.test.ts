@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
 import { clockAt } from "../events/event-rules.ts";
+import { messagesOf } from "../outside/messages.ts";
 import { signIn } from "../test-client.ts";
 import { fromApiTime } from "../times.ts";
 import { World } from "../world.ts";
@@ -66,4 +67,18 @@ test("sessions and meeting times move with their event, and keep their hours whe
   const [startDate, endDate] = [event.startDate!, event.endDate!].map(inSummer);
   await patch("events/101", { startDate, endDate });
   expect(await planned()).toEqual(before.map(inSummer));
+});
+
+test("whoever was to meet an exhibitor that is removed hears of it, and nobody can ask a cancelled one", async () => {
+  const { world, delete: remove, patch } = signIn();
+  const [from] = attendeeProfiles(world).all(({ eventId }) => eventId === "101");
+  await patch("event/101/exhibitors/7", { status: "cancelled" });
+  expect(() => bookMeeting(world, from!, { exhibitor_id: 7, offered_time_ids: [8] })).toThrow("take no meeting");
+  await remove("event/101/exhibitors/7");
+  const own = meetings(world).all(({ exhibitor_id }) => exhibitor_id === 7);
+  expect(own.map(({ status }) => status)).toEqual(["cancelled", "cancelled"]);
+  expect(messagesOf(world).all().at(-1)).toMatchObject({
+    subject: "Your meeting is cancelled",
+    text: expect.stringContaining("Fennel Audio isn't coming."),
+  });
 });

@@ -6,10 +6,10 @@ import { momentAt } from "../events/event-rules.ts";
 import { findItem } from "../sales/ledger.ts";
 import { fromApiTime, toApiTime } from "../times.ts";
 import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
-import { announce } from "../workspace/changes.ts";
+import { announce, whenChanged } from "../workspace/changes.ts";
 import { sendEventEmail } from "../workspace/email-look.ts";
 import type { UserRow, World } from "../world.ts";
-import { exhibitors } from "./exhibitors.ts";
+import { exhibitors, isAway, type exhibitorFields } from "./exhibitors.ts";
 import { seedMeetings, seedMeetingTimes, seedPlaces, seedProfiles } from "./seed-networking.ts";
 
 const settingFields = {
@@ -94,7 +94,14 @@ export const exhibitorMeetingsOf = (world: World, eventId: string, exhibitorId: 
     exhibitor_id: Number(exhibitorId),
   });
 
+export const takesMeetings = (world: World, exhibitor: WorkspaceRow & { status: string }): boolean =>
+  !isAway(exhibitor) && exhibitorMeetingsOf(world, exhibitor.eventId, exhibitor.id).taking;
+
 const hasPassed = (world: World, { starts_at }: TimeRow) => fromApiTime(starts_at) <= +world.now();
+const isToCome = (world: World, id: number | null): boolean => {
+  const time = meetingTimes(world).find(id ?? undefined);
+  return !!time && !hasPassed(world, time);
+};
 const overlap = (one: TimeRow, other: TimeRow) => one.starts_at < other.ends_at && other.starts_at < one.ends_at;
 const timeOf = (world: World, { time_id }: MeetingRow) => meetingTimes(world).find(time_id ?? undefined);
 
@@ -202,7 +209,7 @@ export function bookMeeting(
   if (other?.eventId !== eventId || (to_id && String(to_id) === from.id))
     throw refusal("not_found", "They can't be met at this event", 422);
   const isTaking = exhibitor_id
-    ? exhibitorMeetingsOf(world, eventId, String(exhibitor_id)).taking
+    ? takesMeetings(world, exhibitors(world).find(exhibitor_id)!)
     : networkingSettingsOf(world, eventId).requests_open;
   if (!isTaking) throw refusal("not_open", "They take no meeting requests now");
   const isSame = (meeting: MeetingRow) => meeting.to_id === to_id && meeting.exhibitor_id === exhibitor_id;
@@ -231,13 +238,11 @@ export function bookMeeting(
 /** What whoever was asked can still do. */
 export function movesOn(world: World, meeting: MeetingRow): MeetingMove[] {
   const { status, from_id, offered_time_ids } = meeting;
-  const isToCome = (id: number | null) => {
-    const time = meetingTimes(world).find(id ?? undefined);
-    return !!time && !hasPassed(world, time);
-  };
-  if (status === "accepted") return isToCome(meeting.time_id) ? ["cancel"] : [];
+  if (status === "accepted") return isToCome(world, meeting.time_id) ? ["cancel"] : [];
   if (status !== "requested") return [];
-  return profileOf(world, from_id) && offered_time_ids.some(isToCome) ? ["accept", "decline"] : ["decline"];
+  return profileOf(world, from_id) && offered_time_ids.some((id) => isToCome(world, id))
+    ? ["accept", "decline"]
+    : ["decline"];
 }
 
 /** A table, or a place at the exhibitor's stand, while both have time. */
@@ -285,13 +290,22 @@ export function answerMeeting(world: World, meeting: MeetingRow, move: MeetingMo
 }
 
 /** The organiser calls a meeting off, and tells both why. */
-export function callOff(world: World, meeting: MeetingRow, reason: string, user: UserRow): void {
+export function callOff(world: World, meeting: MeetingRow, reason: string, user?: UserRow): void {
   if (!/^(requested|accepted)$/.test(meeting.status))
     throw refusal("not_possible", "This meeting has moved on already");
   amend<MeetingRow>(world, "attendee_meeting", meeting, { status: "cancelled", reason }, user);
   for (const id of [meeting.from_id, meeting.to_id])
     tell(world, id, "Your meeting is cancelled", `The organiser has cancelled your meeting. ${reason}`.trim());
 }
+
+/** Whoever was to meet an exhibitor hears that it has left the event. */
+whenChanged<WorkspaceRow & typeof exhibitorFields>("exhibitor", (world, { before, after }, user) => {
+  if (!before || after) return;
+  for (const meeting of meetings(world).all(({ exhibitor_id }) => exhibitor_id === Number(before.id))) {
+    const times = { requested: meeting.offered_time_ids, accepted: [meeting.time_id] }[meeting.status] ?? [];
+    if (times.some((id) => isToCome(world, id))) callOff(world, meeting, `${before.company_name} isn't coming.`, user);
+  }
+});
 
 /** Somebody leaves the directory; their meetings stay. */
 export function removeFromDirectory(world: World, profile: ProfileRow, reason: string, user: UserRow): void {

@@ -16,7 +16,6 @@ import {
   answerMeeting,
   attendeeProfiles,
   bookMeeting,
-  exhibitorMeetingsOf,
   meetings,
   meetingTimes,
   movesOn,
@@ -25,6 +24,7 @@ import {
   offeredTimes,
   personOf,
   profileFields,
+  takesMeetings,
   timesOfExhibitor,
   type MeetingMove,
   type TimeRow,
@@ -106,9 +106,7 @@ export function addHolderPages(api: Api): void {
     const people = networkingSettingsOf(world, eventId).requests_open
       ? attendeeProfiles(world).all((each) => each.eventId === eventId && each.id !== me.id)
       : [];
-    const stands = exhibitors(world).all(
-      (each) => each.eventId === eventId && exhibitorMeetingsOf(world, eventId, each.id).taking,
-    );
+    const stands = exhibitors(world).all((each) => each.eventId === eventId && takesMeetings(world, each));
     const own = meetings(world).all(({ from_id, to_id }) => [from_id, to_id].includes(Number(me.id)));
     return c.html(
       outsidePage(me.name, [

@@ -55,7 +55,7 @@ export function EventList({ list, moreColumns = [], stepsOf, ...own }: EventList
       )}
       removal={(row) => ({
         title: t("removeTitle", { name: columns.nameOf(row) }),
-        message: t("removeMessage"),
+        message: t([`${list}.removeMessage`, "removeMessage"]),
         label: t("remove"),
         notice: t([`${list}.removed`, "removed"]),
       })}
