@@ -215,7 +215,9 @@ export function addAdvanceRoutes(api: Api): void {
     needOpen(row);
     const known = knownAnswers(world, row);
     const filled = row.sections.flatMap((section) => {
-      const names = Object.keys(known[section.section_key] ?? {}).filter((name) => !section.fields[name]);
+      const names = Object.keys(known[section.section_key] ?? {}).filter(
+        (name) => !fieldsOf(world, row, section)[name],
+      );
       return section.skipped || !names.length ? [] : { section, names };
     });
     const sections = row.sections.map((section) => {

@@ -1,14 +1,14 @@
 // What is agreed with an act's team before the show.
 import { ADVANCE_FIELDS } from "../../src/artists/advance-fields.ts";
-import { DAY } from "../clock.ts";
+import { DAY, MINUTE } from "../clock.ts";
 import { clockAt } from "../events/event-rules.ts";
 import { seededDay } from "../seed.ts";
-import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
+import { fromApiTime, toApiDay, toApiTime, whenAndWhere } from "../times.ts";
 import { accommodations } from "../travel/accommodations.ts";
 import { noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 import { artists } from "./artists.ts";
-import { programmingItems } from "./programme.ts";
+import { placeOf, programmingItems } from "./programme.ts";
 import { dealsOf } from "./seed-deals.ts";
 
 export interface AdvanceFile {
