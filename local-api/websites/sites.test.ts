@@ -64,6 +64,18 @@ test("Orin's texts leave an event's days and place on the banner of its website"
   expect(banner.content).toMatchObject({ subheading, url: expect.any(String) });
 });
 
+test("a website that Orin builds from chosen events lists those alone", async () => {
+  const { get, post, world, app } = signIn();
+  const { data } = await post("brands/10/site-starts", { source: "events", event_ids: [102] });
+  world.clock.advance(MINUTE);
+  const { site_id } = (await get(`brands/10/site-starts/${data.id}`)).data;
+  await post(`brands/10/sites/${site_id}/domains`, { label: "foxes" });
+  await post(`brands/10/sites/${site_id}/publish`);
+  const text = await (await app.request("http://foxes.localhost/whats-on")).text();
+  expect(text).toContain("The Velvet Foxes");
+  expect(text).not.toContain("Winter Lights");
+});
+
 test("Orin lists only events that are new: neither what was left out nor what was taken off", async () => {
   const { get, post, patch, delete: remove, world } = signIn();
   const listed = () =>

@@ -100,9 +100,10 @@ function stillHolds(world: World, { kind, payload, event_id }: SuggestionRow): b
   if (kind === "hide_comment") return !!comment && !comment.is_hidden;
   if (kind === "reply" && payload.thread_id) return supportThreads(world).find(payload.thread_id)?.status === "open";
   if (kind === "reply" && !(comment && !comment.is_hidden && !comment.replies.length)) return false;
-  const event = world.events.find(event_id ?? undefined);
   const tellsOfChange = kind === "post" && !!payload.event_update_id;
-  return !event || tellsOfChange || !(isCancelled(event) || isDayUnknown(event) || hasEnded(world, event));
+  if (!event_id || tellsOfChange) return true;
+  const event = world.events.find(event_id);
+  return !!event && !isCancelled(event) && !isDayUnknown(event) && !hasEnded(world, event);
 }
 
 /** All of them. What has been settled otherwise isn't asked for any more. */

@@ -83,9 +83,11 @@ test("pages and entries of one name, and those named in another script, each ope
   for (const [place, { slug }] of posts.entries()) expect((await open(`/news/${slug}`)).text).toContain(`No. ${place}`);
 });
 
-test("the live website of an event follows the event's day and name", async () => {
-  const { open, post, patch, get } = visitor();
-  const { site } = (await post("events/104/site", { template_key: "event_festival" })).data;
+test("the live website of an event follows the event's day, name and picture", async () => {
+  const { open, post, patch, get, world } = visitor();
+  await patch("events/104", { imageURLs: { en: "/poster.jpg" } });
+  const { site } = (await post("events/104/site", { start: "ai", template_key: "event_festival" })).data;
+  world.clock.advance(MINUTE);
   await post(`brands/10/sites/${site.id}/publish`);
   const { startDate: old, displayName } = (await get("events/104")).data.attributes;
   const content = { heading: displayName, date: old.replace(" ", "T").slice(0, 16), timezone: "UTC" };
@@ -94,9 +96,11 @@ test("the live website of an event follows the event's day and name", async () =
   const home = async () => (await open("/", "event-104")).text;
   expect(await home()).toContain("data-until");
   const startDate = "2027-03-17 19:00:00";
-  await patch("events/104", { startDate, endDate: "2027-03-17 23:00:00", displayName: "Another Night" });
+  const imageURLs = { en: "/new-poster.jpg" };
+  await patch("events/104", { startDate, endDate: "2027-03-17 23:00:00", displayName: "Another Night", imageURLs });
   expect(await home()).toContain("17 March 2027 · ");
   expect(await home()).toContain("<h1>Another Night</h1>");
+  expect(await home()).toContain('src="/new-poster.jpg"');
   expect((await open("/visit")).text).toContain('data-until="2027-03-17T19:00:00.000Z"');
   expect((await get("events/104/site")).data.site.has_unpublished_changes).toBe(false);
 
@@ -152,16 +156,18 @@ test("views, ticket clicks and checkouts are counted, but not those of a preview
 });
 
 test("a reply is kept, sent on and checked for spam, and a sign-up joins the brand's list", async () => {
-  const { open, post, world } = visitor();
+  const { open, post, patch, get, world } = visitor();
   const replies = () => submissions(world).all().slice(5);
   const sent = { name: "Ada", email: "ada@crane.example", message: "Is there parking?" };
   const { text } = await open("/visit");
   const form = /\/forms\/\d+\?at=[^"]+/.exec(text)![0].replace("&amp;", "&");
+  const { settings } = (await get(SITE)).data;
+  await patch(SITE, { settings: { ...settings, notify_email: "office@lanternhall.example" } });
   expect(await open(form, undefined, sent)).toMatchObject({
     status: 303,
     to: expect.stringMatching(/^\/visit\?sent=/),
   });
-  expect(lastMessageTo(world, "help@lanternhall.example")).toMatchObject({ replyTo: "ada@crane.example" });
+  expect(lastMessageTo(world, "office@lanternhall.example")).toMatchObject({ replyTo: "ada@crane.example" });
   expect((await open(form, undefined, { ...sent, email: "" })).status).toBe(422);
   await open(form, undefined, { ...sent, website_address: "https://pills.example" });
   const { data } = await post(`${SITE}/preview`);

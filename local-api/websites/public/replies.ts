@@ -10,7 +10,7 @@ import { sendMessage } from "../../outside/messages.ts";
 import { customerFor } from "../../sales/customers.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { submissions, type SiteSnapshot } from "../records.ts";
+import { submissions, type SiteRow, type SiteSnapshot } from "../records.ts";
 import { englishWords } from "./words.ts";
 
 const CONFIRM_PATH = "/_outside/sign-up";
@@ -33,14 +33,15 @@ const isSpam = (answers: Record<string, string | undefined>) =>
   ).length > 2;
 
 interface Visited {
+  /** As it is now. Whom it writes to needs no publishing. */
+  site: SiteRow;
   snapshot: SiteSnapshot;
   isPreview: boolean;
 }
 
 /** Takes what a visitor has sent with a form. In a preview the form can be tried, and nothing comes of it. */
-export async function receiveReply(c: Context, world: World, { snapshot, isPreview }: Visited, blockId: string) {
-  const { site, blocks } = snapshot;
-  const block = blocks.find(({ id }) => id === blockId);
+export async function receiveReply(c: Context, world: World, { site, snapshot, isPreview }: Visited, blockId: string) {
+  const block = snapshot.blocks.find(({ id }) => id === blockId);
   if (!block) return c.text(englishWords("sections.pageNotFound"), 404);
   const answers = await readForm(c);
   const questions = questionsOf(block.block_type, block.content);

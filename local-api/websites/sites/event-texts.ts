@@ -1,4 +1,4 @@
-// What an event's website says of the event in Orin's words. It follows the event for as long as nobody rewrites it.
+// What an event's website says and shows of the event. It follows the event for as long as nobody changes it there.
 import { formatAddress } from "../../../src/kit/values/Address.tsx";
 import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
 import { announcedStartOf, announcedVenueOf } from "../../events/event-day.ts";
@@ -24,6 +24,7 @@ export function textsAbout(world: World, event: EventRow) {
   const line = [isCancelled(event) && "Cancelled", days, venue.displayName, venue.city].filter(Boolean).join(" · ");
   return {
     name,
+    picture: event.imageURL ?? "",
     countdown: countdownTo(isCancelled(event) ? "" : start),
     line,
     about: description ? description.replace(/^[^<].*$/s, "<p>$&</p>") : paragraph(line),
@@ -49,7 +50,9 @@ export function followEvent(world: World, event: EventRow, before: EventRow): vo
     for (const block of [...ofSite(blocks, world, site.id), ...published.flatMap(({ snapshot }) => snapshot.blocks)]) {
       // The brand's other websites may count down to the event.
       if (!isOwn && (block.block_type !== "countdown" || block.content.heading !== before.displayName)) continue;
-      const content = translate(block.content, changes);
+      const { url } = block.content;
+      const picture = typeof url === "string" && url in changes && { url: changes[url] };
+      const content = { ...translate(block.content, changes), ...picture };
       if (JSON.stringify(content) !== JSON.stringify(block.content))
         Object.assign(block, { content, lock_version: block.lock_version + 1 });
     }

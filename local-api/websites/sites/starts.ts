@@ -98,15 +98,18 @@ export function addStartRoutes({ app, world }: Api): void {
         const row = starts(world).create({ brandId: brand.id, startedAt: world.now().getTime(), siteId: null, fate });
         const { clock } = world;
         clock.after(2 * STAGE_MS, () => {
-          const site = makeSite(world, { brandId: brand.id, name: sent.name?.trim() || brand.displayName });
+          const events = (sent.event_ids ?? []).map(String).filter((id) => world.events.find(id)?.ownerId === brand.id);
+          const settings = { events_source: events.length ? "selected" : "auto" };
+          const site = makeSite(world, { brandId: brand.id, name: sent.name?.trim() || brand.displayName, settings });
+          for (const [place, id] of events.entries())
+            chosenEvents(world).create({ ...chosen("", site.id, id, place), brandId: brand.id });
           buildPages(world, site, sent.structural_template ?? "venue");
           row.siteId = site.id;
         });
         clock.after(4 * STAGE_MS, () => {
           if (fate) return;
-          const events = (sent.event_ids ?? []).flatMap((id) => world.events.find(String(id))?.displayName ?? []);
           const body = `<p>${escapeHtml(description || `Welcome to ${brand.displayName}.`)}</p>`;
-          const subheading = events.join(" · ") || "Everything we have planned, in one place.";
+          const subheading = "Everything we have planned, in one place.";
           writeTexts(world, sites(world).find(row.siteId!)!, { subheading, body });
         });
         return row;
