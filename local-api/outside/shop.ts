@@ -196,7 +196,12 @@ export function addShop(api: Api): void {
     const notice = noticeOf(world, event);
     const page = (body: unknown) =>
       outsidePage(view?.displayName || event.displayName || "Shop", [
-        html`<p>${whenAndWhere(announcedStartOf(event), announcedVenueOf(world, event).displayName)}</p>`,
+        html`<p>
+          ${whenAndWhere(
+            view?.startDate || announcedStartOf(event),
+            view?.venue?.displayName || announcedVenueOf(world, event).displayName,
+          )}
+        </p>`,
         notice && html`<p class="card">${notice}</p>`,
         body,
         lineupOf(event),

@@ -32,10 +32,10 @@ test("the short name follows the name until the user chooses one", async () => {
   expect(valueOf(/^Short Event Name/)).toBe("Attic");
 });
 
-test("an event that moves to a later day says that its sales end before it, and that its time slots stay", async () => {
+test("an event that moves to a later day says that its sales end before it, and that other dates stay", async () => {
   await openScreen("/event/104/details");
   await fill({ "Start Date": "2090-01-20 13:00", "Ticket Sales End": "2090-01-20 12:00", "Event Name": "Comedy" });
-  await screen.findByText("Time slots keep their times. Change them under Tickets.");
+  await screen.findByText(/^Dates that were set elsewhere stay as they are/);
   expect(valueOf(/^End Date/)).toBe("20 Jan 2090 17:00");
   const hint = await screen.findByText("Ticket sales end before the event starts.");
   await fill({ "Ticket Sales End": "2090-01-20 20:00", "Event Name": "Comedy Attic" });

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import type { Event } from "@/kernel/events/event";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { sentences } from "@/kit/values/sentences";
@@ -9,6 +10,8 @@ import { sectionAddress } from "@/workspace/sections";
 /** Neither refunds nor messages follow by themselves, and messages to the crew that are scheduled still go out. */
 export function StillToDo({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions.notice" });
+  const { t: ofDates } = useTranslation("events", { keyPrefix: "dates" });
+  const isCancelled = isEventCancelled(event);
   const [mayRefund, mayWrite, mayWriteToCrew] = [
     useMay("event.orders"),
     useMay("event.messaging"),
@@ -23,13 +26,14 @@ export function StillToDo({ event }: { event: Event }) {
     <>
       {event.hasSales && (
         <>
-          <p>{sentences(t("buyersToDo"), mayWrite && t("infoToDo"))}</p>
+          <p>{sentences(t("buyersToDo"), isCancelled && mayWrite && t("infoToDo"))}</p>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             {mayWrite && link(t("openMessaging"), `/event/${event.id}/messaging`)}
             {mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
           </div>
         </>
       )}
+      {!isCancelled && <p>{ofDates("otherDatesStay")}</p>}
       {mayWriteToCrew && (
         <>
           <p>{t("crewToDo")}</p>

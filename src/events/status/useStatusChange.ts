@@ -40,10 +40,7 @@ export function useStatusChange(event: Event) {
     },
     postpone: {
       title: t(event.flagPostponed ? "updatePostponementTitle" : "postponeTitle"),
-      message: sentences(
-        t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }),
-        event.flagTimeSlotsEnabled && ofDates("timeSlotsStay"),
-      ),
+      message: sentences(t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }), ofDates("otherDatesStay")),
       confirmLabel: t(event.flagPostponed ? "updatePostponementConfirm" : "postponeConfirm"),
     },
     removePostponed: {

@@ -18,11 +18,11 @@ import { FormCard } from "./FormCard";
 
 export function TimesCard() {
   const { t } = useTranslation("events");
-  const { isOnlineEvent, isPlxEvent, flagFundsRemitted, hasSales, flagTimeSlotsEnabled, startDate } = useOpenEvent();
+  const { isOnlineEvent, isPlxEvent, flagFundsRemitted, hasSales, startDate } = useOpenEvent();
   const { values } = useEventFields<DetailsValues>();
   const salesEndHint = useSalesEndHint(values.salesEndDate, values.startDate);
   const dayOf = (time: string | undefined) => toFormClock(time).slice(0, 10);
-  const isOtherDay = !!values.startDate && dayOf(values.startDate) !== dayOf(startDate);
+  const isOtherDay = !!startDate && !!values.startDate && dayOf(values.startDate) !== dayOf(startDate);
   return (
     <FormCard name="times" data-walkthrough="event-edit-times">
       <EventDateFields
@@ -30,9 +30,7 @@ export function TimesCard() {
         isPlxEvent={isPlxEvent}
         labels={isOnlineEvent ? [t("onlineEventForm.eventStartDate"), t("onlineEventForm.eventEndDate")] : undefined}
       />
-      {flagTimeSlotsEnabled && isOtherDay && (
-        <output className="tw:text-sm tw:text-caution">{t("dates.timeSlotsStay")}</output>
-      )}
+      {isOtherDay && <output className="tw:text-sm tw:text-caution">{t("dates.otherDatesStay")}</output>}
       <FieldRow>
         <DateField name="salesStartDate" label={t("dates.salesStartDate")} />
         <DateField
