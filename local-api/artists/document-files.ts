@@ -12,6 +12,7 @@ import { toIso } from "../times.ts";
 import { showRecord, tellWorkspace } from "../workspace/changes.ts";
 import { amend, enter } from "../workspace/collection.ts";
 import { extractedData, extractedDataFields } from "../workspace/fields.ts";
+import { isSwitchedOff } from "../workspace/orin-settings.ts";
 import { runPipeline } from "../workspace/pipeline.ts";
 import type { UserRow, World } from "../world.ts";
 import { documentFields, documentFilingFields, documentFilings, documents } from "./documents.ts";
@@ -94,7 +95,7 @@ export function takeDocument(
   become(1, () => ({ status: "converting" }));
   become(3, () => ({ status: "analyzing" }));
   become(4, () => {
-    if (text === undefined) return { status: "failed" };
+    if (text === undefined || isSwitchedOff(world, eventId, "read_documents")) return { status: "failed" };
     const { kind, summary, facts } = readPaper(file.name, text);
     const at = toIso(world.now());
     for (const fact of facts)

@@ -3,6 +3,7 @@ import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { eventFor } from "../rights.ts";
 import { table } from "../table.ts";
+import type { World } from "../world.ts";
 
 const skill = (slug: string, name: string, description: string, more = {}) => ({ slug, name, description, ...more });
 
@@ -44,6 +45,12 @@ interface Override {
 }
 const overrides = table<Override>();
 const toolsOff = table<{ id: string }>();
+
+/** Whether an event's team has switched this skill or tool off. */
+export const isSwitchedOff = (world: World, eventId: string, slug: string): boolean =>
+  !!toolsOff(world).find(`${eventId}/${slug}`) ||
+  overrides(world).all((row) => row.eventId === eventId && row.slug === slug && row.inheritance_mode === "disable")
+    .length > 0;
 
 type Sent = Partial<Pick<Override, "slug" | "inheritance_mode" | "content">>;
 

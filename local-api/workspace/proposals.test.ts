@@ -38,6 +38,15 @@ test("what was settled otherwise isn't asked for any more, and approving it then
   expect(lastMessageTo(world, reminder.payload.to[0])).toBeUndefined();
 });
 
+test("whoever switches off what the assistant can do isn't asked to approve it", async () => {
+  const { get, patch } = signIn();
+  const actions = async () =>
+    new Set((await get("event/101/today/proposals")).data.map(({ action }: { action: string }) => action));
+  expect(await actions()).toEqual(new Set(["send_email", "create_tasks"]));
+  await patch("brand/10/event/101/tools/send_email", { enabled: false });
+  expect(await actions()).toEqual(new Set(["create_tasks"]));
+});
+
 test("another area's proposal is carried out by that area, and a stopped kind doesn't come back", async () => {
   const { post, get, world } = signIn();
   onApproval("replan", () => "plan_changed_since");

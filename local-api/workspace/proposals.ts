@@ -7,6 +7,7 @@ import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { addCollection, enter, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
 import { sendEventEmail } from "./email-look.ts";
+import { isSwitchedOff } from "./orin-settings.ts";
 import { seedProposals } from "./proposal-seed.ts";
 import { taskFields, tasks } from "./tasks.ts";
 import type { SectionKey } from "../../src/workspace/sections.ts";
@@ -49,6 +50,12 @@ export type ProposalRow = WorkspaceRow & typeof proposalFields & Reason;
 
 export const proposals: Table<ProposalRow> = workspaceTable(proposalFields, seedProposals);
 
+/** Whether there is still cause for it, and the team leaves such work to the assistant. */
+const isWanted = (world: World, { eventId, kind, action, stillHolds }: ProposalRow): boolean =>
+  (stillHolds?.() ?? true) &&
+  !isSwitchedOff(world, eventId, action) &&
+  !(kind === "late_task" && isSwitchedOff(world, eventId, "chase_late_tasks"));
+
 export const openProposals = (world: World, eventId: string): ProposalRow[] => {
   const now = toIso(world.now());
   const rank = { high: 0, medium: 1, low: 2 };
@@ -57,7 +64,7 @@ export const openProposals = (world: World, eventId: string): ProposalRow[] => {
       (row) =>
         row.eventId === eventId &&
         // One that could not be carried out says why, until somebody takes it off.
-        (row.status === "failed" || (row.status === "proposed" && (row.stillHolds?.() ?? true))) &&
+        (row.status === "failed" || (row.status === "proposed" && isWanted(world, row))) &&
         (!row.snoozed_until || row.snoozed_until <= now),
     )
     .toSorted((one, other) => rank[one.impact] - rank[other.impact]);
@@ -130,9 +137,8 @@ export function addProposalRoutes(api: Api): void {
   addAction("approve", (row, { sent, user }) => {
     isOpen(row);
     const payload = { ...row.payload, ...(sent.payload as object) };
-    const isSettled = row.stillHolds?.() === false;
     const carryOut = () => actions.get(row.action)?.(world, { ...row, payload }, { user, sent }) ?? null;
-    const problem = isSettled ? "plan_changed_since" : carryOut();
+    const problem = isWanted(world, row) ? carryOut() : "plan_changed_since";
     return { payload, status: problem ? "failed" : "approved", error_code: problem };
   });
   addAction("reject", (row, { sent }) => {
