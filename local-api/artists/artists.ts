@@ -56,11 +56,11 @@ export const artistFields = {
 
 export const artists = workspaceTable(artistFields, seedArtists);
 
-type Artist = WorkspaceRow & typeof artistFields;
+export type ArtistRow = WorkspaceRow & typeof artistFields;
 
 /** Where the balance was what the deposit leaves of the fee, it stays so when only these change. */
-whenChanged<Artist>("talent_booking", (world, { before, after }, user) => {
-  const rest = (act: Artist) => Math.max(act.fee_amount_cents - act.deposit_amount_cents, 0);
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  const rest = (act: ArtistRow) => Math.max(act.fee_amount_cents - act.deposit_amount_cents, 0);
   const balance = before?.balance_amount_cents;
   if (!after || !balance || balance !== rest(before) || balance !== after.balance_amount_cents) return;
   if (rest(after) !== balance) amend(world, "talent_booking", after, { balance_amount_cents: rest(after) }, user);

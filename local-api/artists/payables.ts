@@ -7,8 +7,9 @@ import { groupBy, sum } from "../rows.ts";
 import { dayAt } from "../events/event-rules.ts";
 import { toApiDay } from "../times.ts";
 import { isAgreed, offersAt, type OfferRow } from "../venue-operations/offers.ts";
+import { deletedFrom } from "../workspace/changes.ts";
 import type { World } from "../world.ts";
-import { artists } from "./artists.ts";
+import { artists, type ArtistRow } from "./artists.ts";
 import { costs, payments, purchaseOrders, type PaymentRow } from "./deals.ts";
 
 interface Owed {
@@ -49,7 +50,10 @@ export const isOfPastSeason = (world: World, { show_date }: OfferRow): boolean =
 
 function owedAt(world: World, eventId: string): Owed[] {
   const ofEvent = (row: { eventId: string }) => row.eventId === eventId;
-  const acts = artists(world).all(ofEvent);
+  const known = artists(world).all(ofEvent);
+  // Whoever was taken off after a payment has been paid all the same.
+  const gone = deletedFrom<ArtistRow>(world, "talent_booking", eventId);
+  const acts = [...known, ...gone];
   const offersMade = offersAt(world, eventId);
   const costsNow = costs(world)
     .all((cost) => ofEvent(cost) && !cost.void_reason)
@@ -67,7 +71,7 @@ function owedAt(world: World, eventId: string): Owed[] {
   const fees = acts.flatMap((act) => {
     const actId = Number(act.id);
     const own = offersMade.filter((offer) => offer.talent_booking_id === actId);
-    const isBooked = !own.length || own.some(isAgreed);
+    const isBooked = !gone.includes(act) && (!own.length || own.some(isAgreed));
     const { fee_amount_cents: fee, balance_due_date: balanceDue } = act;
     const currency = act.fee_currency ?? "GBP";
     const invoiceFor = (what: string) =>
@@ -88,7 +92,7 @@ function owedAt(world: World, eventId: string): Owed[] {
     return parts.map((part) => {
       const payable = { eventId, payable_kind: part.what, payable_id: actId };
       const agreed = { payee: act.display_name, currency, ...part };
-      // Whoever was paid before the offer fell through is owed no more.
+      // Whoever was paid before the booking fell through is owed no more.
       if (!isBooked) return { ...nothingElse, ...agreed, ...payable, total_cents: paidFor(world, payable) };
       const invoiced = invoiceFor(part.what);
       const differs =

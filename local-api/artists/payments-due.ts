@@ -3,13 +3,25 @@ import type { Api } from "../api.ts";
 import { oweOnly } from "../banking/home/payee-rows.ts";
 import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
+import { whenChanged } from "../workspace/changes.ts";
 import { addCollection, amend } from "../workspace/collection.ts";
 import { agentPapers, PAPER, paperStep } from "./agent-papers.ts";
+import type { ArtistRow } from "./artists.ts";
 import { costFields, costs, paymentFields, payments } from "./deals.ts";
 import { commitmentsAt, isPaid, payablesAt, totalsBy } from "./payables.ts";
 
 const READERS = "event.finances";
 const DAY_FORM = /^\d{4}-\d\d-\d\d$/;
+
+/** What an act itself would have got beside its fee isn't owed once it is taken off. */
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  if (after || !before) return;
+  const { id, eventId, display_name: payee } = before;
+  for (const cost of costs(world).all((each) => each.talent_booking_id === Number(id) && !each.payee)) {
+    const hadPayments = isPaid(world, { eventId, payable_kind: "cost", payable_id: Number(cost.id) });
+    amend(world, "booking_cost", cost, hadPayments ? { payee } : { void_reason: `${payee} was taken off` }, user);
+  }
+});
 
 export function addPaymentsDueRoutes(api: Api): void {
   const { app, world } = api;

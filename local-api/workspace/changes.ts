@@ -124,6 +124,12 @@ export const versionsOf = (
 ): ChangeRow[] =>
   changes(world).all((change) => change.kind === kind && change.record.id === id && change.record.eventId === eventId);
 
+/** The records of this kind that were deleted, as they were last. */
+export const deletedFrom = <Row extends WorkspaceRow>(world: World, kind: string, eventId: string): Row[] =>
+  changes(world)
+    .all((change) => change.kind === kind && change.operation === "delete" && change.record.eventId === eventId)
+    .map(({ record }) => record as Row);
+
 /** Where somebody's details had to go, what their record has been goes too. */
 export function forgetVersions(world: World, kind: string, record: Pick<WorkspaceRow, "id" | "eventId">): void {
   for (const { id } of versionsOf(world, kind, record)) changes(world).remove(id);

@@ -9,6 +9,7 @@ type CellKind =
   | "name"
   | "text"
   | "written"
+  | "phone"
   | "day"
   | "planned"
   | "minutes"
@@ -42,6 +43,7 @@ const column = (
 ): CsvColumn => ({ heading, field, as, fallback, ...more });
 
 const text = (heading: string, field: string) => column(heading, field, "text", null);
+const phone = (heading: string, field: string) => column(heading, field, "phone", null);
 
 /** The first of the texts is that of a new record, unless another is given. */
 const choice = (
@@ -67,7 +69,7 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
       no_show: "Did not turn up",
     }),
     text("Email", "email"),
-    text("Phone", "phone"),
+    phone("Phone", "phone"),
     choice("Compensation", "compensationKind", {
       experience_only: "Experience only",
       free_ticket: "Free ticket",
@@ -81,12 +83,12 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
     text("T-shirt", "tshirtSize"),
     text("Dietary", "dietaryRestrictions"),
     text("Emergency name", "emergencyContactName"),
-    text("Emergency phone", "emergencyContactPhone"),
+    phone("Emergency phone", "emergencyContactPhone"),
   ],
   passes: [
     column("Name", "personName", "name", ""),
     text("Email", "email"),
-    text("Phone", "phone"),
+    phone("Phone", "phone"),
     text("Role", "role"),
     text("Organisation", "organisation"),
     text("Number plate", "vehiclePlate"),
@@ -102,7 +104,7 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
       checked_in: "Checked in",
     }),
     text("Email", "email"),
-    text("Phone", "phone"),
+    phone("Phone", "phone"),
     column("Photo", "photoPermitted", "flag", false),
     column("Video", "videoPermitted", "flag", false),
     column("Interview", "interviewPermitted", "flag", false),
@@ -173,13 +175,13 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
     column("Currency", "amountCurrency", "currency", null),
     text("Primary contact", "primaryContactName"),
     text("Email", "primaryContactEmail"),
-    text("Phone", "primaryContactPhone"),
+    phone("Phone", "primaryContactPhone"),
   ],
   crew: [
     column("Name", "name", "name", ""),
     column("Role", "role", "written", ""),
     text("Email", "email"),
-    text("Phone", "phone"),
+    phone("Phone", "phone"),
     column("Check-in date", "checkInDate", "day", null),
     column("Check-out date", "checkOutDate", "day", null),
     text("Transport notes", "transportNotes"),
@@ -207,7 +209,7 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
     column("Accommodation requirements", "accommodationRequirements", "written", ""),
     text("Contact name", "primaryContactName"),
     text("Contact email", "primaryContactEmail"),
-    text("Contact phone", "primaryContactPhone"),
+    phone("Contact phone", "primaryContactPhone"),
   ],
 };
 

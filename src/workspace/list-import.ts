@@ -24,7 +24,10 @@ interface Step {
   changes: Record<string, unknown>;
 }
 
-const plain = (value: unknown) => (typeof value === "string" ? value.trim().toLowerCase() : "");
+/** Phone numbers are one however they are spaced. */
+const unspaced = (value: unknown) =>
+  typeof value === "string" && /^\+[\d ]+$/.test(value) ? value.replaceAll(" ", "") : value;
+const plain = (value: unknown) => (typeof value === "string" ? String(unspaced(value)).trim().toLowerCase() : "");
 
 /**
  * What each row of a file means for the list. A row changes the one record that has the same keys, such as a person's
@@ -62,7 +65,7 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
  */
 function isCorrected(record: Row, given: Record<string, unknown>, list: string): boolean {
   const [first, ...others] = keyColumnsOf(list);
-  const written = CSV_COLUMNS[list]!.filter(({ as }) => as === "text" || as === "written");
+  const written = CSV_COLUMNS[list]!.filter(({ as }) => /^(text|written|phone)$/.test(as));
   const isSame = ({ field }: { field: string }) => plain(record[field]) === plain(given[field]);
   const isKept = (column: (typeof written)[number]) =>
     written.includes(column) ? !!plain(given[column.field]) : isSame(column);
@@ -76,7 +79,9 @@ function isCorrected(record: Row, given: Record<string, unknown>, list: string):
 
 /** Nothing, none and no are written alike in a cell, or not at all. */
 const differences = (record: Row, given: Record<string, unknown>) =>
-  Object.fromEntries(Object.entries(given).filter(([field, value]) => (value || null) !== (record[field] || null)));
+  Object.fromEntries(
+    Object.entries(given).filter(([field, value]) => (unspaced(value) || null) !== (unspaced(record[field]) || null)),
+  );
 
 /** So many writes are on their way at once, so that the last of a long list doesn't wait until it is given up. */
 const AT_ONCE = 20;

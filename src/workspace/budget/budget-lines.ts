@@ -165,7 +165,8 @@ export function autoBudgetLines(
   { artists, due, sponsors, provisions, traders, slots }: BudgetSources,
   eventCurrency: string,
 ): BudgetLine[] {
-  const fees = feesIn(due);
+  // What was paid to an act that was taken off since counts by itself.
+  const fees = feesIn(due).filter(({ payableId }) => artists.some(({ id }) => id === payableId));
   const others = due.filter((owed) => !isOther(owed) && !fees.includes(owed));
   return [
     ...artists.flatMap((artist) =>

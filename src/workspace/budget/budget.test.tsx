@@ -46,6 +46,14 @@ test("a planned cost and an invoice in euros count in the figures and in both vi
   expect((await row(/^Total/)).textContent).toContain("£29,345.00");
 });
 
+test("an act that was taken off after its deposit is owed no more, and the deposit stays paid", async () => {
+  const world = new World();
+  await signIn(USERS.owner, world).delete("event/101/talent-bookings/2");
+  await openScreen(PAGE, { world });
+  // Without its balance of £900 and its per diem of £125.
+  await row(/Artists.*£9,300\.00.*£5,400\.00/);
+});
+
 test("the plan's file adds up to the page", async () => {
   const save = vi.spyOn(csv, "downloadCsv").mockImplementation(() => {});
   await openScreen(PAGE);

@@ -77,7 +77,7 @@ it.each<[string, string, Record<string, unknown>, ...string[]]>([
     "Fee amount",
   ],
 ])("at an event in yen, amounts of %s in %j are %j", (path, text, expected, ...unread) => {
-  expect(CSV_READERS[path]!(text, "en-GB", "JPY").rows).toMatchObject([{ entry: expected, unread }]);
+  expect(CSV_READERS[path]!(text, "en-GB", { currency: "JPY" }).rows).toMatchObject([{ entry: expected, unread }]);
 });
 
 it("knows headings by their letters, and names those that it doesn't know", () => {
@@ -91,4 +91,16 @@ it("tells what the file says of a record from what a new one starts with", () =>
   expect(rows).toMatchObject([{ line: 2, given: { fullName: "Ada", phone: null }, unread: ["Status"] }]);
   expect(rows[0]!.given).not.toHaveProperty("status");
   expect(unnamed).toEqual([3]);
+});
+
+it.each([
+  ["07700 900321", "GB", "+447700900321"],
+  ["(212) 555-0100", "US", "+12125550100"],
+  ["+44 7700 900321", "DE", "+44 7700 900321"],
+  ["07700 900321 or 07700 900322", "GB", "07700 900321 or 07700 900322"],
+  ["at the stage door", "GB", "at the stage door"],
+])("the phone number %j of a show in %s can be texted as %j", (phone, country, expected) => {
+  expect(parseCrewCsv(`Name,Phone\nIda,${phone}`, "en-GB", { country }).rows).toMatchObject([
+    { given: { phone: expected } },
+  ]);
 });

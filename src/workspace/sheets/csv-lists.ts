@@ -1,6 +1,7 @@
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
 import { csvCells, figureLanguageOf } from "@/kernel/imports/csv-cells";
+import { countriesByCode, defaultCountry, isOneNumber, readTypedNumber, type Country } from "@/kit/phone/phone-numbers";
 import { readFigure } from "@/kit/values/typed-figure";
 import { CSV_COLUMNS, type CsvColumn } from "../csv-columns";
 
@@ -61,6 +62,12 @@ function readCurrency(cell: string): string | undefined {
   return CURRENCIES.has(code) ? code : undefined;
 }
 
+/** In the international form, without which no text reaches it; other words stay as they are. */
+function readPhone(cell: string, country: Country): string {
+  const { number } = readTypedNumber(cell, country);
+  return !cell.startsWith("+") && isOneNumber(cell, number) ? number : cell;
+}
+
 const plain = (words: string) => words.toLowerCase().replaceAll(/[^\p{L}\d]+/gu, "");
 
 interface Spelling {
@@ -69,10 +76,12 @@ interface Spelling {
   isMonthFirst: boolean;
   /** Of an amount, unless the file's word for it makes no sense. */
   currency?: string;
+  /** Of phone numbers that name none. */
+  country: Country;
 }
 
 /** Nothing for what makes no sense. */
-function readCell(column: CsvColumn, cell: string, { figures, isMonthFirst, currency }: Spelling): unknown {
+function readCell(column: CsvColumn, cell: string, { figures, isMonthFirst, currency, country }: Spelling): unknown {
   const { as, fallback, labels = {} } = column;
   function positive(figure: string | number | null) {
     if (figure === null || Number(figure) < 0) return undefined;
@@ -84,6 +93,8 @@ function readCell(column: CsvColumn, cell: string, { figures, isMonthFirst, curr
     case "text":
     case "written":
       return cell;
+    case "phone":
+      return readPhone(cell, country);
     case "day":
       return readDay(cell, isMonthFirst);
     case "planned":
@@ -113,10 +124,16 @@ function readCell(column: CsvColumn, cell: string, { figures, isMonthFirst, curr
   }
 }
 
-/** `eventCurrency` is that of amounts beside which the file names none. */
+interface Place {
+  /** Of amounts beside which the file names none. */
+  currency?: string;
+  /** Of phone numbers without their country's code, "GB". */
+  country?: string;
+}
+
 const read =
   (list: string) =>
-  (text: string, language?: string, eventCurrency = "GBP"): CsvFile => {
+  (text: string, language?: string, { currency: eventCurrency = "GBP", country }: Place = {}): CsvFile => {
     const columns = CSV_COLUMNS[list]!.map((column) =>
       column.as === "currency" && column.fallback ? { ...column, fallback: eventCurrency } : column,
     );
@@ -138,6 +155,7 @@ const read =
         lines.flatMap((cells) => days.map((place) => cellIn(cells, place))),
         language,
       ),
+      country: countriesByCode.get(country ?? "") ?? defaultCountry(language),
     };
     const unknown = headings.filter((heading, at) => heading.trim() && !places.includes(at));
     const file: CsvFile = { rows: [], unnamed: [], unknown };

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useContext, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -6,6 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { FileUploader } from "@/kit/files/FileUploader";
+import { PhoneCountryContext } from "@/kit/phone/phone-country";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { labelled } from "@/kit/values/labelled";
@@ -34,7 +35,7 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
   const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
   const format = useFormat();
   const list = useCollection(of);
-  const currency = useOpenEvent().currency?.currency;
+  const place = { currency: useOpenEvent().currency?.currency, country: useContext(PhoneCountryContext) };
   const sheet = of.path.replaceAll("-", "_");
   const columns = CSV_COLUMNS[sheet]!;
   const keyColumns = keyColumnsOf(sheet);
@@ -58,7 +59,7 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
       import("@/kernel/imports/recipient-file"),
       import("./csv-lists"),
     ]);
-    const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()), format.locale, currency);
+    const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()), format.locale, place);
     const isEmpty = !rows.rows.length;
     setProblem(isEmpty ? t("nothing", { column: columns[0]!.heading }) : undefined);
     if (!isEmpty) await run(rows);
