@@ -1,6 +1,6 @@
 import { moduleOfKind } from "../../src/artists/document-kinds.ts";
 import { toIso } from "../times.ts";
-import { noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 import { seedDocumentFilings, seedDocuments } from "./seed-papers.ts";
 
@@ -45,8 +45,16 @@ export const documentFilingFields = {
 
 export const documentFilings = workspaceTable(documentFilingFields, seedDocumentFilings);
 
-const sectionOf = (world: World, documentId: number) =>
-  documentFilings(world).all(({ document_id }) => document_id === documentId)[0]?.section_key;
+export type FilingRow = WorkspaceRow & typeof documentFilingFields;
+
+/** Whether nobody has archived it, and no newer document has taken its place. */
+export const isCurrent = (world: World, { archived, replaced_by_document_id: newer }: FilingRow): boolean =>
+  !archived && !(newer && documents(world).find(newer));
+
+export const filingOf = (world: World, documentId: number): FilingRow | undefined =>
+  documentFilings(world).all(({ document_id }) => document_id === documentId)[0];
+
+const sectionOf = (world: World, documentId: number) => filingOf(world, documentId)?.section_key;
 
 /** Whether a document is about money, as it is filed or as it would be under `section`. Without one its kind decides. */
 export const isFinancial = (world: World, documentId: number, section = sectionOf(world, documentId)): boolean =>

@@ -6,7 +6,7 @@ import { amend, enter } from "../workspace/collection.ts";
 import { extractedData, fieldConflictFields, fieldConflicts, type FieldConflict } from "../workspace/fields.ts";
 import type { World } from "../world.ts";
 import { artists, isAboutAct } from "./artists.ts";
-import { documentFilings, documents } from "./documents.ts";
+import { documentFilings, documents, isCurrent } from "./documents.ts";
 import { currencyFractionDigits } from "../../src/kit/values/currency-digits.ts";
 
 const COMPARED = { fee: "Performance fee", deposit: "Deposit", balance: "Balance" };
@@ -14,9 +14,7 @@ type Compared = keyof typeof COMPARED;
 
 /** Where an act's documents, or a document and its booking, name different amounts, somebody has to choose. */
 export function compareReadings(world: World, eventId: string): void {
-  const filings = documentFilings(world).all(
-    (filing) => filing.eventId === eventId && !filing.archived && !filing.replaced_by_document_id,
-  );
+  const filings = documentFilings(world).all((filing) => filing.eventId === eventId && isCurrent(world, filing));
   const ofActs = filings.filter(({ subject_kind }) => isAboutAct(subject_kind));
   for (const [actId, papers] of groupBy(ofActs, ({ subject_ref }) => subject_ref ?? ""))
     for (const key of Object.keys(COMPARED) as Compared[])

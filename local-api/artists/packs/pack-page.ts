@@ -7,7 +7,7 @@ import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { isAboutAct } from "../artists.ts";
 import { contracts, signedCopyOf } from "../contracts.ts";
-import { documentFilings, documents } from "../documents.ts";
+import { documentFilings, documents, filingOf, isCurrent, isFinancial } from "../documents.ts";
 import { eventDays } from "../programme.ts";
 import { stages } from "../stages.ts";
 import { packPeople } from "./pack-people.ts";
@@ -21,9 +21,10 @@ const PARTY = {
   suppliers: "organisation_id",
 } as const;
 
-function fileOf(world: World, documentId?: number | string | null) {
+/** Nothing for what the team has archived or keeps to itself. */
+function fileOf(world: World, documentId?: number | null) {
   const row = documents(world).find(documentId ?? 0);
-  if (!row) return null;
+  if (!row || filingOf(world, Number(row.id))?.archived || isFinancial(world, Number(row.id))) return null;
   const { id, title, original_filename: filename, size_bytes } = row;
   return { key: id, title, filename, size_bytes };
 }
@@ -96,7 +97,7 @@ export function packPageOf(world: World, link: LinkRow) {
       }
       case "rider": {
         const filings = documentFilings(world).all(
-          (row) => isAboutAct(row.subject_kind) && row.subject_ref === personId && !row.archived,
+          (row) => isAboutAct(row.subject_kind) && row.subject_ref === personId && isCurrent(world, row),
         );
         const riders = filings.filter(
           ({ document_id }) => documents(world).find(document_id)?.ai_document_type === "rider",

@@ -19,9 +19,7 @@ import {
   workingLinks,
   type SendRow,
 } from "./pack-sends.ts";
-import { documentPacks, packFields, type PackRow } from "./packs.ts";
-
-const PACK = "document_pack";
+import { documentPacks, PACK, packFields, type PackRow } from "./packs.ts";
 
 function figuresOf({ recipients }: SendRow) {
   const names = ["waiting", "sending", "sent", "uncertain", "failed", "skipped"];

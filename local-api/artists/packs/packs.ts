@@ -1,4 +1,8 @@
-import { noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
+import { whenChanged } from "../../workspace/changes.ts";
+import { amend, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
+import type { FilingRow } from "../documents.ts";
+
+export const PACK = "document_pack";
 
 export interface PackPart {
   /** "file", "note", "day_sheet", "contract" or "rider". */
@@ -50,3 +54,14 @@ export const documentPacks = workspaceTable(packFields, () => [
 ]);
 
 export type PackRow = WorkspaceRow & typeof packFields;
+
+/** The newer version of a file takes its place in the packs too. */
+whenChanged<FilingRow>("document_subject", (world, { before, after }, user) => {
+  const newer = after?.replaced_by_document_id;
+  if (!newer || newer === before?.replaced_by_document_id) return;
+  const isOlder = (part: PackPart) => part.document_id === after.document_id;
+  for (const pack of documentPacks(world).all(({ items }) => items.some(isOlder))) {
+    const items = pack.items.map((part) => (isOlder(part) ? { ...part, document_id: newer } : part));
+    amend(world, PACK, pack, { items }, user);
+  }
+});

@@ -86,6 +86,27 @@ test("an act finds its own contract and rider in its pack, and nobody else's", a
   expect(JSON.stringify(page)).not.toContain(people[1].name);
 });
 
+test("a file's newer version takes its place in the packs, and one that is archived leaves them", async () => {
+  const client = signIn(USERS.owner);
+  const { data: people } = await client.get("event/101/document-packs/1/people");
+  const { data: made } = await client.post("event/101/document-packs/1/links", { recipient: people[0].ref });
+  const fileInPack = async () => (await client.get(`/api/links${new URL(made.url).pathname}`)).data.items[0].file;
+  const { data: filings } = await client.get("event/101/document-subjects");
+  const file = async (id: number, changes: object) => {
+    const held = filings.find(({ document_id }: { document_id: number }) => document_id === id);
+    await (held
+      ? client.patch(`event/101/document-subjects/${held.id}`, changes)
+      : client.post("event/101/document-subjects", { document_id: id, ...changes }));
+  };
+  const { key } = await fileInPack();
+  const { data: documents } = await client.get("event/101/documents");
+  const { id: newer } = documents.find(({ title }: { title: string }) => title === "Press release.pdf");
+  await file(Number(key), { replaced_by_document_id: newer });
+  expect(await fileInPack()).toMatchObject({ title: "Press release.pdf" });
+  await file(newer, { archived: true });
+  expect(await fileInPack()).toBeNull();
+});
+
 test("a starter becomes a pack once its gaps are filled", async () => {
   const { user } = await openScreen(ADDRESS);
   await press("Make a pack");

@@ -35,7 +35,8 @@ export function PackLinkPage() {
 function Pack({ token, page }: { token: string; page: PackPage }) {
   const { t, dayLabel, dateTimeLabel } = useDocumentPackLabels();
   const { organiser, event, pack, person, expiresAt } = page;
-  const items = page.items.filter(({ kind }) => SHOWN.includes(kind));
+  // The team may have taken a file out of its documents since.
+  const items = page.items.filter(({ kind, file }) => SHOWN.includes(kind) && (kind !== "file" || !!file));
   return (
     <>
       <PublicHeader

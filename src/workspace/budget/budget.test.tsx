@@ -51,7 +51,7 @@ test("an act that was taken off after its deposit is owed no more, and the depos
   await signIn(USERS.owner, world).delete("event/101/talent-bookings/2");
   await openScreen(PAGE, { world });
   // Without its balance of £900 and its per diem of £125.
-  await row(/Artists.*£9,300\.00.*£5,400\.00/);
+  expect((await row(/Artists.*£5,400\.00/)).textContent).toContain("£9,300.00");
 });
 
 test("the plan's file adds up to the page", async () => {
