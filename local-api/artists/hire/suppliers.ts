@@ -10,12 +10,13 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { toIso } from "../../times.ts";
+import { whenChanged } from "../../workspace/changes.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
 import { letterOf, sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
-import { purchaseOrderFields, purchaseOrders } from "../deals.ts";
+import { purchaseOrderFields, purchaseOrders, type PurchaseOrderRow } from "../deals.ts";
 import { nextOrderNumber } from "../purchase-orders.ts";
-import { lineView, writeDown } from "./line-view.ts";
+import { lineView, orderedFor, writeDown } from "./line-view.ts";
 import {
   currencyAt,
   HIRE_LINE,
@@ -92,6 +93,16 @@ function teamOf(world: World, supplier: HireSupplierRow, user: UserRow): Organis
   amend(world, HIRE_SUPPLIER, supplier, { organisation_id: Number(team.id) }, user);
   return team;
 }
+
+/** What an order held is needed again once that is cancelled or no longer names it, and no other order does. */
+whenChanged<PurchaseOrderRow>("purchase_order", (world, { before }, user) => {
+  for (const { hire_line_id } of before?.lines ?? []) {
+    const line = hireLines(world).find(hire_line_id ?? "");
+    if (line?.status !== "ordered" || orderedFor(world, line).length) continue;
+    amend(world, HIRE_LINE, line, { status: "needed", promised: null }, user);
+    writeDown(world, line, "status_changed", user);
+  }
+});
 
 export function addHireSupplierRoutes(api: Api): void {
   const { app, world } = api;
