@@ -65,7 +65,7 @@ export type OfferStatus =
 
 interface OfferEntry {
   id: number;
-  /** A status that it came to, "created", or "terms" for a change to what was agreed. */
+  /** A status that it came to, "created", or "terms" for a change to what was sent. */
   kind: OfferStatus | "created" | "terms";
   at: string;
   /** "person" or "system". */

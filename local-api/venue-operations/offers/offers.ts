@@ -184,7 +184,7 @@ export function addOfferRoutes(api: Api): void {
       if (after.status === "sent" && after.expires_on !== before.expires_on && after.expires_on) lapse(world, after);
       const isTerm = (name: string) => name in dealFields || name === "show_date";
       const termsOf = (offer: OfferRow) => JSON.stringify(Object.entries(offer).filter(([name]) => isTerm(name)));
-      if (isAgreed(before) && termsOf(before) !== termsOf(after))
+      if (before.status !== "draft" && termsOf(before) !== termsOf(after))
         after.history = withEntry(world, after, "terms", user);
     },
   });

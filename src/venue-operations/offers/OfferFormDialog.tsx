@@ -10,6 +10,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { Stack } from "@/kit/layout/Stack";
+import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
 import { VenueOffer, type OfferTemplate, type VenueHold } from "../work/records";
 import type { OfferStart } from "../offer-address";
@@ -26,7 +27,7 @@ import {
   offerValuesOf,
   type OfferFormValues,
 } from "./offer-form";
-import { isAgreed, saveOffer, templatesQuery, type SavedOffer } from "./offers";
+import { isAgreed, isOpen, saveOffer, templatesQuery, type SavedOffer } from "./offers";
 import { ToCheckNotice } from "./ToCheckNotice";
 
 interface OfferFormDialogProps {
@@ -64,6 +65,7 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
   });
   // What was agreed has its own dialog, which keeps to what both sides have talked over.
   const hasDeal = !offer || !isAgreed(offer);
+  const isSent = !!offer && isOpen(offer) && offer.status !== "draft";
   let initialValues = template ? fromTemplate(template, fresh) : fresh;
   if (offer) initialValues = offerValuesOf(offer);
   return (
@@ -83,6 +85,7 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
       }}
       onClose={onClose}
     >
+      {isSent && <Callout>{t("sentAlready")}</Callout>}
       <div
         className={cn(
           "tw:grid tw:items-start tw:gap-x-6 tw:gap-y-4",
