@@ -1,6 +1,7 @@
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { HOUR } from "../clock.ts";
+import { sendMessage } from "../outside/messages.ts";
 import { addResource, type Asked } from "../resource.ts";
 import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
@@ -117,6 +118,12 @@ export function addHoldRoutes(api: Api): void {
       respond_by: toIso(+world.now() + hours * HOUR),
       version: first.version + 1,
     });
+    if (first.contact_email)
+      sendMessage(world, {
+        to: first.contact_email,
+        subject: `Do you still want ${first.starts_on}?`,
+        text: `Somebody else asks for the date that we hold for ${first.hold_for}. Let us know within ${hours} hours.`,
+      });
     note(world, first, "challenged", user);
     note(world, hold, "note", user);
   });
