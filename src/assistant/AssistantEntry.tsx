@@ -1,6 +1,7 @@
-import { lazy, Suspense, useEffect, useState } from "react";
+import { lazy, Suspense, useEffect, useState, useSyncExternalStore } from "react";
 import { loadTexts } from "@/i18n/config";
 import { readAgentPanelOpen, writeAgentPanelOpen } from "@/kernel/frame/agent-panel-state";
+import { topModal, watchModals } from "@/kit/dialogs/modal-stack";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { useAssistantPrompt } from "./open-assistant";
 import { Launcher, type Activity } from "./panel/Launcher";
@@ -19,6 +20,15 @@ export function AssistantEntry({ userId }: { userId: string }) {
   const isOpen = state === "restored" || state === "open";
   if (useAssistantPrompt() !== null && !isOpen) setState("open");
 
+  // What waits for an answer can't be reached behind a dialog, such as the one that it is about.
+  const isDialogOpen = useSyncExternalStore(watchModals, () => !!topModal());
+  const isBehindDialog = isDialogOpen && activity === "waiting";
+  const [wasBehindDialog, setWasBehindDialog] = useState(false);
+  if (isBehindDialog !== wasBehindDialog) {
+    setWasBehindDialog(isBehindDialog);
+    if (isBehindDialog) setState("open");
+  }
+
   useEffect(() => {
     if (state === "open" || state === "closed") writeAgentPanelOpen(state === "open", userId);
   }, [state, userId]);
@@ -32,7 +42,8 @@ export function AssistantEntry({ userId }: { userId: string }) {
             <AgentPanel
               userId={userId}
               isOpen={isOpen}
-              takesFocus={state === "open"}
+              takesFocus={state === "open" && !isBehindDialog}
+              isBesideDialog={isBehindDialog}
               onClose={() => setState("closed")}
               onActivity={setActivity}
             />

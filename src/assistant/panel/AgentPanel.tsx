@@ -29,6 +29,8 @@ interface AgentPanelProps {
   isOpen: boolean;
   /** The user has just opened it. */
   takesFocus: boolean;
+  /** A dialog is open, which would cover a panel that fills the window. */
+  isBesideDialog: boolean;
   onClose: () => void;
   onActivity: (activity: Activity) => void;
 }
@@ -40,7 +42,7 @@ function activityOf({ tabs }: PanelTabs): Activity {
 }
 
 /** Holds the conversations and the unsent message, whether it shows them or not. */
-export function AgentPanel({ userId, isOpen, takesFocus, onClose, onActivity }: AgentPanelProps) {
+export function AgentPanel({ userId, isOpen, takesFocus, isBesideDialog, onClose, onActivity }: AgentPanelProps) {
   const { t } = useTranslation("agent", { keyPrefix: "panel" });
   const store = useAssistantTabs({ storageKey: agentTabsKey(userId) });
   const tabId = useTabsState(store, (state) => state.activeTabId);
@@ -134,7 +136,7 @@ export function AgentPanel({ userId, isOpen, takesFocus, onClose, onActivity }: 
           onDrop={attachDropped}
           width={width}
           grip={{ label: t("resize"), onResize: setWidth }}
-          isFullscreen={isFullscreen}
+          isFullscreen={isFullscreen && !isBesideDialog}
         >
           {shell && showsPastRuns ? (
             <PastRuns shell={shell} />

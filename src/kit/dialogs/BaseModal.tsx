@@ -4,7 +4,7 @@ import { DialogHeader } from "./DialogHeader";
 import { ModalLayer } from "./ModalLayer";
 
 const panel = cva(
-  "tw:flex tw:min-w-0 tw:flex-col tw:overflow-hidden tw:bg-surface tw:text-ink tw:shadow-modal tw:transition-[translate,scale] tw:duration-150 tw:ease-calm tw:starting:translate-y-2 tw:starting:scale-[0.985]",
+  "tw:flex tw:max-w-full tw:min-w-0 tw:flex-col tw:overflow-hidden tw:bg-surface tw:text-ink tw:shadow-modal tw:transition-[translate,scale] tw:duration-150 tw:ease-calm tw:starting:translate-y-2 tw:starting:scale-[0.985]",
   {
     variants: {
       size: {

@@ -2,6 +2,7 @@ import { screen } from "@testing-library/react";
 import { useState } from "react";
 import { expect, test, vi } from "vitest";
 import { showPiece } from "@/test/piece";
+import { BaseModal } from "./BaseModal";
 import { DockedPanel } from "./DockedPanel";
 
 function TwoPanels() {
@@ -41,4 +42,20 @@ test("panels stand side by side, and the page's room follows their widths and th
   expect([room(), second.style.right]).toEqual(["350px", "0px"]);
   await user.click(screen.getByRole("button", { name: "Close second" }));
   expect(room()).toBe("");
+});
+
+test("a panel stays usable beside a dialog, which Escape in the panel leaves open", async () => {
+  vi.stubGlobal("innerWidth", 1440);
+  const onCloseDialog = vi.fn();
+  const { user } = await showPiece(
+    <>
+      <TwoPanels />
+      <BaseModal isOpen title="Dialog" onClose={onCloseDialog} />
+    </>,
+  );
+  expect(screen.getByRole("complementary", { name: "First" }).closest("[inert]")).toBeNull();
+  screen.getByRole("separator", { name: "Width" }).focus();
+  await user.keyboard("{Escape}");
+  expect(screen.queryByRole("complementary", { name: "First" })).toBeNull();
+  expect(onCloseDialog).not.toHaveBeenCalled();
 });

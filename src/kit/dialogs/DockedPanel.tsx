@@ -1,9 +1,19 @@
-import { useEffect, useId, useRef, useState, type ComponentProps, type KeyboardEvent, type ReactNode } from "react";
+import {
+  useEffect,
+  useId,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type ComponentProps,
+  type KeyboardEvent,
+  type ReactNode,
+} from "react";
 import { createPortal } from "react-dom";
 import { useWindowWidth } from "../browser/useWindowWidth";
 import { cn } from "../cn";
 import { DialogHeader } from "./DialogHeader";
 import { useDockedRoom } from "./docked-room";
+import { silenceOthers } from "./modal-stack";
 import "./docked-room.css";
 
 const MIN_WIDTH = 340;
@@ -33,7 +43,7 @@ interface DockedPanelProps extends Omit<ComponentProps<"aside">, "title" | "ref"
 }
 
 /**
- * A panel at the window's right edge, beside a page that stays usable. It is open while it is mounted; several stand
+ * A panel at the window's right edge, beside a page and its dialogs, which all stay usable. It is open while it is mounted; several stand
  * side by side. Its children are laid out as a column that fills it. The focus goes back where it was when it closes.
  */
 export function DockedPanel({
@@ -57,6 +67,8 @@ export function DockedPanel({
   const panel = useRef<HTMLElement>(null);
   const [opener] = useState(() => document.activeElement);
 
+  useLayoutEffect(silenceOthers, [isDocked]);
+
   useEffect(() => {
     // A panel that is open as the page loads leaves the focus alone.
     if (opener !== document.body && !panel.current?.contains(document.activeElement)) panel.current?.focus();
@@ -69,7 +81,10 @@ export function DockedPanel({
     onKeyDown?.(event);
     // Keys also bubble here from the dialogs and menus that the panel's content opens elsewhere in the document.
     const isOwn = event.currentTarget.contains(event.target as Node);
-    if (event.key === "Escape" && isOwn && !event.defaultPrevented) onClose();
+    if (event.key !== "Escape" || !isOwn || event.defaultPrevented) return;
+    // Or a dialog beside it would close too.
+    event.preventDefault();
+    onClose();
   }
 
   return createPortal(
@@ -78,6 +93,7 @@ export function DockedPanel({
       ref={panel}
       tabIndex={-1}
       aria-labelledby={title && !rest["aria-label"] ? id : undefined}
+      data-above-modals={isDocked ? "" : undefined}
       data-docked-panel={isDocked ? (drag ? "resizing" : "docked") : "full"}
       onKeyDown={handleKeyDown}
       style={isDocked ? { width, right } : undefined}

@@ -22,6 +22,7 @@ import { useEscape } from "../browser/useEscape";
 import { OnCardContext } from "../layout/on-card";
 
 const CLOSING_MS = 150;
+const TYPED_IN_PANEL = "[data-docked-panel=docked] :is(input, textarea)";
 
 type Phase = "never" | "opening" | "open" | "closing" | "closed";
 
@@ -41,6 +42,7 @@ interface ModalLayerProps extends ComponentPropsWithoutRef<"div"> {
  * The ground of everything modal: a dimmed layer over the page that holds the focus, gives it back, closes on Escape
  * and on a press beside its content, and keeps the page still. The content is placed with `className` and fades in by
  * itself; `data-closing` on the layer tells it to leave. The element marked `data-autofocus` has the focus first.
+ * Docked panels stay usable beside it, and who types in one goes on there.
  */
 export function ModalLayer({
   isOpen: isWanted,
@@ -77,7 +79,7 @@ export function ModalLayer({
     const unlock = lockPageScroll();
     const leave = enterModal(element);
     setPhase("open");
-    if (!element.contains(document.activeElement)) {
+    if (!element.contains(document.activeElement) && !document.activeElement?.matches(TYPED_IN_PANEL)) {
       const first = element.querySelector<HTMLElement>("[data-autofocus]:not(:disabled)") ?? element;
       first.focus({ preventScroll: true });
     }
@@ -107,7 +109,7 @@ export function ModalLayer({
         onSubmit={(event) => event.stopPropagation()}
         onKeyDown={(event) => {
           rest.onKeyDown?.(event);
-          keepTabInside(event);
+          if (!document.querySelector("[data-docked-panel=docked]")) keepTabInside(event);
         }}
         onMouseDown={(event) => {
           isPressOnOverlay.current = event.target === event.currentTarget;
@@ -118,7 +120,7 @@ export function ModalLayer({
           if (isOnOverlay && shouldCloseOnOverlayClick) onClose?.();
         }}
         className={cn(
-          "tw:fixed tw:inset-0 tw:z-[calc(var(--z-modal)+var(--modal-depth,0))] tw:bg-overlay tw:outline-none tw:transition-opacity tw:duration-150 tw:data-closing:opacity-0 tw:starting:opacity-0",
+          "tw:fixed tw:inset-0 tw:right-[var(--docked-width,0px)] tw:z-[calc(var(--z-modal)+var(--modal-depth,0))] tw:bg-overlay tw:outline-none tw:transition-opacity tw:duration-150 tw:data-closing:opacity-0 tw:starting:opacity-0",
           className,
         )}
       >

@@ -9,8 +9,8 @@ export function watchModals(watcher: () => void): () => void {
   return () => void watchers.delete(watcher);
 }
 
-/** Only the innermost modal can be used; what carries `data-above-modals` (toasts, a guided tour) stays usable. */
-function silenceOthers(): void {
+/** Only the innermost modal can be used; what carries `data-above-modals` (toasts, a guided tour, a docked panel) stays usable. */
+export function silenceOthers(): void {
   const top = topModal();
   for (const element of document.body.children) {
     const isBehind = top !== undefined && element !== top && !element.hasAttribute("data-above-modals");

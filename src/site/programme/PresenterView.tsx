@@ -23,7 +23,7 @@ export function PresenterView({ eventId, canManage, board, onClose }: PresenterV
   const [question, ...others] = board.questions.filter(({ status }) => status === "shown").toSorted(byVotes);
   const polls = board.polls.filter(({ status }) => status === "open");
   return (
-    <ModalLayer isOpen aria-label={labelled(t("presenter.open"), board.title)} onClose={onClose}>
+    <ModalLayer isOpen aria-label={labelled(t("presenter.open"), board.title)} onClose={onClose} className="tw:right-0">
       <div className="tw:absolute tw:inset-0 tw:flex tw:flex-col tw:gap-6 tw:overflow-auto tw:bg-surface tw:p-5 tw:md:p-10">
         <header className="tw:flex tw:items-start tw:justify-between tw:gap-4">
           <h2 className="tw:min-w-0 tw:text-xl tw:font-semibold tw:wrap-anywhere tw:md:text-2xl">{board.title}</h2>
