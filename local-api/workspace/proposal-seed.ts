@@ -5,6 +5,7 @@ import { dealsOf } from "../artists/seed-deals.ts";
 import { HOUR } from "../clock.ts";
 import { SILENT_HOST } from "../outside/messages.ts";
 import { seededDay } from "../seed.ts";
+import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { toApiDay, toIso } from "../times.ts";
 import { offerTo } from "../venue-operations/offers.ts";
 import type { Seed, WorkspaceRow } from "./collection.ts";
@@ -128,10 +129,17 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       },
     },
   ];
+  const { startDate } = world.events.find("101") ?? {};
+  // They speak of the show and its day.
+  const isShowAsFound = () => {
+    const event = world.events.find("101");
+    return event?.startDate === startDate && !!event && !isCancelled(event) && !isDayUnknown(event);
+  };
   return found.map((proposal, place) => ({
     id: String(place + 1),
     eventId: "101",
     created_at: toIso(+world.startedAt - (place + 2) * HOUR),
     ...proposal,
+    stillHolds: () => isShowAsFound() && (proposal.stillHolds?.() ?? true),
   }));
 };

@@ -36,6 +36,10 @@ test("what was settled otherwise isn't asked for any more, and approving it then
   const { data } = await post(`event/101/today/proposals/${reminder.id}/approve`, { expected_version: 1 });
   expect(data).toMatchObject({ status: "failed", error_code: "plan_changed_since" });
   expect(lastMessageTo(world, reminder.payload.to[0])).toBeUndefined();
+
+  world.events.change("101", { flagCancelled: true });
+  // What failed stands there until somebody takes it off.
+  expect(await titles()).toEqual([reminder.title]);
 });
 
 test("whoever switches off what the assistant can do isn't asked to approve it", async () => {

@@ -8,6 +8,7 @@ import { ticketCountOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { USERS } from "../seed.ts";
 import { table } from "../table.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import { dayAt } from "../events/event-rules.ts";
 import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
@@ -42,7 +43,8 @@ function check(world: World, eventId: string, at = +world.now()): void {
       section: "tasks",
       action: "send_email",
       evidence: [{ label: title, entity_kind: "task", entity_id: Number(id) }],
-      stillHolds: () => lateTasks(world, eventId).some((task) => task.id === id),
+      stillHolds: () =>
+        !isCancelled(world.events.find(eventId)!) && lateTasks(world, eventId).some((task) => task.id === id),
       payload: { task_id: id, to: [person.email], subject: title, body_text: text },
     });
   }

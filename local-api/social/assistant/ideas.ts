@@ -51,7 +51,7 @@ const POSTS: [title: string, caption: string, eventId: number, hoursAhead: numbe
 ];
 
 const ANSWERS: [question: RegExp, answer: (event?: EventRow) => string | undefined][] = [
-  [/doors open/i, (event) => event?.startDate && `Doors open at ${event.startDate.slice(11, 16)}. See you there!`],
+  [/doors open/i, (event) => event?.startDate && `It starts at ${event.startDate.slice(11, 16)}. See you there!`],
   [/step-free/i, () => "Yes, the entrance on Quay Street is step-free all the way to the stage."],
   [/dogs/i, () => "Assistance dogs are always welcome. Other dogs have to stay at home, sorry."],
 ];
