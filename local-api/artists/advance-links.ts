@@ -5,6 +5,8 @@ import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../portals
 import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
+import { whenChanged } from "../workspace/changes.ts";
+import { advanceOf } from "./advance-answers.ts";
 import { change, needOpen, refusal } from "./advance-writes.ts";
 import { nextId, type AdvanceRow, type AdvanceSection, type Collaborator } from "./advances.ts";
 
@@ -48,6 +50,14 @@ export function linkOf(world: World, row: AdvanceRow, collaborator: Collaborator
 export function stopLinksTo(world: World, row: AdvanceRow, collaborator: Collaborator): void {
   for (const link of linksTo(world, row, collaborator)) stopLink(world, link);
 }
+
+/** Nobody fills in details for an act that doesn't come. */
+whenChanged("talent_booking", (world, { before, after }) => {
+  const advance = before && !after && advanceOf(world, Number(before.id));
+  if (!advance) return;
+  for (const link of links(world).all(({ kind, subjectId }) => kind === "advance" && subjectId === advance.id))
+    stopLink(world, link);
+});
 
 type Opening = Pick<LinkRow, "endsAt"> & { sectionIds: number[] };
 

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { makeLink } from "../portals/links.ts";
 import { signIn } from "../test-client.ts";
 import { saveSection } from "./advance-writes.ts";
 import { advances, fieldsOf } from "./advances.ts";
@@ -19,4 +20,15 @@ test("an accepted set time goes on following the schedule, names each of several
   expect(setTime()).toBe("Wed 3 March at 14:00\nThu 4 March at 09:30 · Attic");
   saveSection(world, row, schedule(), { fields: { set_time: "After lunch" } }, "collaborator");
   expect(setTime()).toBe("After lunch");
+});
+
+test("an act's team can't open its advance any more once the booking is deleted", async () => {
+  const { world, post, get, delete: remove } = signIn();
+  const { data: speaker } = await post("event/104/talent-bookings", { display_name: "Ines Dahl" });
+  await post("event/104/advances/prepare");
+  const { id } = advances(world).all(({ talent_booking_id }) => talent_booking_id === speaker.id)[0]!;
+  const link = makeLink(world, { kind: "advance", eventId: "104", subjectId: id, person: "Ines Dahl" });
+  expect((await get(`links/${link.id}`)).status).toBe(200);
+  await remove(`event/104/talent-bookings/${speaker.id}`);
+  expect((await get(`links/${link.id}`)).status).toBe(410);
 });

@@ -1,8 +1,9 @@
 import { expect, test } from "vitest";
+import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
 import { links } from "../portals/links.ts";
 import { signIn } from "../test-client.ts";
 import { sessions } from "./sessions.ts";
-import { draftOf, lineupEntries, lineupEntryFields, setsWithNames } from "./lineup.ts";
+import { draftOf, lineupEntries, lineupEntryFields, publishedEntries, setsWithNames } from "./lineup.ts";
 
 test("a talk is in its speakers' lines, and once in the timetable, by its own name where people can pick it", async () => {
   const { world, get, post, put } = signIn();
@@ -48,6 +49,16 @@ test("a talk is in its speakers' lines, and once in the timetable, by its own na
   });
   show("session", session.id);
   expect(timetable()).toEqual(["Measuring quiet"]);
+});
+
+test("the published line-up names its event's new days as soon as that moves", async () => {
+  const { world, patch } = signIn();
+  const { startDate, endDate } = world.events.find("101")!;
+  const days = () => publishedEntries(world, "101")!.flatMap(({ sets }) => sets.map((set) => set.starts_at));
+  const inAWeek = (time: string) => shiftClock(time, { days: 7 });
+  const before = days();
+  await patch("events/101", { startDate: inAWeek(startDate!), endDate: inAWeek(endDate!) });
+  expect(days()).toEqual(before.map((time) => inAWeek(time!)));
 });
 
 test("a session stays in its room when that gets another name, until it is gone", async () => {

@@ -6,7 +6,7 @@ import { fromApiTime, toApiTime } from "../times.ts";
 import { noText, workspaceTable } from "../workspace/collection.ts";
 import type { EventRow, World } from "../world.ts";
 import { artists } from "./artists.ts";
-import { isPerformed, programmingItems } from "./programme.ts";
+import { isPerformed, movesWithEvent, programmingItems } from "./programme.ts";
 import { ACTS, festivalPlaceOf, SEEDED_STAGES, setsOf } from "./seed-line-up.ts";
 import { sessions } from "./sessions.ts";
 import { stages } from "./stages.ts";
@@ -129,6 +129,17 @@ const setsIn = (items: Played[], onStages: { id: string; name: string }[]) => (a
       ends_at: asWritten(end_at),
       stage_name: onStages.find((stage) => stage.id === String(venue_id))?.name ?? venue_label ?? "",
     }));
+
+// The public reads the event's new day at once, so it mustn't read the old one beside each set.
+movesWithEvent("lineup_publication", lineupPublications, ({ entries }, moved) => {
+  const written = (time: string | null) => time && asWritten(moved(time));
+  const movedSet = (set: LineupSet) => ({
+    ...set,
+    starts_at: written(set.starts_at),
+    ends_at: written(set.ends_at),
+  });
+  return { entries: entries.map((entry) => ({ ...entry, sets: entry.sets.map(movedSet) })) };
+});
 
 /** Every act and session that could be public, with what the team has decided about it. */
 export function workingLineup(world: World, event: EventRow) {
