@@ -86,15 +86,17 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
       onClose={onClose}
     >
       {isSent && <Callout>{t("sentAlready")}</Callout>}
-      <div
-        className={cn(
-          "tw:grid tw:items-start tw:gap-x-6 tw:gap-y-4",
-          hasDeal && "tw:lg:grid-cols-[minmax(0,1fr)_minmax(0,360px)] tw:lg:grid-rows-[auto_1fr]",
-        )}
-      >
-        <MainFields isNew={!offer} hasDeal={hasDeal} />
-        <div className="tw:lg:row-span-2 tw:empty:hidden">{hasDeal && <PastFees ownId={offer?.id} />}</div>
-        <FurtherFields hasDeal={hasDeal} />
+      <div className="tw:@container">
+        <div
+          className={cn(
+            "tw:grid tw:items-start tw:gap-x-6 tw:gap-y-4",
+            hasDeal && "tw:@3xl:grid-cols-[minmax(0,1fr)_minmax(0,360px)] tw:@3xl:grid-rows-[auto_1fr]",
+          )}
+        >
+          <MainFields isNew={!offer} hasDeal={hasDeal} />
+          <div className="tw:@3xl:row-span-2 tw:empty:hidden">{hasDeal && <PastFees ownId={offer?.id} />}</div>
+          <FurtherFields hasDeal={hasDeal} />
+        </div>
       </div>
     </VenueFormDialog>
   );
@@ -129,7 +131,7 @@ function FurtherFields({ hasDeal }: { hasDeal: boolean }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
   const { t: common } = useTranslation();
   return (
-    <Stack className="tw:lg:col-start-1">
+    <Stack className="tw:@3xl:col-start-1">
       {hasDeal && (
         <>
           <DisclosurePanel title={t("parts.show")}>
