@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
-import { brandFor, eventFor, may, userFor } from "../rights.ts";
+import { eventFor, may, userFor } from "../rights.ts";
 import { showRecord } from "../workspace/changes.ts";
 import { addCollection, amend, enter } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
@@ -30,7 +30,7 @@ import { advances } from "./advances.ts";
 import { artists } from "./artists.ts";
 import { contracts } from "./contracts.ts";
 import { costFields, costs } from "./deals.ts";
-import { changeOffer, offerTo, venueOffers, type OfferStatus } from "../venue-operations/offers.ts";
+import { offerTo } from "../venue-operations/offers.ts";
 import { fileIn, keepFile, takeDocument } from "./document-files.ts";
 import { hasMailbox } from "./mail/mailboxes.ts";
 import { payablesAt, type Payable } from "./payables.ts";
@@ -284,15 +284,5 @@ export function addAgentPaperRoutes(api: Api): void {
     const values = toBooking(Object.fromEntries(chosen.map((field) => [field, terms[field]])));
     amend(world, "talent_booking", act, values, userFor(c, "signedIn"));
     return c.json({ data: showRecord(world, userFor(c, "signedIn"), act, "talent_booking") });
-  });
-
-  app.post("/api/brand/:brandId/venue-ops/offers/:offerId/answer", async (c) => {
-    const offer = venueOffers(world).find(c.req.param("offerId"));
-    if (!offer?.event_id || offer.brandId !== brandFor(c, "brand.view").id) throw refusal("not_found", 404);
-    const user = userFor(c, "event.edit", String(offer.event_id));
-    const { answer = "" } = await readAttributes<{ answer?: string }>(c);
-    if (!/^(accepted|countered|declined)$/.test(answer)) throw refusal("invalid");
-    changeOffer(world, offer, { status: answer as OfferStatus, reply_suggestion: null }, user);
-    return c.json({ data: { id: Number(offer.id), status: offer.status } });
   });
 }

@@ -55,8 +55,8 @@ function itemsAt(world: World, brandId: string): Item[] {
     return isEnding ? about("hold_expiring") : [];
   }
 
-  function ofOffer({ id, status, performer_name, expires_on, sent_at, event_id }: OfferRow): Item[] {
-    if (status !== "sent") return [];
+  function ofOffer({ id, status, performer_name, expires_on, sent_at, event_id, reply_suggestion }: OfferRow): Item[] {
+    if (status !== "sent" || reply_suggestion) return [];
     const offer = { offer_id: Number(id), performer_name, event_id };
     if (Date.parse(expires_on ?? "") <= checkedAt + SOON)
       return [{ kind: "offer_expiring", ...offer, date: expires_on }];

@@ -8,7 +8,7 @@ import { DAY } from "../../clock.ts";
 import { sum } from "../../rows.ts";
 import { signIn } from "../../test-client.ts";
 import { toApiDay } from "../../times.ts";
-import { offerTo } from "../offers.ts";
+import { offerTo, venueOffers } from "../offers.ts";
 
 const PATH = "brand/10/venue-ops/offers";
 
@@ -26,6 +26,22 @@ test("an offer is sent with its fee, closes with its day, and can't be accepted 
     history: [{ kind: "created" }, { kind: "sent" }, { kind: "expired", actor_kind: "system" }],
   });
   expect((await post(`${PATH}/${offer.id}/accept`)).status).toBe(422);
+});
+
+test("an agent's answer keeps the offer open, and its fee is owed once the event's team has recorded it", async () => {
+  const { world, post, get } = signIn();
+  const day = (days: number) => toApiDay(+world.now() + days * DAY);
+  const act = { performer_name: "Paper Comets", event_id: 106, guarantee_cents: 70_000, show_date: day(9) };
+  const { data: offer } = await post(PATH, { ...act, expires_on: day(2) });
+  await post(`${PATH}/${offer.id}/send`);
+  venueOffers(world).change(String(offer.id), { reply_suggestion: { answer: "accepted", quote: "Yes" } });
+  const waiting = (await get("brand/10/venue-ops/attention")).data;
+  expect(waiting.map(({ offer_id }: { offer_id?: number }) => offer_id)).not.toContain(offer.id);
+  world.clock.advance(4 * DAY);
+  const record = (answer: string) => post(`${PATH}/${offer.id}/answer`, { answer });
+  expect((await record("accepted")).data.status).toBe("accepted");
+  expect(payablesAt(world, "106")).toMatchObject([{ payee: "Paper Comets", outstanding_cents: 70_000 }]);
+  expect((await record("declined")).status).toBe(409);
 });
 
 test("whoever accepts an offer for an event is one of its acts, under contract once both have signed", async () => {

@@ -1,8 +1,9 @@
-import { Refusal } from "../../answers.ts";
+import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artistFields, artists } from "../../artists/artists.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { addResource } from "../../resource.ts";
+import { brandFor, userFor } from "../../rights.ts";
 import { toIso } from "../../times.ts";
 import { amend, enter } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
@@ -123,7 +124,7 @@ function lapse(world: World, closing: OfferRow): void {
   const { id, expires_on } = closing;
   world.clock.at(new Date(closingOf(world, closing)), () => {
     const offer = venueOffers(world).find(id);
-    if (offer?.status !== "sent" || offer.expires_on !== expires_on) return;
+    if (offer?.status !== "sent" || offer.expires_on !== expires_on || offer.reply_suggestion) return;
     changeOffer(world, offer, { status: "expired" });
   });
 }
@@ -200,4 +201,18 @@ export function addOfferRoutes(api: Api): void {
       const booked = name === "accept" ? { talent_booking_id: bookPerformer(world, offer, user) } : {};
       return { ...sent, ...booked, status: to, reply_suggestion: null, history: withEntry(world, offer, to, user) };
     });
+
+  /** What Orin found in an agent's email is recorded by the event's team. */
+  api.app.post("/api/brand/:brandId/venue-ops/offers/:offerId/answer", async (c) => {
+    const cant = (status: 400 | 404 | 409, code: string) => new Refusal(status, "This can't be done", { code });
+    const offer = venueOffers(world).find(c.req.param("offerId"));
+    if (!offer?.event_id || offer.brandId !== brandFor(c, "brand.view").id) throw cant(404, "not_found");
+    const user = userFor(c, "event.edit", String(offer.event_id));
+    const { answer } = await readAttributes<{ answer?: string }>(c);
+    if (answer !== "accepted" && answer !== "countered" && answer !== "declined") throw cant(400, "invalid");
+    if (offer.status !== "sent" && offer.status !== "countered") throw cant(409, "version_conflict");
+    const booked = answer === "accepted" ? { talent_booking_id: bookPerformer(world, offer, user) } : {};
+    changeOffer(world, offer, { ...booked, status: answer, reply_suggestion: null }, user);
+    return c.json({ data: { id: Number(offer.id), status: offer.status } });
+  });
 }
