@@ -104,6 +104,16 @@ test("a website lists an event that is cancelled, or postponed without a day, no
   expect(await listed()).toEqual([false, true]);
 });
 
+test("a website doesn't announce events that are private or for invited people", async () => {
+  const isListed = async () => (await read("http://lantern-hall.localhost/whats-on")).includes("The Velvet Foxes");
+  await save("102", { flagInvitationsOnly: true });
+  expect(await isListed()).toBe(false);
+  await save("102", { flagInvitationsOnly: false, flagPrivate: true });
+  expect(await isListed()).toBe(false);
+  await save("102", { flagPrivate: false });
+  expect(await isListed()).toBe(true);
+});
+
 test("buyers read where an event is only once they may know", async () => {
   const venue = { displayName: "Secret Barn", city: "Bristol", country: "United Kingdom", flagHidden: true };
   await save("102", { venue: { ...venue, hideUntil: toApiTime(+api.world.now() + DAY) } });

@@ -5,7 +5,7 @@ import { drawTickets } from "../orders/ticket-pdf.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { signIn } from "../test-client.ts";
 
-test("a sponsor's logo is on the PDF of the type that it is tied to, until it is hidden", async () => {
+test("a sponsor's logo is on the PDF of the type that it is tied to, while the sponsor is neither hidden nor lost", async () => {
   const { app, world, ...api } = signIn();
   const { body: form } = await api.post("uploads", { filename: "logo.png" });
   const body = new FormData();
@@ -24,6 +24,8 @@ test("a sponsor's logo is on the PDF of the type that it is tied to, until it is
     return pdf.getPages().map(({ node }) => (node.Resources()!.lookup(PDFName.of("XObject")) as PDFDict).keys().length);
   }
   expect(await pictureCounts()).toEqual([1, 2]);
-  await api.patch(`${base}/sponsors/${id}`, { status: "hidden" });
-  expect(await pictureCounts()).toEqual([1, 1]);
+  for (const [status, count] of Object.entries({ hidden: 1, confirmed: 2, declined: 1 })) {
+    await api.patch(`${base}/sponsors/${id}`, { status });
+    expect(await pictureCounts()).toEqual([1, count]);
+  }
 });

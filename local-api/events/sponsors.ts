@@ -19,16 +19,23 @@ const FIELDS = {
   show_on_event_page: true,
 };
 
-export const sponsorsOfEvent = (world: World, eventId: string | undefined) =>
+const sponsorsOfEvent = (world: World, eventId: string | undefined) =>
   sponsors(world)
     .all((row) => row.eventId === eventId)
     .toSorted((one, other) => one.display_order - other.display_order);
 
+/** Nobody outside sees a sponsor who is hidden, or has declined since. */
+const isPublic = ({ status }: SponsorRow) => status !== "hidden" && status !== "declined";
+
 /** The sponsors on the tickets of a type, in their order. */
 export const sponsorsOfTicketType = (world: World, ticketTypeId: string): SponsorRow[] =>
   sponsorsOfEvent(world, ticketTypes(world).find(ticketTypeId)?.eventId).filter(
-    (row) => row.status !== "hidden" && (row.show_on_tickets || row.ticketTypeIds.includes(ticketTypeId)),
+    (row) => isPublic(row) && (row.show_on_tickets || row.ticketTypeIds.includes(ticketTypeId)),
   );
+
+/** The sponsors on the pages about an event, in their order. */
+export const sponsorsOnPages = (world: World, eventId: string | undefined): SponsorRow[] =>
+  sponsorsOfEvent(world, eventId).filter((row) => isPublic(row) && row.show_on_event_page);
 
 /** What its sponsorship is worth is for the workspace only. */
 function show(row: SponsorRow) {
@@ -55,8 +62,7 @@ export function addSponsorRoutes(api: Api): void {
 
   joinCheckout(world, {
     show({ event }) {
-      const shown = sponsorsOfEvent(world, event.id).filter((row) => row.status !== "hidden" && row.show_on_event_page);
-      const marks = shown.map(({ logo_url, sponsor_name: name }) =>
+      const marks = sponsorsOnPages(world, event.id).map(({ logo_url, sponsor_name: name }) =>
         logo_url ? html`<img src="${logo_url}" alt="${name}" height="40" />` : html`<span>${name}</span>`,
       );
       return marks.length > 0 && html`<div class="row">${marks}</div>`;

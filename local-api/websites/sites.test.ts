@@ -64,6 +64,18 @@ test("Orin's texts leave an event's days and place on the banner of its website"
   expect(banner.content).toMatchObject({ subheading, url: expect.any(String) });
 });
 
+test("Orin leaves what somebody has written while she was at work", async () => {
+  const { get, post, patch, world } = signIn();
+  const { site } = (await post("events/104/site", { start: "ai" })).data;
+  const [{ id: pageId }] = (await get(`brands/10/sites/${site.id}/pages`)).data;
+  const path = `brands/10/sites/${site.id}/pages/${pageId}/blocks`;
+  const textOf = async () =>
+    (await get(path)).data.find((block: { block_type: string }) => block.block_type === "text");
+  await patch(`${path}/${(await textOf()).id}`, { content: { body: "<p>Our own words.</p>" } });
+  world.clock.advance(MINUTE);
+  expect((await textOf()).content.body).toBe("<p>Our own words.</p>");
+});
+
 test("a website that Orin builds from chosen events lists those alone", async () => {
   const { get, post, world, app } = signIn();
   const { data } = await post("brands/10/site-starts", { source: "events", event_ids: [102] });

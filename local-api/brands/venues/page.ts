@@ -137,14 +137,19 @@ export function addVenuePageRoutes({ app, world }: Api): void {
   app.get(`${SHOP_PATH}/venue/:id`, (c) => {
     const venue = venues(world).find(c.req.param("id"));
     if (!venue) return c.html(outsidePage("This venue doesn't exist", ""), 404);
-    const published = KINDS.flatMap((kind) => onPage(venue.id, kind)).filter(({ isPublished }) => isPublished);
+    const { languages } = venue;
+    const language = languages.find((each) => each === c.req.query("language")) ?? languages[0];
+    const published = KINDS.flatMap((kind) => onPage(venue.id, kind)).filter(
+      ({ isPublished, sourceLanguage }) => isPublished && sourceLanguage === language,
+    );
+    const switches = languages.length > 1 && languages.map((each) => html`<a href="?language=${each}">${each}</a> `);
     const entries = published.map(
-      ({ heading, body, sourceLanguage }) =>
-        html`<article lang="${sourceLanguage}">
+      ({ heading, body }) =>
+        html`<article lang="${language}">
           <h2>${heading}</h2>
           <p style="white-space: pre-line">${body}</p>
         </article>`,
     );
-    return c.html(outsidePage(venue.name, entries));
+    return c.html(outsidePage(venue.name, [switches, entries]));
   });
 }

@@ -60,8 +60,13 @@ const isUpcoming = (world: World, event: EventRow) =>
   isListed(event) && (event.endDate ?? "") > clockAt(event, world.now());
 const byStart = (one: EventRow, other: EventRow) => (one.startDate ?? "").localeCompare(other.startDate ?? "");
 
+/** Private events, and those for invited people only, aren't announced unless somebody chooses them for a website. */
+const isPublic = ({ flagPrivate, flagInvitationsOnly }: EventRow) => !flagPrivate && !flagInvitationsOnly;
+
 export const upcomingOf = (world: World, brandId: string) =>
-  world.events.all((event) => event.ownerId === brandId && isUpcoming(world, event)).toSorted(byStart);
+  world.events
+    .all((event) => event.ownerId === brandId && isPublic(event) && isUpcoming(world, event))
+    .toSorted(byStart);
 
 type Listed = [event: EventRow, row?: ChosenEventRow];
 

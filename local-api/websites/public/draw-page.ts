@@ -9,7 +9,7 @@ import { SitePageView } from "../../../src/websites/page/SitePageView.tsx";
 import { SITE_FONTS } from "../../../src/websites/page/theme-tokens.ts";
 import type { SiteData, SiteLinks, SitePageViewProps } from "../../../src/websites/page/view.ts";
 import { widgets, scriptTag } from "../../assistant/concierge/widgets.ts";
-import { sponsorsOfEvent } from "../../events/sponsors.ts";
+import { sponsorsOnPages } from "../../events/sponsors.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
 import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import type { World } from "../../world.ts";
@@ -76,9 +76,11 @@ function dataOf(world: World, snapshot: SiteSnapshot): SiteData {
       timezone: event.timezone ?? "",
     },
     lineup: event && camelLineup(publicLineupOf(world, event.id)),
-    sponsors: sponsorsOfEvent(world, event?.id)
-      .filter(({ status, show_on_event_page }) => status !== "hidden" && show_on_event_page)
-      .map(({ id, sponsor_name, logo_url }) => ({ id, sponsorName: sponsor_name, logoUrl: logo_url })),
+    sponsors: sponsorsOnPages(world, event?.id).map(({ id, sponsor_name, logo_url }) => ({
+      id,
+      sponsorName: sponsor_name,
+      logoUrl: logo_url,
+    })),
     stays: event && staysOnSale(world, event),
   };
 }

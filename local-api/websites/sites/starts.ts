@@ -174,7 +174,8 @@ function fill(world: World, site: SiteRow): void {
   world.clock.after(FILL_MS, () => {
     if (fate === "fails") return tell("failed");
     const event = world.events.find(site.event_id!)!;
-    writeTexts(world, site, { body: textsAbout(world, event).invitation, url: event.imageURL ?? undefined });
+    const { about, invitation } = textsAbout(world, event);
+    writeTexts(world, site, { body: invitation, url: event.imageURL ?? undefined }, about);
     tell("completed");
   });
 }

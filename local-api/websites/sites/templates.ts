@@ -106,11 +106,18 @@ interface Texts {
   address?: string;
 }
 
-/** Orin's texts for the first banner and the first text of a website, and for the way there. What isn't given stays. */
-export function writeTexts(world: World, site: SiteRow, { subheading, body, url, address }: Texts): void {
-  const firstOf = (type: string) => ofSite(blocks, world, site.id).find(({ block_type }) => block_type === type);
-  const text = firstOf("text");
-  Object.assign(firstOf("hero")?.content ?? {}, subheading && { subheading }, url && { url });
-  Object.assign(firstOf("getting_there")?.content ?? {}, address && { intro: address });
-  if (text) text.content.body = body;
+/**
+ * Orin's texts for the first banner and the first text of a website, and for the way there. They stand only where there
+ * is nothing yet, or her own `earlier` text still: somebody may have written there meanwhile.
+ */
+export function writeTexts(world: World, site: SiteRow, texts: Texts, earlier?: string): void {
+  function write(type: string, key: string, text?: string): void {
+    const block = ofSite(blocks, world, site.id).find(({ block_type }) => block_type === type);
+    if (!block || !text || (block.content[key] && block.content[key] !== earlier)) return;
+    Object.assign(block, { content: { ...block.content, [key]: text }, lock_version: block.lock_version + 1 });
+  }
+  write("hero", "subheading", texts.subheading);
+  write("hero", "url", texts.url);
+  write("getting_there", "intro", texts.address);
+  write("text", "body", texts.body);
 }
