@@ -184,7 +184,8 @@ test("nobody is asked about a show that wasn't played", async () => {
   await postpone("102", { postponedStart: "2090-03-01 20:00:00" });
   api.world.clock.advance(30 * DAY);
   expect(messagesOf(api.world).all(({ subject }) => subject.includes("missed you"))).toEqual([]);
-  expect((await api.get(path)).data.surveys.missed).toMatchObject({ status: "draft", send_at_local: null });
+  const { missed } = (await api.get(path)).data.surveys;
+  expect(missed).toMatchObject({ status: "scheduled", send_at_local: "2090-03-02 10:00" });
 });
 
 test("webhooks hear of it when an event is postponed, cancelled or reinstated", async () => {
