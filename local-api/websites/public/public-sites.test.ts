@@ -85,23 +85,31 @@ test("pages and entries of one name, and those named in another script, each ope
 
 test("the live website of an event follows the event's day, name and picture", async () => {
   const { open, post, patch, get, world } = visitor();
-  await patch("events/104", { imageURLs: { en: "/poster.jpg" } });
+  world.events.change("104", { status: "published", imageURL: "/poster.jpg" });
   const { site } = (await post("events/104/site", { start: "ai", template_key: "event_festival" })).data;
   world.clock.advance(MINUTE);
   await post(`brands/10/sites/${site.id}/publish`);
-  const { startDate: old, displayName } = (await get("events/104")).data.attributes;
+  const { startDate: old, displayName, slug } = (await get("events/104")).data.attributes;
   const content = { heading: displayName, date: old.replace(" ", "T").slice(0, 16), timezone: "UTC" };
   await post(`${SITE}/pages/103/blocks`, { block_type: "countdown", content });
+  await post(`${SITE}/pages/104/blocks`, { block_type: "single_event", content: { event_slug: slug } });
   await post(`${SITE}/publish`);
   const home = async () => (await open("/", "event-104")).text;
   expect(await home()).toContain("data-until");
   const startDate = "2027-03-17 19:00:00";
   const imageURLs = { en: "/new-poster.jpg" };
-  await patch("events/104", { startDate, endDate: "2027-03-17 23:00:00", displayName: "Another Night", imageURLs });
+  await patch("events/104", {
+    startDate,
+    endDate: "2027-03-17 23:00:00",
+    displayName: "Another Night",
+    slug: "another",
+    imageURLs,
+  });
   expect(await home()).toContain("17 March 2027 · ");
   expect(await home()).toContain("<h1>Another Night</h1>");
   expect(await home()).toContain('src="/new-poster.jpg"');
   expect((await open("/visit")).text).toContain('data-until="2027-03-17T19:00:00.000Z"');
+  expect((await open("/private-hire")).text).toContain("<h3>Another Night</h3>");
   expect((await get("events/104/site")).data.site.has_unpublished_changes).toBe(false);
 
   await post("events/104/postpone", { flagPostponed: true, postponedUntil: "2027-06-01 12:00:00" });

@@ -24,7 +24,6 @@ export function textsAbout(world: World, event: EventRow) {
   const line = [isCancelled(event) && "Cancelled", days, venue.displayName, venue.city].filter(Boolean).join(" · ");
   return {
     name,
-    picture: event.imageURL ?? "",
     countdown: countdownTo(isCancelled(event) ? "" : start),
     line,
     about: description ? description.replace(/^[^<].*$/s, "<p>$&</p>") : paragraph(line),
@@ -41,18 +40,20 @@ export function followEvent(world: World, event: EventRow, before: EventRow): vo
       text && text !== now[key] ? [[text, now[key]!]] : [],
     ),
   );
-  if (!Object.keys(changes).length) return;
   for (const site of sites(world).all(({ brandId }) => brandId === before.ownerId)) {
     const isOwn = site.event_id === event.id;
     const published = versions(world).all(({ siteId }) => siteId === site.id);
     for (const each of isOwn ? [site, ...published.map(({ snapshot }) => snapshot.site)] : [])
       each.name = translate(each.name, changes);
     for (const block of [...ofSite(blocks, world, site.id), ...published.flatMap(({ snapshot }) => snapshot.blocks)]) {
-      // The brand's other websites may count down to the event.
-      if (!isOwn && (block.block_type !== "countdown" || block.content.heading !== before.displayName)) continue;
-      const { url } = block.content;
-      const picture = typeof url === "string" && url in changes && { url: changes[url] };
-      const content = { ...translate(block.content, changes), ...picture };
+      const { heading, event_slug: slug, url } = block.content;
+      // The brand's other websites may count down to the event, or show it alone.
+      const isAbout = isOwn || (block.block_type === "countdown" && heading === before.displayName);
+      const content = {
+        ...(isAbout ? translate(block.content, changes) : block.content),
+        ...(!!slug && slug === before.slug && { event_slug: event.slug }),
+        ...(isOwn && !!url && url === before.imageURL && { url: event.imageURL }),
+      };
       if (JSON.stringify(content) !== JSON.stringify(block.content))
         Object.assign(block, { content, lock_version: block.lock_version + 1 });
     }
