@@ -1,4 +1,5 @@
 import type { Api } from "../api.ts";
+import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { fromApiTime } from "../times.ts";
 import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { offerRegularly } from "../workspace/regular-lists.ts";
@@ -45,6 +46,12 @@ export function staffingOf(world: World, { id, headcount_needed, cancelled }: Sh
     open_places,
     status: cancelled ? "cancelled" : open_places ? "open" : filledStatus,
   };
+}
+
+/** Whether it was called off, by itself or with its event, or was for the old day of one that has no new day yet. */
+export function isOff(world: World, { cancelled, eventId, starts_at }: ShiftRow): boolean {
+  const event = world.events.find(eventId);
+  return cancelled || (!!event && (isCancelled(event) || (isDayUnknown(event) && starts_at < (event.endDate ?? ""))));
 }
 
 /** Nobody is expected on a shift that was called off. Whoever had come before is still paid for it. */

@@ -20,7 +20,7 @@ import { availability, shiftOffers } from "../offers.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
 import { personOf } from "../person.ts";
 import { isHeld, placesOf } from "../shift-places.ts";
-import { shifts, type ShiftRow } from "../shifts.ts";
+import { isOff, shifts, type ShiftRow } from "../shifts.ts";
 import { needsAt } from "./documents.ts";
 import { openShiftsLink, personOfLink } from "./shifts-link.ts";
 import { acceptOffer, answerStillComing, clockOf, declineOffer, statusOfOffer } from "./staffing.ts";
@@ -103,7 +103,7 @@ function showPage(world: World, link: LinkRow) {
         const isAsked = !!still_coming.asked_at && !still_coming.answer;
         const isToCome = /^(invited|confirmed)$/.test(status) && !!shift && shift.starts_at > now;
         const allowed_actions = isToCome ? [...(isAsked || status === "invited" ? ["yes"] : []), "no"] : [];
-        return shift && !shift.cancelled
+        return shift && !isOff(world, shift)
           ? [
               {
                 ...timesOf(shift),

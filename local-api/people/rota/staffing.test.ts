@@ -114,3 +114,21 @@ it("takes the plan of its days along when an event moves, and asks anew whoever 
   const places = shiftPlaces(world).all((place) => place.eventId === "101" && isHeld(place));
   expect(places.every(({ status }) => status === "invited")).toBe(true);
 });
+
+it("shows nobody a shift that was for a cancelled event, or for the old day of one that has no new day yet", async () => {
+  const { world, get } = signIn();
+  const event = world.events.find("101")!;
+  const shown = async () => {
+    const { places, offers } = (await get("links/my-shifts/demo")).data;
+    return [places.length, offers.filter(({ status }: { status: string }) => status === "offered").length];
+  };
+  expect(await shown()).toEqual([1, 1]);
+  for (const [before, after] of [
+    [{ flagPostponed: true }, { flagPostponed: false }],
+    [{ flagCancelled: true }, { flagCancelled: false }],
+  ]) {
+    Object.assign(event, before);
+    expect(await shown()).toEqual([0, 0]);
+    Object.assign(event, after);
+  }
+});

@@ -14,7 +14,7 @@ import { shiftOffers } from "../offers.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
 import { personOf } from "../person.ts";
 import { isHeld, placeFields, placesOf, shiftPlaces } from "../shift-places.ts";
-import { shifts, staffingOf, type ShiftRow } from "../shifts.ts";
+import { isOff, shifts, staffingOf, type ShiftRow } from "../shifts.ts";
 import { missingFor } from "./documents.ts";
 
 export type PlaceRow = WorkspaceRow & typeof placeFields;
@@ -122,10 +122,10 @@ export const offersOn = (world: World, shift: ShiftRow): OfferRow[] =>
  * didn't come.
  */
 export function statusOfOffer(world: World, { status, shift_id, eventId }: OfferRow): string {
-  const { ends_at = "", cancelled = false } = shifts(world).find(shift_id) ?? {};
+  const shift = shifts(world).find(shift_id);
   if (status !== "offered") return status;
-  if (ends_at <= clockOf(world, eventId)) return "expired";
-  return cancelled ? "withdrawn" : status;
+  if (!shift || shift.ends_at <= clockOf(world, eventId)) return "expired";
+  return isOff(world, shift) ? "withdrawn" : status;
 }
 
 function closeOffers(world: World, shift: ShiftRow): void {

@@ -18,7 +18,7 @@ import { nameRef } from "../person-ref.ts";
 import { clashesOf } from "../rota/candidates.ts";
 import { changePlace, clockOf, putOnShift } from "../rota/staffing.ts";
 import { placesOf } from "../shift-places.ts";
-import { shifts, staffingOf, type ShiftRow } from "../shifts.ts";
+import { isOff, shifts, staffingOf, type ShiftRow } from "../shifts.ts";
 import { departmentsOf, membersOf } from "../show-day/day-sheet.ts";
 import { refOf, volunteerFor, type VolunteerRow } from "./programme.ts";
 import { shiftRequests } from "./records.ts";
@@ -41,7 +41,7 @@ function placesWithShift(world: World, row: VolunteerRow) {
     .filter(({ status }) => status !== "declined" && status !== "removed")
     .flatMap((place) => {
       const shift = shifts(world).find(place.shift_id);
-      return shift && !shift.cancelled ? [{ place, shift }] : [];
+      return shift && !isOff(world, shift) ? [{ place, shift }] : [];
     })
     .toSorted((one, other) => one.shift.starts_at.localeCompare(other.shift.starts_at));
 }
@@ -80,7 +80,9 @@ function showPage(world: World, link: LinkRow, row: VolunteerRow) {
       };
     }),
     open_shifts: shifts(world)
-      .all((shift) => shift.eventId === eventId && !shift.cancelled && !shift.organisation_id && shift.starts_at > now)
+      .all(
+        (shift) => shift.eventId === eventId && !isOff(world, shift) && !shift.organisation_id && shift.starts_at > now,
+      )
       .map((shift) => ({ shift, places_left: staffingOf(world, shift).open_places }))
       .filter(({ places_left }) => places_left)
       .toSorted((one, other) => one.shift.starts_at.localeCompare(other.shift.starts_at))
@@ -150,7 +152,7 @@ export function addVolunteerPage({ app, world }: Api): void {
 
   post("shifts/:id/pick", (row, id) => {
     const shift = shifts(world).find(id);
-    const isOpen = shift?.eventId === row.eventId && !shift.cancelled && staffingOf(world, shift).open_places > 0;
+    const isOpen = shift?.eventId === row.eventId && !isOff(world, shift) && staffingOf(world, shift).open_places > 0;
     if (!isOpen || row.status !== "confirmed") throw new Refusal(409, "No place is left", { code: "shift_full" });
     const code = reasonAgainst(world, shift, row);
     if (code) throw new Refusal(409, "You can't pick this shift", { code });

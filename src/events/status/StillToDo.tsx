@@ -7,7 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { sentences } from "@/kit/values/sentences";
 import { sectionAddress } from "@/workspace/sections";
 
-/** Neither refunds nor messages follow by themselves, and messages to the crew that are scheduled still go out. */
+/** Neither refunds nor messages follow by themselves, and what was set or scheduled elsewhere stays. */
 export function StillToDo({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions.notice" });
   const { t: ofDates } = useTranslation("events", { keyPrefix: "dates" });

@@ -48,7 +48,7 @@ test("whoever moves a time slot that has buyers is asked to tell them", async ()
   await press("Edit", (await screen.findByText("10:00")).closest("tr")!);
   await fill({ "Start time": `${slot!.checkInStart!.slice(0, 10)} 09:30`, Price: "14" }, await findDialog());
   await press("Save changes", await findDialog());
-  await screen.findByText("The start has changed. Tell your buyers.");
+  await screen.findByText("The start has changed. Tell your buyers and crew.");
 });
 
 test("a refused ticket type stays in its dialog with the reason, and can be sent again", async () => {
