@@ -40,7 +40,7 @@ const hotel = (name: string, star_rating: number, price: number, distance: numbe
   name,
   address: `${params.venue_name ? "Near " : ""}${params.venue_name ?? params.city}`,
   star_rating,
-  price_per_night: Math.min(price, params.budget_max_per_night ?? price),
+  price_per_night: price,
   currency: params.currency ?? "GBP",
   distance_from_venue: distance,
   cancellation_policy: "Free cancellation until two days before",
@@ -82,7 +82,7 @@ const TOOLS: Record<string, { site: string; find: (params: Params) => object }> 
         hotel("The Alder Rooms", 5, 145, 0.8, params),
         hotel("Station Court", 4, 98.5, 1.4, params),
         hotel("Garden Mews", 4, 112, 2.1, params),
-      ],
+      ].filter(({ price_per_night }) => price_per_night <= (params.budget_max_per_night ?? Infinity)),
     }),
   },
   research_flights: {

@@ -90,21 +90,32 @@ function decide(world: World, eventId: string, asked: Decision, user: UserRow) {
   return { decided, skipped, waiting_approval: false };
 }
 
+type Suggested = Decision & { statuses: string[] };
+
 onApproval("decide_volunteers", (world, { eventId, payload }, { user }) => {
-  const { decided } = decide(world, eventId, payload as unknown as Decision, user);
+  const { statuses, ...asked } = payload as unknown as Suggested;
+  // A new phone number doesn't matter by now, but whoever has been decided on otherwise stays as they are.
+  const stillWaiting = asked.volunteers
+    .map(({ id }) => volunteers(world).find(id))
+    .filter((row, place) => !!row && row.status === statuses[place])
+    .map((row) => ({ id: Number(row!.id), version: row!.version }));
+  const { decided } = decide(world, eventId, { ...asked, volunteers: stillWaiting }, user);
   return decided ? undefined : "plan_changed_since";
 });
 
 /** Who isn't an owner or admin only suggests. */
 export function decideOrSuggest(world: World, eventId: string, asked: Decision, user: UserRow) {
   if (may(world, user, "event.manage", eventId)) return decide(world, eventId, asked, user);
-  const count = asked.volunteers.length;
+  const people = asked.volunteers.map(({ id }) => volunteerFor(world, eventId, id));
+  const count = people.length;
+  const names = people.map(({ full_name }) => full_name).join(", ");
   proposeToTeam(world, eventId, {
     kind: "volunteer_decision",
     title: `${nameOf(user)} suggests to ${asked.decision} ${count} ${count === 1 ? "volunteer" : "volunteers"}`,
+    summary: `${names}. ${asked.notify ? "Each of them gets an email." : "Nobody is told."}`,
     action: "decide_volunteers",
     section: "volunteers",
-    payload: { ...asked },
+    payload: { ...asked, statuses: people.map(({ status }) => status) } satisfies Suggested,
   });
   return { decided: 0, skipped: 0, waiting_approval: true };
 }

@@ -46,7 +46,7 @@ const [INSTAGRAM, FACEBOOK] = [Number(ACCOUNTS.instagram), Number(ACCOUNTS.faceb
 const POSTS: [title: string, caption: string, eventId: number, hoursAhead: number | null, hasPicture: boolean][] = [
   ["Remind fans of the opening night", "The lights go on soon. A few tickets are left.", 101, 28, true],
   ["Show how the lanterns are hung", "How do you hang two hundred lanterns? With a lot of coffee.", 101, 52, false],
-  ["Say when the doors open", "Doors open at seven, the choir starts at eight.", 101, null, true],
+  ["Say when the doors open", "Doors open at six, the choir starts at half past seven.", 101, null, true],
   ["Ask who opens for The Velvet Foxes", "The Velvet Foxes don't come alone. Who opens the evening?", 102, 75, true],
 ];
 

@@ -93,7 +93,7 @@ const WAITING: [status: PostStatus, hoursAhead: number, caption: string][] = [
   ["draft", 0, "Behind the curtain: how the lanterns are made."],
   ["draft", 0, "What to wear when it's cold inside and out."],
   ["pending_approval", 30, "Last call for the early tickets."],
-  ["pending_approval", 54, "Doors open at seven. The choir starts at eight."],
+  ["pending_approval", 54, "Doors open at six. The choir starts at half past seven."],
   ["scheduled", 26, "One week to go."],
   ["scheduled", 74, "The running order for the opening night."],
   ["processing_container", 0, "A short film from the rehearsals."],

@@ -1,0 +1,25 @@
+import { expect, test } from "vitest";
+import { lastMessageTo } from "../../outside/messages.ts";
+import { USERS } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+import { volunteers } from "../volunteers.ts";
+
+test("a producer's decision waits for an owner, who reads whom it is about, and spares whoever was decided on meanwhile", async () => {
+  const { world, as, get, post } = signIn();
+  const [first, second] = volunteers(world).all(({ eventId, status }) => eventId === "101" && status === "applied");
+  const asked = [first!, second!].map(({ id, version }) => ({ id: Number(id), version }));
+  const letter = { notify: true, subject: "No place left", message: "Sorry, {first_name}" };
+  const body = { decision: "decline", volunteers: asked, ...letter };
+  expect((await as(USERS.producer).post("event/101/volunteering/decisions", body)).data.waiting_approval).toBe(true);
+
+  const proposals: { id: number; action: string; summary: string }[] = (await get("event/101/today/proposals")).data;
+  const { id, summary } = proposals.find(({ action }) => action === "decide_volunteers")!;
+  expect(summary).toBe(`${first!.full_name}, ${second!.full_name}. Each of them gets an email.`);
+
+  Object.assign(first!, { phone: "+44 7700 900999", version: first!.version + 1 });
+  Object.assign(second!, { status: "confirmed", version: second!.version + 1 });
+  await post(`event/101/today/proposals/${id}/approve`, { expected_version: 1 });
+  expect([first!.status, second!.status]).toEqual(["declined", "confirmed"]);
+  expect(lastMessageTo(world, first!.email!)?.subject).toBe("No place left");
+  expect(lastMessageTo(world, second!.email!)?.subject).not.toBe("No place left");
+});
