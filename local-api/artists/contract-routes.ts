@@ -150,6 +150,11 @@ export function addContractRoutes(api: Api): void {
     if (row.status === "voided") throw new Refusal(409, "This contract was already cancelled");
     if (!reason) throw new Refusal(400, "Enter a reason");
     stopLinksOf(world, row);
+    const offer = offerTo(world, row.talent_booking_id);
+    const isSigned = (each: ContractRow) =>
+      each.status === "fully_signed" && each !== row && each.talent_booking_id === row.talent_booking_id;
+    if (offer?.status === "contracted" && !contracts(world).all(isSigned).length)
+      changeOffer(world, offer, { status: "accepted" }, user);
     return { ...step(world, row, "voided", user), void_reason: reason };
   });
 
