@@ -5,10 +5,10 @@ import { toDecimal, toMinor } from "../sales/figures.ts";
 import { toApiDay } from "../times.ts";
 import { tradeFees, traders } from "../site/traders.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
-import { dealSummary, depositOf, isAgreed, offersAt, offerTo } from "../venue-operations/offers.ts";
+import { dealSummary, depositOf, isAgreed, offersAt, offerTo, type OfferRow } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
 import { performanceOf } from "./advances.ts";
-import { artists, type artistFields } from "./artists.ts";
+import { artists, type ArtistRow } from "./artists.ts";
 import type { Clause } from "./contract-templates.ts";
 
 /** Somebody who may sign for the other party. */
@@ -44,10 +44,9 @@ export interface Party {
   of: Partial<Record<"talent_booking_id" | "sales_vendor_id" | "organisation_id", number>>;
 }
 
-function performer(world: World, act: WorkspaceRow & typeof artistFields): Party {
+/** With the terms of the offer that is named, or else with those of the booking. */
+function performer(world: World, act: ArtistRow, offer?: OfferRow): Party {
   const { primary_contact_name: agent, primary_contact_email: email } = act;
-  const made = offerTo(world, act.id);
-  const offer = made && isAgreed(made) ? made : undefined;
   return {
     id: Number(act.id),
     kind: act.participant_kind === "speaker" ? "speaker" : "performer",
@@ -68,17 +67,20 @@ function performer(world: World, act: WorkspaceRow & typeof artistFields): Party
 /** Those of one event, by what a contract with them starts from. */
 export function partiesAt(world: World, eventId: string): Record<Source, Party[]> {
   const isHere = (row: WorkspaceRow) => row.eventId === eventId;
-  const performers = artists(world)
-    .all(isHere)
-    .map((act) => performer(world, act));
+  const acts = artists(world).all(isHere);
+  /** What a booking can't say, such as a share of the sales. */
+  function unsaidOffer({ id, fee_amount_cents: fee }: ArtistRow) {
+    const offer = offerTo(world, id);
+    return offer && isAgreed(offer) && (offer.deal_kind !== "flat" || !fee) ? offer : undefined;
+  }
   return {
     offer: offersAt(world, eventId)
       .filter(isAgreed)
       .flatMap((offer) => {
-        const act = performers.find(({ id }) => id === offer.talent_booking_id);
-        return act ? { ...act, id: Number(offer.id) } : [];
+        const act = acts.find(({ id }) => Number(id) === offer.talent_booking_id);
+        return act ? { ...performer(world, act, offer), id: Number(offer.id) } : [];
       }),
-    performer: performers,
+    performer: acts.map((act) => performer(world, act, unsaidOffer(act))),
     trader: traders(world)
       .all((trader) => isHere(trader) && /^(approved|confirmed|on_site)$/.test(trader.status))
       .map(({ id, business_name: name, contact_name, email, pitch_fee_id }) => {

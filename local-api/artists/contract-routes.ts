@@ -116,7 +116,7 @@ export function addContractRoutes(api: Api): void {
     if (!/^(sent|declined|counterparty_signed)$/.test(row.status))
       throw new Refusal(409, "This contract can't be changed any more");
     stopLinksOf(world, row);
-    return { ...step(world, row, "draft", user), signatures: [], sent_at: null };
+    return { ...step(world, row, "draft", user), signatures: [], heading: null, sent_at: null };
   });
 
   /** What both have signed is on the booking, and its offer is under contract. */
@@ -165,7 +165,15 @@ export function addContractRoutes(api: Api): void {
     const copy = oncePerRequestKey(c, world, () => {
       if (signed.status !== "fully_signed") throw new Refusal(409, "Only a signed contract can be amended");
       const title = `Amendment: ${signed.title.replace(/^Amendment: /, "")}`;
-      const fresh = { status: "draft", title, signatures: [], history: [], sent_at: null, reminded_at: null };
+      const fresh = {
+        status: "draft",
+        title,
+        signatures: [],
+        history: [],
+        heading: null,
+        sent_at: null,
+        reminded_at: null,
+      };
       return enter<ContractRow>(world, CONTRACT, contracts, { ...structuredClone(signed), ...fresh }, user);
     });
     return c.json({ data: showRecord(world, user, copy, CONTRACT) }, 201);

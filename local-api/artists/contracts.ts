@@ -55,6 +55,8 @@ const contractFields = {
   currency: "GBP",
   sent_at: noText,
   reminded_at: noText,
+  /** What stands above its clauses, as it was sent. */
+  heading: null as ReturnType<typeof headingOf> | null,
   /** Why one side no longer wants it. */
   void_reason: noText,
   signatures: [] as Signature[],
@@ -98,7 +100,8 @@ export const contracts = workspaceTable(contractFields, (world) =>
       const template = templatesAt(world, eventId).find(({ kind }) => kind === party.kind);
       const at = (days: number) => toApiTime(world.startedAt.getTime() - days * DAY);
       const organiser = nameOf(world.users.find("1")!);
-      const sent = { ...draftFor(world, eventId, party, template?.id), id, eventId, status: "sent", sent_at: at(5) };
+      const draft = draftFor(world, eventId, party, template?.id);
+      const sent = { ...draft, id, eventId, status: "sent", sent_at: at(5), heading: headingOf(world, eventId) };
       const steps: [string, number, HistoryEntry["actor_kind"], string][] = [["sent", 5, "user", organiser]];
       if (!deal.has("signed")) return { ...sent, history: steps.map(toEntry), updated_at: at(5) };
 
@@ -147,19 +150,23 @@ export function step(world: World, row: ContractRow, to_status: string | null, a
   return { ...(to_status && { status: to_status }), history: [...row.history, entry] };
 }
 
-export function documentOf(world: World, row: ContractRow) {
-  const event = world.events.find(row.eventId);
+function headingOf(world: World, eventId: string) {
+  const event = world.events.find(eventId);
   return {
-    title: row.title,
     organiser_name: world.brands.find(event?.ownerId)?.displayName ?? "",
-    counterparty_name: row.counterparty_name,
-    counterparty_company: row.counterparty_company ?? "",
     event_name: event?.displayName ?? "",
     event_date: event?.startDate?.slice(0, 10) ?? "",
     venue_name: event?.venue?.displayName ?? "",
-    clauses: row.clauses.map((clause, place) => ({ ...clause, number: place + 1 })),
   };
 }
+
+export const documentOf = (world: World, row: ContractRow) => ({
+  title: row.title,
+  ...(row.heading ?? headingOf(world, row.eventId)),
+  counterparty_name: row.counterparty_name,
+  counterparty_company: row.counterparty_company ?? "",
+  clauses: row.clauses.map((clause, place) => ({ ...clause, number: place + 1 })),
+});
 
 /** The document with its signatures, as both sides keep it. */
 export function htmlOf(world: World, row: ContractRow): string {
@@ -225,7 +232,8 @@ export function sendContract(world: World, row: ContractRow, user: UserRow, mess
   if (placeholdersIn(row.clauses).length)
     throw new Refusal(422, "Enter the missing details first", { code: "needs_details" });
   emailLink(world, row, `${documentOf(world, row).organiser_name} has sent you a contract`, message);
-  return { ...step(world, row, "sent", user), sent_at: toApiTime(world.now()), reminded_at: null };
+  const heading = headingOf(world, row.eventId);
+  return { ...step(world, row, "sent", user), heading, sent_at: toApiTime(world.now()), reminded_at: null };
 }
 
 /** The other party's answer through the link. */

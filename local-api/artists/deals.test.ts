@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import { sum } from "../rows.ts";
+import { signIn } from "../test-client.ts";
 import { offerTo } from "../venue-operations/offers.ts";
 import { World } from "../world.ts";
 import { advances } from "./advances.ts";
@@ -42,4 +43,13 @@ it("starts with deals whose offers, contracts and payments agree with the bookin
   ];
   for (const table of others) expect(table(world).all()).not.toEqual([]);
   expect([...staffDocuments(world).all(), ...sessionPicks(world).all()]).toEqual([]);
+});
+
+it("keeps a signed contract as it was signed, whatever becomes of the event", async () => {
+  const { world, get } = signIn();
+  const copy = async () => (await get("event/101/contracts/1/signed-copy")).data.html as string;
+  const signed = await copy();
+  expect(signed).toContain("Winter Lights");
+  world.events.change("101", { displayName: "Spring Night", startDate: "2027-04-01T19:00:00" });
+  expect(await copy()).toBe(signed);
 });

@@ -57,6 +57,22 @@ it("owes an act nothing more once the bank has paid what its show was settled at
   expect(sum(payablesAt(world, "107"), (each) => each.outstanding_cents)).toBe(0);
 });
 
+it("leaves the bank nobody to pay who is owed less by now, or nothing", async () => {
+  const { world, ...client } = signIn();
+  const owed = { brandId: "10", eventId: "101", role: "performer", currency: "GBP", version: 1 };
+  const balanceOf = (id: number, amount: number) =>
+    payees(world).create({ ...owed, name: "", amount, suggestionId: `balance-${id}`, status: "open" });
+  const [juniper, tin] = [balanceOf(2, 90_000), balanceOf(5, 60_000)];
+  await client.delete("event/101/talent-bookings/2");
+  await client.patch("event/101/talent-bookings/5", { fee_amount_cents: 100_000 });
+  await client.post("event/101/purchase-orders/2/cancel", { reason: "Too dear" });
+  expect([juniper, tin, payees(world).find("2")]).toMatchObject([
+    { status: "removed" },
+    { status: "open", amount: 40_000 },
+    { status: "removed" },
+  ]);
+});
+
 it("owes nothing for an offer that nobody has accepted", () => {
   const world = new World();
   expect(payablesAt(world, "101").some(({ payee }) => payee === "DJ Marigold")).toBe(false);

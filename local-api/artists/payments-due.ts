@@ -1,10 +1,11 @@
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { oweOnly } from "../banking/home/payee-rows.ts";
+import { oweOnly, payees } from "../banking/home/payee-rows.ts";
 import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
 import { whenChanged } from "../workspace/changes.ts";
 import { addCollection, amend } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
 import { agentPapers, PAPER, paperStep } from "./agent-papers.ts";
 import type { ArtistRow } from "./artists.ts";
 import { costFields, costs, paymentFields, payments } from "./deals.ts";
@@ -22,6 +23,17 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
     amend(world, "booking_cost", cost, hadPayments ? { payee } : { void_reason: `${payee} was taken off` }, user);
   }
 });
+
+/** Leaves the bank no more to pay for an event than is still owed. */
+function oweOnlyDue(world: World, eventId: string): void {
+  const suggested = payees(world).all((row) => row.eventId === eventId && !!row.suggestionId);
+  const due = suggested.length ? payablesAt(world, eventId) : [];
+  for (const { suggestionId } of suggested)
+    oweOnly(world, eventId, suggestionId!, due.find(({ key }) => key === suggestionId)?.outstanding_cents ?? 0);
+}
+
+for (const kind of ["talent_booking", "booking_cost", "purchase_order"])
+  whenChanged(kind, (world, { before, after }) => oweOnlyDue(world, (after ?? before)!.eventId));
 
 export function addPaymentsDueRoutes(api: Api): void {
   const { app, world } = api;
@@ -62,11 +74,7 @@ export function addPaymentsDueRoutes(api: Api): void {
       };
     },
     onCreate: () => ({ reversed_reason }),
-    onWritten({ after }) {
-      const { eventId, payable_kind, payable_id } = after!;
-      const due = payablesAt(world, eventId).find(({ key }) => key === `${payable_kind}-${payable_id}`);
-      if (due) oweOnly(world, eventId, due.key, due.outstanding_cents);
-    },
+    onWritten: ({ after }) => oweOnlyDue(world, after!.eventId),
   }).addAction("reverse", (payment, { sent }) => {
     if (payment.reversed_reason) throw new Refusal(409, "This payment was already reversed");
     return { reversed_reason: reasonIn(sent) };

@@ -6,7 +6,7 @@ import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { changesOf, nameOfRecord } from "./changes.ts";
 import type { WorkspaceRow } from "./collection.ts";
-import { tasks } from "./tasks.ts";
+import { isOnList, tasks, type taskFields } from "./tasks.ts";
 
 interface Activity {
   id: string;
@@ -60,6 +60,8 @@ function recentChanges(world: World, eventId: string, viewer: UserRow): Activity
     const { status = "" } = record as { status?: string };
     const isProposal = kind === "proposal";
     if (!name || (isProposal && !["approved", "rejected"].includes(status))) continue;
+    // A task that is only suggested is on nobody's list.
+    if (kind === "task" && !isOnList(record as WorkspaceRow & typeof taskFields)) continue;
     // That Orin has read a document is told once, below.
     if (kind === "document" && operation === "update" && !userId) continue;
     const user = world.users.find(userId ?? "");
