@@ -16,8 +16,9 @@ import { senderOf } from "../settings.ts";
 import { HUB, newestFirst, obstacleOf, showCampaign } from "./campaigns.ts";
 import { letterOf, plainBodyOf } from "./copy.ts";
 
-const suggestions = table(({ startedAt }) => {
-  const pending = { brandId: "10", status: "pending", recipe: "", sendAt: 0 };
+const suggestions = table(({ startedAt, events }) => {
+  const eventStart = events.find("101")?.startDate;
+  const pending = { brandId: "10", status: "pending", recipe: "", sendAt: 0, eventStart };
   const ofEvent = { ...BLANK_CAMPAIGN, event_id: "101" };
   return [
     {
@@ -48,10 +49,12 @@ const suggestions = table(({ startedAt }) => {
 /** One that the team has set up by hand would go out twice, and none holds for an event that is cancelled or moved. */
 const isOpen = (
   world: World,
-  { status, recipe, message }: { status: string; recipe: string; message: typeof BLANK_CAMPAIGN },
+  { status, recipe, message, eventStart }: ReturnType<ReturnType<typeof suggestions>["all"]>[number],
 ) =>
   status === "pending" &&
-  !world.events.all(({ id }) => id === message.event_id).some((event) => isCancelled(event) || event.flagPostponed) &&
+  !world.events
+    .all(({ id }) => id === message.event_id)
+    .some((event) => isCancelled(event) || event.flagPostponed || event.startDate !== eventStart) &&
   !automations(world).all((row) => row.recipe === recipe && row.event_id === message.event_id).length;
 
 const jobs = table<{ id: string; brandId: string; doneAt: number; result: object }>();
