@@ -70,10 +70,16 @@ test("a show that was booked for the venue owes its fee, and what it was settled
   ]);
   expect((await owed()).outstanding_cents).toBe(140_000);
 
-  // An act at the event, whose fee the booking says.
+  // An act at the event, whose fee the booking says: it is put right there, down to less than the deposit.
   const { data: supper } = await post("brand/10/venue-ops/settlements", { event_id: 107 });
   const agreed = supper.lines.find(({ kind }: { kind: string }) => kind === "deal");
-  await post(`brand/10/venue-ops/settlements/${supper.id}/reverse`, { line_id: agreed.id, amount_cents: -60_000 });
-  const parts: { outstanding_cents: number }[] = (await get("event/107/payments-due")).data.items;
-  expect(parts.map(({ outstanding_cents }) => outstanding_cents).toSorted()).toEqual([25_000, 35_000]);
+  const correct = async (line_id: number, amount_cents: number) => {
+    const { data } = await post(`brand/10/venue-ops/settlements/${supper.id}/reverse`, { line_id, amount_cents });
+    const { items } = (await get("event/107/payments-due")).data;
+    const parts = items.map(({ outstanding_cents }: { outstanding_cents: number }) => outstanding_cents);
+    return { right: data.lines.at(-1).id, parts };
+  };
+  const raised = await correct(agreed.id, -60_000);
+  expect(raised.parts).toEqual([25_000, 35_000]);
+  expect((await correct(raised.right, -20_000)).parts).toEqual([20_000]);
 });

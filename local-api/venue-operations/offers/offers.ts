@@ -176,9 +176,11 @@ export function addOfferRoutes(api: Api): void {
       return { ...fresh, history: withEntry(world, made, "created", user) };
     },
     onWritten({ before, after }, { user }) {
-      if (before && after && isAgreed(before) && before.event_id !== after.event_id) {
-        takeBackFee(world, before, user);
-        after.talent_booking_id = bookPerformer(world, { ...after, talent_booking_id: null }, user);
+      if (before && after && before.event_id !== after.event_id) {
+        if (isAgreed(before)) takeBackFee(world, before, user);
+        after.talent_booking_id = null;
+        if (isAgreed(after)) after.talent_booking_id = bookPerformer(world, after, user);
+        else if (after.status !== "draft") after.talent_booking_id = Number(actFor(world, after)?.id) || null;
       }
       if (after) announceOffer(world, after, user);
       if (!before || !after) return;

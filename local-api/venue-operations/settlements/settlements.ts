@@ -1,4 +1,4 @@
-import { artists } from "../../artists/artists.ts";
+import { artists, type ArtistRow } from "../../artists/artists.ts";
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
@@ -40,11 +40,11 @@ const numbered = (lines: LineSketch[], at: string, after = 0): SettlementLineRow
 /** The wrong line stays. One takes it off, and another can bring the right amount. */
 function corrected(
   lines: SettlementLineRow[],
-  { id, kind, label, currency, offer_id, amount_cents }: SettlementLineRow,
+  { id, kind, label, currency, offer_id, act_id, amount_cents }: SettlementLineRow,
   { note, right }: { note?: string | null; right: number | null },
   at: string,
 ): SettlementLineRow[] {
-  const line = { label, currency, offer_id, source: "manual" };
+  const line = { label, currency, offer_id, act_id, source: "manual" };
   const calculation = { code: "reversal", params: {} };
   const taken = { ...line, kind: "corrections", amount_cents: -amount_cents, note, calculation, reverses_line_id: id };
   const corrections: LineSketch[] = right === null ? [taken] : [taken, { ...line, kind, amount_cents: right }];
@@ -121,20 +121,31 @@ export function settledFeeOf(world: World, { id, event_id }: OfferRow): number |
   return fees && -sum(fees, ({ amount_cents }) => amount_cents);
 }
 
-/** From now on the event owes the performer what the settlement says. */
-function oweSettled(world: World, offer: OfferRow): void {
-  const fee_amount_cents = settledFeeOf(world, offer);
-  if (fee_amount_cents === undefined) return;
-  offer.settled_cents = fee_amount_cents;
-  const act = artists(world).find(offer.talent_booking_id ?? undefined);
-  // The booking may have been in another currency than the offer.
-  const fee_currency = offer.currency;
-  const isSameCurrency = act?.fee_currency === fee_currency;
-  if (!act || (isSameCurrency && act.fee_amount_cents === fee_amount_cents)) return;
-  const deposit_amount_cents = isSameCurrency ? act.deposit_amount_cents : (depositOf(offer) ?? 0);
+/** From now on the event owes the act this much. */
+function owe(world: World, act: ArtistRow, fee_amount_cents: number, fee_currency: string, deposit: number): void {
+  const deposit_amount_cents = Math.min(deposit, fee_amount_cents);
   const balance_amount_cents = fee_amount_cents - deposit_amount_cents;
   const fee = { fee_amount_cents, fee_currency, deposit_amount_cents, balance_amount_cents };
   amend(world, "talent_booking", act, fee);
+}
+
+/** The event owes the performer what the settlement says. */
+function oweSettled(world: World, offer: OfferRow): void {
+  const fee = settledFeeOf(world, offer);
+  if (fee === undefined) return;
+  offer.settled_cents = fee;
+  const act = artists(world).find(offer.talent_booking_id ?? undefined);
+  // The booking may have been in another currency than the offer.
+  const isSameCurrency = act?.fee_currency === offer.currency;
+  if (!act || (isSameCurrency && act.fee_amount_cents === fee)) return;
+  owe(world, act, fee, offer.currency, isSameCurrency ? act.deposit_amount_cents : (depositOf(offer) ?? 0));
+}
+
+/** A fee that came from the booking is corrected there too. */
+function correctBooking(world: World, { act_id, currency, amount_cents }: SettlementLineRow, right: number): void {
+  const act = artists(world).find(act_id);
+  if (!act || (act.fee_currency ?? "GBP") !== currency) return;
+  owe(world, act, Math.max(act.fee_amount_cents + amount_cents - right, 0), currency, act.deposit_amount_cents);
 }
 
 function show(row: SettlementRow, world: World) {
@@ -200,6 +211,7 @@ export function addSettlementRoutes(api: Api): void {
     const note = String(sent.note ?? "").trim() || null;
     const right = sent.amount_cents ?? null;
     if (right !== null && !Number.isSafeInteger(right)) throw new Refusal(422, "Enter the right amount.");
+    correctBooking(world, wrong, Number(right));
     return {
       lines: corrected(lines, wrong, { note, right: right === null ? null : Number(right) }, toIso(world.now())),
     };

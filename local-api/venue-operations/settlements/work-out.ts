@@ -25,6 +25,8 @@ export interface LineSketch {
   calculation?: { code: string; params: object } | null;
   /** The offer whose performer gets it. */
   offer_id?: number;
+  /** The act that gets it, where its booking says the fee. */
+  act_id?: number;
 }
 
 /** What says what its performer gets: the chosen offer, and each whose fee no booking can say. */
@@ -138,12 +140,10 @@ function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSket
       booking ? booking === payable_id : name === (performer_name ?? payee),
     );
   const fees = agreed.filter((owed) => /^(deposit|balance|fee)$/.test(owed.payable_kind) && !hasDeal(owed));
-  const offers = offersAt(world, eventId).filter(isAgreed);
   return [
     ...[...groupBy(fees, ({ payable_id, currency }) => `${payable_id} ${currency}`)].map(([, own]) => {
       const { payable_id, payee, performer_name, currency } = own[0]!;
       const guarantee_cents = sum(own, ({ total_cents }) => total_cents);
-      const offer = offers.findLast((each) => each.talent_booking_id === payable_id && each.currency === currency);
       return {
         kind: "deal",
         label: performer_name ?? payee,
@@ -151,7 +151,7 @@ function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSket
         currency,
         source: "offer",
         calculation: { code: "deal_flat", params: { guarantee_cents } },
-        offer_id: offer && Number(offer.id),
+        act_id: payable_id,
       };
     }),
     ...agreed
