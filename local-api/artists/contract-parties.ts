@@ -147,11 +147,12 @@ export function depositIn(clauses: Clause[], { fee_cents, deposit_cents, show_da
   };
 }
 
-/** The fee that a text names in figures, as somebody may have changed it there. */
+/** The fee that a text names in the contract's currency, as somebody may have changed it there. A share is none. */
 export function feeIn(clauses: Clause[], currency: string): number | undefined {
   const text = clauses.find(({ key }) => key === "fee")?.body ?? "";
-  const [, figure] = /\bpays [^\d\s]{0,3}\s?([\d,]+(?:\.\d+)?)(?=\.?$| within| before)/.exec(text) ?? [];
-  return figure ? toMinor(Number(figure.replaceAll(",", "")), currency) : undefined;
+  const [, sign = "", figure] = /\bpays (\D{0,4}?)(\d[\d,]*(?:\.\d+)?)(?![\d.,]*\s?%)/.exec(text) ?? [];
+  const isOurs = writeMoney(1, currency)?.includes(sign.trim());
+  return figure && isOurs ? toMinor(Number(figure.replaceAll(",", "")), currency) : undefined;
 }
 
 /** A template as it reads for this party. What nobody has entered yet stays in its braces. */

@@ -5,6 +5,7 @@ import { offerTo } from "../venue-operations/offers.ts";
 import { World } from "../world.ts";
 import { advances } from "./advances.ts";
 import { artists } from "./artists.ts";
+import { feeIn } from "./contract-parties.ts";
 import { contractTemplates } from "./contract-templates.ts";
 import { contracts } from "./contracts.ts";
 import { costs, payments, purchaseOrders } from "./deals.ts";
@@ -52,4 +53,14 @@ it("keeps a signed contract as it was signed, whatever becomes of the event", as
   expect(signed).toContain("Winter Lights");
   world.events.change("101", { displayName: "Spring Night", startDate: "2027-04-01T19:00:00" });
   expect(await copy()).toBe(signed);
+});
+
+it.each([
+  ["The organiser pays £1,300.50 plus VAT.", "GBP", 130_050],
+  ["The organiser pays £900.00 against 70% of ticket sales.", "GBP", 90_000],
+  ["The organiser pays 70% of ticket sales.", "GBP", undefined],
+  ["The organiser pays €700.", "GBP", undefined],
+  ["The organiser pays ¥80,000 within 14 days of the event.", "JPY", 80_000],
+])("reads the fee in %j", (body, currency, fee) => {
+  expect(feeIn([{ key: "fee", title: "Fee", body }], currency)).toBe(fee);
 });

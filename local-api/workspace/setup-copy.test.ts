@@ -38,3 +38,14 @@ test("pass types wait for their zones, and only those who may edit copy", async 
   });
   expect((await signIn(USERS.finance).get("event/101/workspace/setup-copy/sources")).status).toBe(403);
 });
+
+test("two lines of the budget with one name are both copied", async () => {
+  const { get, post, world } = signIn();
+  const line = { label: "Deposit", type: "expense", currency: "GBP" };
+  for (const [sectionKey, amountCents] of Object.entries({ production: 50_000, marketing: 7_000 }))
+    await post("event/108/intelligence/budget/plan-items", { ...line, sectionKey, amountCents });
+  await post(`${BASE}/runs`, { from_event_id: 108, parts: ["budget"] });
+  world.clock.advance(10 * SECOND);
+  const { body } = await get("event/105/intelligence/budget/derived");
+  expect(JSON.stringify(body).match(/"label":"Deposit"/g)).toHaveLength(2);
+});

@@ -30,8 +30,8 @@ interface Part {
   needs?: string;
   unavailable?: (copying: Copying) => string | false;
   names: (world: World, eventId: string) => string[];
-  /** Copies what has this name, or says why it can't. */
-  copy: (copying: Copying, name: string, isTrial: boolean) => string | undefined;
+  /** Copies what stands at this place among the names, or says why it can't. */
+  copy: (copying: Copying, place: number, isTrial: boolean) => string | undefined;
 }
 
 function partOf<Row extends { id: string; eventId: string }>(
@@ -46,9 +46,9 @@ function partOf<Row extends { id: string; eventId: string }>(
   return {
     ...part,
     names: (world, eventId) => rowsOf(world, eventId).map(nameOf),
-    copy(copying, name, isTrial) {
+    copy(copying, place, isTrial) {
       const { world, from, to, user } = copying;
-      const row = rowsOf(world, from.id).find((each) => nameOf(each) === name)!;
+      const row = rowsOf(world, from.id)[place]!;
       const changed = change(row, copying, isTrial);
       if (typeof changed === "string" || isTrial) return typeof changed === "string" ? changed : undefined;
       const { id: _, ...values } = { ...structuredClone(row), ...changed, eventId: to.id };
@@ -167,16 +167,16 @@ function copyingOf(world: World, user: UserRow, from: EventRow, to: EventRow): C
   return { world, user, from, to, moved };
 }
 
-/** The names in a part, by whether this event has them already. */
+/** What a part holds, by whether this event has its name already. Two of them may share one. */
 function namesIn({ names }: Part, { world, from, to }: Copying) {
   const here = new Set(names(world, to.id));
-  const all = [...new Set(names(world, from.id))];
-  return { kept: all.filter((name) => here.has(name)), fresh: all.filter((name) => !here.has(name)) };
+  const all = names(world, from.id).map((name, place) => ({ name, place }));
+  return { kept: all.filter(({ name }) => here.has(name)), fresh: all.filter(({ name }) => !here.has(name)) };
 }
 
 function preview(part: Part, copying: Copying) {
   const { kept, fresh } = namesIn(part, copying);
-  const refusals = fresh.map((name) => part.copy(copying, name, true));
+  const refusals = fresh.map(({ place }) => part.copy(copying, place, true));
   const copied = fresh.filter((_, at) => !refusals[at]);
   const reasons = [...new Set(refusals.flatMap((reason) => reason ?? []))];
   return {
@@ -185,7 +185,7 @@ function preview(part: Part, copying: Copying) {
     copy: copied.length,
     kept: kept.length,
     mode: "alongside",
-    examples: copied.slice(0, 3),
+    examples: copied.slice(0, 3).map(({ name }) => name),
     unavailable: part.unavailable?.(copying) || null,
     left_out: Object.fromEntries(reasons.map((reason) => [reason, refusals.filter((each) => each === reason).length])),
   };
@@ -193,7 +193,7 @@ function preview(part: Part, copying: Copying) {
 
 function copyPart(part: Part, copying: Copying, shown: RunPart): void {
   const { kept, fresh } = namesIn(part, copying);
-  const refusals = fresh.flatMap((name) => part.copy(copying, name, false) ?? []);
+  const refusals = fresh.flatMap(({ place }) => part.copy(copying, place, false) ?? []);
   const copied = fresh.length - refusals.length;
   const lacks = !copied && refusals.includes("zones_missing");
   Object.assign(shown, {
