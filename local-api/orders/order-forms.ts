@@ -27,7 +27,8 @@ export const typeNameOf = (world: World, ticket: Item): string => soldNameOf(tic
 /** When its holder is expected, by the venue's clock; undefined while no day is known. */
 export function startOf(world: World, event: EventRow, ticket: Item): string | undefined {
   const start = announcedStartOf(event);
-  return start && (slotStartOf(ticketTypes(world).find(ticket.typeId)) ?? start);
+  const night = seasonEvents(world).find(ticket.seatDayId)?.eventStartsAt;
+  return start && (night || (slotStartOf(ticketTypes(world).find(ticket.typeId)) ?? start));
 }
 
 export const addOnNameOf = (world: World, item: Item): string => addOns(world).find(item.typeId)?.name ?? "";
