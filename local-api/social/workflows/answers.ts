@@ -117,6 +117,7 @@ function answerOf(world: World, row: WorkflowRow, { fan, text }: FanAct): Answer
     return ["thanked", `${String(said.message_template)}${request}`];
   }
   if (!event) return undefined;
+  if (isCancelled(event)) return ["closed", "{event_name} is cancelled."];
   if (action_type === "send_ticket_link") return ticketAnswer(world, row, event, fan);
   if (action_type === "follower_presale_signup") return signUp(world, row, fan);
   if (action_type === "send_invitation_dm") return ["invitation", String(said.message_template)];

@@ -5,6 +5,7 @@ import { paged, pageOf } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { accounts } from "../network/accounts.ts";
@@ -115,6 +116,8 @@ const addWorkflows: AddRoutes = (api) => {
     const { email_subject: subject, email_body: text, dm_message } = sent as Record<string, string>;
     if (!subject?.trim() || !text?.trim() || !dm_message?.includes("{link}"))
       throw new Refusal(422, "Write the email and the message, with {link} in it");
+    const event = world.events.find(row.action_config.event_id);
+    if (!event || isCancelled(event)) throw new Refusal(422, "This event doesn't take place");
     const ready = signups(world).all((each) => each.workflow_id === Number(row.id) && each.status === "ready");
     if (!ready.length) throw new Refusal(422, "No fans are ready to invite yet");
     const at = toApiTime(world.now());

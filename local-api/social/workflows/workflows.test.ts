@@ -53,6 +53,17 @@ test("who has to follow first gets the ticket link on following", async () => {
   expect(link).toContain("/_outside/s/");
 });
 
+test("an auto-reply that outlives its event invites nobody to a cancelled one", async () => {
+  const api = signIn();
+  const { trigger_config } = (await api.get(`${FLOWS}/2`)).data;
+  await api.patch(`${FLOWS}/2`, { trigger_config: { ...trigger_config, ends_with_event: false } });
+  await api.post("events/102/cancel");
+  await act(api, "robin.new", { act: "message", text: "Foxes!" });
+  expect(messagesTo(api, "robin.new")).toEqual(["The Velvet Foxes is cancelled."]);
+  const launch = { email_subject: "Your invitation", email_body: "Come!", dm_message: "Here it is: {link}" };
+  expect((await api.post(`${FLOWS}/2/launch`, launch)).status).toBe(422);
+});
+
 test("a paused presale asks nobody for an email address", async () => {
   const api = signIn();
   await act(api, "robin.new", { act: "message", text: "Foxes!" });

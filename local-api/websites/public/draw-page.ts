@@ -220,7 +220,9 @@ function endOf(world: World, { snapshot, page, t }: PageRequest): string {
   const { site, blocks } = snapshot;
   const widget = conciergeOf(world, snapshot);
   const tags = /^GTM-[A-Z\d]+$/.exec(textOf(site.settings.gtm_id))?.[0];
-  const hasConcierge = blocks.some((block) => block.pageId === page?.id && block.block_type === "concierge");
+  const hasConcierge = blocks.some(
+    ({ pageId, block_type: type, is_enabled: isShown }) => pageId === page?.id && type === "concierge" && isShown,
+  );
   const button = (value: string, key: string) => createElement("button", { type: "button", value }, t(key));
   const banner = createElement(
     "aside",
