@@ -19,6 +19,9 @@ test("a room stays taken by the act that was booked for it, until the offer is w
   const path = "brand/10/venue-ops/offers";
   const { data: offer } = await post(path, { ...terms, performer_name: "Paper Comets", space_id: 1 });
   const { data: roomless } = await post(path, { ...terms, performer_name: "Low Winter" });
+  const { data: draft } = await post(path, { ...terms, performer_name: "Not Yet", space_id: 1 });
+  expect((await on("2090-03-04")).offers).toContain("Not Yet");
+  expect((await post(`${path}/${draft.id}/withdraw`)).data.status).toBe("withdrawn");
   for (const { id } of [offer, roomless]) for (const step of ["send", "accept"]) await post(`${path}/${id}/${step}`);
   expect((await on("2090-03-04")).offers).toEqual(["Paper Comets"]);
   await post(`${path}/${offer.id}/withdraw`);

@@ -33,7 +33,7 @@ const STEPS: Record<string, { from: OfferStatus[]; to: OfferStatus }> = {
   accept: { from: ["sent", "countered"], to: "accepted" },
   decline: { from: ["sent", "countered"], to: "declined" },
   contract: { from: ["accepted"], to: "contracted" },
-  withdraw: { from: ["sent", "countered", "accepted", "contracted"], to: "withdrawn" },
+  withdraw: { from: ["draft", "sent", "countered", "accepted", "contracted"], to: "withdrawn" },
 };
 
 function send(world: World, offer: OfferRow): Partial<OfferRow> {

@@ -45,7 +45,7 @@ export function useOfferActions() {
           title: t("offers.withdrawTitle", { performer }),
           message: isAgreed(offer)
             ? sentences(t("offers.withdrawAgreed"), offer.eventId && t("offers.withdrawAct"))
-            : t("offers.withdrawBody"),
+            : t(offer.status === "draft" ? "offers.withdrawDraft" : "offers.withdrawBody"),
           confirmLabel: t("offers.actions.withdraw"),
           tone: "danger",
         };
@@ -76,7 +76,7 @@ export function useOfferActions() {
 
   /** What was agreed can be taken back until the show is settled. */
   function mayWithdraw(offer: VenueOffer): boolean {
-    if (!isAgreed(offer)) return isOpen(offer) && offer.status !== "draft";
+    if (!isAgreed(offer)) return isOpen(offer);
     return !offer.eventId || settlements?.some((each) => each.eventId === offer.eventId && !isForecast(each)) === false;
   }
 
