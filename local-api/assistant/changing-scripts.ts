@@ -77,6 +77,8 @@ export const draftFromFlyer = aboutBrand("brand.createEvents", function* (scene,
   yield* draftEvent(scene, brand, name, flyer?.data?.image_url?.toString());
 });
 
+const CURRENCIES: Record<string, string> = { "£": "GBP", "€": "EUR", $: "USD", "¥": "JPY" };
+
 function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
   const { world, user } = scene;
   const { prompt } = scene.turn;
@@ -92,19 +94,23 @@ function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
     return yield* say(wanted ? `I have paid nothing: “${wanted}” is none of your recipients.` : "I have paid nothing.");
 
   const name = beneficiaryName(recipient);
-  const amountIn = (text: string) =>
-    parseAmount(/\d[\d,]*(\.\d+)?/.exec(text)?.[0].replaceAll(",", ""), currency) ?? undefined;
+  const amountIn = (text: string) => {
+    const sign = /[£€$¥]|\b(GBP|EUR|USD|JPY)\b/i.exec(text)?.[0].toUpperCase() ?? currency;
+    const [figure] = /\d[\d,]*(\.\d+)?/.exec(text.replaceAll(/\binvoice\s+\S+/gi, "")) ?? [];
+    return (CURRENCIES[sign] ?? sign) === currency ? parseAmount(figure?.replaceAll(",", ""), currency) : undefined;
+  };
   const amount =
     amountIn(prompt.toLowerCase().replace(name.toLowerCase(), "")) ??
-    amountIn(yield* askFor(`How much do you want to pay ${name}?`));
+    amountIn(yield* askFor(`How much do you want to pay ${name}, in ${currency}?`));
   if (!amount) return yield* say("I have paid nothing. Tell me how much it is.");
   const summary = { payee_name: name, ...toMoney({ amount, currency }) };
+  const reference = /\bfor (.+?)[.!?]?$/i.exec(prompt)?.[1]?.slice(0, 35) ?? "Payment";
   const order = {
     brandId,
     beneficiaryId: recipient.id,
     amount,
     currency,
-    reference: "Deposit",
+    reference,
     createdBy: user.id,
   };
   function work() {
@@ -115,7 +121,9 @@ function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
   }
   const conditions = { approval: "This moves money out of your account.", bankCheck: { ...scene, brandId, summary } };
   yield* say(
-    (yield* serverTool("create_transfer", summary, work, conditions)) ? "The payment is made." : "I have paid nothing.",
+    (yield* serverTool("create_transfer", { ...summary, reference }, work, conditions))
+      ? "The payment is made."
+      : "I have paid nothing.",
   );
 }
 

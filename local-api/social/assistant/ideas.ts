@@ -119,8 +119,8 @@ export const IDEAS = {
   fan_messages: (): Idea[] => [
     {
       kind: "campaign",
-      title: "Tell last year's fans about The Velvet Foxes",
-      reason: "They came to the last concert and have no tickets for this one.",
+      title: "Tell fans who wrote to you about The Velvet Foxes",
+      reason: "They can still get your messages, and tickets are left.",
       confidence: "medium",
       account_id: INSTAGRAM,
       event_id: 102,

@@ -116,11 +116,11 @@ test("a prompt from elsewhere runs in a new tab beside a waiting one, whose ques
   expect(await ended()).toBe("You chose: Saturday");
 });
 
-test("nobody is paid but the recipient who was asked for, and the amount is asked for where it is missing", async () => {
+test("nobody is paid but the recipient who was asked for, and the amount is asked for where it is missing or in another currency", async () => {
   const { store, tabId, card, ended } = await open();
   await store.startAgentRun("Pay £40 to Northwind Sound");
   expect(await ended()).toContain("“Northwind Sound” is none of your recipients");
-  await store.startAgentRun("Pay Brightwire Sound & Light");
+  await store.startAgentRun("Pay €40 to Brightwire Sound & Light");
   store.answerInput(tabId, (await card("user_input")).toolId, "1,250.50");
   expect((await card("approval")).input).toMatchObject({ payee_name: "Brightwire Sound & Light", amount: "1250.50" });
 });
