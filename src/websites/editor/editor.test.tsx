@@ -26,6 +26,15 @@ test("unsaved changes are lost only after a question", async () => {
   expect(blocks(world).all(ofPage("104"))[0]!.content.heading).toBe("Hire the hall");
 });
 
+test("a reload asks first while a text is being typed where it stands", async () => {
+  await openScreen("/brand/10/websites/1");
+  await press("Edit text: Nights that glow");
+  const reload = () => fireEvent(window, new Event("beforeunload", { cancelable: true }));
+  expect(reload()).toBe(true);
+  fireEvent.change(screen.getByLabelText("Edit text"), { target: { value: "Nights that shine" } });
+  expect(reload()).toBe(false);
+});
+
 test("a new page opens, and its settings are saved without touching the others", async () => {
   const { world } = await openScreen("/brand/10/websites/1");
   await press("Add page");

@@ -1,5 +1,6 @@
 import { useEffect, useState, useSyncExternalStore, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { holdsUnsavedInput } from "@/kit/browser/useHeldTab";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import type { BuilderSection } from "./panels";
@@ -68,7 +69,8 @@ export function useLeaveGuard(siteId: string): LeaveGuard {
   const [marks] = useState(trackMarks);
 
   useEffect(() => {
-    const askOnReload = (event: BeforeUnloadEvent) => marks.hasUnsaved() && event.preventDefault();
+    const askOnReload = (event: BeforeUnloadEvent) =>
+      (marks.hasUnsaved() || holdsUnsavedInput()) && event.preventDefault();
     window.addEventListener("beforeunload", askOnReload);
     return () => window.removeEventListener("beforeunload", askOnReload);
   }, [marks]);
