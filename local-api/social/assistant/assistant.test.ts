@@ -46,6 +46,18 @@ test("what people have answered, or what won't take place, isn't suggested any m
   expect(after.some(({ event_id }) => event_id === 102)).toBe(false);
 });
 
+test("a suggested answer names the event's new hour once the event has moved", async () => {
+  const { get, patch } = signIn();
+  const answers = async () => {
+    const { items } = (await get(`${ASSISTANT}/suggestions?kind=reply&event_id=102&status=pending`)).data;
+    return items.map(({ payload }: { payload: { text: string } }) => payload.text);
+  };
+  expect(await answers()).toEqual(["It starts at 20:00. See you there!"]);
+  const dates = { startDate: "2090-03-01 18:15:00", endDate: "2090-03-01 23:00:00" };
+  await patch("events/102", { data: { attributes: dates } });
+  expect(await answers()).toEqual(["It starts at 18:15. See you there!"]);
+});
+
 test("roles decide on what their sections hold, and a curator's post still waits for approval", async () => {
   const { world, as, get } = signIn();
   const { items } = (await get(`${ASSISTANT}/suggestions?status=pending&kind=post&event_id=102`)).data;

@@ -57,7 +57,8 @@ const ANSWERS: [question: RegExp, answer: (event?: EventRow) => string | undefin
 ];
 const eventUnder = (world: World, { post_id }: CommentRow) =>
   world.events.find(posts(world).find(post_id)?.event_id ?? undefined);
-const answerTo = (world: World, comment: CommentRow) =>
+/** What the event's details answer now. */
+export const answerTo = (world: World, comment: CommentRow) =>
   ANSWERS.find(([question]) => question.test(comment.text))?.[1](eventUnder(world, comment));
 
 /** What each of the assistant's jobs would propose, with the world as it is. */

@@ -17,7 +17,7 @@ import { finishSending, newPost, posts, publishOnTime } from "../network/posts.t
 import { bump } from "../network/revisions.ts";
 import { askForWork, settleWork } from "../network/work-items.ts";
 import { newWorkflow, workflows } from "../workflows/workflows.ts";
-import { IDEAS, JOBS, type Idea, type Job } from "./ideas.ts";
+import { answerTo, IDEAS, JOBS, type Idea, type Job } from "./ideas.ts";
 
 const MODES = ["off", "suggest", "auto"] as const;
 
@@ -106,12 +106,20 @@ function stillHolds(world: World, { kind, payload, event_id }: SuggestionRow): b
   return !!event && !isCancelled(event) && !isDayUnknown(event) && !hasEnded(world, event);
 }
 
+/** An answer to a comment follows the event: it may have moved since. */
+function followEvent(world: World, row: SuggestionRow): Partial<SuggestionRow> | undefined {
+  const comment = row.kind === "reply" && comments(world).find(row.payload.comment_id);
+  const text = comment && answerTo(world, comment);
+  return text && text !== row.payload.text ? ({ payload: { ...row.payload, text } } as object) : undefined;
+}
+
 /** All of them. What has been settled otherwise isn't asked for any more. */
 export function suggestions(world: World): Collection<SuggestionRow> {
   const rows = allSuggestions(world);
-  for (const row of rows.all(({ status }) => status === "pending"))
-    if (!stillHolds(world, row))
-      Object.assign(row, decided(world, row, "expired", undefined), { lock_version: row.lock_version + 1 });
+  for (const row of rows.all(({ status }) => status === "pending")) {
+    const news = stillHolds(world, row) ? followEvent(world, row) : decided(world, row, "expired", undefined);
+    if (news) Object.assign(row, news, { lock_version: row.lock_version + 1 });
+  }
   return rows;
 }
 

@@ -65,12 +65,13 @@ export function addContentRoutes(api: Api): void {
     fields,
     check,
     arrange: ordered.arrange,
-    onCreate: (item) => ({
-      slug: itemSlugOf(world, item),
-      sort_order: ordered.last(
-        items(world).all(({ collectionId, id }) => collectionId === item.collectionId && id !== item.id),
-      ),
-    }),
+    onCreate(item) {
+      const others = items(world).all(({ collectionId, id }) => collectionId === item.collectionId && id !== item.id);
+      // Visitors look for the latest news at the top.
+      const isNews = collections(world).find(item.collectionId)?.collection_type === "blog_posts";
+      const first = Math.min(0, ...others.map(({ sort_order }) => sort_order)) - 1;
+      return { slug: itemSlugOf(world, item), sort_order: isNews ? first : ordered.last(others) };
+    },
   });
   addResource(api, {
     ...ofItem,

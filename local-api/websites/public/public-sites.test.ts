@@ -81,6 +81,7 @@ test("pages and entries of one name, and those named in another script, each ope
   await post(`${SITE}/publish`);
   for (const { slug, title } of added.slice(1)) expect((await open(`/${slug}`)).text).toContain(`<title>${title} ·`);
   for (const [place, { slug }] of posts.entries()) expect((await open(`/news/${slug}`)).text).toContain(`No. ${place}`);
+  expect((await open("/")).text).toMatch(/お知らせ.*Winterpause.*The lanterns are back/s);
 });
 
 test("the live website of an event follows the event's day, name and picture", async () => {
