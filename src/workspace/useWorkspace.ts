@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { workspaceRoleOf } from "@/kernel/roles/workspace-role";
+import { useToday } from "@/kit/status/useNow";
 import { profileOf } from "./frame/event-type-profiles";
 import { overviewQuery, type OpsweaveOverview } from "./frame/overview";
 import { rolePermissions } from "./role-permissions";
@@ -15,6 +16,8 @@ const verticalsIn = ({ event }: OpsweaveOverview) => event.verticals;
 /** The open event's workspace, and what the user may do in it. */
 export function useWorkspace() {
   const { t } = useTranslation("eventOps");
+  // What is due today is late tomorrow.
+  useToday();
   const event = useOpenEvent();
   const { viewer } = useFrameNavigation();
   const permissions = rolePermissions(workspaceRoleOf(viewer));

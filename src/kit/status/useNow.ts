@@ -1,4 +1,5 @@
-import { useEffect, useState } from "react";
+import { lightFormat } from "date-fns";
+import { useEffect, useState, useSyncExternalStore } from "react";
 
 /** The time in milliseconds, read anew every so often, for texts such as "2 minutes ago". */
 export function useNow(everyMs: number): number {
@@ -9,3 +10,11 @@ export function useNow(everyMs: number): number {
   }, [everyMs]);
   return now;
 }
+
+function onEachMinute(tell: () => void) {
+  const timer = setInterval(tell, 60_000);
+  return () => clearInterval(timer);
+}
+
+/** The viewer's day as "2027-06-12". What uses this is drawn anew after midnight, on a page that stays open. */
+export const useToday = (): string => useSyncExternalStore(onEachMinute, () => lightFormat(new Date(), "yyyy-MM-dd"));

@@ -14,6 +14,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
+import { useToday } from "@/kit/status/useNow";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { searchFor } from "@/kit/values/typed-search";
@@ -55,6 +56,8 @@ export function MyTasksPage() {
   const { anchors } = brandMyTasksWalkthrough;
   const show = FILTERS.find((each) => each === filters.show) ?? "all";
   const all = query.data ?? [];
+  // What is due today is late tomorrow.
+  useToday();
 
   const partsOf = (task: EmTask) => [
     say(`modules.${task.module}`),

@@ -10,7 +10,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ProgressBar } from "@/kit/status/ProgressBar";
-import { useNow } from "@/kit/status/useNow";
+import { useToday } from "@/kit/status/useNow";
 import { PLANNING_PHASES } from "../days";
 import { sectionAddress } from "../sections";
 import { useTaskSuggestions } from "../task-suggestions";
@@ -21,8 +21,6 @@ import { TaskListRow } from "./TaskListRow";
 import { compareTasks } from "./task-order";
 import { useTaskSubject } from "./useTaskSubject";
 
-const HOUR = 3_600_000;
-
 /** The event's tasks, phase by phase as it comes closer. */
 export function TimelineSection() {
   const { t } = useTranslation("eventManagement");
@@ -32,7 +30,7 @@ export function TimelineSection() {
   const [choice, setChoice] = useState<boolean>();
   const { startDate = "", endDate = startDate } = event;
   const dates = { first: startDate.slice(0, 10), last: endDate.slice(0, 10) };
-  const today = formatDate(useNow(HOUR), "yyyy-MM-dd");
+  const today = useToday();
   const current = phaseOf(today, dates);
   const phaseOfTask = ({ dueDate }: EmTask) => (dueDate ? phaseOf(dueDate, dates) : undefined);
   const undated = tasks.filter((task) => !phaseOfTask(task));
