@@ -28,7 +28,11 @@ export function textsAbout(world: World, event: EventRow) {
     line,
     about: description ? description.replace(/^[^<].*$/s, "<p>$&</p>") : paragraph(line),
     address: paragraph(formatAddress(venue, "full") || (event.venue?.displayName ? "We'll tell you where." : "")),
-    invitation: paragraph(`${name} is coming to ${venue.displayName || "town"}. Come early, and bring a friend.`),
+    invitation: paragraph(
+      isCancelled(event)
+        ? `${name} is cancelled.`
+        : `${name} is coming to ${venue.displayName || "town"}. Come early, and bring a friend.`,
+    ),
   };
 }
 
