@@ -11,8 +11,9 @@ test("what the concierge can't answer reaches the inbox once the visitor leaves 
 
   const { answer, about } = await say("Do you have vegan pizza?");
   expect([answer, about]).toEqual([expect.stringContaining("email address"), "Do you have vegan pizza?"]);
-  await say("It's ada@fans.example, thanks", about);
+  await say("It's ada@fans.example, and no nuts", about);
   expect(supportThreads(api.world).all().at(-1)).toMatchObject({
+    notes: [{ content: "Do you have vegan pizza?\n\nIt's ada@fans.example, and no nuts" }],
     brandId: "10",
     channel: "concierge_widget",
     assigned_to: "brand",

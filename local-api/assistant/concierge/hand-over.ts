@@ -34,6 +34,7 @@ export function handOver(world: World, widget: WidgetRow, about: string, message
     subject: about.slice(0, 200),
     contact_email: email,
   });
-  addNote(thread, { author_role: "visitor", author_label: email, content: about }, world.now());
+  const content = message.trim() === email ? about : `${about}\n\n${message}`;
+  addNote(thread, { author_role: "visitor", author_label: email, content }, world.now());
   return { answer: `Thank you. We'll write to ${email}.` };
 }
