@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate, useParams } from "react-router";
 import { asyncComponent } from "@/kernel/async-component";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useStepBack } from "@/kernel/lists/useStepBack";
 import { whenWanted } from "@/kernel/when-wanted";
@@ -69,11 +70,13 @@ export function EventOrdersPage() {
         )
       }
       secondaryActions={[
-        mayManage && {
-          label: t("table.resendAllConfirmations"),
-          startIcon: "resend",
-          onClick: () => setDialog("resendAll"),
-        },
+        // Nobody needs the tickets for an event that is called off.
+        mayManage &&
+          !isEventCancelled(event) && {
+            label: t("table.resendAllConfirmations"),
+            startIcon: "resend",
+            onClick: () => setDialog("resendAll"),
+          },
         mayManage && { label: t("modal.bulkPrint.title"), startIcon: "printer", onClick: () => setDialog("print") },
       ]}
     >
