@@ -16,11 +16,17 @@ export function isZoneElsewhere(timezone: string, country: string): boolean {
   return zones.length > 0 && !zones.includes(timezone);
 }
 
+/** Whether the clocks of a country differ from place to place. */
+export function hasSeveralClocks(country: string): boolean {
+  const seasons = [0, 6].map((month) => new Date(new Date().getFullYear(), month));
+  const clocks = zonesOf(country).map((timeZone) =>
+    seasons.map((day) => day.toLocaleString("en", { timeZone })).join(),
+  );
+  return new Set(clocks).size > 1;
+}
+
 /** The zone for a venue in a country: the country's where all its clocks agree, else the one chosen so far. */
 export function zoneFor(country: string, timezone: string): string {
-  if (!isZoneElsewhere(timezone, country)) return timezone;
-  const zones = zonesOf(country);
-  const seasons = [0, 6].map((month) => new Date(new Date().getFullYear(), month));
-  const clocks = zones.map((timeZone) => seasons.map((day) => day.toLocaleString("en", { timeZone })).join());
-  return (new Set(clocks).size === 1 && zones[0]) || timezone;
+  if (!isZoneElsewhere(timezone, country) || hasSeveralClocks(country)) return timezone;
+  return zonesOf(country)[0] ?? timezone;
 }

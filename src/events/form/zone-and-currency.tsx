@@ -4,7 +4,7 @@ import type { EventCurrency } from "@/kernel/events/event";
 import { currencyOptions } from "@/kernel/places/currency-options";
 import { toEventCurrency } from "./event-currency";
 import { SelectField } from "./fields";
-import { isZoneElsewhere } from "./time-zones";
+import { hasSeveralClocks, isZoneElsewhere } from "./time-zones";
 import { useEventFields } from "./useEventFields";
 
 export function TimezoneField() {
@@ -15,13 +15,19 @@ export function TimezoneField() {
     const zones = new Set(["UTC", ...Intl.supportedValuesOf("timeZone"), timezone || "UTC"]);
     return [...zones].map((value) => ({ value, label: value.replaceAll("_", " ") }));
   }, [timezone]);
+  // A show that moves within such a country keeps the old place's clocks.
+  const isToBeChecked = useMemo(() => hasSeveralClocks(country), [country]);
   return (
     <SelectField
       name="timezone"
       label={t("onlineEventForm.timezone")}
       placeholder={t("onlineEventForm.selectTimezone")}
       options={options}
-      hint={isZoneElsewhere(timezone, country) && t("wizard.basics.zoneElsewhere", { country })}
+      hint={
+        isZoneElsewhere(timezone, country)
+          ? t("wizard.basics.zoneElsewhere", { country })
+          : isToBeChecked && t("wizard.basics.severalZones", { country })
+      }
       required
       isSearchable
     />
