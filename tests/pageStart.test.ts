@@ -21,6 +21,24 @@ test("the first answers and the frame don't wait for any code, and no answer is 
   expect(asked.filter((path) => answers.includes(path)).toSorted()).toEqual(answers.toSorted());
 });
 
+test("a page that is loaded anew asks for its own answers with the first bytes too, and only once", async () => {
+  const page = await dashboard.openSignedIn("/event/101/orders");
+  const rows = page.getByRole("main").getByRole("row");
+  await rows.nth(1).waitFor();
+  const asked: string[] = [];
+  page.on("request", (request) => asked.push(request.url()));
+  let release = () => {};
+  const held = new Promise<void>((resolve) => (release = resolve));
+  await page.route("**/assets/vendor-*.js", async (route) => held.then(() => route.continue()));
+  const orders = /relationships\/orders\/\?offset=0&limit=100$/;
+  const first = page.waitForRequest(orders);
+  await page.reload({ waitUntil: "commit" });
+  await first;
+  release();
+  await rows.nth(1).waitFor();
+  expect(asked.filter((address) => orders.test(address))).toHaveLength(1);
+});
+
 test("a page whose code is lost on the way starts again by itself", async () => {
   const page = await dashboard.openSignedIn("/get-app");
   let isLost = true;

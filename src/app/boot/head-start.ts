@@ -1,6 +1,6 @@
 import { findInterfaceLanguage } from "../../i18n/languages";
 import { getCookie, SESSION_COOKIE } from "../../kernel/api/cookies";
-import { askEarly } from "../../kernel/api/early-answers";
+import { askEarly, askFirstReads } from "../../kernel/api/early-answers";
 import { isLinkPage } from "../../kernel/link-pages";
 import { isLeaderTab } from "../../kernel/session/leader-tab";
 
@@ -17,13 +17,16 @@ function fetchFiles(template: string): void {
 
 /**
  * The files of a linked page, and for who seems to be signed in the frame's, travel beside the first script. So do the
- * first answers: who is signed in, their events, and the event or brand that the page is about.
+ * first answers: who is signed in, their events, the event or brand that the page is about, and what it read last time.
  */
 export function giveHeadStart(): void {
   if (isLinkPage(location.pathname)) return fetchFiles("linked-files");
   if (!getCookie(SESSION_COOKIE) || !SURELY_IN_FRAME.test(location.pathname)) return;
   // The others wait for a moment before they ask who is signed in.
-  if (isLeaderTab()) askEarly("/api/auth");
+  if (isLeaderTab()) {
+    askEarly("/api/auth");
+    askFirstReads();
+  }
   const [, kind, id] = /^\/(event|brand)\/(\d+)/.exec(location.pathname) ?? [];
   if (kind) askEarly(`/api/${kind}s/${id}/`);
   askEarly("/api/events/?offset=0&limit=50");

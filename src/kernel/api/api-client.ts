@@ -1,4 +1,5 @@
 import { buildApiAddress, type QueryParams } from "./address";
+import { noteFirstRead } from "./early-answers";
 import { failureMessage } from "./failures";
 import { dashboardHeaders, mediaTypeOf, plainHeaders } from "./headers";
 import { askApi, dropRefusedSession, NetworkError, type Question } from "./send";
@@ -52,7 +53,9 @@ async function send<Data>(
   const ready = body === undefined || typeof body === "string" || body instanceof FormData || body instanceof Blob;
   // The browser writes a form's own type, with the boundary between its parts.
   if (body instanceof FormData || body === undefined) sent.delete("Content-Type");
-  const { answer, body: data } = await askApi(buildApiAddress(`/api/${path.replace(/^\//, "")}`, params), {
+  const address = buildApiAddress(`/api/${path.replace(/^\//, "")}`, params);
+  if (isRead && sender === "user" && !headers) noteFirstRead(address);
+  const { answer, body: data } = await askApi(address, {
     method,
     headers: sent,
     credentials: sender === "user" ? "include" : "omit",

@@ -1,3 +1,5 @@
+import { tabStorage } from "../../kit/browser/stored";
+import { isBootLoaderPresent } from "../boot-loader";
 import { buildApiAddress } from "./address";
 import { dashboardHeaders, mediaTypeOf } from "./headers";
 import { SESSION_COOKIE } from "./session-cookie";
@@ -18,11 +20,12 @@ const page: typeof globalThis & { __ksrEarlyAnswers?: Map<string, EarlyAnswer> }
 
 /** Asks for what the page will surely read: the same request as `apiClient.get` sends. */
 export function askEarly(path: string): void {
+  const answers = (page.__ksrEarlyAnswers ??= new Map());
+  const address = buildApiAddress(path);
+  if (answers.has(address)) return;
   const headers = dashboardHeaders({}, mediaTypeOf("GET", path));
   headers.delete("Content-Type");
-  const address = buildApiAddress(path);
   const answer = fetch(address, { credentials: "include", headers, signal: AbortSignal.timeout(DEADLINE_MS) });
-  const answers = (page.__ksrEarlyAnswers ??= new Map());
   answers.set(address, { session: headers.get(SESSION_COOKIE), askedAt: Date.now(), answer });
   // Whoever comes after a failure asks again.
   const forget = () => answers.delete(address);
@@ -37,4 +40,21 @@ export function takeEarlyAnswer(address: string, { method = "GET", headers }: Re
   else answers?.clear();
   const isSame = method === "GET" && new Headers(headers).get(SESSION_COOKIE) === early?.session;
   return isSame && Date.now() - early.askedAt < KEPT_MS ? early.answer : undefined;
+}
+
+const FIRST_READS = "ks-first-reads";
+const firstReads = new Set<string>();
+
+/** Notes what the page reads before it shows anything: loaded anew, it will read the same. */
+export function noteFirstRead(address: string): void {
+  if (!isBootLoaderPresent()) return;
+  firstReads.add(address.replace(buildApiAddress(""), "/"));
+  tabStorage.write(FIRST_READS, JSON.stringify([location.pathname, ...firstReads]));
+}
+
+/** Asks early for what this page read at its last start in this tab. */
+export function askFirstReads(): void {
+  const noted = tabStorage.readJson(FIRST_READS);
+  const [pathname, ...paths] = Array.isArray(noted) ? noted.map(String) : [];
+  if (pathname === location.pathname) paths.forEach(askEarly);
 }
