@@ -1,3 +1,5 @@
+import { searchable, searchWords } from "../src/kit/values/typed-search.ts";
+
 export interface Page<Row> {
   rows: Row[];
   total: number;
@@ -31,18 +33,16 @@ export const paged = {
   cursor: ({ rows, nextCursor, hasMore }) => ({ data: { items: rows, next_cursor: nextCursor, has_more: hasMore } }),
 } satisfies Record<string, (page: Page<unknown>) => object>;
 
-const plain = (text: string) => text.normalize("NFD").replaceAll(/\p{M}/gu, "").toLowerCase();
-
-/** The rows in whose texts each word of the query's `search_query`, `search` or `q` is found, whatever its case and accents. */
+/** The rows in whose texts each word of the query's `search_query`, `search` or `q` is found, in any way of writing. */
 export function searchIn<Row>(
   rows: Row[],
   query: Record<string, string | undefined>,
   textsOf: (row: Row) => (string | null | undefined)[],
 ): Row[] {
-  const words = plain(query.search_query ?? query.search ?? query.q ?? "").match(/\S+/g);
-  if (!words) return rows;
+  const words = searchWords(query.search_query ?? query.search ?? query.q ?? "");
+  if (!words.length) return rows;
   return rows.filter((row) => {
-    const text = plain(textsOf(row).join(" "));
+    const text = searchable(textsOf(row).join(" "));
     return words.every((word) => text.includes(word));
   });
 }

@@ -2,6 +2,7 @@
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { shopPathOf } from "../outside/checkout.ts";
+import { isOnSale } from "../outside/shop.ts";
 import { headerOfEvent } from "../portals/links.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
@@ -14,7 +15,7 @@ import { badgePrints } from "./registration.ts";
 export function addRegistrationSetup(api: Api): void {
   const { app, world } = api;
   const walkUpOf = (event: EventRow, address: string) => ({
-    url: new URL(shopPathOf(event), address).href,
+    url: isOnSale(world, event) ? new URL(shopPathOf(event), address).href : null,
     kind: "event_page",
   });
 

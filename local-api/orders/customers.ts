@@ -153,7 +153,10 @@ export function consentsOf(world: World, brandId: string, person: CustomerRow, o
 
 function matching(rows: BrandCustomer[], { searchName, searchEmail, searchPhone }: Record<string, string | undefined>) {
   if (searchPhone) {
-    const digits = searchPhone.replaceAll(/\D/g, "").replace(/^0+(?=\d)/, "");
+    const digits = searchPhone
+      .replace("(0)", "")
+      .replaceAll(/\D/g, "")
+      .replace(/^0+(?=\d)/, "");
     return rows.filter(({ person }) => person.phone?.replaceAll(/\D/g, "").includes(digits));
   }
   const search = searchName ?? searchEmail;

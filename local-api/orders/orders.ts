@@ -5,6 +5,7 @@ import { nameOf } from "../names.ts";
 import { addResource } from "../resource.ts";
 import { eventFor, type RightOn } from "../rights.ts";
 import { customers } from "../sales/customers.ts";
+import { ticketCountOf } from "../sales/figures.ts";
 import { findOrder, salesOf, visitsOf } from "../sales/ledger.ts";
 import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
@@ -42,10 +43,16 @@ export function addOrderRoutes(api: Api): void {
   });
 
   app.get("/api/event/:eventId/abandoned-carts", (c) => {
-    const visits = visitsOf(world, eventFor(c, "event.orders").id).toSorted((a, b) => b.at - a.at);
+    const { id: eventId } = eventFor(c, "event.orders");
+    const visits = visitsOf(world, eventId).toSorted((a, b) => b.at - a.at);
+    const haveTickets = new Set(
+      salesOf(world, eventId)
+        .orders.filter(ticketCountOf)
+        .map((one) => one.customerId),
+    );
     const left = new Map<string, typeof visits>();
     for (const visit of visits)
-      if (visit.abandoned)
+      if (visit.abandoned && !haveTickets.has(visit.abandoned.customerId))
         left.set(visit.abandoned.customerId, [...(left.get(visit.abandoned.customerId) ?? []), visit]);
     const carts = [...left].slice(0, Number(c.req.query("limit")) || undefined).map(([id, attempts]) => {
       const customer = customers(world).find(id)!;

@@ -176,6 +176,10 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
   expect(lastMessageTo(opened.world, "wren@post.example")?.text).toContain(order.tickets[0]!.id);
   expect(lastMessageTo(opened.world, "wren@post.example")?.text).not.toContain(order.tickets[1]!.id);
   await waitFor(() => expect(screen.getAllByRole("dialog")).toHaveLength(1));
+  await press("Resend tickets", panel);
+  await press("Resend");
+  await screen.findByText("Successfully sent");
+  expect(lastMessageTo(opened.world, order.billing.email)?.text).not.toContain(order.tickets[0]!.id);
 
   await pick(opened, menuOf(0), "Assign Seat");
   await fill({ Seat: "A1" }, await findDialog());
