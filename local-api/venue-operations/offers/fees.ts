@@ -22,9 +22,11 @@ interface Booking {
   is_agreed: boolean;
 }
 
-/** What a settled show paid counts, and else what was agreed. */
+/** What a settled show paid counts, then what the act's booking says, and else what was agreed. */
 function bookingOf(world: World, offer: OfferRow): Booking {
   const settled = settledFeeOf(world, offer);
+  const act = isAgreed(offer) ? artists(world).find(offer.talent_booking_id ?? undefined) : undefined;
+  const booked = act?.fee_currency === offer.currency ? act.fee_amount_cents : 0;
   return {
     id: `offer-${offer.id}`,
     performer: offer.performer_name,
@@ -34,7 +36,7 @@ function bookingOf(world: World, offer: OfferRow): Booking {
       world.events.find(offer.event_id ?? undefined)?.venue?.displayName ??
       null,
     tickets_sold: settled === undefined ? null : sum(salesOf(world, String(offer.event_id)).orders, ticketCountOf),
-    fee_cents: settled ?? offer.guarantee_cents,
+    fee_cents: settled ?? (booked || offer.guarantee_cents),
     currency: offer.currency,
     capacity: offer.capacity,
     is_agreed: isAgreed(offer),
