@@ -67,10 +67,19 @@ export function confirmHold(world: World, hold: HoldRow, user: UserRow): void {
   closeUp(world, hold.space_id, user);
 }
 
+/** A challenger takes the place that is left, but passes nobody who holds only other dates than those. */
+function turnAfter(world: World, hold: HoldRow, challenger: HoldRow): number {
+  const queue = rivalsOf(world, hold);
+  const stay = rivalsOf(world, challenger).filter(
+    (other) => other !== hold && other.turn < challenger.turn && !queue.includes(other),
+  );
+  return Math.max(hold.turn, ...stay.map(({ turn }) => turn + 0.5));
+}
+
 /** Takes a hold out of the queue. One that was challenged leaves its place to the challenger. */
 export function leaveQueue(world: World, hold: HoldRow, status: "released" | "expired", user?: UserRow): void {
   const challenger = hold.challenger_id && venueHolds(world).find(hold.challenger_id);
-  if (challenger) challenger.turn = hold.turn;
+  if (challenger) challenger.turn = turnAfter(world, hold, challenger);
   Object.assign(hold, { status, challenger_id: null, respond_by: null });
   note(world, hold, status, user);
   endChallengesBy(world, hold, user);

@@ -61,6 +61,15 @@ test("whoever challenged and lets go leaves an ordinary hold behind; confirming 
   expect(await queue(...ids)).toEqual(["confirmed", "released", "released"]);
 });
 
+test("a challenger for two days passes nobody who has the first hold on the other day", async () => {
+  const { place, decide, queue } = holdsOf(signIn());
+  const next = { starts_on: "2040-05-05", ends_on: "2040-05-05" };
+  const ids = [await place("Ada"), await place("Bo", next), await place("Cy", { ends_on: "2040-05-05" })];
+  await decide(ids[2]!, "challenge", { hours: 24 });
+  await decide(ids[0]!, "release");
+  expect(await queue(...ids)).toEqual(["released", 1, 2]);
+});
+
 test("a challenge has nothing to ask for once the dates are confirmed for somebody else", async () => {
   const { place, decide, queue } = holdsOf(signIn());
   const ids = [await place("Ada"), await place("Bo"), await place("Cy")];
