@@ -15,6 +15,7 @@ import { depositIn, differencesFrom, feeIn, partiesAt, SOURCES, type Party, type
 import { templatesAt } from "./contract-templates.ts";
 import {
   CONTRACT,
+  contactsNow,
   contracts,
   documentOf,
   draftFields,
@@ -116,7 +117,8 @@ export function addContractRoutes(api: Api): void {
     if (!/^(sent|declined|counterparty_signed)$/.test(row.status))
       throw new Refusal(409, "This contract can't be changed any more");
     stopLinksOf(world, row);
-    return { ...step(world, row, "draft", user), signatures: [], heading: null, sent_at: null };
+    const afresh = { signatures: [], heading: null, sent_at: null };
+    return { ...step(world, row, "draft", user), ...afresh, ...contactsNow(world, row) };
   });
 
   /** What both have signed is on the booking, and its offer is under contract. */

@@ -6,7 +6,8 @@ import { sendMessage } from "../outside/messages.ts";
 import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
-import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import { whenChanged } from "../workspace/changes.ts";
+import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import { clausesFor, partiesAt, writeDay, type Contact, type Party } from "./contract-parties.ts";
 import { contractTemplates, placeholdersIn, templatesAt, type Clause } from "./contract-templates.ts";
@@ -67,21 +68,45 @@ export type ContractRow = WorkspaceRow & typeof contractFields;
 
 export const CONTRACT = "contract";
 
+function signerOf({ contacts, email }: Party) {
+  const main = contacts.find(({ is_main }) => is_main);
+  return {
+    counterparty_email: main?.email ?? email,
+    signatory_contact_id: main?.id ?? null,
+    signatory_name: main?.name ?? null,
+  };
+}
+
+/** Who can sign a draft by now. It goes to their main contact, unless the team has chosen somebody else. */
+export function contactsNow(world: World, row: ContractRow): Partial<ContractRow> {
+  const isTheirs = ({ of }: Party) => Object.entries(of).every(([name, id]) => row[name as keyof ContractRow] === id);
+  const party = Object.values(partiesAt(world, row.eventId)).flat().find(isTheirs);
+  if (!party || JSON.stringify(party.contacts) === JSON.stringify(row.contacts)) return {};
+  const before = row.contacts.find(({ is_main }) => is_main);
+  const hadMain = !row.counterparty_email || row.counterparty_email === before?.email;
+  return { contacts: party.contacts, ...(hadMain && signerOf(party)) };
+}
+
+for (const kind of ["talent_booking", "sales_vendor", "organisation"])
+  whenChanged(kind, (world, { after }, user) => {
+    for (const row of contracts(world).all(({ eventId, status }) => eventId === after?.eventId && status === "draft")) {
+      const changes = contactsNow(world, row);
+      if (changes.contacts) amend(world, CONTRACT, row, changes, user);
+    }
+  });
+
 /** A new contract with this party, from one of the brand's templates. */
 export function draftFor(world: World, eventId: string, party: Party, templateId: unknown) {
   const template = contractTemplates(world).find(String(templateId));
   if (!template || !templatesAt(world, eventId).includes(template))
     throw new Refusal(404, "This template doesn't exist any more");
-  const main = party.contacts.find(({ is_main }) => is_main);
   return {
     ...structuredClone(contractFields),
     ...party.of,
     title: template.name,
     kind: party.kind,
     counterparty_name: party.name,
-    counterparty_email: main?.email ?? party.email,
-    signatory_contact_id: main?.id ?? null,
-    signatory_name: main?.name ?? null,
+    ...signerOf(party),
     contacts: party.contacts,
     fee_cents: party.fee_cents,
     currency: party.currency,
