@@ -1,5 +1,8 @@
 import { expect, test } from "vitest";
+import { DAY } from "../clock.ts";
+import { messagesOf } from "../outside/messages.ts";
 import { USERS } from "../seed.ts";
+import { permissions } from "../teams.ts";
 import { signIn } from "../test-client.ts";
 
 const LISTS = {
@@ -30,4 +33,15 @@ test.each([
     return status === 200 ? [section] : status === 403 ? [] : [`${section}: ${status}`];
   });
   expect((await Promise.all(answers)).flat().join(" ")).toBe(readable);
+});
+
+test("who has left the team gets no more reports by email", async () => {
+  const { world, put } = signIn(USERS.admin);
+  const reports = () => messagesOf(world).all(({ subject }) => subject.startsWith("What social media did"));
+  await put("brand/10/social/event-report/102/subscription", {});
+  world.clock.advance(8 * DAY);
+  expect(reports()).toHaveLength(1);
+  for (const { id, userId } of permissions(world).all()) if (userId === USERS.admin.id) permissions(world).remove(id);
+  world.clock.advance(8 * DAY);
+  expect(reports()).toHaveLength(1);
 });

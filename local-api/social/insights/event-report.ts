@@ -7,7 +7,7 @@ import { momentAt } from "../../events/event-rules.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { pageOf } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
-import { brandFor, userFor } from "../../rights.ts";
+import { brandFor, may, userFor } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
@@ -204,7 +204,8 @@ export function addEventReport({ app, world }: Api): void {
       const subscription = subscriptions(world).add({ id });
       const address = `/brand/${event.ownerId}/social/event-report?event_id=${event.id}`;
       const send = () => {
-        if (subscriptions(world).find(id) !== subscription) return;
+        // Whoever has left the team since hears no more of it.
+        if (subscriptions(world).find(id) !== subscription || !may(world, user, RIGHT, event.ownerId)) return;
         const link = { label: "Open the report", path: address };
         sendMessage(world, { to: user.email, subject: `What social media did for ${event.displayName}`, link });
         if (timesOf(world, event).state !== "ended") world.clock.after(7 * DAY, send);
