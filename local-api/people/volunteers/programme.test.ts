@@ -18,7 +18,9 @@ test("a producer's decision waits for an owner, who reads whom it is about, and 
 
   Object.assign(first!, { phone: "+44 7700 900999", version: first!.version + 1 });
   Object.assign(second!, { status: "confirmed", version: second!.version + 1 });
-  await post(`event/101/today/proposals/${id}/approve`, { expected_version: 1 });
+  const approval = [`event/101/today/proposals/${id}/approve`, { expected_version: 1 }] as const;
+  expect(await as(USERS.producer).post(...approval)).toMatchObject({ status: 403 });
+  await post(...approval);
   expect([first!.status, second!.status]).toEqual(["declined", "confirmed"]);
   expect(lastMessageTo(world, first!.email!)?.subject).toBe("No place left");
   expect(lastMessageTo(world, second!.email!)?.subject).not.toBe("No place left");

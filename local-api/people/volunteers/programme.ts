@@ -93,6 +93,7 @@ function decide(world: World, eventId: string, asked: Decision, user: UserRow) {
 type Suggested = Decision & { statuses: string[] };
 
 onApproval("decide_volunteers", (world, { eventId, payload }, { user }) => {
+  if (!may(world, user, "event.manage", eventId)) throw new Refusal(403, "An owner or admin decides on volunteers");
   const { statuses, ...asked } = payload as unknown as Suggested;
   // A new phone number doesn't matter by now, but whoever has been decided on otherwise stays as they are.
   const stillWaiting = asked.volunteers
