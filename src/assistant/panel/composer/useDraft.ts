@@ -1,10 +1,12 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { labelled } from "@/kit/values/labelled";
 import { readAgentAttachment } from "../../conversation/attachments";
 import type { AgentAttachment } from "../../protocol/run-records";
 
 const MAX_ATTACHMENTS = 4;
+const NOTHING = { text: "" };
 
 export type Draft = ReturnType<typeof useDraft>;
 
@@ -14,6 +16,10 @@ export function useDraft() {
   const [text, setText] = useState("");
   const [attachments, setAttachments] = useState<AgentAttachment[]>([]);
   const [error, setError] = useState<string | null>(null);
+
+  const values = useMemo(() => ({ text }), [text]);
+  const setValues = (kept: typeof NOTHING) => setText(kept.text);
+  useKeptDraft("assistant-message", { values, initialValues: NOTHING, dirty: !!text.trim(), setValues });
 
   /** A batch that doesn't fit is refused whole; a file that won't do ends the batch. */
   async function addFiles(files: File[]): Promise<void> {
