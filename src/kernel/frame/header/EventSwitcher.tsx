@@ -108,7 +108,8 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
       <label className="tw:flex tw:items-center tw:gap-3 tw:border-b tw:border-line tw:px-5 tw:text-ink-faint">
         <Icon name="input-search" size={18} />
         <input
-          data-autofocus
+          // oxlint-disable-next-line jsx-a11y/no-autofocus -- the user has just asked for it, perhaps while typing in a panel
+          autoFocus
           role="combobox"
           aria-expanded
           aria-controls={listId}
