@@ -42,9 +42,12 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
   }
 
   // A scanner types a code and Enter before the rows have followed.
-  function openOnly(search: string) {
-    const [only, ...others] = list.find(search);
-    if (only && !others.length) onViewOrder(only.id);
+  function openOnly(field: HTMLInputElement) {
+    const [only, ...others] = list.find(field.value);
+    if (others.length) return;
+    // The next code or name takes its place.
+    field.select();
+    if (only) onViewOrder(only.id);
   }
 
   return (
@@ -67,7 +70,7 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
         <SearchInput
           {...list.search}
           placeholder={t("table.search")}
-          onKeyDown={({ key, currentTarget }) => key === "Enter" && openOnly(currentTarget.value)}
+          onKeyDown={({ key, currentTarget }) => key === "Enter" && openOnly(currentTarget)}
           className="tw:w-72 tw:max-md:w-0 tw:max-md:grow"
         />
         <Button

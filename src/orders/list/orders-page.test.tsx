@@ -370,10 +370,12 @@ test("a search that leaves one order opens it with Enter, and is still there aft
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   expect(screen.getByRole("searchbox")).toHaveProperty("value", `#${id}`);
   await screen.findByText("1 order");
+  await user.keyboard("nobody");
+  const field = screen.getByRole("searchbox");
+  expect(field).toHaveProperty("value", "nobody");
 
   // A scanner's next code ends with Enter before anything is drawn.
   const next = salesOf(world, "101").orders.find(isPlain)!.id;
-  const field = screen.getByRole("searchbox");
   act(() => {
     fireEvent.change(field, { target: { value: next } });
     fireEvent.keyDown(field, { key: "Enter" });
