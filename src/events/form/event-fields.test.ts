@@ -79,18 +79,20 @@ test("a chosen start fills an empty end only; on the partner domain it starts at
   });
 });
 
-test("an event that moves to another day takes its end, its doors and sales that end with it along", () => {
+test("an event that moves to another day takes its end, its doors, its disclosure and sales that end with it along", () => {
   const saved = {
     startDate: "2030-03-04T22:00:00",
     endDate: "2030-03-05T03:00:00",
     checkInStart: "2030-03-04T21:00:00",
   };
-  const withSales = { ...saved, checkInEnd: "", salesEndDate: "2030-03-05 03:00:00" };
+  const hideUntil = "2030-03-03T12:00:00";
+  const withSales = { ...saved, hideUntil, checkInEnd: "", salesEndDate: "2030-03-05 03:00:00" };
   const moved = { startDate: "2030-02-25T23:00:00", endDate: "2030-02-26T03:00:00" };
   for (const isVlDomain of [true, false])
     expect(chooseStartDate(withSales, moved.startDate, { isVlDomain })).toEqual({
       ...moved,
       checkInStart: "2030-02-25T21:00:00",
+      hideUntil: "2030-02-24T12:00:00",
       salesEndDate: moved.endDate,
     });
   const early = { ...saved, salesEndDate: "2030-03-01T12:00:00" };

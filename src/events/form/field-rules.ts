@@ -38,15 +38,21 @@ export interface DateValues {
   salesEndDate?: string;
   checkInStart?: string;
   checkInEnd?: string;
+  /** Until when buyers don't read where it takes place. */
+  hideUntil?: string;
+  reminderEmailDate?: string;
   draftEventId?: string | null;
 }
 
-/** An event that moves to another day takes along when it ends, when its doors open, and sales that end with it. */
+/**
+ * An event that moves to another day takes along when it ends, when its doors open, when buyers are reminded and told
+ * the place, and sales that end with it.
+ */
 function datesOnOtherDay(values: DateValues, chosen: string): Partial<DateValues> {
   const { startDate, endDate, salesEndDate } = values;
   const distance = clockTime(atTimeOf(chosen, startDate)) - clockTime(startDate);
   if (!distance) return {};
-  const names = ["endDate", "checkInStart", "checkInEnd"] as const;
+  const names = ["endDate", "checkInStart", "checkInEnd", "hideUntil", "reminderEmailDate"] as const;
   const sales = clockTime(salesEndDate) === clockTime(endDate) ? (["salesEndDate"] as const) : [];
   return Object.fromEntries(
     [...names, ...sales].flatMap((name) =>
