@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
 import { clockAt } from "../events/event-rules.ts";
 import { messagesOf } from "../outside/messages.ts";
+import { findItem } from "../sales/ledger.ts";
 import { signIn } from "../test-client.ts";
 import { fromApiTime } from "../times.ts";
 import { World } from "../world.ts";
@@ -14,6 +15,7 @@ import {
   meetingPlaces,
   meetings,
   meetingTimes,
+  peopleAt,
   tablesInUse,
 } from "./networking.ts";
 
@@ -53,6 +55,16 @@ test("an exhibitor answers at one of the offered times", () => {
   expect(() => answerMeeting(world, meeting, "accept", 1)).toThrow("offered");
   answerMeeting(world, meeting, "accept", 8);
   expect(bookingsOfExhibitor(world, "7").at(-1)).toMatchObject({ status: "accepted", allowed_moves: ["cancel"] });
+});
+
+test("whoever has given their ticket back is in the directory no more", () => {
+  const world = new World();
+  const [first, second] = peopleAt(world, "101");
+  findItem(world, second!.ticket_id)!.status = "refunded";
+  expect(peopleAt(world, "101").map(({ id }) => id)).not.toContain(second!.id);
+  expect(() => bookMeeting(world, first!, { to_id: Number(second!.id), offered_time_ids: [5] })).toThrow(
+    "can't be met",
+  );
 });
 
 test("sessions and meeting times move with their event, and keep their hours when summer time has come", async () => {

@@ -3,6 +3,7 @@
 import { Refusal } from "../answers.ts";
 import { MINUTE } from "../clock.ts";
 import { momentAt } from "../events/event-rules.ts";
+import { isLive } from "../sales/figures.ts";
 import { findItem } from "../sales/ledger.ts";
 import { fromApiTime, toApiTime } from "../times.ts";
 import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
@@ -187,7 +188,19 @@ export function timesOfExhibitor(world: World, eventId: string, exhibitorId: str
     .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
 }
 
-const profileOf = (world: World, id: number | string | null) => attendeeProfiles(world).find(id ?? undefined);
+const hasTicket = (world: World, { ticket_id }: ProfileRow): boolean => {
+  const ticket = findItem(world, ticket_id);
+  return !!ticket && isLive(ticket);
+};
+
+/** Who can be met at an event; whoever has given their ticket back can't. */
+export const peopleAt = (world: World, eventId: string): ProfileRow[] =>
+  attendeeProfiles(world).all((profile) => profile.eventId === eventId && hasTicket(world, profile));
+
+export function profileOf(world: World, id: number | string | null): ProfileRow | undefined {
+  const profile = attendeeProfiles(world).find(id ?? undefined);
+  return profile && hasTicket(world, profile) ? profile : undefined;
+}
 
 /** A person as the others see them; null once they have left the directory. */
 export function personOf(world: World, id: number | null) {

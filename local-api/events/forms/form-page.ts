@@ -18,7 +18,7 @@ import {
   type Question,
   type SubmissionRow,
 } from "./records.ts";
-import { route } from "./routing.ts";
+import { correct, route } from "./routing.ts";
 
 const pathOf = ({ slug }: FormRow) => `${SHOP_PATH}/form/${slug}`;
 
@@ -177,7 +177,9 @@ export function addFormPage(api: Api): void {
         422,
       );
     }
+    const before = { ...earlier };
     const row = earlier ? Object.assign(earlier, given, { changedAt: +world.now() }) : receive(world, form, given);
+    if (earlier) correct(world, before as SubmissionRow, row);
     const link = form.allowEdits && html`<p><a href="${changeLinkOf(form, row)}">Change your answers</a></p>`;
     return c.html(
       outsidePage(

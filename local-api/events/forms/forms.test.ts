@@ -3,6 +3,8 @@ import { expect, test } from "vitest";
 import { SECOND } from "../../clock.ts";
 import { lastMessageTo, messagesOf } from "../../outside/messages.ts";
 import { switchFeaturesOn } from "../../outside/settings.ts";
+import { applicationOf } from "../../people/volunteers/records.ts";
+import { volunteers } from "../../people/volunteers.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { forms, madeUpSubmissions, submissions } from "./records.ts";
@@ -91,6 +93,11 @@ test("an answer obeys the rules, is routed, and can be changed until it is decid
   const link = lastMessageTo(world, email)!.link!.path;
   await send({ role: "gate" }, link);
   expect(await newest()).toMatchObject({ id, answers: { role: "gate" }, changedAt: expect.any(String) });
+  const volunteer = () => volunteers(world).all((row) => row.email === email)[0]!;
+  expect(applicationOf(world, volunteer().id).roles).toEqual(["Gate"]);
+  volunteers(world).change(volunteer().id, { phone: "0117 496 0000" });
+  await send({ role: "gate", full_name: "Ada King-Moss" }, link);
+  expect(volunteer()).toMatchObject({ full_name: "Ada King-Moss", phone: "0117 496 0000" });
   for (const change of [{ status: "accepted" }, { status: "accepted" }, { tags: ["Lead"] }])
     await patch(`${FORM}/submissions/${id}`, change);
   expect(messagesOf(world).all(({ subject }) => subject === "We've kept tickets for you")).toHaveLength(1);

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from "node:util";
 import { ROUTED_DETAILS } from "../../../src/events/forms/routed-details.ts";
 import { Refusal } from "../../answers.ts";
 import { change, needOpen } from "../../artists/advance-writes.ts";
@@ -6,12 +7,14 @@ import { crew, crewFields } from "../../people/crew.ts";
 import { applicationOf, note } from "../../people/volunteers/records.ts";
 import { volunteerFields, volunteers } from "../../people/volunteers.ts";
 import { pressAccreditationFields, pressAccreditations } from "../../site/press.ts";
-import { applyByForm } from "../../site/programme/apply.ts";
+import { APPLICATION, applications } from "../../site/applications.ts";
+import { applicationIn, read } from "../../site/programme/apply.ts";
 import { traderFields, traders } from "../../site/traders.ts";
-import { enter } from "../../workspace/collection.ts";
+import type { Table } from "../../table.ts";
+import { amend, enter, type WorkspaceRow } from "../../workspace/collection.ts";
 import { noteAbout } from "../../workspace/notes.ts";
 import type { World } from "../../world.ts";
-import { askedIn, forms, type SubmissionRow } from "./records.ts";
+import { askedIn, forms, type FormRow, type SubmissionRow } from "./records.ts";
 import { textOf } from "./reports.ts";
 
 export interface RoutedAnswers {
@@ -32,74 +35,102 @@ const keptIn = (fields: object, { details }: RoutedAnswers) =>
 const asText = (answers: ReturnType<RoutedAnswers["othersThan"]>) =>
   answers.map(({ question, answer }) => `${question.replace(/(?<![?:])$/, ":")} ${answer}`).join("\n");
 
-const LISTS: Record<string, ((world: World, sent: RoutedAnswers) => void) | undefined> = {
-  volunteer(world, sent) {
-    const { eventId, details, othersThan } = sent;
-    const values = { ...volunteerFields, ...keptIn(volunteerFields, sent), eventId };
-    const row = enter(world, "volunteer", volunteers, values);
-    const roles = details.role ? [details.role] : [];
-    Object.assign(applicationOf(world, row.id), { roles, moreAnswers: othersThan(volunteerFields) });
-    note(world, row.id, "applied", undefined, "volunteer");
-  },
-  vendor_application(world, sent) {
-    const { eventId, chosen, othersThan } = sent;
-    const { kind: _kind, ...others } = traderFields;
-    const kind = ["food", "drink", "sponsor"].find((each) => each === chosen.kind);
-    enter(world, "sales_vendor", traders, {
-      ...structuredClone(traderFields),
-      ...keptIn(traderFields, sent),
-      eventId,
-      kind: kind ?? "market",
-      answers: othersThan(kind ? traderFields : others),
-    });
-  },
-  press_accreditation(world, sent) {
-    const { eventId, details, othersThan } = sent;
-    const values = { ...pressAccreditationFields, ...keptIn(pressAccreditationFields, sent), eventId };
-    const { id } = enter(world, "press_accreditation", pressAccreditations, { ...values, full_name: details.name! });
-    noteAbout(world, eventId, ["press_member", id], asText(othersThan({ ...pressAccreditationFields, name: "" })));
-  },
-  crew(world, sent) {
-    const { eventId, othersThan } = sent;
-    const { id } = enter(world, "crew", crew, { ...crewFields, ...keptIn(crewFields, sent), eventId });
-    noteAbout(world, eventId, ["crew", id], asText(othersThan(crewFields)));
-  },
-  collaborator(world, { eventId, advanceId, details, othersThan }) {
-    const advance = advances(world).find(advanceId);
-    if (advance?.eventId !== eventId)
-      throw new Refusal(404, "The act that this form names is no longer being advanced.");
-    needOpen(advance);
-    const { name = "", role = "", email = "", phone = "", company = "" } = details;
-    const contact = {
-      name,
-      role,
-      email,
-      phone,
-      company,
-      notes: asText(othersThan({ name, role, email, phone, company })),
-    };
-    const { collaborators } = advance;
-    const added = { ...contact, id: nextId(collaborators), is_main: !collaborators.length, version: 1 };
-    change(world, advance, "system", { collaborators: [...collaborators, added] });
-  },
-  act_application: (world, sent) => applyByForm(world, "act", sent),
-  talk_application: (world, sent) => applyByForm(world, "talk", sent),
+/** A list of the workspace that takes in whoever answers a form. */
+interface List<Row extends WorkspaceRow = never> {
+  kind: string;
+  table: Table<Row>;
+  /** What the answers say of the person's record. */
+  valuesOf: (sent: RoutedAnswers) => Partial<Row>;
+  /** What is kept of them beside it. */
+  keep?: (world: World, row: Row, sent: RoutedAnswers) => void;
+  /** What else a new record brings. */
+  welcome?: (world: World, row: Row, sent: RoutedAnswers) => void;
+}
+
+const listOf = <Row extends WorkspaceRow>(list: List<Row>) => list as unknown as List<WorkspaceRow>;
+
+const LISTS: Record<string, List<WorkspaceRow> | undefined> = {
+  volunteer: listOf({
+    kind: "volunteer",
+    table: volunteers,
+    valuesOf: (sent) => ({ ...volunteerFields, ...keptIn(volunteerFields, sent) }),
+    keep(world, { id }, { details, othersThan }) {
+      const roles = details.role ? [details.role] : [];
+      Object.assign(applicationOf(world, id), { roles, moreAnswers: othersThan(volunteerFields) });
+    },
+    welcome: (world, { id }) => note(world, id, "applied", undefined, "volunteer"),
+  }),
+  vendor_application: listOf({
+    kind: "sales_vendor",
+    table: traders,
+    valuesOf(sent) {
+      const { kind: _kind, ...others } = traderFields;
+      const kind = ["food", "drink", "sponsor"].find((each) => each === sent.chosen.kind);
+      return {
+        ...structuredClone(traderFields),
+        ...keptIn(traderFields, sent),
+        kind: kind ?? "market",
+        answers: sent.othersThan(kind ? traderFields : others),
+      };
+    },
+  }),
+  press_accreditation: listOf({
+    kind: "press_accreditation",
+    table: pressAccreditations,
+    valuesOf: (sent) => ({
+      ...pressAccreditationFields,
+      ...keptIn(pressAccreditationFields, sent),
+      full_name: sent.details.name!,
+    }),
+    welcome: (world, { id, eventId }, { othersThan }) =>
+      noteAbout(world, eventId, ["press_member", id], asText(othersThan({ ...pressAccreditationFields, name: "" }))),
+  }),
+  crew: listOf({
+    kind: "crew",
+    table: crew,
+    valuesOf: (sent) => ({ ...crewFields, ...keptIn(crewFields, sent) }),
+    welcome: (world, { id, eventId }, { othersThan }) =>
+      noteAbout(world, eventId, ["crew", id], asText(othersThan(crewFields))),
+  }),
+  act_application: listOf({
+    kind: APPLICATION,
+    table: applications,
+    valuesOf: (sent) => applicationIn("act", sent),
+    welcome: (world, row) => void Object.assign(row, read(world, row)),
+  }),
+  talk_application: listOf({
+    kind: APPLICATION,
+    table: applications,
+    valuesOf: (sent) => applicationIn("talk", sent),
+    welcome: (world, row) => void Object.assign(row, read(world, row)),
+  }),
 };
+
+/** Somebody of an act's team is added to its advance. */
+function addCollaborator(world: World, { eventId, advanceId, details, othersThan }: RoutedAnswers): void {
+  const advance = advances(world).find(advanceId);
+  if (advance?.eventId !== eventId) throw new Refusal(404, "The act that this form names is no longer being advanced.");
+  needOpen(advance);
+  const { name = "", role = "", email = "", phone = "", company = "" } = details;
+  const contact = {
+    name,
+    role,
+    email,
+    phone,
+    company,
+    notes: asText(othersThan({ name, role, email, phone, company })),
+  };
+  const { collaborators } = advance;
+  const added = { ...contact, id: nextId(collaborators), is_main: !collaborators.length, version: 1 };
+  change(world, advance, "system", { collaborators: [...collaborators, added] });
+}
 
 export const hasWorkspace = (world: World, eventId: string): boolean =>
   !!world.brands.find(world.events.find(eventId)?.ownerId)?.flagEnableEventManagement;
 
-/** Enters whoever has answered into the list that the form names, once. */
-export function route(world: World, submission: SubmissionRow): SubmissionRow["routing"] {
-  const { eventId, formId, routing: before } = submission;
-  if (before?.status === "routed") return before;
-  const failed = (error: string) => ({ status: "failed" as const, error });
-  const form = forms(world).find(formId);
-  const list = LISTS[form?.routing?.destination ?? ""];
-  if (!form?.routing || !list) return failed("This form adds people to no list.");
-  if (!hasWorkspace(world, eventId)) return failed("The Opsweave is off for this event.");
-
-  const { destination, advanceId, details: questionOf } = form.routing;
+/** What a submission says, by the names of the list that its form adds people to; nothing where it names nobody. */
+function readFor(form: FormRow, submission: SubmissionRow): RoutedAnswers | undefined {
+  const { destination, advanceId, details: questionOf } = form.routing!;
   const answered = askedIn(form).flatMap((question) => {
     const answer = textOf(question, submission);
     const value = submission.answers[question.name];
@@ -109,16 +140,52 @@ export function route(world: World, submission: SubmissionRow): SubmissionRow["r
   const answerTo = (detail: string) => answered.find(({ name }) => name === questionOf[detail]);
   const details = Object.fromEntries(names.map((detail) => [detail, answerTo(detail)?.answer]));
   const chosen = Object.fromEntries(names.map((detail) => [detail, answerTo(detail)?.value?.toLowerCase()]));
-  if (!details[names[0]!]) return failed("The answers name nobody.");
+  if (!details[names[0]!]) return undefined;
   const othersThan = (kept: object) =>
     answered
       .filter(({ name }) => !names.some((detail) => detail in kept && questionOf[detail] === name))
       .map(({ question, answer }) => ({ question, answer }));
+  return { eventId: submission.eventId, advanceId, details, chosen, othersThan };
+}
+
+/** Enters whoever has answered into the list that the form names, once. */
+export function route(world: World, submission: SubmissionRow): SubmissionRow["routing"] {
+  const { eventId, formId, routing: before } = submission;
+  if (before?.status === "routed") return before;
+  const failed = (error: string) => ({ status: "failed" as const, error });
+  const form = forms(world).find(formId);
+  const destination = form?.routing?.destination ?? "";
+  const list = LISTS[destination];
+  if (!form || (!list && destination !== "collaborator")) return failed("This form adds people to no list.");
+  if (!hasWorkspace(world, eventId)) return failed("The Opsweave is off for this event.");
+  const sent = readFor(form, submission);
+  if (!sent) return failed("The answers name nobody.");
   try {
-    list(world, { eventId, advanceId, details, chosen, othersThan });
+    if (list) {
+      const row = enter(world, list.kind, list.table, { ...list.valuesOf(sent), eventId });
+      submission.recordId = row.id;
+      list.keep?.(world, row, sent);
+      list.welcome?.(world, row, sent);
+    } else addCollaborator(world, sent);
   } catch (refusal) {
     if (!(refusal instanceof Refusal)) throw refusal;
     return failed(refusal.message);
   }
   return { status: "routed" };
+}
+
+/** What somebody corrects in their answers is corrected in the list too; what the team has changed there stays. */
+export function correct(world: World, before: SubmissionRow, after: SubmissionRow): void {
+  const form = forms(world).find(after.formId);
+  const list = LISTS[form?.routing?.destination ?? ""];
+  const row = list?.table(world).find(after.recordId);
+  const [was, is] = [before, after].map((submission) => form?.routing && readFor(form, submission));
+  if (!list || !row || !was || !is) return;
+  const now = new Map(Object.entries(row));
+  const corrected = new Map(Object.entries(list.valuesOf(is)));
+  const changed = Object.entries(list.valuesOf(was)).flatMap(([name, value]) =>
+    isDeepStrictEqual(now.get(name), value) ? [[name, corrected.get(name)]] : [],
+  );
+  list.keep?.(world, row, is);
+  amend(world, list.kind, row, Object.fromEntries(changed));
 }

@@ -1,8 +1,8 @@
 import { SECOND } from "../../clock.ts";
 import type { RoutedAnswers } from "../../events/forms/routing.ts";
-import { amend, enter } from "../../workspace/collection.ts";
+import { amend } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
-import { APPLICATION, applicationFields, applications, type ApplicationRow } from "../applications.ts";
+import { APPLICATION, applicationFields, type ApplicationRow } from "../applications.ts";
 
 const FORMATS = ["talk", "workshop", "panel", "lightning_talk"];
 const PRAISED = /\b(first|new|danc|measur|town|harp|lantern|quiet)\w*/gi;
@@ -30,11 +30,7 @@ export function read(world: World, row: ApplicationRow): Pick<ApplicationRow, "o
 }
 
 /** What somebody has sent through one of the event's forms, by the details that the form asks for. */
-export function applyByForm(
-  world: World,
-  as: "act" | "talk",
-  { eventId, details, chosen, othersThan }: RoutedAnswers,
-): void {
+export function applicationIn(as: "act" | "talk", { details, chosen, othersThan }: RoutedAnswers) {
   const { format, duration, links = "", genre, home_town, availability, fee_ask, fee_currency, members } = details;
   const isAct = as === "act";
   const asked = { genre, home_town, members, availability, fee: [fee_ask, fee_currency].filter(Boolean).join(" ") };
@@ -45,9 +41,8 @@ export function applyByForm(
     availability: "When they can play",
     fee: "Fee asked",
   };
-  const row = enter(world, APPLICATION, applications, {
+  return {
     ...structuredClone(applicationFields),
-    eventId,
     kind: isAct ? "act" : (FORMATS.find((each) => each === chosen.format) ?? format ?? "talk"),
     title: (isAct ? details.act_name : details.title) ?? "",
     abstract: (isAct ? details.pitch : details.abstract) ?? "",
@@ -71,12 +66,5 @@ export function applyByForm(
       }),
       ...othersThan(details),
     ],
-    orin: null,
-    talent_booking_id: null,
-    offer_id: null,
-    programming_item_id: null,
-    advance_id: null,
-    history: [],
-  });
-  Object.assign(row, read(world, row));
+  };
 }

@@ -22,8 +22,10 @@ import {
   networkingSettings,
   networkingSettingsOf,
   offeredTimes,
+  peopleAt,
   personOf,
   profileFields,
+  profileOf,
   takesMeetings,
   timesOfExhibitor,
   type MeetingMove,
@@ -54,7 +56,7 @@ export function addHolderPages(api: Api): void {
     networkingSettings(world)
       .all(({ directory_open }) => directory_open)
       .map(({ eventId }) => {
-        const joined = attendeeProfiles(world).all((profile) => profile.eventId === eventId);
+        const joined = peopleAt(world, eventId);
         const tickets = salesOf(world, eventId).orders.flatMap((order) => order.tickets.filter(isLive));
         const others = tickets.filter(({ id }) => !joined.some(({ ticket_id }) => ticket_id === id)).slice(0, 4);
         return html`<article>
@@ -78,7 +80,7 @@ export function addHolderPages(api: Api): void {
   });
 
   app.on(["GET", "POST"], `${PATH}/:id`, async (c: Context) => {
-    const me = attendeeProfiles(world).find(c.req.param("id"));
+    const me = profileOf(world, c.req.param("id") ?? null);
     if (!me) return c.redirect(PATH);
     const { eventId } = me;
     const event = world.events.find(eventId)!;
@@ -104,7 +106,7 @@ export function addHolderPages(api: Api): void {
       </form>`;
     const common = meetingTimes(world).all((time) => time.eventId === eventId && time.exhibitor_id === null);
     const people = networkingSettingsOf(world, eventId).requests_open
-      ? attendeeProfiles(world).all((each) => each.eventId === eventId && each.id !== me.id)
+      ? peopleAt(world, eventId).filter(({ id }) => id !== me.id)
       : [];
     const stands = exhibitors(world).all((each) => each.eventId === eventId && takesMeetings(world, each));
     const own = meetings(world).all(({ from_id, to_id }) => [from_id, to_id].includes(Number(me.id)));

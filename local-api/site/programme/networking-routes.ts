@@ -20,6 +20,7 @@ import {
   meetingTimes,
   networkingSettingsOf,
   offeredTimes,
+  peopleAt,
   personOf,
   placeFields,
   removeFromDirectory,
@@ -110,9 +111,7 @@ export function addNetworkingRoutes(api: Api): void {
       exhibitors: showExhibitors(eventId),
       meetings: seesPeople ? showMeetings(eventId) : [],
       people: seesPeople
-        ? attendeeProfiles(world)
-            .all(at(eventId))
-            .map(({ id }) => ({ id: Number(id), ...personOf(world, Number(id)) }))
+        ? peopleAt(world, eventId).map(({ id }) => ({ id: Number(id), ...personOf(world, Number(id)) }))
         : [],
     };
   }
