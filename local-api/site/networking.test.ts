@@ -41,6 +41,9 @@ test("a booked meeting gets a table that is free, and nobody is in two places", 
     bookMeeting(world, from, { to_id: Number(to.id), offered_time_ids: [5, 6] });
   const [one, other, last] = [ask(), ask(third, fourth), ask(third, second)];
   answerMeeting(world, one, "accept", 5);
+  expect(messagesOf(world).all().at(-1)!.text).toMatch(
+    /has accepted your meeting: \w+ \d+ \w+ at 17:20 · Gallery tables$/,
+  );
   expect(() => answerMeeting(world, last, "accept", 5)).toThrow("another meeting");
   answerMeeting(world, other, "accept", 5);
   expect([one.place_id, other.place_id]).toEqual([1, 2]);

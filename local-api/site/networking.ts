@@ -2,10 +2,10 @@
 // act through these functions.
 import { Refusal } from "../answers.ts";
 import { MINUTE } from "../clock.ts";
-import { momentAt } from "../events/event-rules.ts";
+import { clockAt, momentAt } from "../events/event-rules.ts";
 import { isLive } from "../sales/figures.ts";
 import { findItem } from "../sales/ledger.ts";
-import { fromApiTime, toApiTime } from "../times.ts";
+import { fromApiTime, toApiTime, whenAndWhere } from "../times.ts";
 import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { announce, whenChanged } from "../workspace/changes.ts";
 import { sendEventEmail } from "../workspace/email-look.ts";
@@ -284,6 +284,13 @@ function tell(world: World, profileId: number | string | null, subject: string, 
   if (profile && to) sendEventEmail(world, profile.eventId, { to, subject, text });
 }
 
+function whenAndWhereOf(world: World, meeting: MeetingRow): string {
+  const { starts_at = "" } = timeOf(world, meeting) ?? {};
+  const stand = exhibitors(world).find(meeting.exhibitor_id ?? undefined)?.booth_number;
+  const place = stand ? `Stand ${stand}` : meetingPlaces(world).find(meeting.place_id ?? undefined)?.name;
+  return whenAndWhere(clockAt(world.events.find(meeting.eventId)!, new Date(fromApiTime(starts_at))), place);
+}
+
 /** An answer to a request, or the end of a booked meeting. Whoever asked gets an email about it. */
 export function answerMeeting(world: World, meeting: MeetingRow, move: MeetingMove, timeId: number | null): void {
   if (!movesOn(world, meeting).includes(move)) throw refusal("not_possible", "This meeting has moved on already");
@@ -299,7 +306,9 @@ export function answerMeeting(world: World, meeting: MeetingRow, move: MeetingMo
     ? exhibitors(world).find(meeting.exhibitor_id)?.company_name
     : personOf(world, meeting.to_id)?.name;
   const outcome = { accept: "has accepted", decline: "has declined", cancel: "has cancelled" }[move];
-  tell(world, meeting.from_id, "Your meeting", `${who ?? "The other person"} ${outcome} your meeting.`);
+  const booked = move === "accept" && whenAndWhereOf(world, meeting);
+  const text = `${who ?? "The other person"} ${outcome} your meeting${booked ? `: ${booked}` : "."}`;
+  tell(world, meeting.from_id, "Your meeting", text);
 }
 
 /** The organiser calls a meeting off, and tells both why. */
