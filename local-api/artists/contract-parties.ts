@@ -111,7 +111,7 @@ export function partiesAt(world: World, eventId: string): Record<Source, Party[]
   };
 }
 
-const writeMoney = (amount: number | null | undefined, currency: string) =>
+export const writeMoney = (amount: number | null | undefined, currency: string) =>
   amount
     ? new Intl.NumberFormat("en-GB", { style: "currency", currency }).format(Number(toDecimal(amount, currency)))
     : undefined;

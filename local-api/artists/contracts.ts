@@ -9,7 +9,8 @@ import { toApiTime } from "../times.ts";
 import { whenChanged } from "../workspace/changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
-import { clausesFor, partiesAt, writeDay, type Contact, type Party } from "./contract-parties.ts";
+import type { ArtistRow } from "./artists.ts";
+import { clausesFor, partiesAt, writeDay, writeMoney, type Contact, type Party } from "./contract-parties.ts";
 import { contractTemplates, placeholdersIn, templatesAt, type Clause } from "./contract-templates.ts";
 import { dealsOf } from "./seed-deals.ts";
 
@@ -94,6 +95,20 @@ for (const kind of ["talent_booking", "sales_vendor", "organisation"])
       if (changes.contacts) amend(world, CONTRACT, row, changes, user);
     }
   });
+
+/** A draft names the fee that the booking has by now, where it named the one before. */
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  const [old, fee] = [before?.fee_amount_cents, after?.fee_amount_cents];
+  if (!old || !fee || old === fee || before?.fee_currency !== after?.fee_currency) return;
+  const isTheirs = (row: ContractRow) => row.talent_booking_id === Number(after!.id) && row.fee_cents === old;
+  for (const row of contracts(world).all((each) => each.status === "draft" && isTheirs(each))) {
+    const [was, is] = [writeMoney(old, row.currency)!, writeMoney(fee, row.currency)!];
+    const clauses = row.clauses.map((clause) =>
+      clause.key === "fee" ? { ...clause, body: clause.body.replaceAll(was, is) } : clause,
+    );
+    amend(world, CONTRACT, row, { fee_cents: fee, clauses }, user);
+  }
+});
 
 /** A new contract with this party, from one of the brand's templates. */
 export function draftFor(world: World, eventId: string, party: Party, templateId: unknown) {
