@@ -115,6 +115,7 @@ test("the live website of an event follows the event's day, name and picture", a
 
   await post("events/104/postpone", { flagPostponed: true, postponedUntil: "2027-06-01 12:00:00" });
   expect(await home()).not.toMatch(/17 March|data-until/);
+  expect(await home()).toContain("Postponed · ");
   expect((await open("/visit")).text).not.toContain("data-until");
   expect(await home()).toContain("Another Night is coming to");
   await post("events/104/cancel");

@@ -2,7 +2,7 @@
 import { formatAddress } from "../../../src/kit/values/Address.tsx";
 import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
 import { announcedStartOf, announcedVenueOf } from "../../events/event-day.ts";
-import { isCancelled } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { translate } from "../public/words.ts";
 import { blocks, ofSite, sites, versions } from "../records.ts";
@@ -21,7 +21,8 @@ export function textsAbout(world: World, event: EventRow) {
   const start = announcedStartOf(event);
   const venue = announcedVenueOf(world, event);
   const days = start && longDay.formatRange(noonOf(start), noonOf(endDate || start));
-  const line = [isCancelled(event) && "Cancelled", days, venue.displayName, venue.city].filter(Boolean).join(" · ");
+  const news = isCancelled(event) ? "Cancelled" : isDayUnknown(event) && "Postponed";
+  const line = [news, days, venue.displayName, venue.city].filter(Boolean).join(" · ");
   return {
     name,
     countdown: countdownTo(isCancelled(event) ? "" : start),

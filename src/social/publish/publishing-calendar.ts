@@ -30,9 +30,9 @@ const CalendarDay = record({ date: text, total: number, counts: dictionary(numbe
 
 /** How many posts a day has, how many of them went out, and how many are still to. */
 export function countPosts(day: Infer<typeof CalendarDay> | undefined) {
-  const { published = 0, failed = 0 } = day?.counts ?? {};
+  const { published = 0, failed = 0, draft = 0 } = day?.counts ?? {};
   const total = day?.total ?? 0;
-  return { total, published, planned: total - published - failed };
+  return { total, published, planned: total - published - failed - draft };
 }
 
 export const PublishingCalendar = record({

@@ -104,7 +104,10 @@ test("only posts that are still to go out are planned, and fill the days ahead",
     const days = [{ date: "2027-05-01", total: 3, counts }];
     return parse(PublishingCalendar, { days, window_start: "2027-04-01", window_end: "2027-06-01" });
   };
-  const [planned, done] = [calendar({ published: 1, failed: 1, scheduled: 1 }), calendar({ published: 1, failed: 2 })];
+  const [planned, done] = [
+    calendar({ published: 1, failed: 1, scheduled: 1 }),
+    calendar({ published: 1, failed: 1, draft: 1 }),
+  ];
   expect(countPosts(planned.days[0])).toEqual({ total: 3, published: 1, planned: 1 });
   expect([gapAhead(planned, today), gapAhead(done, today)]).toEqual([false, true]);
 });
