@@ -37,17 +37,24 @@ export function takeEarlyAnswer(address: string, { method = "GET", headers }: Re
   const answers = page.__ksrEarlyAnswers;
   const early = answers?.get(address);
   if (method === "GET") answers?.delete(address);
-  else answers?.clear();
+  else {
+    answers?.clear();
+    hasWritten = true;
+  }
   const isSame = method === "GET" && new Headers(headers).get(SESSION_COOKIE) === early?.session;
   return isSame && Date.now() - early.askedAt < KEPT_MS ? early.answer : undefined;
 }
 
 const FIRST_READS = "ks-first-reads";
 const firstReads = new Set<string>();
+let hasWritten = false;
 
-/** Notes what the page reads before it shows anything: loaded anew, it will read the same. */
+/**
+ * Notes what the page reads before it shows anything: loaded anew, it will read the same. What follows a change is asked
+ * after it then too.
+ */
 export function noteFirstRead(address: string): void {
-  if (!isBootLoaderPresent()) return;
+  if (hasWritten || !isBootLoaderPresent()) return;
   firstReads.add(address.replace(buildApiAddress(""), "/"));
   tabStorage.write(FIRST_READS, JSON.stringify([location.pathname, ...firstReads]));
 }
