@@ -24,6 +24,19 @@ function namedEvent(scene: Scene): EventRow | undefined {
   return scene.world.events.find(/\bevent #?(\d+)/i.exec(prompt)?.[1] ?? named?.id ?? context?.event_id ?? undefined);
 }
 
+/** Somebody may lose the right between the question and their approval, which then counts for nothing. */
+function* asAllowed(isAllowed: () => boolean, begin: () => Steps): Steps {
+  if (!isAllowed()) return yield* say(NOT_ALLOWED);
+  const steps = begin();
+  let step = steps.next();
+  while (!step.done) {
+    const answer = yield step.value;
+    const isRefused = answer && "approved" in answer && answer.approved && !isAllowed();
+    if (isRefused) yield* say(`${NOT_ALLOWED} `);
+    step = steps.next(isRefused ? { ...answer, approved: false } : answer);
+  }
+}
+
 /** A script about one event. Where none is named, it takes the next on sale or the last that is over, or asks. */
 export const aboutEvent = (
   right: RightOn<"event">,
@@ -39,7 +52,11 @@ export const aboutEvent = (
     };
     const event = namedEvent(scene) ?? (/\bevent #?\d/i.test(scene.turn.prompt) ? undefined : guesses[otherwise]());
     if (!event) yield* say("Which event do you mean? Open it, or give me its name.");
-    else yield* may(scene.world, scene.user, right, event.id) ? script(scene, event) : say(NOT_ALLOWED);
+    else
+      yield* asAllowed(
+        () => may(scene.world, scene.user, right, event.id),
+        () => script(scene, event),
+      );
   };
 
 /** A script about the page's brand, else about the first in which the user has that right. */
@@ -48,7 +65,12 @@ export const aboutBrand = (right: RightOn<"brand">, script: (scene: Scene, brand
     const { world, user, turn } = scene;
     const wanted = turn.context?.brand_id ?? world.events.find(turn.context?.event_id ?? undefined)?.ownerId;
     const [brand] = world.brands.all(({ id }) => (!wanted || id === String(wanted)) && may(world, user, right, id));
-    yield* brand ? script(scene, brand) : say(NOT_ALLOWED);
+    if (!brand) yield* say(NOT_ALLOWED);
+    else
+      yield* asAllowed(
+        () => may(world, user, right, brand.id),
+        () => script(scene, brand),
+      );
   };
 
 export const linkTo = ({ id, displayName }: EventRow, page = "details"): string =>

@@ -9,6 +9,7 @@ import { teachAssistant } from "../../../local-api/assistant/assistant";
 import { clientTool, serverTool } from "../../../local-api/assistant/assistant-scripts";
 import { payments } from "../../../local-api/banking/payments";
 import { USERS } from "../../../local-api/seed";
+import { permissions } from "../../../local-api/teams";
 import texts from "../../../locales/en-GB/agent.json";
 import { fetchAgentCapabilities } from "./agent-capabilities";
 import { AssistantTabs } from "./assistant-tabs";
@@ -114,6 +115,17 @@ test("a prompt from elsewhere runs in a new tab beside a waiting one, whose ques
   );
   expect(store.answerQuestionInWords(tabId, "Saturday, please")).toBe(true);
   expect(await ended()).toBe("You chose: Saturday");
+});
+
+test("whoever loses the right after the question can't approve it any more", async () => {
+  const { world, store, tabId, log, card, ended } = await open({ as: USERS.admin });
+  await store.startAgentRun("Publish event 103");
+  const { toolId } = await card("approval");
+  for (const row of permissions(world).all(({ userId }) => userId === USERS.admin.id)) row.enabled = false;
+  store.approve(tabId, toolId, true);
+  await ended();
+  expect(world.events.find("103")?.status).toBe("unpublished");
+  expect(log()).toContainEqual(expect.objectContaining({ text: expect.stringContaining("Your role doesn't allow") }));
 });
 
 test("nobody is paid but the recipient who was asked for, and the amount is asked for where it is missing or in another currency", async () => {
