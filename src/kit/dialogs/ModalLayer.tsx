@@ -22,7 +22,7 @@ import { useEscape } from "../browser/useEscape";
 import { OnCardContext } from "../layout/on-card";
 
 const CLOSING_MS = 150;
-const TYPED_IN_PANEL = "[data-docked-panel=docked] :is(input, textarea)";
+const TYPED_IN_PANEL = "[data-docked-panel=docked] :is(input, textarea):not(:placeholder-shown)";
 
 type Phase = "never" | "opening" | "open" | "closing" | "closed";
 
@@ -42,7 +42,7 @@ interface ModalLayerProps extends ComponentPropsWithoutRef<"div"> {
  * The ground of everything modal: a dimmed layer over the page that holds the focus, gives it back, closes on Escape
  * and on a press beside its content, and keeps the page still. The content is placed with `className` and fades in by
  * itself; `data-closing` on the layer tells it to leave. The element marked `data-autofocus` has the focus first.
- * Docked panels stay usable beside it, and who types in one goes on there.
+ * Docked panels stay usable beside it, and who is typing in one goes on there.
  */
 export function ModalLayer({
   isOpen: isWanted,
