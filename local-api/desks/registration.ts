@@ -9,7 +9,7 @@ import { onceFor } from "../request-keys.ts";
 import { namesOn } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
-import { scanTicket } from "../sales/writes.ts";
+import { mayEnter, scanTicket } from "../sales/writes.ts";
 import { table } from "../table.ts";
 import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
@@ -32,7 +32,7 @@ const printsOf = (world: World, ticket: Item) => badgePrints(world).all(({ ticke
 export function showCard(world: World, ticket: Item) {
   const badges_printed = printsOf(world, ticket).length;
   const isIn = ticket.status === "checked in";
-  const allowed = [ticket.status === "valid" && "check_in", isIn && !badges_printed && "print", isIn && "reprint"];
+  const allowed = [mayEnter(world, ticket) && "check_in", isIn && !badges_printed && "print", isIn && "reprint"];
   return {
     ticket_id: ticket.id,
     person_name: nameOf(ticket.holder).trim() || null,

@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { DAY } from "../clock.ts";
+import { DAY, HOUR } from "../clock.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
@@ -12,6 +12,7 @@ import { addLargeEvent } from "./large-event.ts";
 import { addOnsSoldOf, findOrder, ordersOfBrand, salesOf, soldOf, visitsOf } from "./ledger.ts";
 import { cancelOrder, changeOrder, changeTickets, issueGuestTickets, placeOrder } from "./writes.ts";
 import { refundOrder, scanTicket, unscanTicket } from "./writes.ts";
+import type { Item } from "./records.ts";
 
 const buyer = { firstName: "Robin", lastName: "Ashby", email: "robin@post.example" };
 
@@ -112,6 +113,21 @@ test("a ticket gets in once, at its own event, while it is good", () => {
   expect(scans).toEqual(["wrong_event", undefined, "already_checked_in", "not_valid", "unknown_ticket"]);
   unscanTicket(world, first!);
   expect(scan(first!.id)).toBeUndefined();
+});
+
+test.each([
+  ["a table's guests come one by one", { kind: "table", minGuests: 2 }, [true, true, false, false, false]],
+  ["once a day", { ticketScanRules: [{ period: "day", quantity: 1 }] }, [true, false, false, true, false]],
+  ["once an hour", { ticketScanRules: [{ period: "hour", quantity: 1 }] }, [true, false, true, true, false]],
+] as const)("tickets for several entries: %s", (_, rules, admitted) => {
+  const { world, event, order } = afterBuying(1);
+  const [{ id, typeId }] = order.tickets as [Item];
+  Object.assign(ticketTypes(world).find(typeId)!, rules);
+  const scans = [0, 0, 1, 14, 0].map((hours) => {
+    world.clock.advance(hours * HOUR);
+    return !scanTicket(world, event, { code: id, staff: "Jonas", zone: "Gate" }).refusal;
+  });
+  expect(scans).toEqual(admitted);
 });
 
 test.each([

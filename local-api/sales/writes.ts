@@ -2,7 +2,6 @@
 import { groupBy } from "../../src/kit/values/group-by.ts";
 import { Refusal } from "../answers.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
-import { DAY } from "../clock.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { isCount } from "../tickets/checks.ts";
 import {
@@ -30,6 +29,7 @@ import {
   priceOf,
   returnableOf,
   toMoneyText,
+  venueTimeOf,
   type Part,
 } from "./figures.ts";
 import { findItem, findOrder, openSales, salesOf, soldOf } from "./ledger.ts";
@@ -268,18 +268,28 @@ export function refundOrder(
   return refund;
 }
 
+/** How much of a moment on the venue's clock, "YYYY-MM-DD HH:mm:ss", tells one such period from the next. */
+const PERIOD_LENGTHS: Record<string, number> = { day: 10, hour: 13 };
+
 function refusalOf(world: World, event: EventRow, item: Item | undefined): ScanRefusal | undefined {
   if (!item) return "unknown_ticket";
   if (findOrder(world, item.orderId)?.eventId !== event.id) return "wrong_event";
   if (item.status === "valid") return undefined;
   if (item.status !== "checked in") return "not_valid";
-  const [rule] = ticketTypes(world).find(item.typeId)?.ticketScanRules ?? [];
-  const since = rule?.period === "day" ? world.now().getTime() - DAY : 0;
-  const entries = salesOf(world, event.id).scans.filter(
-    (one) => one.code === item.id && !one.refusal && one.at > since,
-  );
-  return entries.length < (rule?.quantity ?? 1) ? undefined : "already_checked_in";
+  const type = ticketTypes(world).find(item.typeId);
+  // Those at a table come one by one.
+  const guests = Math.max(type?.minGuests ?? 1, item.attendees?.length ?? 1);
+  const rules = type?.ticketScanRules?.length ? type.ticketScanRules : [{ period: "", quantity: guests }];
+  const entries = salesOf(world, event.id).scans.filter((one) => one.code === item.id && !one.refusal);
+  const isUsedUp = rules.some(({ period, quantity }) => {
+    const periodOf = (at: number) => venueTimeOf(event, at).slice(0, PERIOD_LENGTHS[period] ?? 0);
+    return entries.filter(({ at }) => periodOf(at) === periodOf(+world.now())).length >= quantity;
+  });
+  return isUsedUp ? "already_checked_in" : undefined;
 }
+
+export const mayEnter = (world: World, ticket: Item): boolean =>
+  !refusalOf(world, eventOfOrder(world, findOrder(world, ticket.orderId)!), ticket);
 
 /** Keeps the scan, whether it lets the holder in or is refused. */
 export function scanTicket(world: World, event: EventRow, read: Pick<Scan, "code" | "staff" | "zone">): Scan {
