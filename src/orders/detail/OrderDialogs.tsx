@@ -24,7 +24,7 @@ export interface OrderDialogProps {
 export function ResendOrderEmailModal(props: OrderDialogProps & { resendEmail: string }) {
   const { order, onClose } = props;
   const { t } = useTranslation("orders");
-  const { data, isFetching, isFetchedAfterMount } = useQuery({ ...orderQuery(order), staleTime: 0 });
+  const { data, isFetchedAfterMount } = useQuery({ ...orderQuery(order), staleTime: 0 });
   const resendEmail = isFetchedAfterMount && data ? ticketsEmailOf(data) : props.resendEmail;
   const resend = useWrite({
     write: (values: { resend_email: string }, attempt) =>
@@ -37,7 +37,7 @@ export function ResendOrderEmailModal(props: OrderDialogProps & { resendEmail: s
       title={t("modal.resend.title")}
       submitLabel={t("common:resend")}
       initialValues={{ resend_email: resendEmail }}
-      isSubmitDisabled={(values) => isFetching && !isFetchedAfterMount && values.resend_email === resendEmail}
+      isSubmitDisabled={(values) => !isFetchedAfterMount && values.resend_email === resendEmail}
       draftName={false}
       onSubmit={resend}
       onClose={onClose}
