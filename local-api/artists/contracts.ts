@@ -5,13 +5,14 @@ import { nameOf } from "../names.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { table } from "../table.ts";
-import { toApiTime } from "../times.ts";
+import { toApiDay, toApiTime } from "../times.ts";
 import { whenChanged } from "../workspace/changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import type { ArtistRow } from "./artists.ts";
 import { clausesFor, partiesAt, writeDay, writeMoney, type Contact, type Party } from "./contract-parties.ts";
 import { contractTemplates, placeholdersIn, templatesAt, type Clause } from "./contract-templates.ts";
+import { movesWithEvent } from "./programme.ts";
 import { dealsOf } from "./seed-deals.ts";
 
 interface Signature {
@@ -166,6 +167,17 @@ export const contracts = workspaceTable(contractFields, (world) =>
       }
     }),
 );
+
+/** A draft names the day of the show that moves. What is due when was agreed by itself. */
+movesWithEvent(CONTRACT, contracts, ({ status, clauses }, moved) => {
+  if (status !== "draft") return {};
+  const move = (day: string) => writeDay(moved(toApiDay(Date.parse(`${day} UTC`))))!;
+  return {
+    clauses: clauses.map((clause) =>
+      clause.key === "deposit" ? clause : { ...clause, body: clause.body.replaceAll(/\d+ [A-Z][a-z]+ \d{4}/g, move) },
+    ),
+  };
+});
 
 /** A contract that is agreed on, or may still be. */
 export const hasContract = (world: World, { of }: Party): boolean =>

@@ -1,11 +1,12 @@
 import { expect, it } from "vitest";
+import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
 import { sum } from "../rows.ts";
 import { signIn } from "../test-client.ts";
 import { offerTo } from "../venue-operations/offers.ts";
 import { World } from "../world.ts";
 import { advances } from "./advances.ts";
 import { artists } from "./artists.ts";
-import { feeIn } from "./contract-parties.ts";
+import { feeIn, writeDay } from "./contract-parties.ts";
 import { contractTemplates } from "./contract-templates.ts";
 import { contracts } from "./contracts.ts";
 import { costs, payments, purchaseOrders } from "./deals.ts";
@@ -53,6 +54,17 @@ it("keeps a signed contract as it was signed, whatever becomes of the event", as
   expect(signed).toContain("Winter Lights");
   world.events.change("101", { displayName: "Spring Night", startDate: "2027-04-01T19:00:00" });
   expect(await copy()).toBe(signed);
+});
+
+it("names the new day in a draft when the event moves", async () => {
+  const { world, post, patch } = signIn();
+  const { id } = (await post("event/101/contracts/1/amend", { expected_version: 1 })).data;
+  const { startDate, endDate } = world.events.find("101")!;
+  const later = (time: string) => shiftClock(time, { days: 7 });
+  await patch("events/101", { startDate: later(startDate!), endDate: later(endDate!) });
+  const [signed, draft] = [1, id].map((each) => contracts(world).find(each)!.clauses[0]!.body);
+  expect(signed).toContain(writeDay(startDate));
+  expect(draft).toContain(writeDay(later(startDate!)));
 });
 
 it.each([
