@@ -1,5 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
+import { sentences } from "@/kit/values/sentences";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 import { useCollection } from "@/workspace/useCollection";
 import { sessions, type SessionHolder, type SessionRecord } from "../sessions";
@@ -23,9 +24,12 @@ export function useSessionActions(eventId: string) {
       // A door's links end with its session.
       refreshes: { path: [path, `event/${eventId}/desk-links`] },
       failure,
-      confirm: ({ session: { title }, to }) => ({
+      confirm: ({ session: { title, programmingItemId }, to }) => ({
         title: t(`moves.${to}.confirmTitle`, { title }),
-        message: t(`moves.${to}.confirmBody`),
+        message: sentences(
+          t(`moves.${to}.confirmBody`),
+          to === "cancel" && programmingItemId && t("moves.cancel.staysOnAgenda"),
+        ),
         confirmLabel: t(`moves.${to}.label`),
         tone: to === "cancel" ? "danger" : undefined,
       }),

@@ -139,15 +139,15 @@ export function MadeItemsCard({ eventId, application, canManage, onFinish }: Mad
       )}
       <ul className="tw:flex tw:flex-col tw:gap-2">
         {items.map(([name, id, addressOf]) => (
-          <li key={name} className="tw:flex tw:min-h-9 tw:items-center tw:gap-2">
+          <li key={name} className="tw:flex tw:min-h-9 tw:flex-wrap tw:items-center tw:gap-x-2">
             <Icon
               name={id ? "tick-circle" : "clock-2"}
               size={18}
               className={cn("tw:shrink-0", id ? "tw:text-positive" : "tw:text-ink-faint")}
             />
-            <span className="tw:min-w-0 tw:grow">{t(`made.${name}.${id ? "done" : "notYet"}`)}</span>
+            <span className="tw:min-w-0 tw:grow tw:basis-32">{t(`made.${name}.${id ? "done" : "notYet"}`)}</span>
             {id && (
-              <Button size="sm" variant="ghost" onClick={() => void navigate(addressOf(id))}>
+              <Button size="sm" variant="ghost" className="tw:ml-auto" onClick={() => void navigate(addressOf(id))}>
                 {t(`made.${name}.open`)}
               </Button>
             )}
