@@ -10,6 +10,7 @@ import { isValidEmail } from "@/kit/values/email-address";
 import { sentences } from "@/kit/values/sentences";
 import { VenueHold } from "../work/records";
 import { spacesQuery } from "../spaces/spaces";
+import { lastDayAfterMove } from "../work/last-day";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 import { VenueEventField } from "../work/VenueEventPicker";
 import { VenueSpaceField } from "../spaces/VenueSpacePicker";
@@ -66,8 +67,12 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
                   name="startsOn"
                   label={t("form.startsOn")}
                   required={t("form.errors.date")}
-                  // The last date goes along until it is one of its own.
-                  onChange={(first) => patch({ startsOn: first, endsOn: endsOn === startsOn ? first : endsOn })}
+                  onChange={(first) =>
+                    patch({
+                      startsOn: first,
+                      endsOn: endsOn === startsOn ? first : lastDayAfterMove(endsOn, startsOn, first),
+                    })
+                  }
                 />
                 <DateField
                   name="endsOn"
