@@ -66,7 +66,7 @@ test("whoever accepts an offer for an event is one of its acts, under contract o
 });
 
 test("an offer that was accepted by mistake is withdrawn: only what was paid stays, until the show is settled", async () => {
-  const { world, post, patch } = signIn();
+  const { world, post } = signIn();
   const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };
   const { data: offer } = await post(PATH, { ...act, guarantee_cents: 90_000, deposit_cents: 30_000 });
   for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
@@ -85,12 +85,22 @@ test("an offer that was accepted by mistake is withdrawn: only what was paid sta
   const { data: next } = await post(PATH, { ...act, guarantee_cents: 70_000 });
   for (const step of ["send", "accept"]) await post(`${PATH}/${next.id}/${step}`);
   expect(sum(owed(), ([, , outstanding]) => Number(outstanding))).toBe(40_000);
-  const owedAt = (eventId: string) => payablesAt(world, eventId).map(({ payee, total_cents }) => [payee, total_cents]);
-  await patch(`${PATH}/${next.id}`, { event_id: 106 });
-  expect([owed(), owedAt("106")]).toEqual([[["deposit", 30_000, 0]], [["Paper Comets", 70_000]]]);
-  expect((await patch(`${PATH}/6`, { event_id: 106 })).status).toBe(422);
   expect((await post(`${PATH}/4/withdraw`)).data.status).toBe("withdrawn");
   expect((await post(`${PATH}/6/withdraw`)).status).toBe(422);
+});
+
+test("an agreed offer that goes to another event is owed there, unless its show is settled or partly paid", async () => {
+  const { world, post, patch } = signIn();
+  const act = { performer_name: "Paper Comets", event_id: 103, show_date: "2090-03-04", guarantee_cents: 70_000 };
+  const { data: offer } = await post(PATH, act);
+  for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
+  const owedAt = (eventId: string) => payablesAt(world, eventId).map(({ payee, total_cents }) => [payee, total_cents]);
+  const moveTo = async (event_id: number, id = offer.id) => (await patch(`${PATH}/${id}`, { event_id })).status;
+  expect(await moveTo(106)).toBe(200);
+  expect([owedAt("103"), owedAt("106")]).toEqual([[], [["Paper Comets", 70_000]]]);
+  const { payable_kind, payable_id } = payablesAt(world, "106")[0]!;
+  payments(world).create({ eventId: "106", payable_kind, payable_id, amount_cents: 30_000, currency: "GBP" } as never);
+  expect([await moveTo(103), await moveTo(106, 6)]).toEqual([422, 422]);
 });
 
 test("a change to what was agreed is kept in the history, other details aren't", async () => {

@@ -1,6 +1,7 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artistFields, artists } from "../../artists/artists.ts";
+import { payablesAt } from "../../artists/payables.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor, userFor } from "../../rights.ts";
@@ -80,6 +81,14 @@ function feeOf(offer: OfferRow) {
   };
 }
 
+const isPartlyPaid = (world: World, { event_id, talent_booking_id }: OfferRow): boolean =>
+  payablesAt(world, String(event_id)).some(
+    ({ payable_kind, payable_id, payments }) =>
+      /^(deposit|balance|fee)$/.test(payable_kind) &&
+      payable_id === talent_booking_id &&
+      payments.some(({ reversed_reason }) => !reversed_reason),
+  );
+
 /** A booking doesn't keep the fee of an offer that fell through, so that the next one can say it. */
 function takeBackFee(world: World, offer: OfferRow, user: UserRow): void {
   const act = artists(world).find(offer.talent_booking_id ?? undefined);
@@ -154,13 +163,15 @@ export function addOfferRoutes(api: Api): void {
       if (before && !isAgreed(before) && !/^(draft|sent|countered)$/.test(before.status))
         throw new Refusal(422, "This offer is closed. Make a new one.");
       const { brandId, event_id, space_id, show_date, show_end_date } = offer;
-      const mustStay = before && isAgreed(before) && isSettled(world, before.event_id);
+      const mustStay = before && isAgreed(before) && (isSettled(world, before.event_id) || isPartlyPaid(world, before));
       return {
         ...checkDeal(offer),
         performer_name: !offer.performer_name.trim() && "Enter who the offer is for.",
         event_id:
           (event_id !== null && world.events.find(event_id)?.ownerId !== brandId && "Choose one of your events.") ||
-          (mustStay && event_id !== before.event_id && "This show is settled, so the offer stays with it."),
+          (mustStay &&
+            event_id !== before.event_id &&
+            "This show is settled or partly paid, so the offer stays with it."),
         space_id:
           space_id !== null && venueSpaces(world).find(space_id)?.brandId !== brandId && "Choose one of your spaces.",
         show_end_date:

@@ -10,7 +10,7 @@ import { isValidEmail } from "@/kit/values/email-address";
 import { sentences } from "@/kit/values/sentences";
 import { VenueHold } from "../work/records";
 import { spacesQuery } from "../spaces/spaces";
-import { lastDayAfterMove } from "../work/last-day";
+import { lastDayAfterMove } from "../offers/offer-form";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 import { VenueEventField } from "../work/VenueEventPicker";
 import { VenueSpaceField } from "../spaces/VenueSpacePicker";

@@ -14,13 +14,19 @@ import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
 import { VenueOffer, type OfferTemplate, type VenueHold } from "../work/records";
 import type { OfferStart } from "../offer-address";
-import { lastDayAfterMove } from "../work/last-day";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 import { VenueEventField } from "../work/VenueEventPicker";
 import { VenueSpaceField } from "../spaces/VenueSpacePicker";
 import { DealFields, PaymentFields, ShowFields, WordingFields } from "./deal-fields";
 import { FeeHistoryPanel } from "./FeeHistoryPanel";
-import { applyOfferSource, emptyOffer, offerValuesFromHold, offerValuesOf, type OfferFormValues } from "./offer-form";
+import {
+  applyOfferSource,
+  emptyOffer,
+  lastDayAfterMove,
+  offerValuesFromHold,
+  offerValuesOf,
+  type OfferFormValues,
+} from "./offer-form";
 import { isAgreed, isOpen, saveOffer, templatesQuery, type SavedOffer } from "./offers";
 import { ToCheckNotice } from "./ToCheckNotice";
 

@@ -1,5 +1,6 @@
 // The offer form's values, and what of them is sent, copied and compared. Amounts are in minor units.
 import { inCurrency } from "@/artists/sponsor-values";
+import { dayText } from "@/kit/calendar/calendar";
 import type { OfferTemplate, VenueHold, VenueOffer } from "../work/records";
 
 export const DEAL_KINDS = ["flat", "versus", "plus", "percentage", "other"] as const;
@@ -162,6 +163,10 @@ export const offerValuesFromHold = (hold: VenueHold): Partial<OfferFormValues> =
   agentName: hold.contactName,
   agentEmail: hold.contactEmail,
 });
+
+/** The last day of a show or a hold whose first one moves: it takes as long as before. */
+export const lastDayAfterMove = (last: string, from: string, to: string): string =>
+  last && from && to ? dayText(Date.parse(last) + Date.parse(to) - Date.parse(from)) : last;
 
 const orNull = (text: string): string | null => text.trim() || null;
 const numbered = (id: string | null): number | null => (id ? Number(id) : null);

@@ -1,8 +1,7 @@
 // Changes to what has been agreed.
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
 import type { VenueOffer } from "../work/records";
-import { lastDayAfterMove } from "../work/last-day";
-import { hasGuarantee, hasPercent } from "./offer-form";
+import { hasGuarantee, hasPercent, lastDayAfterMove } from "./offer-form";
 
 /** The guarantee as it is typed, all other figures with a point. */
 export interface TermsValues {
