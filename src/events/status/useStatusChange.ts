@@ -40,7 +40,11 @@ export function useStatusChange(event: Event) {
     },
     postpone: {
       title: t(event.flagPostponed ? "updatePostponementTitle" : "postponeTitle"),
-      message: sentences(t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }), ofDates("otherDatesStay")),
+      message: sentences(
+        t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }),
+        (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
+        ofDates("otherDatesStay"),
+      ),
       confirmLabel: t(event.flagPostponed ? "updatePostponementConfirm" : "postponeConfirm"),
     },
     removePostponed: {
