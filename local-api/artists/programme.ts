@@ -154,19 +154,22 @@ interface Plan {
   kind: string;
   table: Table<Planned>;
   valuesOf: (row: never, moved: Move, movedMoment: Move) => object;
+  isDone: (world: World, row: never) => boolean;
 }
 const plans: Plan[] = [];
 
 /**
  * For records that say what happens when on the event's days: with the event, they move to other days. Their times are
  * the venue's; for those in UTC there is `movedMoment`, which keeps the hour also where the clocks change in between.
+ * What `isDone` stays.
  */
 export function movesWithEvent<Row extends Planned>(
   kind: string,
   table: Table<Row>,
   valuesOf: (row: Row, moved: Move, movedMoment: Move) => Partial<Row>,
+  isDone: (world: World, row: Row) => boolean = () => false,
 ): void {
-  plans.push({ kind, table: table as unknown as Plan["table"], valuesOf });
+  plans.push({ kind, table: table as unknown as Plan["table"], valuesOf, isDone });
 }
 
 movesWithEvent("event_day", eventDays, ({ date }, moved) => ({ date: moved(date) }));
@@ -180,16 +183,30 @@ movesWithEvent("talent_booking", artists, ({ performance_date }, moved) => ({
   performance_date: moved(performance_date),
 }));
 
-function moveDays(world: World, event: EventRow, days: number, user: UserRow): void {
-  const moved: Move = (time) => time && toApiTime(fromApiTime(time) + days * DAY).slice(0, time.length);
+/** Not where a time of it has no day to move to, or has passed. */
+function isToMove(row: object, values: object): boolean {
+  const before = new Map(Object.entries(row));
+  const isSame = ([name, value]: [string, unknown]) => isDeepStrictEqual(value, before.get(name));
+  const entries = Object.entries(values);
+  return !entries.every(isSame) && !entries.some((entry) => typeof entry[1] === "string" && isSame(entry));
+}
+
+function moveDays(world: World, event: EventRow, earlier: Partial<EventRow>, user: UserRow): void {
+  const days = daysBetween(earlier.startDate, event.startDate);
+  const now = clockAt(event, world.now());
+  // Of an event that was still to come, what went before has taken place, such as the first days of its build.
+  const wasToCome = now < (earlier.startDate ?? "");
+  const hasPassed = (time: string) => wasToCome && time < now.slice(0, time.length);
+  const moved: Move = (time) =>
+    !time || hasPassed(time) ? time : toApiTime(fromApiTime(time) + days * DAY).slice(0, time.length);
   const movedMoment: Move = (time) =>
     time && toApiTime(momentAt(event, moved(clockAt(event, new Date(fromApiTime(time))))));
   // Some follow each other, so all are worked out before the first one moves.
-  const changes = plans.flatMap(({ kind, table, valuesOf }) =>
+  const changes = plans.flatMap(({ kind, table, valuesOf, isDone }) =>
     table(world)
-      .all((row) => row.eventId === event.id)
+      .all((row) => row.eventId === event.id && !isDone(world, row as never))
       .map((row) => ({ kind, row, values: valuesOf(row as never, moved, movedMoment) }))
-      .filter(({ row, values }) => !isDeepStrictEqual({ ...row, ...values }, { ...row })),
+      .filter(({ row, values }) => isToMove(row, values)),
   );
   for (const { kind, row, values } of changes)
     if (kindViews.has(kind)) amend(world, kind, row as WorkspaceRow, values, user);
@@ -218,7 +235,7 @@ export function followEventDates(world: World, event: EventRow, earlier: Partial
     .all(({ eventId, day_kind }) => eventId === event.id && day_kind === "show")
     .some(({ date }) => isIn(event, date) && !isIn(earlier, date));
   const isMoved = !!days && hasMoved(event, earlier) && !isPlannedAhead;
-  if (isMoved) moveDays(world, event, days, user);
+  if (isMoved) moveDays(world, event, earlier, user);
   const before = isMoved
     ? {
         startDate: toApiTime(fromApiTime(earlier.startDate) + days * DAY),

@@ -109,7 +109,12 @@ it("takes the plan of its days along when an event moves, and asks anew whoever 
   const { startDate, endDate } = world.events.find("101")!;
   const start = shiftClock(startDate!, { days: 7 });
   const end = shiftClock(endDate!, { days: 7, minutes: 90 });
+  const [shift] = shifts(world).all(({ eventId }) => eventId === "101");
+  const builtAt = { starts_at: shiftClock(startDate!, { days: -20 }), ends_at: shiftClock(endDate!, { days: -20 }) };
+  const built = shifts(world).create({ ...shift!, ...builtAt });
   expect((await patch("events/101", { startDate: start, endDate: end })).status).toBe(200);
+  expect(shifts(world).find(built.id)).toMatchObject(builtAt);
+  shifts(world).remove(built.id);
   expect(await planned()).toEqual(before.map((times) => times.map((time) => shiftClock(time, { days: 7 }))));
   const places = shiftPlaces(world).all((place) => place.eventId === "101" && isHeld(place));
   expect(places.every(({ status }) => status === "invited")).toBe(true);

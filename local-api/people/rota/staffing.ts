@@ -86,10 +86,15 @@ for (const person_kind of ["crew", "volunteer", "talent_booking"] as const)
     for (const { id } of departmentMembers(world).all(isTheirs)) departmentMembers(world).remove(id);
   });
 
-movesWithEvent("shift", shifts, ({ starts_at, ends_at }, moved) => ({
-  starts_at: moved(starts_at),
-  ends_at: moved(ends_at),
-}));
+movesWithEvent(
+  "shift",
+  shifts,
+  ({ starts_at, ends_at }, moved) => ({ starts_at: moved(starts_at), ends_at: moved(ends_at) }),
+  (world, { id }) =>
+    shiftPlaces(world)
+      .with("shift_id", Number(id))
+      .some(({ checked_in_at }) => checked_in_at),
+);
 
 /** Nobody has agreed to another day yet. */
 whenChanged<ShiftRow>("shift", (world, { before, after }, user) => {
