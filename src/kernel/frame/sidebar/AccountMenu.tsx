@@ -4,7 +4,9 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { changeLanguage } from "@/i18n/config";
 import { SUPPORTED_LANGUAGES } from "@/i18n/languages";
+import { holdsUnsavedInput } from "@/kit/browser/useHeldTab";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Icon } from "@/kit/icons/Icon";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { Menu, MenuEntry } from "@/kit/actions/Menu";
@@ -20,7 +22,16 @@ export function AccountMenu({ collapsed }: { collapsed: boolean }) {
   const [isChoosingLanguage, setIsChoosingLanguage] = useState(false);
   const dispatch = useAppDispatch();
   const navigate = useNavigate();
+  const { confirm, dialog } = useConfirm();
   if (!user) return null;
+
+  /** A sign-out also deletes what waits to be saved. */
+  async function signOut(): Promise<void> {
+    const question = { title: t("unsavedChangesTitle"), message: t("unsavedChangesMessage"), cancelLabel: t("stay") };
+    const isAgreed =
+      !holdsUnsavedInput() || (await confirm({ ...question, confirmLabel: t("logout"), tone: "danger" }));
+    if (isAgreed) await dispatch(LOGOUT());
+  }
 
   const name = `${user.firstName} ${user.lastName}`.trim() || user.email;
   const trigger = (
@@ -64,11 +75,12 @@ export function AccountMenu({ collapsed }: { collapsed: boolean }) {
         <MenuEntry
           data-confirms
           startIcon={<LogOut aria-hidden size={16} strokeWidth={1.75} />}
-          onClick={() => void dispatch(LOGOUT())}
+          onClick={() => void signOut()}
         >
           {t("logout")}
         </MenuEntry>
       </Menu>
+      {dialog}
       <LanguageDialog isOpen={isChoosingLanguage} onClose={() => setIsChoosingLanguage(false)} />
     </>
   );

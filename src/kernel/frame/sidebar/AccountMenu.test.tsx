@@ -1,0 +1,18 @@
+import { screen, waitFor } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+
+test("signing out asks first while something isn't saved", async () => {
+  const { store, user } = await openScreen("/event/101/details");
+  await fill({ "Event Name": "Something else" });
+  const signOut = async () => {
+    await user.click(document.querySelector(".account-row")!);
+    await user.click(await screen.findByRole("menuitem", { name: "Sign out" }));
+  };
+  await signOut();
+  await press("Stay", await findDialog());
+  expect(store.getState().auth.user).not.toBeNull();
+  await signOut();
+  await press("Sign out", await findDialog());
+  await waitFor(() => expect(store.getState().auth.user).toBeNull());
+});
