@@ -116,7 +116,7 @@ test("a ticket gets in once, at its own event, while it is good", () => {
 });
 
 test.each([
-  ["a table's guests come one by one", { kind: "table", minGuests: 2 }, [true, true, false, false, false]],
+  ["a table's guests come one by one", { kind: "table", maxGuests: 2 }, [true, true, false, false, false]],
   ["once a day", { ticketScanRules: [{ period: "day", quantity: 1 }] }, [true, false, false, true, false]],
   ["once an hour", { ticketScanRules: [{ period: "hour", quantity: 1 }] }, [true, false, true, true, false]],
 ] as const)("tickets for several entries: %s", (_, rules, admitted) => {

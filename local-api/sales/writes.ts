@@ -278,8 +278,8 @@ function refusalOf(world: World, event: EventRow, item: Item | undefined): ScanR
   if (item.status !== "checked in") return "not_valid";
   const type = ticketTypes(world).find(item.typeId);
   // Those at a table come one by one.
-  const guests = Math.max(type?.minGuests ?? 1, item.attendees?.length ?? 1);
-  const rules = type?.ticketScanRules?.length ? type.ticketScanRules : [{ period: "", quantity: guests }];
+  const seats = type?.maxGuests ?? 1;
+  const rules = type?.ticketScanRules?.length ? type.ticketScanRules : [{ period: "", quantity: seats }];
   const entries = salesOf(world, event.id).scans.filter((one) => one.code === item.id && !one.refusal);
   const isUsedUp = rules.some(({ period, quantity }) => {
     const periodOf = (at: number) => venueTimeOf(event, at).slice(0, PERIOD_LENGTHS[period] ?? 0);
