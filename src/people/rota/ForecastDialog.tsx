@@ -10,8 +10,10 @@ import { NumberField, TimeField } from "@/kit/form/fields";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
+import { useCollection } from "@/workspace/useCollection";
+import { shifts } from "../shifts";
 import { useStaffingLabels } from "./useStaffingLabels";
-import { forecastToShifts } from "./coverage";
+import { forecastToShifts, stillLacking } from "./coverage";
 import { HourTable } from "./HourTable";
 import { forecastQuery, rotaPath, type ForecastFacts } from "./rota";
 
@@ -27,7 +29,8 @@ export function ForecastDialog({ eventId, day, onClose }: ForecastDialogProps) {
   const [facts, setFacts] = useState<Partial<ForecastFacts>>({});
   const forecast = useQuery(forecastQuery(eventId, day, facts));
   const teamLabel = (key: string) => t(`forecast.departments.${key}`, key);
-  const suggested = forecast.data ? forecastToShifts(forecast.data, teamLabel) : [];
+  const { rows: rota } = useCollection(shifts);
+  const suggested = forecast.data ? stillLacking(forecastToShifts(forecast.data, teamLabel), rota) : [];
   const add = useWrite({
     write: (added: typeof suggested, attempt) =>
       apiClient.post(`${rotaPath(eventId)}/batch`, { shifts: added.map(toSnakeCase) }, attempt),

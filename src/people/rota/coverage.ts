@@ -110,3 +110,19 @@ export function forecastToShifts(
     });
   });
 }
+
+type SuggestedShift = ReturnType<typeof forecastToShifts>[number];
+
+/** What the rota lacks of the suggested shifts: they may be on it already, from an earlier look or a colleague's. */
+export const stillLacking = (suggested: SuggestedShift[], rota: readonly RotaShift[]): SuggestedShift[] =>
+  suggested.flatMap((shift) => {
+    const same = rota.filter(
+      ({ status, department, startsAt, endsAt }) =>
+        status !== "cancelled" &&
+        department === shift.department &&
+        startsAt === shift.startsAt &&
+        endsAt === shift.endsAt,
+    );
+    const headcountNeeded = same.reduce((left, planned) => left - planned.headcountNeeded, shift.headcountNeeded);
+    return headcountNeeded > 0 ? { ...shift, headcountNeeded } : [];
+  });

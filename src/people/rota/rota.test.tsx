@@ -129,4 +129,13 @@ test("the forecast asks for what it lacks, and becomes shifts", async () => {
   await screen.findByText(/shifts added$/);
   const firstAid = shifts(world).all(({ department }) => department === "First aid");
   expect(firstAid.at(-1)?.ends_at).toMatch(/ 23:00:00$/);
+
+  // Whoever asks again isn't offered the same ones a second time.
+  await press("More actions", screen.getByRole("main"));
+  await user.click(await screen.findByRole("menuitem", { name: "Let Orin suggest shifts" }));
+  const again = await findDialog();
+  await fill({ "People at the busiest time": "3000", "Doors open": "12:00", "Last people leave": "23:00" }, again);
+  await press("Update", again);
+  await within(again).findByRole("table");
+  expect(within(again).queryByRole("button", { name: /^Add \d+ shift/ })).toBeNull();
 });
