@@ -66,8 +66,13 @@ export function addRiskRoutes(api: Api): void {
     const sent = await readAttributes<{ source: string; risks: DraftedRisk[] }>(c);
     const rows = sent.risks.map((risk) => ({ ...riskFields, ...risk }));
     for (const row of rows) refuseFields(checkRisk(row));
+    // A colleague may have added the same draft meanwhile.
+    const isNew = ({ title }: DraftedRisk) =>
+      !risks(world).all((known) => known.eventId === event.id && known.title === title).length;
     const create = () =>
-      rows.map((row) => enter(world, "risk", risks, { ...row, eventId: event.id, source: sent.source }, user));
+      rows
+        .filter(isNew)
+        .map((row) => enter(world, "risk", risks, { ...row, eventId: event.id, source: sent.source }, user));
     const created = oncePerRequestKey(c, world, create, sent);
     return c.json({ data: created.map(({ id, ...row }) => ({ ...row, id: Number(id) })) }, 201);
   });

@@ -114,8 +114,14 @@ export function addPlanningRoutes({ app, world }: Api): void {
       const { cues: chosen = [] } = sent;
       if (chosen.some((cue) => isLocked(world, { ...cue, eventId: id })))
         throw new Refusal(422, "This stage's day is locked", { code: "day_locked" });
-      for (const cue of chosen) addCue(world, id, cue, user);
-      return { saved: chosen.length };
+      // A colleague may have saved the same draft meanwhile.
+      const isPlanned = ({ day_date, stage_id, starts_at, title }: Proposal) =>
+        cuesOn(world, id, day_date).some(
+          (known) => known.stage_id === stage_id && known.starts_at === starts_at && known.title === title,
+        );
+      const added = chosen.filter((cue) => !isPlanned(cue));
+      for (const cue of added) addCue(world, id, cue, user);
+      return { saved: added.length };
     }
     return c.json({ data: oncePerRequestKey(c, world, apply, sent) }, 201);
   });

@@ -82,7 +82,8 @@ it("plans what is added to a planned day, with all who play it, and leaves out w
   const { data: draft } = await post(`${show}/run-of-show/draft`, { day });
   const drafted = draft.cues.filter(({ kind }: { kind: string }) => kind === "set");
   expect(drafted).toMatchObject([{ title: "At 21:00" }, { title: "At 21:30" }]);
-  await post(`${show}/run-of-show/draft/apply`, { cues: drafted.slice(0, 1) });
+  const apply = () => post(`${show}/run-of-show/draft/apply`, { cues: drafted.slice(0, 1) });
+  expect([(await apply()).data, (await apply()).data]).toEqual([{ saved: 1 }, { saved: 0 }]);
 
   await post("event/105/programming-items", { ...item("22:00", una, duo), kind: "panel", vertical: "conference" });
   await put(`event/105/programming-items/${leftOut.id}`, { ...leftOut, start_at: `${day} 21:40:00` });

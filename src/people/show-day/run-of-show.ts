@@ -1,5 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { isNotFoundError } from "@/kernel/api/http-errors";
+import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
 import { id, list, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
 import { recordQuery } from "@/kernel/cache/queries";
@@ -119,5 +120,9 @@ export const draftRunOfShow = async (eventId: string, day: string | undefined, c
     }),
   ).cues;
 
-export const applyDraft = (eventId: string, cues: ProposedCue[], attempt: object) =>
-  apiClient.post(`${showDayPath(eventId)}/run-of-show/draft/apply`, { cues: cues.map(bodyOf) }, attempt);
+/** Answers how many were new: a colleague may have saved the same ones. */
+export async function applyDraft(eventId: string, cues: ProposedCue[], attempt: object): Promise<number> {
+  const path = `${showDayPath(eventId)}/run-of-show/draft/apply`;
+  const { data } = await apiClient.post(path, { cues: cues.map(bodyOf) }, attempt);
+  return toNumberOr(readRecord(readRecord(data).data).saved, cues.length);
+}

@@ -32,7 +32,7 @@ export function DraftDialog({ eventId, day, changeoverMinutes, stageName, onSave
     write: (cues: ProposedCue[], attempt) => applyDraft(eventId, cues, attempt),
     refreshes: { path: showDayPath(eventId) },
     failure: describeShowDayFailure,
-    success: (_, cues) => t("draft.saved", { count: cues.length }),
+    success: (count) => t("draft.saved", { count }),
     onSuccess() {
       onSaved(drafted);
       onClose();
