@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { PLAIN_PAGES, startShell } from "../test-shell";
+import { PLAIN_PAGES, startShell, until } from "../test-shell";
 
 test("input events reach a page as a user's do, also in a tab behind another", async () => {
   const shell = await startShell({ pages: PLAIN_PAGES });
@@ -21,6 +21,17 @@ test("input events reach a page as a user's do, also in a tab behind another", a
   contents.sendInputEvent({ type: "char", keyCode: "\r" });
   await page.waitForURL(({ searchParams }) => searchParams.has("name"));
   expect(new URL(page.url()).searchParams.get("name")).toBe("Zoë 😀");
+});
+
+test("a tab behind another is hidden, also once it is loaded anew", async () => {
+  const shell = await startShell({ pages: PLAIN_PAGES });
+  const { page } = await shell.tab();
+  await shell.openTab();
+  await page.waitForFunction(() => document.hidden);
+  await page.reload();
+  await page.waitForFunction(() => document.visibilityState === "hidden");
+  shell.chooseFromMenu("Close Tab");
+  await until(async () => expect(await page.evaluate(() => document.visibilityState)).toBe("visible"));
 });
 
 test("a picture of a page can be made smaller and still shows the page", async () => {

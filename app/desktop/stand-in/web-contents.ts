@@ -61,6 +61,7 @@ export class WebContents extends EventEmitter implements Pick<Runtime.WebContent
   #title = "";
   #isLoading = false;
   #isGone = false;
+  #isShown = true;
   /** The first entry is the empty page that Chromium starts with. */
   #history: { entries: { id: number }[]; currentIndex: number } = { entries: [], currentIndex: 0 };
   /** The shell's own navigations aren't put to it again. */
@@ -128,7 +129,10 @@ export class WebContents extends EventEmitter implements Pick<Runtime.WebContent
     devtools.on("Page.navigatedWithinDocument", ({ frameId, url }) => {
       if (frameId === mainFrameId) arrive("did-navigate-in-page", url);
     });
-    devtools.on("Page.domContentEventFired", () => this.#inTurn(() => this.emit("dom-ready")));
+    devtools.on("Page.domContentEventFired", () => {
+      if (!this.#isShown) this.#tellVisibility();
+      this.#inTurn(() => this.emit("dom-ready"));
+    });
     devtools.on("Page.loadEventFired", () =>
       this.#inTurn(() => {
         this.#isLoading = false;
@@ -302,6 +306,17 @@ export class WebContents extends EventEmitter implements Pick<Runtime.WebContent
     return new NativeImage(await page.screenshot({ caret: "initial" }));
   }
 
+  /** Without a screen Chromium counts every page as seen, and each would keep its streams open. */
+  show(isShown: boolean): void {
+    if (isShown === this.#isShown) return;
+    this.#isShown = isShown;
+    this.#tellVisibility();
+  }
+
+  #tellVisibility(): void {
+    this.#later(({ page }) => page.evaluate(setVisibility, this.#isShown));
+  }
+
   resize({ width, height }: Runtime.Size): void {
     const resized = this.#size.then(async () => (await this.driver).page.setViewportSize({ width, height }));
     this.#size = resized.catch(() => undefined);
@@ -326,6 +341,14 @@ export class WebContents extends EventEmitter implements Pick<Runtime.WebContent
   print = (): void => lacks("Printing");
   inspectElement = (): void => lacks("The inspector");
   toggleDevTools = (): void => lacks("The inspector");
+}
+
+/** Runs in the page. */
+function setVisibility(isShown: boolean): void {
+  const visibilityState = isShown ? "visible" : "hidden";
+  for (const [name, value] of Object.entries({ hidden: !isShown, visibilityState }))
+    Object.defineProperty(document, name, { value, configurable: true });
+  document.dispatchEvent(new Event("visibilitychange", { bubbles: true }));
 }
 
 function downloadPath(name: string): string {

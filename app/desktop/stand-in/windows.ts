@@ -16,7 +16,10 @@ export class WebContentsView implements Pick<Runtime.View, "getBounds" | "setBou
 
   getBounds = (): Runtime.Rectangle => this.#bounds;
   getVisible = (): boolean => this.#isVisible;
-  setVisible = (isVisible: boolean): void => void (this.#isVisible = isVisible);
+  setVisible = (isVisible: boolean): void => {
+    this.#isVisible = isVisible;
+    this.webContents.show(isVisible);
+  };
   setBackgroundColor = (): void => undefined;
 
   setBounds(bounds: Runtime.Rectangle): void {
