@@ -110,6 +110,9 @@ export function buyingByInvitation(world: World): CheckoutStep {
   return {
     credit: (shopping) => rowOf(shopping) && { invitationId: rowOf(shopping)?.id },
     unlocks: ({ id }, shopping) => typeIdsOf(rowOf(shopping) ?? ANY_TICKETS).includes(id),
+    // A hold that the organiser has removed since leaves what is on sale.
+    holdIdOf: ({ id, ticketHolds }, shopping) =>
+      ticketHolds?.find((hold) => `${id}:${hold.id}` === rowOf(shopping)?.ticketHold)?.id,
     show(shopping) {
       const row = rowOf(shopping);
       if (row?.status === "withdrawn") throw new Refusal(422, "This invitation has been withdrawn");
@@ -127,8 +130,6 @@ export function buyingByInvitation(world: World): CheckoutStep {
         throw new Refusal(422, left ? `This invitation has ${left} left` : "This invitation is used up");
       if (typeIds.length && tickets.some(({ typeId }) => !typeIds.includes(typeId)))
         throw new Refusal(422, "This invitation is for other tickets");
-      const [heldTypeId, holdId] = row.ticketHold.split(":");
-      for (const line of tickets) if (line.typeId === heldTypeId) line.holdId = holdId;
     },
     placed(order, shopping) {
       const row = rowOf(shopping);

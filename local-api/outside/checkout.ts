@@ -24,6 +24,8 @@ export interface CheckoutStep {
   credit?: (shopping: Shopping) => Attribution | undefined;
   /** Whether the link opens a type that is hidden. */
   unlocks?: (type: TicketTypeRow, shopping: Shopping) => boolean;
+  /** The hold of this type that the link lets its visitor buy from. */
+  holdIdOf?: (type: TicketTypeRow, shopping: Shopping) => string | undefined;
   /** Markup inside the form: a notice, or more fields. */
   show?: (shopping: Shopping) => unknown;
   /** Changes the order before it is placed: discounts, holds, seats, its status. */

@@ -7,6 +7,7 @@ import type { Params } from "./checkout.ts";
 export interface Offer {
   kind: "tickets" | "addOns";
   typeId: string;
+  holdId?: string;
   name: string;
   price: number;
   /** How many one order may take. */

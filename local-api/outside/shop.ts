@@ -15,6 +15,7 @@ import {
   addOnGroups,
   addOns,
   addOnStockOf,
+  buyableOf,
   isCancelled,
   stockOf,
   ticketTypes,
@@ -67,13 +68,15 @@ function offersOf(world: World, shopping: Shopping): Offer[] {
   const tickets = types
     .filter((type) => isBetween(world, event, type.salesStart, type.salesEnd) && isItsTurn(world, type, types))
     .map((type): Offer => {
+      const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
       const name = type.slotGroupName ? `${type.slotGroupName}, ${type.checkInStart?.slice(0, 16)}` : type.displayName;
       return {
         kind: "tickets",
         typeId: type.id,
+        holdId,
         name,
         price: type.faceValue,
-        most: most(stockOf(world, type), type.maxQuantity),
+        most: most(buyableOf(world, type, holdId), type.maxQuantity),
       };
     });
   const extras = addOns(world)
@@ -128,7 +131,8 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
   for (const offer of offersOf(world, shopping)) {
     const quantity = Number(params[fieldOf(offer)] || 0);
     if (quantity > offer.most) throw new Refusal(422, `You can have at most ${offer.most} of ${offer.name}`);
-    if (quantity) draft[offer.kind].push({ typeId: offer.typeId, price: offer.price, quantity });
+    const { typeId, holdId, price } = offer;
+    if (quantity) draft[offer.kind].push({ typeId, holdId, price, quantity });
   }
   for (const addOn of draft.addOns.map(({ typeId }) => addOns(world).find(typeId)!))
     if (!draft.tickets.some(({ typeId }) => addOn.prerequisiteTicketTypeIds?.includes(typeId) ?? true))

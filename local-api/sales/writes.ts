@@ -7,10 +7,10 @@ import { isCount } from "../tickets/checks.ts";
 import {
   addOnOf,
   addOnStockOf,
+  buyableOf,
   isDayUnknown,
   slotStartOf,
   soldNameOf,
-  stockOf,
   ticketTypeOf,
   ticketTypes,
 } from "../tickets/inventory.ts";
@@ -32,7 +32,7 @@ import {
   venueTimeOf,
   type Part,
 } from "./figures.ts";
-import { findItem, findOrder, openSales, salesOf, soldOf } from "./ledger.ts";
+import { findItem, findOrder, openSales, salesOf } from "./ledger.ts";
 import type { Item, Order, OrderDetails, Person, Refund, Scan, ScanRefusal } from "./records.ts";
 
 export interface OrderDraft extends Partial<OrderDetails> {
@@ -61,9 +61,7 @@ function checkStock(world: World, event: EventRow, wanted: Wanted[], { overrides
   }
   for (const { typeId, quantity, holdId } of wanted.flatMap(({ tickets }) => tickets)) {
     const type = ticketTypeOf(world, event, typeId);
-    const held = type.ticketHolds?.find(({ id }) => id === holdId)?.quantity ?? 0;
-    const left = holdId ? Math.max(0, held - soldOf(world, type, holdId)) : stockOf(world, type);
-    take(`type ${typeId} ${holdId}`, type.displayName, quantity, left);
+    take(`type ${typeId} ${holdId}`, type.displayName, quantity, buyableOf(world, type, holdId));
   }
   for (const { typeId, quantity } of wanted.flatMap(({ addOns = [] }) => addOns)) {
     const addOn = addOnOf(world, event, typeId);

@@ -86,6 +86,13 @@ export const realStockOf = (world: World, row: TicketTypeRow): number =>
 /** What is on sale: nothing once the type is marked as sold out. */
 export const stockOf = (world: World, row: TicketTypeRow): number => (row.flagSoldOut ? 0 : realStockOf(world, row));
 
+/** What one can still buy: of a hold also while nothing else is on sale. */
+export function buyableOf(world: World, row: TicketTypeRow, holdId?: string): number {
+  if (!holdId) return stockOf(world, row);
+  const held = row.ticketHolds?.find(({ id }) => id === holdId)?.quantity ?? 0;
+  return Math.max(0, held - soldOf(world, row, holdId));
+}
+
 export const addOnStockOf = (world: World, row: AddOnRow): number | null =>
   row.stock === null ? null : Math.max(0, row.stock - addOnsSoldOf(world, row));
 

@@ -10,6 +10,7 @@ import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.t
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import type { World } from "../../../local-api/world.ts";
 import { Invitation, invitationsQueryText } from "../invitation-service";
 import { invitationFile } from "./invitation-rules";
@@ -108,8 +109,9 @@ test("a scheduled sending goes out when it is due, unless it was deleted", async
   expect(mailed(world)).toEqual(["kept@x.example"]);
 });
 
-test("a link sells held tickets as often as it allows", async () => {
+test("a link sells held tickets as often as it allows, also once the others are sold out", async () => {
   const { world } = await openScreen(PAGE);
+  ticketTypes(world).change("202", { flagSoldOut: true });
   await press("Create Invitation Link");
   await fill({ Description: "Band", "Maximum number of tickets": "4" });
   await choose(/^Hold Tickets/, /^Artists' guests/);
