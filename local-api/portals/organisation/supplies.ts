@@ -56,6 +56,7 @@ export const suppliesSection: OrganisationSection = {
             period,
             promised: /^(needed|ordered)$/.test(status) ? null : (promised ?? quantity),
             needs_answer: reply?.status !== "pending" && isOpen(line, quantity, reply?.status),
+            can_change: reply?.status !== "pending" && status === "confirmed",
             reply: reply && {
               id: Number(reply.id),
               quantity: reply.quantity,

@@ -96,7 +96,7 @@ interface LineProps {
 function Line({ line, currency, closed, actions: { confirmLines, withdraw }, onOffer }: LineProps) {
   const { t } = useEquipmentLabels();
   const { money, period } = useHireListsFormat();
-  const { name, quantity, notes, promised, needsAnswer, reply } = line;
+  const { name, quantity, notes, promised, needsAnswer, canChange, reply } = line;
   const offer =
     reply &&
     [
@@ -112,9 +112,7 @@ function Line({ line, currency, closed, actions: { confirmLines, withdraw }, onO
       notes={[
         [line.period && period(line.period), notes].filter(Boolean).join(" · "),
         reply?.status === "pending" && t("supplierPage.waiting", { offer }),
-        reply?.status === "declined" &&
-          needsAnswer &&
-          sentences(t("supplierPage.refused", { offer }), reply.answerNote),
+        reply?.status === "declined" && sentences(t("supplierPage.refused", { offer }), reply.answerNote),
       ]}
     >
       {promised !== null && !needsAnswer && (
@@ -133,21 +131,21 @@ function Line({ line, currency, closed, actions: { confirmLines, withdraw }, onO
         </Button>
       )}
       {!closed && needsAnswer && (
-        <>
-          <Button
-            size="sm"
-            variant="tertiary"
-            data-confirms
-            aria-label={labelled(t("supplierPage.confirm"), name)}
-            isLoading={confirmLines.pendingInput?.[0]?.id === line.id}
-            onClick={() => confirmLines.start([line])}
-          >
-            {t("supplierPage.confirm")}
-          </Button>
-          <Button size="sm" variant="tertiary" aria-label={labelled(t("supplierPage.offer"), name)} onClick={onOffer}>
-            {t("supplierPage.offer")}
-          </Button>
-        </>
+        <Button
+          size="sm"
+          variant="tertiary"
+          data-confirms
+          aria-label={labelled(t("supplierPage.confirm"), name)}
+          isLoading={confirmLines.pendingInput?.[0]?.id === line.id}
+          onClick={() => confirmLines.start([line])}
+        >
+          {t("supplierPage.confirm")}
+        </Button>
+      )}
+      {!closed && (needsAnswer || canChange) && (
+        <Button size="sm" variant="tertiary" aria-label={labelled(t("supplierPage.offer"), name)} onClick={onOffer}>
+          {t("supplierPage.offer")}
+        </Button>
       )}
     </RecordRow>
   );

@@ -96,6 +96,10 @@ test("a supplier confirms what it brings, offers something else, and sends its q
   await press("Confirm: PA for two days");
   await screen.findByText("You bring 2");
   expect(hireLines(world).find("1")).toMatchObject({ status: "confirmed", promised: 2 });
+  await press("Offer something else: PA for two days");
+  await fill({ "How many you can bring": "1" }, await findDialog());
+  await press("Send offer", await findDialog());
+  await screen.findByText("Waiting for an answer: 1 × PA for two days");
 
   await press("Take back: Haze machine");
   await press("Offer something else: Haze machine");
@@ -107,7 +111,7 @@ test("a supplier confirms what it brings, offers something else, and sends its q
     hireReplies(world)
       .all()
       .map(({ status }) => status),
-  ).toEqual(["withdrawn", "pending"]);
+  ).toEqual(["withdrawn", "pending", "pending"]);
 
   await chooseFile("quote.txt", "Haze machine: £30");
   await screen.findByText("Your quote: quote.txt");

@@ -22,6 +22,8 @@ const SupplyLine = record({
   /** How many the supplier will bring, once it has said so. */
   promised: optional(number),
   needsAnswer: flag,
+  /** The supplier has confirmed, and can still say that it brings something else. */
+  canChange: flag,
   /** What the supplier last offered instead. */
   reply: optional(Offer),
 });
