@@ -19,7 +19,7 @@ import { shiftPlaces } from "../shift-places.ts";
 import { shifts, staffingOf } from "../shifts.ts";
 import { volunteers } from "../volunteers.ts";
 import { decideOrSuggest, linkOf, newLinkFor, readNew, refOf, removeDetails, sendLinks } from "./programme.ts";
-import { stopLinksOf, volunteerFor, write, type Decision, type VolunteerRow } from "./programme.ts";
+import { stopLinksOf, volunteerFor, volunteersAt, write, type Decision, type VolunteerRow } from "./programme.ts";
 import { applicationOf, invitations, programmeFields, programmeOf, shiftRequests } from "./records.ts";
 import { earlierEvents, earnersOf, giveReward, hoursAt, returningFrom, ruleFor, workOf } from "./worked.ts";
 
@@ -54,6 +54,9 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
   function showProgramme(eventId: string) {
     const { form_key, state, closes_at, roles, questions, rewards, version } = programmeOf(world, eventId);
     const pending_requests = new Set(pendingAt(eventId).map(({ volunteer_id }) => volunteer_id)).size;
+    const without_page = volunteersAt(world, eventId).filter(
+      (row) => row.status === "confirmed" && row.email && linkOf(world, row).state === "none",
+    ).length;
     const form_path = `/volunteer-application/${form_key}`;
     return {
       state,
@@ -65,6 +68,7 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
       days: datesOf(world, eventId),
       form_path,
       pending_requests,
+      without_page,
     };
   }
 

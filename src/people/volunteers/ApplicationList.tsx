@@ -87,6 +87,14 @@ export function ApplicationList() {
               </Button>
             </Callout>
           )}
+          {!!programme?.withoutPage && (
+            <Callout iconName="info">
+              {t("applications.withoutPage", { count: programme.withoutPage })}
+              <Button size="sm" variant="tertiary" onClick={() => setDialog("links")}>
+                {t("actions.sendLinks")}
+              </Button>
+            </Callout>
+          )}
           {unread.length > 0 && (
             <Button
               variant="tertiary"

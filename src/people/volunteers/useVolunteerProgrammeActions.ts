@@ -26,7 +26,7 @@ const Sent = record({ sent: number });
 const Queued = record({ queued: number });
 const NewLink = record({ path: text });
 
-type ProgrammeChange = Partial<Omit<Programme, "formPath" | "days" | "pendingRequests">>;
+type ProgrammeChange = Partial<Omit<Programme, "formPath" | "days" | "pendingRequests" | "withoutPage">>;
 
 /** What the team does with its volunteers, beside changing their details. */
 export function useVolunteerProgrammeActions(eventId: string) {

@@ -21,6 +21,8 @@ const Programme = record({
   rewards: list(RewardRule),
   /** How many volunteers wait for an answer about a shift. */
   pendingRequests: number,
+  /** How many were accepted and never had a link to their own page. */
+  withoutPage: number,
   version: number,
 });
 export type Programme = Infer<typeof Programme>;
@@ -40,7 +42,7 @@ export const openedForm = (programme: Programme) => ({
 
 export const programmeQuery = (eventId: string) => ({
   ...recordQuery({ path: volunteeringPath(eventId), of: Programme }),
-  meta: { follows: ["volunteer_programme", "shift_request"] },
+  meta: { follows: ["volunteer_programme", "shift_request", "volunteer"] },
 });
 
 const RequestedShift = record({ startsAt: text, endsAt: text, department: text, role: text });

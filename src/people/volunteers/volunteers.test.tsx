@@ -41,6 +41,10 @@ test("of 25 applications that are accepted, the one that a teammate changed stay
   expect(volunteers(world).find("6")!.status).toBe("declined");
   expect(lettersIn(world, /^You're in: volunteering at Winter Lights/)).toHaveLength(24);
   expect(lettersIn(world, /^You're in/)[0]!.text).toMatch(/^Hello Grace,/);
+  // That email promises each of them a link.
+  await press("Send page links", (await screen.findByText(/haven't been sent the link/)).parentElement!);
+  await press("Send the links", await findDialog());
+  await waitFor(() => expect(screen.queryByText(/been sent the link/)).toBeNull());
 });
 
 test("a producer's decision waits on Today for an owner, and then is carried out", async () => {
