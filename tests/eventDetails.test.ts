@@ -29,6 +29,8 @@ test("an event is edited and saved, with its errors and the server's beside thei
   await fieldFrame(page, "slug").getByText("already used by another event").waitFor();
 
   await field(page, "Link URL").fill("late-show");
+  // Its suggestions open below it.
+  await field(page, "Find a venue").evaluate((input) => input.scrollIntoView({ block: "center" }));
   await field(page, "Find a venue").fill("Kesselhalle");
   await page.getByRole("option", { name: /Kesselhalle/ }).click();
   await page.getByText("Found on the map").waitFor();
