@@ -12,7 +12,9 @@ import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { LoadState } from "@/kit/status/LoadState";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { sentences } from "@/kit/values/sentences";
+import { useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { refundableTotal } from "../detail/order";
+import { typeLabel } from "../guest-tickets/guest-inventory";
 import { orderAddress, orderQuery } from "../order-service";
 import { BookingStatusBadge, priceText } from "./booking-display";
 import { canChange, cancelGroupBooking, decideGroupBookingApproval } from "./group-booking";
@@ -177,9 +179,14 @@ function Purchaser({ booking: { purchaser, consents, consentsTruncated } }: Prop
 function Cart({ booking }: Props) {
   const { t } = useTranslation("groupBookings");
   const format = useFormat();
+  const { data: types = [] } = useEventTicketsQuery(booking.eventId);
   const { seats: quantity, unitPrice, priceCurrency } = booking;
   const lines = booking.lineItems.length
-    ? booking.lineItems
+    ? booking.lineItems.map((line) => {
+        // A time slot may have moved since it was booked.
+        const slot = types.find(({ id, slotGroupName }) => slotGroupName && id === line.referenceId);
+        return line.itemType === "ticket" && slot ? { ...line, itemName: typeLabel(slot) } : line;
+      })
     : [{ itemName: t("columns.seats"), quantity, unitPrice, priceCurrency }];
   return (
     <Card title={t("form.cart.title")}>

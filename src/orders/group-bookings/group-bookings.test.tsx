@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { bulkInvoices } from "../../../local-api/banking/bulk-invoices.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -53,12 +54,25 @@ test("40 passes are booked, signed off, invoiced and cancelled, and the stock fo
   expect(sold()).toBe(212);
 });
 
-test("a booking says for which time slot it is", async () => {
-  const api = signIn();
-  const [slot] = ticketTypes(api.world).all(({ slotGroupName }) => slotGroupName === "Pottery Wheel");
-  const line_items = [{ ...passes(3)[0], reference_id: Number(slot!.id) }];
-  const { data } = await api.post("events/104/group-bookings", { ...BUYER, line_items });
-  expect(data.line_items[0].item_name).toMatch(/^Pottery Wheel: Workshop Place, [-\d]+ 10:00$/);
+test("a booking and its invoice say for which time slot they are", async () => {
+  const { world } = await openScreen("/event/104/group-bookings");
+  await press("New group booking");
+  const form = await findDialog();
+  await fill({ Company: "Hillside", "First name": "Jo", "Last name": "Marsh", Email: "jo@harbour.example" }, form);
+  await choose("Ticket", "Pottery Wheel", form);
+  await choose("Day", /2027/, form);
+  await choose("Time", "11:00", form);
+  await fill({ "Price each (GBP)": "12" }, form);
+  await press("Save", form);
+  await press("Raise invoice");
+  await press("Raise invoice", await screen.findByRole("dialog", { name: "Raise an invoice" }));
+  await screen.findByText("Invoice sent.");
+  expect(lastMessageTo(world, "jo@harbour.example")?.text).toMatch(/Pottery Wheel, .* 2027, 11:00/);
+
+  const [slot] = ticketTypes(world).all(({ checkInStart }) => !!checkInStart?.endsWith("11:00:00"));
+  ticketTypes(world).change(slot!.id, { checkInStart: slot!.checkInStart!.replace("11:00", "11:30") });
+  await queryClient.invalidateQueries();
+  await screen.findByText(/Pottery Wheel, .* 2027, 11:30/);
 });
 
 test("the purchaser hands the passes on once they are paid, and no more are sold by that", async () => {
