@@ -7,6 +7,7 @@ import { findAccount, isAddress } from "../auth/accounts.ts";
 import { newToken, oneTimeTokens } from "../auth/one-time.ts";
 import { outsidePage } from "../outside/frame.ts";
 import { DAY } from "../clock.ts";
+import { settleCommission } from "../promoters/commission/ledger.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { table, type Collection } from "../table.ts";
 import { toSessionUser } from "../auth/session.ts";
@@ -107,6 +108,9 @@ function addProfile({ app, world }: Api): void {
     refuseFields({ email: findAccount(world, email) !== user && "This is not your account's address." });
     if (deletionBlockers(world, user).length)
       throw new Refusal(409, "You can't delete your account yet", { code: "deletion_blocked" });
+    // What their links have sold until now still earns.
+    for (const { scope, scopeId } of permissions(world).all(({ userId }) => userId === user.id))
+      if (scope !== "tour") settleCommission(world, { scope, id: scopeId });
     for (const rows of [world.sessions, permissions(world), keysOf(world), tokensOf(world), agentSessionsOf(world)])
       for (const { id } of rows.all(({ userId }) => userId === user.id)) rows.remove(id);
     world.users.remove(user.id);

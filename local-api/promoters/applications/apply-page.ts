@@ -3,10 +3,12 @@ import type { Context } from "hono";
 import { html } from "hono/html";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { nameOf } from "../../names.ts";
 import { addOutsidePage, outsidePage, readForm } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { teamOf } from "../../teams.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import type { EventRow } from "../../world.ts";
 import {
   applicantFor,
@@ -57,6 +59,7 @@ function drawInput({ name, label, type, required, isRequested }: Input, value = 
 export function addApplyPage(api: Api): void {
   const { app, world } = api;
   const formOf = (event: EventRow) => settingsOf(world, eventTenant(world, event.id));
+  const isOpen = (event: EventRow) => formOf(event).accepting && !isCancelled(event) && !hasEnded(world, event);
 
   function inputsOf(event: EventRow, row?: ApplicationRow): Input[] {
     const { questions, custom_questions } = formOf(event);
@@ -127,8 +130,7 @@ export function addApplyPage(api: Api): void {
     const page = (body: unknown) => outsidePage(`Promote ${event.displayName}`, body);
     if (row && row.status !== "applied" && row.status !== "needs_info")
       return c.html(page(html`<p class="card">Your application was ${row.status}.</p>`));
-    if (!row && !formOf(event).accepting)
-      return c.html(page(html`<p class="card">This event is not taking applications.</p>`));
+    if (!row && !isOpen(event)) return c.html(page(html`<p class="card">This event is not taking applications.</p>`));
     if (c.req.method === "GET") return c.html(page(drawForm(event, row, row?.answers ?? {})));
 
     const values = await readForm(c);
@@ -140,7 +142,7 @@ export function addApplyPage(api: Api): void {
   const about = "Ask to promote one of the events that take applications.";
   addOutsidePage(api, { name: "apply", title: "Become a promoter", about }, () =>
     world.events
-      .all((event) => formOf(event).accepting)
+      .all(isOpen)
       .map(({ id, displayName }) => html`<article><a href="${APPLY_PATH}/${id}">${displayName}</a></article>`),
   );
   app.on(["GET", "POST"], `${APPLY_PATH}/:eventId`, answer);

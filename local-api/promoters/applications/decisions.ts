@@ -1,6 +1,7 @@
 // What a decision does to an application, to the team and to the applicant's mailbox.
 import { SECOND } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
+import { shopPathOf } from "../../outside/checkout.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { joinTeam, permissions, roleOn } from "../../teams.ts";
 import type { UserRow, World } from "../../world.ts";
@@ -79,7 +80,8 @@ export function decide(
 
   const at = world.now().getTime();
   moveTo(row, { at, actor_kind: "user", actor_name: nameOf(user), to_status: OUTCOMES[decision], message, team_note });
-  const event = world.events.find(row.eventId)?.displayName;
+  const promoted = world.events.find(row.eventId)!;
+  const event = promoted.displayName;
   const mail = (subject: string, link?: { label: string; path: string }) =>
     sendMessage(world, { to: applicantOf(world, row).email, subject, text: message, link });
   const changed = { id, status: row.status, version: row.version };
@@ -97,8 +99,9 @@ export function decide(
     return changed;
   }
   // The news waits until the approval can't be undone any more.
-  if (sent.notify_applicant)
-    world.clock.after(UNDO_TAKES, () => row.version === changed.version && mail(`You are now a promoter of ${event}`));
+  const link = { label: "Your promoter link", path: shopPathOf(promoted, { ref: row.customerId }) };
+  const welcome = () => row.version === changed.version && mail(`You are now a promoter of ${event}`, link);
+  if (sent.notify_applicant) world.clock.after(UNDO_TAKES, welcome);
   return { ...changed, ...approve(world, row, sent, nameOf(user)) };
 }
 

@@ -4,6 +4,7 @@ import { SECOND } from "../../clock.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { cancelOrder, changeOrder, placeOrder, refundOrder, type OrderDraft } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
+import { joinTeam, permissions } from "../../teams.ts";
 import { signIn } from "../../test-client.ts";
 import { entriesOf, notEarnedOf } from "./ledger.ts";
 import { setCommission, switchPromotersOn } from "./people.ts";
@@ -47,7 +48,20 @@ test("a sale keeps the terms of its time, also while it waits for approval, and 
 test("a new promoter is never taken for a new buyer, whose order would count as their own", () => {
   const { world, sell, amountsOf } = start();
   const { id } = world.users.create({ ...USERS.promoter, email: "new@promoters.example" });
+  joinTeam(world, id, "event", "101", "promoter");
   expect(amountsOf(sell(1, { promoterId: id }))).toEqual([201]);
+});
+
+test("whoever is removed from the team earns nothing more by their link, until they are back", async () => {
+  const { api, world, sell, amountsOf } = start();
+  const earlier = sell(1);
+  const [place] = permissions(world).all(({ userId, scopeId }) => userId === INES && scopeId === "10");
+  await api.delete(`permissions/${place!.id}`);
+  world.clock.advance(SECOND);
+  const after = sell(1);
+  expect([earlier, after].map(amountsOf)).toEqual([[201], []]);
+  joinTeam(world, INES, "brand", "10", "promoter");
+  expect([after, sell(1)].map(amountsOf)).toEqual([[], [201]]);
 });
 
 test("the link of any team member credits them, also where they were never invited as a promoter", async () => {

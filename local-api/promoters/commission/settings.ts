@@ -2,6 +2,7 @@
 import { DAY } from "../../clock.ts";
 import { collectivePaidFor } from "../../marketing/collectives/engagements.ts";
 import { table } from "../../table.ts";
+import { teamOf } from "../../teams.ts";
 import type { World } from "../../world.ts";
 
 export interface Tenant {
@@ -126,13 +127,25 @@ export const libraryOf = (world: World, tenant: Tenant): StructureRow[] =>
       brandId === brandIdOf(world, tenant) && (!eventId || (tenant.scope === "event" && eventId === tenant.id)),
   );
 
+/** A brand's team includes those of its single events. */
+function wasOnTeam(world: World, tenant: Tenant, id: string, at: number): boolean {
+  const places = [tenant, ...eventsOf(world, tenant).map((event): Tenant => ({ scope: "event", id: event.id }))];
+  return places.some((place) =>
+    teamOf(world, place.scope, place.id).some(
+      ({ userId, enabled, removedAt = 0 }) => userId === id && (enabled || at < removedAt),
+    ),
+  );
+}
+
 /**
  * The nearest setting counts: the person's at the event, at the brand, the event's default, the brand's. While a
- * collective is paid for what somebody sells, they earn nothing of their own.
+ * collective is paid for what somebody sells, they earn nothing of their own. Nor do those who aren't on the
+ * team, though their links still sell.
  */
 export function effectiveOf(world: World, tenant: Tenant, customerId?: string, at = +world.now()) {
   const nothing = { mode: "none", structure: undefined };
   if (customerId && collectivePaidFor(world, customerId, tenant, at)) return { source: "collective", ...nothing };
+  if (customerId && !wasOnTeam(world, tenant, customerId, at)) return { source: "none", ...nothing };
   const brand: Tenant = { scope: "brand", id: brandIdOf(world, tenant) };
   const tenants = tenant.scope === "event" ? [tenant, brand] : [brand];
   for (const person of customerId ? [customerId, undefined] : [undefined])

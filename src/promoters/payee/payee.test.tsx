@@ -32,7 +32,8 @@ test("a promoter goes from their events to what they earn at one", async () => {
 
 test("who has left all teams still finds what they earned, but no way into the events", async () => {
   const world = payingWorld();
-  for (const { id } of permissions(world).all(({ userId }) => userId === as.id)) permissions(world).remove(id);
+  for (const place of permissions(world).all(({ userId }) => userId === as.id))
+    Object.assign(place, { enabled: false, removedAt: +world.now() });
   const { user } = await openScreen("/account", { as, world });
   await user.click(await screen.findByRole("link", { name: "My Commission" }));
   const { displayName } = world.events.find("101")!;
