@@ -42,7 +42,7 @@ function membersOf(world: World, { brandId, platform, definition }: AudienceRow)
   const under = engagement.commented_media_external_ids;
   return fans(world).all((fan) => {
     const id = Number(fan.id);
-    const own = comments(world).all(({ social_user_id }) => social_user_id === id);
+    const own = comments(world).all(({ social_user_id, is_hidden }) => social_user_id === id && !is_hidden);
     const orders = ordersOfFan(world, fan);
     return (
       fan.brandId === brandId &&

@@ -1,11 +1,13 @@
 import { expect, test } from "vitest";
-import { SECOND } from "../../clock.ts";
+import { HOUR, SECOND } from "../../clock.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
+import { toApiTime } from "../../times.ts";
 import { suggestions } from "../assistant/suggestions.ts";
 import { friendGroups } from "../graph/friend-groups.ts";
 import { accounts } from "../network/accounts.ts";
+import { comments } from "../network/comments.ts";
 import { conversations, threadOf } from "../network/conversations.ts";
 import { linksOf } from "../network/links.ts";
 import { workItems } from "../network/work-items.ts";
@@ -46,6 +48,34 @@ test("a friend group gets one message each, through a pause, and what they buy c
   expect((await api.get(`${PATH}/${id}`)).data).toMatchObject({ clicks_count: 1, orders_count: 1 });
   const { items } = (await api.get(`${PATH}/${id}/recipients`)).data;
   expect(items).toMatchObject([{ conversion_type: "purchase", currency: "GBP" }]);
+});
+
+test("everybody who commented on a post is messaged, except whose comment is hidden by the time it starts", async () => {
+  const api = signIn();
+  const { world } = api;
+  const [first] = comments(world).all(({ account_id }) => account_id === 1);
+  const { post_id, social_user_id } = first!;
+  const others = new Set(
+    comments(world)
+      .all((each) => each.post_id === post_id)
+      .map((each) => each.social_user_id),
+  );
+  others.delete(social_user_id);
+  const made = await api.post(PATH, {
+    account_id: 1,
+    name: "Thank you",
+    campaign_type: "bulk_post",
+    target_criteria: { media_id: post_id },
+    message_template: "Hi {first_name}",
+    scheduled_at: toApiTime(Number(world.now()) + HOUR),
+  });
+  const countOf = async () => (await api.get(`${PATH}/${made.data.id}`)).data.total_recipients;
+  await api.post(`${PATH}/${made.data.id}/launch`);
+  expect(await countOf()).toBe(others.size + 1);
+  for (const each of comments(world).all((one) => one.post_id === post_id && one.social_user_id === social_user_id))
+    each.is_hidden = true;
+  world.clock.advance(2 * HOUR);
+  expect(await countOf()).toBe(others.size);
 });
 
 test("the seed has campaigns of every state, and one that sold tickets", async () => {

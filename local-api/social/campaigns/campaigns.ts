@@ -158,6 +158,8 @@ export function sendOn(world: World, campaign: CampaignRow): void {
     const row = campaigns(world).find(id);
     if (row?.lock_version !== lock_version || !isUnderWay(row)) return;
     const at = toApiTime(world.now());
+    // Until it starts, people buy and comment, and comments are hidden.
+    if (!row.started_at) chooseRecipients(world, row);
     Object.assign(row, { status: "running", started_at: row.started_at ?? at, updated_at: at });
     const waiting = row.recipients.filter(({ state }) => state === "waiting");
     const isSignedOut = accounts(world).find(row.account_id)?.status !== "active";

@@ -31,7 +31,7 @@ export const canWriteTo = (world: World, account: AccountRow, fan: FanRow): bool
 /** Everybody once. */
 export function targetsOf(world: World, row: CampaignRow): FanRow[] {
   const { campaign_type, account_id, event_id, target_criteria: wanted } = row;
-  const own = comments(world).all((comment) => comment.account_id === account_id);
+  const own = comments(world).all((comment) => comment.account_id === account_id && !comment.is_hidden);
   const written = groupBy(own, ({ social_user_id }) => social_user_id);
   const keyword = wanted.filters?.keyword?.toLowerCase() ?? "";
   const authorsOf = (isWanted: (comment: CommentRow) => boolean) =>
