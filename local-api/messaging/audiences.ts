@@ -4,7 +4,7 @@ import { isLive, namesOn } from "../sales/figures.ts";
 import { ordersOfBrand, salesOf, visitsOf } from "../sales/ledger.ts";
 import type { Item, Order, Person } from "../sales/records.ts";
 import { table } from "../table.ts";
-import { teamOf, type Scope } from "../teams.ts";
+import { teamOf, type Role, type Scope } from "../teams.ts";
 import type { World } from "../world.ts";
 import type { Channel, Purpose } from "./records.ts";
 
@@ -97,8 +97,10 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
     preRegistrations(world)
       .all((row) => row.eventId === eventId)
       .map(({ name, email }): Person => ({ firstName: name.split(" ")[0] ?? "", lastName: "", email }));
-  const team = (scope: Scope, id: string): Person[] =>
-    teamOf(world, scope, id).flatMap(({ userId, enabled }) => (enabled && world.users.find(userId)) || []);
+  const team = (scope: Scope, id: string, only?: Role): Person[] =>
+    teamOf(world, scope, id)
+      .filter(({ enabled, role }) => enabled && (!only || role === only))
+      .flatMap(({ userId }) => world.users.find(userId) ?? []);
   const named = () => {
     const known = new Map(withTicket().map((person) => [person.email, person]));
     const emails = (audience.emails ?? []).map((email) => email.trim().toLowerCase());
@@ -128,7 +130,9 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
       buyers(({ addOns }) =>
         addOns.some((item) => isLive(item) && audience.add_on_ids?.map(String).includes(item.typeId)),
       ),
-    event_influencers: () => people(orders().map(({ promoterId }) => promoterId)),
+    event_influencers: () => team("event", eventId, "promoter"),
+    /** Buyers whose friends have bought. */
+    event_referrers: () => people(orders().map(({ referrerId }) => referrerId)),
     event_specific_emails: named,
     event_team: () => team("event", eventId),
     brand_subscribers: () => subscribersOf(world, brandId, "email"),

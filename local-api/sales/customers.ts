@@ -63,11 +63,13 @@ export const customers = table<CustomerRow>(() => {
 /** Clear of the users' ids, since a promoter is a customer under theirs. */
 const NEW_IDS_ABOVE = 100_000;
 
-/** The customer with this person's address; a new one where there is none. */
+/** The customer with this person's address, reached by the number that they gave last; a new one where there is none. */
 export function customerFor(world: World, person: Person): CustomerRow {
   const email = person.email.trim().toLowerCase();
   const [known] = customers(world).all((one) => one.email === email);
-  return known ?? customers(world).create({ ...person, email }, NEW_IDS_ABOVE);
+  if (!known) return customers(world).create({ ...person, email }, NEW_IDS_ABOVE);
+  known.phone = person.phone || known.phone;
+  return known;
 }
 
 /** Whose link sells under this id. For users, that is a customer with their own id. */

@@ -29,7 +29,7 @@ const EVENT_AUDIENCES: Record<string, string> = {
   toSelected: "event_ticket_types",
   toSelectedAddonHolders: "event_addon_holders",
   toRefundedTicketHolders: "event_refunded",
-  toInfluencers: "event_influencers",
+  toInfluencers: "event_referrers",
   toAbandonedCarts: "event_abandoned_carts",
   toSpecificEmailHolders: "event_specific_emails",
   toTestEmailFlag: "test",
@@ -47,7 +47,7 @@ const SMS_AUDIENCES: Record<string, string> = {
   refunded: "event_refunded",
   preregistered: "event_preregistered_all",
   preregistered_no_orders: "event_preregistered",
-  influencers: "event_influencers",
+  influencers: "event_referrers",
   event_team: "event_team",
   brand_team: "brand_team",
 };
