@@ -111,7 +111,8 @@ function trafficOf(c: Context): Traffic {
 
 function creditOf(world: World, shopping: Shopping, viewId?: string): Attribution {
   const { ref, friend } = shopping.params;
-  const own = { viewId, promoterId: linkOwner(world, ref)?.id, referrerId: customers(world).find(friend)?.id };
+  const referrer = shopping.event.flagDisableReferral ? undefined : customers(world).find(friend);
+  const own = { viewId, promoterId: linkOwner(world, ref)?.id, referrerId: referrer?.id };
   return Object.assign(
     own,
     ...checkoutSteps(world)
@@ -128,6 +129,8 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
   const buyer = { firstName, lastName, email, phone: phone || undefined };
   const consents = { optIn: !!params.optIn, smsOptIn: !!params.optIn && !!phone };
   const draft: ShopDraft = { ...details, ...consents, buyer, tickets: [], addOns: [] };
+  // Nobody is their own friend.
+  if (customers(world).find(draft.referrerId)?.email === email.toLowerCase()) draft.referrerId = undefined;
   for (const offer of offersOf(world, shopping)) {
     const quantity = Number(params[fieldOf(offer)] || 0);
     if (quantity > offer.most) throw new Refusal(422, `You can have at most ${offer.most} of ${offer.name}`);

@@ -1,6 +1,7 @@
 // What buyers have achieved, counted from the ledger, with the boosts that make it count more.
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { addResource } from "../../resource.ts";
 import { ticketCountOf } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
@@ -29,7 +30,10 @@ const DEEDS = {
     liveOrdersOf(world, event).map((order): Deed => [order.customerId, order.placedAt, ticketCountOf(order)]),
   events_attended: (world: World, event: EventRow) => [
     ...new Map(
-      liveOrdersOf(world, event).map((one): [string, Deed] => [one.customerId, [one.customerId, one.placedAt, 1]]),
+      (hasEnded(world, event) ? liveOrdersOf(world, event) : []).map((one): [string, Deed] => [
+        one.customerId,
+        [one.customerId, one.placedAt, 1],
+      ]),
     ).values(),
   ],
 };

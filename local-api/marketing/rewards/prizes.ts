@@ -3,7 +3,8 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { DAY, SECOND } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
-import { shopPathOf } from "../../outside/checkout.ts";
+import { joinCheckout, shopPathOf, type Shopping } from "../../outside/checkout.ts";
+import { isOnSale } from "../../outside/shop.ts";
 import { pageOf, paged, searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
@@ -16,7 +17,7 @@ import { metricOf, METRICS, scoresOf } from "./metrics.ts";
 import { awardMomentOf, awardsFor, customerShown, giveAward, givenOf, judgedPrizes, PRIZE_FIELDS } from "./records.ts";
 import { prizes, remainingOf, writeTo, type PrizeRow } from "./records.ts";
 import { tiersOf } from "./referrals.ts";
-import { eventsOf, isOf, localStampOf, ownerFor, ownerOf, SCOPES, type Owned } from "./scope.ts";
+import { eventsOf, isOf, localStampOf, ownerFor, ownerOf, SCOPES, timeOf, type Owned } from "./scope.ts";
 import { settingsOf } from "./settings.ts";
 
 const MOST_AT_ONCE = 50;
@@ -46,11 +47,17 @@ function poolOf(world: World, prize: PrizeRow): string[] {
   return [...pool];
 }
 
+/** Who can still win the prize with one more. */
 function audienceOf(world: World, prize: PrizeRow): string[] {
   const target = prize.target_value ?? 0;
-  if (prize.judgedAt || !remainingOf(world, prize)) return [];
-  const close = [...scoresOf(world, prize)].filter(([, score]) => score < target && score >= target - NUDGE.gap);
-  return close.slice(0, NUDGE.cap).map(([id]) => id);
+  const isOver = !!prize.count_until && timeOf(world, prize, prize.count_until) <= +world.now();
+  const isSelling = eventsOf(world, prize).some((event) => isOnSale(world, event));
+  if (prize.judgedAt || isOver || !isSelling || !remainingOf(world, prize)) return [];
+  const had = new Set(awardsFor(world, prize).map(({ customerId }) => customerId));
+  return [...scoresOf(world, prize)]
+    .filter(([id, score]) => score < target && score >= target - NUDGE.gap && !had.has(id))
+    .slice(0, NUDGE.cap)
+    .map(([id]) => id);
 }
 
 function addScopeRoutes(api: Api, { path, may }: (typeof SCOPES)[number]): void {
@@ -201,4 +208,7 @@ function addScopeRoutes(api: Api, { path, may }: (typeof SCOPES)[number]): void 
 
 export function addPrizeRoutes(api: Api): void {
   for (const scope of SCOPES) addScopeRoutes(api, scope);
+  // A sale gives at once what it has earned, and nobody what they had before.
+  const judge = (_: unknown, { event }: Shopping) => void judgedPrizes(api.world, { eventId: event.id });
+  joinCheckout(api.world, { prepare: judge, placed: judge });
 }

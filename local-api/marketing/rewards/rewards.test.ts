@@ -1,8 +1,13 @@
 import { expect, test } from "vitest";
 import { DAY } from "../../clock.ts";
+import { shopPathOf } from "../../outside/checkout.ts";
+import { customers } from "../../sales/customers.ts";
+import { salesOf } from "../../sales/ledger.ts";
+import { refundOrder } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { scoresOf } from "./metrics.ts";
+import { awards } from "./records.ts";
 
 test("after sales only client support changes the ladder", async () => {
   const api = signIn(USERS.owner);
@@ -26,12 +31,42 @@ test("a boost multiplies what happened in its time", async () => {
   expect(best()).toBe(3 * before);
 });
 
+test("buyers refer their friends, not themselves, and nobody once the links are switched off", async () => {
+  const { app, world } = signIn(USERS.owner);
+  const event = world.events.find("101")!;
+  const friend = salesOf(world, event.id).orders[0]!.customerId;
+  async function referrerOf(email: string) {
+    const body = new URLSearchParams({ email, "tickets-202": "1" });
+    await app.request(shopPathOf(event, { friend }), { method: "POST", body });
+    return salesOf(world, event.id).orders.at(-1)!.referrerId;
+  }
+  expect(await referrerOf("robin@post.example")).toBe(friend);
+  expect(await referrerOf(customers(world).find(friend)!.email)).toBeUndefined();
+  world.events.change(event.id, { flagDisableReferral: true });
+  expect(await referrerOf("robin@post.example")).toBeUndefined();
+});
+
 test("a ranked prize is given once sales have ended", async () => {
   const api = signIn(USERS.owner);
   const winners = async () => (await api.get("events/101/rewards/awards?prize_id=2")).data.awards;
   expect(await winners()).toHaveLength(0);
   api.world.clock.advance(11 * DAY);
   expect(await winners()).toHaveLength(3);
+});
+
+test("only those are told that one more wins a prize who can still win it", async () => {
+  const api = signIn(USERS.owner);
+  const prize = { name: "Poster", metric: "tickets_bought", target_value: 2, award_moment: "as_soon_as_reached" };
+  const made = await api.post("events/101/rewards/prizes", prize);
+  const countOf = async () => (await api.get(`events/101/rewards/prizes/${made.data.id}/nudge-audience`)).data.count;
+  const close = await countOf();
+  await api.get("events/101/rewards/awards");
+  const [winner] = awards(api.world).all(({ prize: won, context }) => won.name === prize.name && context.value === 2);
+  const [order] = salesOf(api.world, "101").orders.filter(({ customerId }) => customerId === winner!.customerId);
+  refundOrder(api.world, order!, { parts: [order!.tickets[0]!] });
+  expect(await countOf()).toBe(close);
+  api.world.clock.advance(11 * DAY);
+  expect(await countOf()).toBe(0);
 });
 
 test("only managers learn who the referrers are", async () => {

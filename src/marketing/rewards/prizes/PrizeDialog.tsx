@@ -223,7 +223,14 @@ function EarningFields({ scope, metrics }: Pick<PrizeDialogProps, "scope" | "met
           <RadioField
             name="awardMoment"
             label={t("fields.moment")}
-            options={moments(["as_soon_as_reached", "at_moment"])}
+            options={[
+              {
+                value: "as_soon_as_reached",
+                label: t("moment.as_soon_as_reached"),
+                description: t("dialog.alreadyReached"),
+              },
+              ...moments(["at_moment"]),
+            ]}
           />
           {values.awardMoment === "at_moment" && (
             <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
