@@ -2,9 +2,12 @@ import { expect, it } from "vitest";
 import { createBatch, orderOf } from "../banking/batches.ts";
 import { payees } from "../banking/home/payee-rows.ts";
 import { sendPayment } from "../banking/payments.ts";
+import { scaHeaders } from "../banking/security.ts";
+import { DAY } from "../clock.ts";
 import { sum } from "../rows.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
+import { toApiDay } from "../times.ts";
 import { World } from "../world.ts";
 import { agentPapers } from "./agent-papers.ts";
 import { artists } from "./artists.ts";
@@ -71,6 +74,39 @@ it("leaves the bank nobody to pay who is owed less by now, or nothing", async ()
     { status: "open", amount: 40_000 },
     { status: "removed" },
   ]);
+});
+
+it.each([
+  ["is sent", false, "PAYEES_CHANGED", "cancelled"],
+  ["leaves on its day", true, "VERSION_CONFLICT", "failed"],
+])("pays nobody for an order that is cancelled before its batch %s", async (_, isSent, code, status) => {
+  const { world, ...client } = signIn();
+  const pay_on = isSent ? toApiDay(+world.now() + 7 * DAY) : undefined;
+  const item = { payee_id: "2", beneficiary_id: "ben_2", amount: "185.00", currency: "GBP", purpose: "supplier" };
+  const prepared = { request_id: "posters-1", name: "Posters", event_id: 101, items: [item] };
+  const batches = "brand/10/banking/payout-batches";
+  const { batch_id: id } = (await client.post(batches, prepared)).body.item;
+  const send = () => client.post(`${batches}/${id}/send`, { expected_version: version, pay_on }, scaHeaders(world));
+  let version = 1;
+  if (isSent) await send();
+  await client.post("event/101/purchase-orders/2/cancel", { reason: "Too dear" });
+  version = 2;
+  expect((await send()).body).toMatchObject({ code });
+  expect((await client.get(`${batches}/${id}`)).body.item.items).toMatchObject([{ status }]);
+  expect(payees(world).find("2")).toMatchObject({ status: "removed" });
+});
+
+it("goes on owing what a payment has left", () => {
+  const world = new World();
+  const item = { payeeId: "2", beneficiaryId: "ben_2", amount: 10_000, currency: "GBP", purpose: "supplier" };
+  const order = { brandId: "10", eventId: "101", name: "Print", preparedBy: USERS.owner.id, items: [item] };
+  const batch = createBatch(world, order);
+  batch.items[0]!.paymentId = sendPayment(world, orderOf(batch, batch.items[0]!)).id;
+  world.clock.advance(60_000);
+  expect(payablesAt(world, "101").find(({ payee }) => payee === "Old Market Print")).toMatchObject({
+    outstanding_cents: 8_500,
+    payments: [{ amount_cents: 10_000 }],
+  });
 });
 
 it("owes nothing for an offer that nobody has accepted", () => {

@@ -34,6 +34,7 @@ interface Owed {
 export interface Payable extends Owed {
   key: string;
   state: string;
+  unpaid_cents: number;
   /** Without what the bank is paying at the moment, so that nobody pays it again. */
   outstanding_cents: number;
   /** Also those that were reversed. */
@@ -194,6 +195,7 @@ function otherPaymentsAt(world: World, eventId: string): Payable[] {
         currency,
         due_date: null,
         state: "paid",
+        unpaid_cents: 0,
         outstanding_cents: 0,
         payments: [{ ...paid, reversed_reason: null, reversible: false }],
       };
@@ -228,20 +230,26 @@ export function payablesAt(world: World, eventId: string): Payable[] {
     const act = `${payable_id} ${owedIn}`;
     if (isFee(owed) && paid > total_cents) overpaid.set(act, (overpaid.get(act) ?? 0) + paid - total_cents);
     const underWay = beingPaidFor(world, eventId, key);
-    return { ...owed, key, act, underWay, left: Math.max(total_cents - paid - underWay, 0), payments: made };
+    return { ...owed, key, act, underWay, left: Math.max(total_cents - paid, 0), payments: made };
   });
   const payables = withPayments.map(({ act, left, underWay, ...owed }) => {
     const { due_date } = owed;
     const paidBefore = isFee(owed) ? Math.min(overpaid.get(act) ?? 0, left) : 0;
     overpaid.set(act, (overpaid.get(act) ?? 0) - paidBefore);
-    const outstanding_cents = left - paidBefore;
+    const unpaid_cents = left - paidBefore;
+    const outstanding_cents = Math.max(unpaid_cents - underWay, 0);
     // People may write "TBC".
     const stateWhenOwed =
       (!/^\d{4}-/.test(due_date ?? "") && "no_date") ||
       (due_date! < today && "overdue") ||
       (due_date! <= soon ? "due_soon" : "upcoming");
     const stateWhenSettled = underWay ? "in_payment" : "paid";
-    return { ...owed, state: outstanding_cents > 0 ? stateWhenOwed : stateWhenSettled, outstanding_cents };
+    return {
+      ...owed,
+      state: outstanding_cents > 0 ? stateWhenOwed : stateWhenSettled,
+      unpaid_cents,
+      outstanding_cents,
+    };
   });
   return [
     ...payables.toSorted((one, other) => rankOf(one).localeCompare(rankOf(other))),

@@ -29,7 +29,7 @@ function oweOnlyDue(world: World, eventId: string): void {
   const suggested = payees(world).all((row) => row.eventId === eventId && !!row.suggestionId);
   const due = suggested.length ? payablesAt(world, eventId) : [];
   for (const { suggestionId } of suggested)
-    oweOnly(world, eventId, suggestionId!, due.find(({ key }) => key === suggestionId)?.outstanding_cents ?? 0);
+    oweOnly(world, eventId, suggestionId!, due.find(({ key }) => key === suggestionId)?.unpaid_cents ?? 0);
 }
 
 for (const kind of ["talent_booking", "booking_cost", "purchase_order"])

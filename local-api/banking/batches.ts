@@ -11,7 +11,7 @@ import { accountOf, bankHintOf, beneficiaries, beneficiaryName } from "./benefic
 import { toMoney, totalsByCurrency, type Money } from "./money.ts";
 import type { PaymentOrder } from "./payment-record.ts";
 import { paymentSettingsOf, toActor } from "./payment-settings.ts";
-import { checkPayment, payments } from "./payments.ts";
+import { checkPayment, failPayment, payments } from "./payments.ts";
 import { SENT_BATCHES } from "./seed-batches.ts";
 import { bankRefusal, refuseInvalid } from "./wire.ts";
 
@@ -30,6 +30,8 @@ interface BatchItem extends Money {
   payFrom?: string;
   /** The event's payee that it pays. */
   payeeId?: string;
+  /** What it was to pay is no longer owed, or not all of it. */
+  isCalledOff?: boolean;
   /** Its row of `payments`, from when the batch is sent. */
   paymentId?: string;
 }
@@ -131,7 +133,8 @@ const ITEM_STATUSES = {
 
 function itemStatusOf(world: World, batch: BatchRow, item: BatchItem) {
   const payment = payments(world).find(item.paymentId);
-  return payment ? ITEM_STATUSES[payment.status] : batch.cancelled ? "cancelled" : "pending";
+  if (payment) return ITEM_STATUSES[payment.status];
+  return batch.cancelled || item.isCalledOff ? "cancelled" : "pending";
 }
 
 function batchStatusOf(world: World, batch: BatchRow) {
@@ -155,6 +158,19 @@ export function payeePaymentOf(world: World, brandId: string, payeeId: string) {
     batch &&
     item && { batch, item, status: itemStatusOf(world, batch, item), payment: payments(world).find(item.paymentId) }
   );
+}
+
+export const payeesChanged = (batch?: object) =>
+  bankRefusal(409, "PAYEES_CHANGED", "What is owed to this person has changed", batch);
+
+/** Stops the payment to an event's payee where it hasn't left yet, and says whether it could. */
+export function callOffPayment(world: World, brandId: string, payeeId: string): boolean {
+  const latest = payeePaymentOf(world, brandId, payeeId);
+  if (latest?.status === "pending") latest.item.isCalledOff = true;
+  else if (latest?.status === "scheduled") failPayment(latest.payment!, payeesChanged());
+  else return false;
+  latest.batch.version += 1;
+  return true;
 }
 
 /** Works through a batch's payments; a refusal says which of them it is about. */

@@ -54,6 +54,11 @@ export function returnPayment(world: World, payment: PaymentRow): void {
   post(world, payment.brandId, { ...entryOf(payment), type: "refund", amount, fee: 0 });
 }
 
+export function failPayment(payment: PaymentRow, { more, message }: Refusal): void {
+  payment.status = "FAILED";
+  payment.failure = { code: more.code ?? "FAILED", message };
+}
+
 function leave(world: World, payment: PaymentRow): void {
   if (payment.status !== "SCHEDULED") return;
   try {
@@ -63,9 +68,7 @@ function leave(world: World, payment: PaymentRow): void {
     post(world, payment.brandId, entryOf(payment));
   } catch (refusal) {
     if (!(refusal instanceof Refusal)) throw refusal;
-    payment.status = "FAILED";
-    payment.failure = { code: refusal.more.code ?? "FAILED", message: refusal.message };
-    return;
+    return failPayment(payment, refusal);
   }
   payment.status = "PROCESSING";
   world.clock.after(PAYMENT_TAKES, () => {

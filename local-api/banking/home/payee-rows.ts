@@ -3,7 +3,7 @@ import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 import { SEEDED } from "../account.ts";
-import { payeePaymentOf } from "../batches.ts";
+import { callOffPayment, payeePaymentOf } from "../batches.ts";
 import type { Money } from "../money.ts";
 
 export interface Owed extends Money {
@@ -62,6 +62,13 @@ export function payeeStatusOf(world: World, row: PayeeRow) {
     : row.status;
 }
 
+/** What the bank pays them, which may be less than was owed, or else what is owed. */
+export function payeeAmountOf(world: World, row: PayeeRow): number {
+  const { item } = payeePaymentOf(world, row.brandId, row.id) ?? {};
+  const isPaidByBank = /^(paid|in_payment)$/.test(payeeStatusOf(world, row));
+  return isPaidByBank && item?.currency === row.currency ? item.amount : row.amount;
+}
+
 /** What the bank has paid, or was told of, for something that it suggested to pay. */
 export const paymentsOfSuggestion = (world: World, eventId: string, suggestionId: string) =>
   payees(world)
@@ -71,7 +78,7 @@ export const paymentsOfSuggestion = (world: World, eventId: string, suggestionId
       if (!status.startsWith("paid")) return [];
       const { payment } = payeePaymentOf(world, row.brandId, row.id) ?? {};
       const at = payment?.paidAt ?? row.updated?.at ?? world.startedAt.getTime();
-      return { ...row, at, method: status === "paid" ? "vault" : "other" };
+      return { ...row, amount: payeeAmountOf(world, row), at, method: status === "paid" ? "vault" : "other" };
     });
 
 /** What the bank is about to pay for something that it suggested. */
@@ -81,13 +88,21 @@ export const beingPaidFor = (world: World, eventId: string, suggestionId: string
       (row) =>
         row.eventId === eventId && row.suggestionId === suggestionId && payeeStatusOf(world, row) === "in_payment",
     ),
-    ({ amount }) => amount,
+    (row) => payeeAmountOf(world, row),
   );
 
-/** Leaves the bank no more to pay than is still owed. */
-export function oweOnly(world: World, eventId: string, suggestionId: string, amount: number): void {
-  const isTheirs = (row: PayeeRow) => row.eventId === eventId && row.suggestionId === suggestionId;
-  for (const row of payees(world).all((each) => isTheirs(each) && payeeStatusOf(world, each) === "open"))
-    if (amount < row.amount)
-      Object.assign(row, { version: row.version + 1, ...(amount > 0 ? { amount } : { status: "removed" }) });
+/** Leaves the bank no more to pay than `unpaid`, of which a payment that has left takes its part first. */
+export function oweOnly(world: World, eventId: string, suggestionId: string, unpaid: number): void {
+  const isBeingPaid = (row: PayeeRow) => payeeStatusOf(world, row) === "in_payment";
+  const owed = payees(world)
+    .all((row) => row.eventId === eventId && row.suggestionId === suggestionId && row.status === "open")
+    .filter((row) => payeeStatusOf(world, row) !== "paid")
+    .toSorted((one, other) => Number(isBeingPaid(other)) - Number(isBeingPaid(one)));
+  let left = unpaid;
+  for (const row of owed) {
+    const amount = payeeAmountOf(world, row);
+    if (left < amount && (!isBeingPaid(row) || callOffPayment(world, row.brandId, row.id)))
+      Object.assign(row, { version: row.version + 1, ...(left > 0 ? { amount: left } : { status: "removed" }) });
+    left = Math.max(left - amount, 0);
+  }
 }

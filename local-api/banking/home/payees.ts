@@ -12,7 +12,7 @@ import { payeePaymentOf } from "../batches.ts";
 import { bankHintOf, beneficiaries, beneficiaryName, beneficiaryOf } from "../beneficiaries.ts";
 import { readMoney, toMoney } from "../money.ts";
 import { toActor } from "../payment-settings.ts";
-import { payees, payeeStatusOf, type Owed, type PayeeRow } from "./payee-rows.ts";
+import { payeeAmountOf, payees, payeeStatusOf, type Owed, type PayeeRow } from "./payee-rows.ts";
 import { bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../wire.ts";
 
 const ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
@@ -51,7 +51,7 @@ function toOwedAnswer(world: World, row: Owed) {
 }
 
 const toAnswer = (world: World, row: PayeeRow) => ({
-  ...toOwedAnswer(world, row),
+  ...toOwedAnswer(world, { ...row, amount: payeeAmountOf(world, row) }),
   payee_id: row.id,
   note: row.note,
   status: payeeStatusOf(world, row),
@@ -87,8 +87,11 @@ export function addPayees({ app, world }: Api): void {
   const path = `${BANK}/events/:eventId/payees`;
   const eventFor = (c: Context) => bankEventOf(world, bankingBrandFor(c).id, c.req.param("eventId"));
   const listedFor = (id: string) => payees(world).all((row) => row.eventId === id && row.status !== "removed");
-  const suggestedFor = (id: string) =>
-    suggestionsAt(world, id).filter((each) => !listedFor(id).some((row) => row.suggestionId === each.id));
+  /** Also what is left of something that was paid in part. */
+  function suggestedFor(id: string) {
+    const open = listedFor(id).filter((row) => /^(open|payment_failed)$/.test(payeeStatusOf(world, row)));
+    return suggestionsAt(world, id).filter((each) => !open.some((row) => row.suggestionId === each.id));
+  }
   const updatedBy = (c: Context) => ({ by: toActor(userOf(c, world)), at: world.now().getTime() });
 
   async function change(

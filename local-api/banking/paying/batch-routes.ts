@@ -3,7 +3,16 @@ import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { toIso } from "../../times.ts";
 import { BANK, bankFor, refuseWhilePaused, type Bank } from "../account.ts";
-import { batches, cancelBatch, createBatch, eachPayment, orderOf, toBatchAnswer, type BatchRow } from "../batches.ts";
+import {
+  batches,
+  cancelBatch,
+  createBatch,
+  eachPayment,
+  orderOf,
+  payeesChanged,
+  toBatchAnswer,
+  type BatchRow,
+} from "../batches.ts";
 import { checkAccount } from "../beneficiaries.ts";
 import { checkFunds } from "../ledger.ts";
 import { readMoney, toMoney, totalsByCurrency } from "../money.ts";
@@ -105,7 +114,10 @@ export function addBatchRoutes({ app, world }: Api): void {
     if (!isPrepared(batch)) throw bankRefusal(409, "BATCH_NOT_SENDABLE", "This batch can't be sent", answer(batch));
     refuseWhilePaused(bank.account);
     checkSecondPerson(bank, batch.preparedBy, answer(batch));
-    eachPayment(batch.items, (item) => checkAccount(world, item));
+    eachPayment(batch.items, (item) => {
+      if (item.isCalledOff) throw payeesChanged(answer(batch));
+      checkAccount(world, item);
+    });
     const payOn = sent.pay_on || undefined;
     const costs = pricesOf({ ...batch, payOn }).map(({ cost }) => cost);
     if (!payOn || new Date(payOn) <= world.now()) checkFunds(world, batch.brandId, costs);
