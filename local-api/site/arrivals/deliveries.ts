@@ -2,7 +2,7 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { movesWithEvent } from "../../artists/programme.ts";
-import { MINUTE } from "../../clock.ts";
+import { DAY, MINUTE } from "../../clock.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import { sendMessage } from "../../outside/messages.ts";
@@ -10,7 +10,7 @@ import { organisations } from "../../people/organisations.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { venueTimeOf } from "../../sales/figures.ts";
-import { fromApiTime, toIso } from "../../times.ts";
+import { fromApiTime, toApiDay, toIso } from "../../times.ts";
 import {
   approvalOf,
   approvals,
@@ -34,7 +34,7 @@ import { loadInSlots, type TraderVehicleRow } from "../traders/load-in.ts";
 import { seedDeliveries, seedDeliveryWindows } from "./seed-deliveries.ts";
 
 export const deliveryWindowFields = {
-  /** "YYYY-MM-DD" and "HH:mm", on the event's own clock. */
+  /** "YYYY-MM-DD" and "HH:mm", on the event's own clock. An end before the start is on the next morning. */
   day: "",
   start_time: "",
   end_time: "",
@@ -125,14 +125,19 @@ function told(world: World, kind: string, by: UserRow | string | null, note: str
 
 /** How many minutes a moment lies before its window, or (negative) after it; 0 within. */
 function minutesOff(world: World, window: WindowRow, at: number): number {
-  const [from, until] = [window.start_time, window.end_time].map(
-    (time) => +momentAt(eventOf(world, window), `${window.day} ${time}:00`),
+  const { day, start_time, end_time } = window;
+  const lastDay = end_time < start_time ? toApiDay(Date.parse(day) + DAY) : day;
+  const [from, until] = [`${day} ${start_time}`, `${lastDay} ${end_time}`].map(
+    (time) => +momentAt(eventOf(world, window), `${time}:00`),
   );
   if (at < from!) return (from! - at) / MINUTE;
   return Math.min(0, (until! - at) / MINUTE);
 }
 
-const today = (world: World, row: WorkspaceRow) => venueTimeOf(eventOf(world, row), +world.now()).slice(0, 10);
+/** One that goes on after midnight is of today until it is over. */
+const isOtherDay = (world: World, window: WindowRow): boolean =>
+  window.day !== venueTimeOf(eventOf(world, window), +world.now()).slice(0, 10) &&
+  minutesOff(world, window, +world.now()) !== 0;
 
 function isLate(world: World, row: BookingRow): boolean {
   const window = windowOf(world, row);
@@ -145,7 +150,7 @@ function refusalAtGate(world: World, row: BookingRow): string | undefined {
   if (row.status === "requested") return "not_approved";
   const window = windowOf(world, row);
   if (!window) return undefined;
-  if (window.day !== today(world, row)) return "other_day";
+  if (isOtherDay(world, window)) return "other_day";
   const off = minutesOff(world, window, +world.now());
   return off < 0 ? "late" : off > 30 ? "early" : undefined;
 }
@@ -268,7 +273,7 @@ export function addDeliveryRoutes(api: Api): void {
     check: ({ day, start_time, end_time }) => ({
       day: !/^\d{4}-\d\d-\d\d$/.test(day) && "Required",
       start_time: !start_time && "Required",
-      end_time: !(end_time > start_time) && "Must be after the start",
+      end_time: (!end_time || end_time === start_time) && "Must be after the start",
     }),
     onChange(window, { sent }) {
       for (const booking of bookingsIn(window)) {
@@ -297,7 +302,7 @@ export function addDeliveryRoutes(api: Api): void {
         organisation: { id: Number(id), name },
         window: window && { ...window, id: Number(window.id) },
         late: isLate(world, row),
-        other_day: !!window && window.day !== today(world, row),
+        other_day: !!window && isOtherDay(world, window),
         approval: approvalOf(world, row.eventId, subjectOf(row), user),
       };
     },

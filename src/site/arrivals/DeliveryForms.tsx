@@ -1,3 +1,4 @@
+import { hoursOf } from "@/artists/set-times";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { ReasonField } from "@/kernel/form/ReasonDialog";
 import { FieldRow } from "@/kit/form/Field";
@@ -14,6 +15,12 @@ import { useDeliveryLabels } from "./useDeliveryLabels";
 
 const NO_WINDOW = { day: "", startTime: "", endTime: "", label: "", version: 0 };
 
+/** An end before the start is after midnight, unless the window would then be longer than any night. */
+function isTurned(times: Pick<DeliveryWindow, "startTime" | "endTime">): boolean {
+  const { start, end } = hoursOf(times);
+  return times.endTime <= times.startTime && end - start > 12 * 60;
+}
+
 interface WindowFormProps {
   window?: DeliveryWindow;
   /** Teams have booked it, and can be told. */
@@ -29,9 +36,7 @@ export function WindowForm({ window, isBooked = false, onClose }: WindowFormProp
     <FormDialog
       title={t(window ? "windows.edit" : "windows.add")}
       initialValues={{ ...NO_WINDOW, ...window, label: window?.label ?? "", notify: isBooked }}
-      validate={({ startTime, endTime }) =>
-        startTime && endTime && endTime <= startTime ? { endTime: t("windows.endsFirst") } : undefined
-      }
+      validate={(times) => ({ endTime: isTurned(times) && t("windows.endsFirst") })}
       onSubmit={({ day, startTime, endTime, label, notify, version }) => {
         const input = { day, startTime, endTime, label: label.trim() };
         return window ? updateWindow({ window: { ...window, version }, input, notify }) : createWindow(input);

@@ -91,8 +91,8 @@ test("an event without arrival times starts with them, and stays there once the 
   await fill({ Day: "12/06/2027", From: "08:00", Until: "07:00" }, form);
   await press("Save", form);
   await within(form).findByText("Must be after the start");
-  await fill({ Until: "10:00" }, form);
+  await fill({ From: "23:00", Until: "02:00" }, form);
   await press("Save", form);
-  await screen.findByText("08:00–10:00");
+  await screen.findByText("23:00–02:00");
   expect(screen.getByRole("tab", { name: "Arrival times" }).getAttribute("aria-selected")).toBe("true");
 });
