@@ -215,6 +215,11 @@ describe("time slots", () => {
       { ...hourly, flagContinues: true, startTime: "22:00", endTime: "04:00", durationHours: "2" },
       ["30 22:00", "31 00:00", "31 02:00"],
     ],
+    [
+      "each night, until the next morning",
+      { ...hourly, startTime: "22:00", endTime: "02:00", durationHours: "2" },
+      ["30 22:00", "31 00:00", "31 22:00", "01 00:00"],
+    ],
     ["of an hour and a half", { ...hourly, durationHours: "1.5" }, ["30 10:00", "31 10:00"]],
     ["none without a length", { ...hourly, durationHours: "0" }, []],
     ["none without a time", { ...hourly, endTime: "" }, []],

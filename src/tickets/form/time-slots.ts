@@ -43,8 +43,10 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
 
   const slots: TimeSlotValues[] = [];
   for (const [firstDay, lastDay] of windows) {
-    const end = wallClockTime(`${lastDay} ${settings.endTime}:00`);
     let start = wallClockTime(`${firstDay} ${settings.startTime}:00`);
+    const closing = wallClockTime(`${lastDay} ${settings.endTime}:00`);
+    // From 22:00 until 02:00 is one night.
+    const end = closing < start ? closing + DAY : closing;
     for (; start + length <= end && slots.length <= MAX_TIME_SLOTS; start += length) {
       const times = { checkInStart: wallClockText(start), checkInEnd: wallClockText(start + length) };
       slots.push({ active: true, ...times, duration, maxInventory: "", price: "" });
