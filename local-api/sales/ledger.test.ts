@@ -117,17 +117,31 @@ test("a ticket gets in once, at its own event, while it is good", () => {
 
 test.each([
   ["a table's guests come one by one", { kind: "table", maxGuests: 2 }, [true, true, false, false, false]],
-  ["once a day", { ticketScanRules: [{ period: "day", quantity: 1 }] }, [true, false, false, true, false]],
-  ["once an hour", { ticketScanRules: [{ period: "hour", quantity: 1 }] }, [true, false, true, true, false]],
+  [
+    "once a day, with its night",
+    { ticketScanRules: [{ period: "day", quantity: 1 }] },
+    [true, false, false, false, true],
+  ],
+  ["once an hour", { ticketScanRules: [{ period: "hour", quantity: 1 }] }, [true, false, true, true, true]],
 ] as const)("tickets for several entries: %s", (_, rules, admitted) => {
   const { world, event, order } = afterBuying(1);
   const [{ id, typeId }] = order.tickets as [Item];
   Object.assign(ticketTypes(world).find(typeId)!, rules);
-  const scans = [0, 0, 1, 14, 0].map((hours) => {
+  const scans = [0, 0, 1, 14, 2].map((hours) => {
     world.clock.advance(hours * HOUR);
     return !scanTicket(world, event, { code: id, staff: "Jonas", zone: "Gate" }).refusal;
   });
   expect(scans).toEqual(admitted);
+});
+
+test("an event's rule for its door holds for each type without one, and for everybody at a table", () => {
+  const { world, event, order } = afterBuying(2);
+  event.eventRules = { ticket_scan_rules: [{ period: "day", quantity: 2 }] };
+  const [{ id, typeId }] = order.tickets as [Item];
+  const scan = () => scanTicket(world, event, { code: id, staff: "Jonas", zone: "Gate" }).refusal;
+  expect([scan(), scan(), scan()]).toEqual([undefined, undefined, "already_checked_in"]);
+  Object.assign(ticketTypes(world).find(typeId)!, { kind: "table", maxGuests: 2 });
+  expect([scan(), scan(), scan()]).toEqual([undefined, undefined, "already_checked_in"]);
 });
 
 test.each([

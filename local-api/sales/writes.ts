@@ -1,6 +1,7 @@
 // The only ways in which the ledger changes. Each is carried out whole or refused whole; rights are the route's to check.
 import { groupBy } from "../../src/kit/values/group-by.ts";
 import { Refusal } from "../answers.ts";
+import { eventDayAt } from "../artists/programme.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { isCount } from "../tickets/checks.ts";
@@ -266,8 +267,11 @@ export function refundOrder(
   return refund;
 }
 
-/** How much of a moment on the venue's clock, "YYYY-MM-DD HH:mm:ss", tells one such period from the next. */
-const PERIOD_LENGTHS: Record<string, number> = { day: 10, hour: 13 };
+/** What tells one such period from the next, by the venue's clock. A day goes on until its night is over. */
+function scanPeriodOf(world: World, event: EventRow, period: string, at: number): string {
+  if (period === "day") return eventDayAt(world, event, at);
+  return period === "hour" ? venueTimeOf(event, at).slice(0, "YYYY-MM-DD HH".length) : "";
+}
 
 function refusalOf(world: World, event: EventRow, item: Item | undefined): ScanRefusal | undefined {
   if (!item) return "unknown_ticket";
@@ -275,12 +279,16 @@ function refusalOf(world: World, event: EventRow, item: Item | undefined): ScanR
   if (item.status === "valid") return undefined;
   if (item.status !== "checked in") return "not_valid";
   const type = ticketTypes(world).find(item.typeId);
+  const ofEvent = event.eventRules?.ticket_scan_rules ?? [];
   // Those at a table come one by one.
-  const seats = type?.maxGuests ?? 1;
-  const rules = type?.ticketScanRules?.length ? type.ticketScanRules : [{ period: "", quantity: seats }];
+  const usual = (ofEvent.length ? ofEvent : [{ period: "", quantity: 1 }]).map(({ period, quantity }) => ({
+    period,
+    quantity: quantity * (type?.maxGuests ?? 1),
+  }));
+  const rules = type?.ticketScanRules?.length ? type.ticketScanRules : usual;
   const entries = salesOf(world, event.id).scans.filter((one) => one.code === item.id && !one.refusal);
   const isUsedUp = rules.some(({ period, quantity }) => {
-    const periodOf = (at: number) => venueTimeOf(event, at).slice(0, PERIOD_LENGTHS[period] ?? 0);
+    const periodOf = (at: number) => scanPeriodOf(world, event, period, at);
     return entries.filter(({ at }) => periodOf(at) === periodOf(+world.now())).length >= quantity;
   });
   return isUsedUp ? "already_checked_in" : undefined;
