@@ -6,7 +6,7 @@ import { DAY } from "../clock.ts";
 import { momentAt } from "../events/event-rules.ts";
 import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
-import { eventFor } from "../rights.ts";
+import { eventFor, userFor } from "../rights.ts";
 import { fromApiTime, toIso } from "../times.ts";
 import { addCollection, amend, enter, type WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, World } from "../world.ts";
@@ -48,7 +48,7 @@ export function renewed(c: Context, desk: DeskLinkRow) {
   for (const link of linksOf(world, desk)) stopLink(world, link);
   const isToCome = before?.endsAt && before.endsAt > world.now();
   const made = madeFor(c, desk, isToCome ? before.endsAt! : undefined);
-  amend(world, "desk_link", desk, {});
+  amend(world, "desk_link", desk, {}, userFor(c, "signedIn"));
   return made;
 }
 
@@ -87,6 +87,7 @@ export function addDeskLinkRoutes(api: Api): void {
 
   app.post("/api/event/:eventId/desk-links", async (c) => {
     const event = eventFor(c, "event.edit");
+    const by = userFor(c, "signedIn");
     const sent = await readAttributes<Partial<typeof deskLinkFields> & { expires_at?: string }>(c);
     const endsAt = endSent(sent) ?? usualEnd(world, event);
     refuseFields({
@@ -99,7 +100,7 @@ export function addDeskLinkRoutes(api: Api): void {
       const values = Object.fromEntries(given.filter(([, value]) => value !== undefined));
       return madeFor(
         c,
-        enter(world, "desk_link", deskLinks, { ...deskLinkFields, ...values, eventId: event.id }),
+        enter(world, "desk_link", deskLinks, { ...deskLinkFields, ...values, eventId: event.id }, by),
         endsAt,
       );
     }

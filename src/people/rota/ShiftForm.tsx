@@ -64,7 +64,9 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
 
   function startsOn(draft: ShiftDraft): string | undefined {
     const date = draft.day && startDateOf(draft, showDays);
-    return date === draft.day ? undefined : dayLabel(date);
+    // "06:00" on the day of a long night could be either morning.
+    const isLongNight = showDays.some((day) => day.date === draft.day && day.endTime < day.startTime);
+    return date === draft.day && !(isLongNight && draft.from && draft.from < "12") ? undefined : dayLabel(date);
   }
   function endsOn(draft: ShiftDraft): string | undefined {
     const nights = nightsOf(draft);
