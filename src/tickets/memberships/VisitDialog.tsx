@@ -1,11 +1,14 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { hasPassed } from "@/kernel/events/event-time";
 import { changesOf, layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxGroupField, NumberField } from "@/kit/form/fields";
 import { FieldGroup } from "../form/fields";
+import { Callout } from "@/kit/status/Callout";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { fullNameOf } from "../recipients/recipients";
 import { leftFor } from "./membership-rules";
@@ -21,6 +24,7 @@ interface VisitDialogProps {
 
 export function VisitDialog({ eventId, member, visit, onClose }: VisitDialogProps) {
   const { t } = useTranslation("events", { keyPrefix: "membership" });
+  const format = useFormat();
   const { tickets, items } = leftFor(member, visit);
   const valuesOf = (from?: Visit) => ({
     ticketIds: from?.ticketIds ?? [],
@@ -54,6 +58,9 @@ export function VisitDialog({ eventId, member, visit, onClose }: VisitDialogProp
       {({ values }) => (
         <>
           <PersonCell variant="condensed" name={fullNameOf(member)} email={member.email} />
+          {!visit && hasPassed(member.expiresAt, undefined) && (
+            <Callout iconName="warning">{t("expiredOn", { date: format.day(member.expiresAt) })}</Callout>
+          )}
           {tickets.length ? (
             <CheckboxGroupField
               name="ticketIds"

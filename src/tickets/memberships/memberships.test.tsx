@@ -119,3 +119,11 @@ test("the last visit that was added and the last that was changed are told apart
   const member = selectMembershipList("101")?.find(({ id }) => id === "5");
   expect([selectVisitAdded(member)?.id, selectVisitUpdated(member)?.id]).toEqual([added.id, "1"]);
 });
+
+test("whoever records a visit is told that the membership has expired", async () => {
+  const { world } = signIn();
+  memberships(world).change("2", { duration: -1 });
+  const { user } = await openScreen("/event/104/membership?tab=usage", { world });
+  await user.click((await screen.findAllByRole("button", { name: "Record a Visit" }))[0]!);
+  await screen.findByText(/^This membership expired on /);
+});
