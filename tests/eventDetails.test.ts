@@ -29,10 +29,11 @@ test("an event is edited and saved, with its errors and the server's beside thei
   await fieldFrame(page, "slug").getByText("already used by another event").waitFor();
 
   await field(page, "Link URL").fill("late-show");
-  // Its suggestions open below it.
-  await field(page, "Find a venue").evaluate((input) => input.scrollIntoView({ block: "center" }));
   await field(page, "Find a venue").fill("Kesselhalle");
-  await page.getByRole("option", { name: /Kesselhalle/ }).click();
+  await page.getByRole("option", { name: /Kesselhalle/ }).waitFor();
+  // By keyboard, as the page may still be on its way to the error.
+  await field(page, "Find a venue").press("ArrowDown");
+  await field(page, "Find a venue").press("Enter");
   await page.getByText("Found on the map").waitFor();
   await button(page, "Save Event").click();
   await button(page, "Save in EUR").click();
