@@ -8,7 +8,8 @@ import { AddonsApi } from "../add-on-service";
 import { addOnsQuery } from "../inventory-queries";
 import type { AddOn, AddOnEntry } from "../add-on";
 import { validateVariant } from "./add-on-validation";
-import { BLANK_VARIANT, toVariantPayload, toVariantValues, type VariantValues } from "./add-on-values";
+import { BLANK_VARIANT, stockBesideSales, toVariantPayload, toVariantValues } from "./add-on-values";
+import type { VariantValues } from "./add-on-values";
 import { StockField } from "./StockField";
 
 interface Props {
@@ -42,8 +43,12 @@ export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Prop
       submitLabel={t("common:save")}
       draftPlace={variant && `add-on/${variant.id}`}
       initialValues={initialValues}
-      // The stock falls with each sale, which is no conflict.
-      now={asListed(addOnsQuery(eventId), variant, ({ name }) => ({ name }))}
+      now={
+        variant &&
+        asListed(addOnsQuery(eventId), variant, ({ name, stock }) =>
+          toVariantValues({ name, stock: stockBesideSales(variant.stock, stock) }),
+        )
+      }
       validate={(values) => validateVariant(values, others, t)}
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}

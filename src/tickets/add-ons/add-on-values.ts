@@ -121,6 +121,10 @@ export const toVariantValues = ({ name, stock }: Pick<AddOn, "name" | "stock">):
   stockUnlimited: stock === null,
 });
 
+/** The stock as a colleague has set it: what is left falls with every sale, which is nobody's change. */
+export const stockBesideSales = (known: number | null, now: number | null): number | null =>
+  known !== null && now !== null && now < known ? known : now;
+
 function fromStored(addOn: AddOn | AddOnEntry, fallbackCurrency: string): Partial<AddOnFormValues> {
   const currency = addOn.currency || fallbackCurrency;
   return {

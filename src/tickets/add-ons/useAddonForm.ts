@@ -8,7 +8,7 @@ import { isNameTaken } from "../form/checks";
 import { changesFor, type Edit, type RowForm, type SavedRow } from "../form/row-form";
 import { useEventTablesQuery, useEventTicketsQuery, type EventId } from "../inventory-queries";
 import { validateAddOnValues } from "./add-on-validation";
-import { buildAddOnFormContext, toAddOnFormValues, toAddOnPayload } from "./add-on-values";
+import { buildAddOnFormContext, stockBesideSales, toAddOnFormValues, toAddOnPayload } from "./add-on-values";
 import type { AddOnFormContext, AddOnFormValues } from "./add-on-values";
 
 export interface AddOnFormOptions {
@@ -69,8 +69,8 @@ export function useAddonForm(options: AddOnFormOptions) {
       const before = payloadOf(saved);
       const stored = toAddOnEntries(await fetchEventAddons(eventId));
       const now = stored.find(({ id, isGroup }) => id === values.id && isGroup === values.hasVariant);
-      // What is left falls with every sale, which is nobody's change.
-      const current = now && { attributes: { ...payloadOf(valuesOf(now)), stock: before.stock }, copy: now };
+      const stock = stockBesideSales(before.stock, now?.stock ?? null);
+      const current = now && { attributes: { ...payloadOf(valuesOf(now)), stock }, copy: now };
       const update = values.hasVariant ? AddonsApi.updateAddonGroup : AddonsApi.updateAddon;
       await update(values.id, changesFor(before, payloadOf(values), current));
       return values.id;

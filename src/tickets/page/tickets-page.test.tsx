@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
-import { addOns, ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { addOns, addOnStockOf, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { seatMaps } from "../../../local-api/tickets/seat-maps.ts";
 import { World } from "../../../local-api/world.ts";
 import { buy } from "../../../tests/buy.ts";
@@ -198,4 +198,15 @@ test("an add-on's price doesn't undo a colleague's, and a sale meanwhile is no c
   await press(/^Save/, await findDialog());
   await press("Keep my changes");
   await waitFor(() => expect(addOns(world).find(drinks!.id)?.faceValue).toBe(1400));
+});
+
+test.each(["Interval Drinks", "Large"])("the stock of %s doesn't undo a colleague's", async (name) => {
+  const { world } = await openScreen("/event/101/tickets");
+  const [row] = addOns(world).all((addOn) => addOn.name === name);
+  await press(`Edit ${name}`);
+  await fill({ Stock: "45" }, await findDialog());
+  addOns(world).change(row!.id, { stock: row!.stock! + 20 });
+  await press(/^Save/, await findDialog());
+  await press("Keep my changes");
+  await waitFor(() => expect(addOnStockOf(world, addOns(world).find(row!.id)!)).toBe(45));
 });
