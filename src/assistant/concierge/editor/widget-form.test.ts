@@ -1,8 +1,13 @@
-import { expect, test } from "vitest";
+import { describe, expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { flatMessages } from "@/kernel/form/form-values";
 import { ConciergeWidget } from "../../concierge-widgets";
-import { conciergeChangesToPayload, conciergeFormToPayload, conciergeWidgetToForm } from "./widget-form";
+import {
+  conciergeChangesToPayload,
+  conciergeEditsToPayload,
+  conciergeFormToPayload,
+  conciergeWidgetToForm,
+} from "./widget-form";
 import { LIMITS, newWidgetForm } from "./widget-form";
 import { parseKnowledgeBase, validateConciergeWidget, type ConciergeWidgetFormValues } from "./widget-form";
 
@@ -37,6 +42,34 @@ test("a save names only what was changed, and confirms that any site may load th
   expect(conciergeChangesToPayload(saved, { ...saved, primaryOrigin: "https://a.example" })).toEqual({
     allowed_origins: ["https://a.example", "*"],
     confirm_wildcard_origin: true,
+  });
+});
+
+describe("two people's topics", () => {
+  const about = (topics: Record<string, string>) => ({
+    ...valid,
+    knowledgeItems: Object.entries(topics).map(([category, content]) => ({ category, content })),
+  });
+  const saved = about({ Bar: "Open", Parking: "Free" });
+
+  test("are all kept", () => {
+    const now = about({ Parking: "Free", Hotels: "Two" });
+    const body = conciergeEditsToPayload(now, saved, about({ Bar: "Open", Parking: "Five pounds" }));
+    expect(body).toEqual({
+      knowledge_base: JSON.stringify(about({ Parking: "Five pounds", Hotels: "Two" }).knowledgeItems),
+    });
+  });
+
+  test.each([
+    ["changed", about({ Bar: "Open", Parking: "Full" }), about({ Bar: "Open", Parking: "Five pounds" })],
+    ["changed and renamed", about({ Bar: "Open", Parking: "Full" }), about({ Bar: "Open", Cars: "Free" })],
+    [
+      "added",
+      about({ Bar: "Open", Parking: "Free", Dogs: "Yes" }),
+      about({ Bar: "Open", Parking: "Free", Dogs: "No" }),
+    ],
+  ])("ask where both have %s the same", (_, now, values) => {
+    expect(() => conciergeEditsToPayload(now, saved, values)).toThrow("Somebody else has changed this");
   });
 });
 

@@ -1,5 +1,5 @@
 import { isObject } from "@/kernel/api/loose-values";
-import { changesOf, withEdits } from "@/kernel/form/form-values";
+import { changesOf, collisionWith, isSame, isTaken, withEdits } from "@/kernel/form/form-values";
 import { failing, isSiteAddress, themeProblems } from "@/kernel/site-widgets/widget-checks";
 import { byteSize } from "@/kit/values/byte-size";
 import type { ConciergeScope, ConciergeWidget } from "../../concierge-widgets";
@@ -68,7 +68,8 @@ export function parseKnowledgeBase(stored: string | null | undefined, t: Transla
   );
 }
 
-export const writeKnowledgeBase = (topics: KnowledgeTopic[]): string => (topics.length ? JSON.stringify(topics) : "");
+export const writeKnowledgeBase = (topics: KnowledgeTopic[]): string =>
+  topics.length ? JSON.stringify(topics.map(({ category, content }) => ({ category, content }))) : "";
 
 /** One topic alone may fill the whole knowledge base. */
 export const isSplit = (topics: KnowledgeTopic[]): boolean => topics.filter(({ content }) => content.trim()).length > 1;
@@ -152,15 +153,29 @@ export function conciergeChangesToPayload(saved: ConciergeWidgetFormValues, valu
   return { ...changes, ...(needsConfirmation && { confirm_wildcard_origin: true }) };
 }
 
-/** The sites are one list, whichever of them stands first. */
+/** The sites are one list, whichever of them stands first, and a topic goes by its name. */
 const withOneList = (values: ConciergeWidgetFormValues): ConciergeWidgetFormValues => ({
   ...values,
   primaryOrigin: "",
   additionalOrigins: filled([values.primaryOrigin, ...values.additionalOrigins]),
+  knowledgeItems: values.knowledgeItems.map((topic) => ({ ...topic, key: topic.category })),
 });
 
-/** The user's edits on top of the widget as it is now: everybody's sites, topics and suggestions stay. */
+/** Whether two people have written about the same topic. */
+function isTopicContested(...copies: [now: KnowledgeTopic[], saved: KnowledgeTopic[], own: KnowledgeTopic[]]): boolean {
+  const names = copies.flat().map(({ category }) => category);
+  return names.some((name) => {
+    const [theirs, known, own] = copies.map((topics) => topics.filter(({ category }) => category === name));
+    return !isSame(own, known) && isTaken(theirs, known, own);
+  });
+}
+
+/**
+ * The user's edits on top of the widget as it is now: everybody's sites, topics and suggestions stay. Where somebody else
+ * has changed the same topic, it throws a conflict, which the form settles.
+ */
 export function conciergeEditsToPayload(now: ConciergeWidgetFormValues, saved: typeof now, values: typeof now) {
+  if (isTopicContested(now.knowledgeItems, saved.knowledgeItems, values.knowledgeItems)) throw collisionWith(now);
   const [stored, before, after] = [now, saved, values].map(withOneList);
   return conciergeChangesToPayload(stored!, withEdits(stored!, before!, after!));
 }
