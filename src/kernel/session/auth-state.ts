@@ -12,6 +12,8 @@ interface AuthState {
   /** The server gave no answer about the session, which may well be a good one. */
   unreachable: boolean;
   pendingTwoFactor: boolean;
+  /** The user has signed out in this tab, where somebody else may come next. */
+  hasLeft: boolean;
   /** When the server last confirmed the session. */
   updateTime: number | null;
   realUser: SessionUser | null;
@@ -28,6 +30,7 @@ const signedOut: AuthState = {
   checked: true,
   unreachable: false,
   pendingTwoFactor: false,
+  hasLeft: false,
   updateTime: null,
   realUser: null,
   staffPreview: false,
@@ -59,7 +62,7 @@ export function authReducer(state = unknown, action: UnknownAction): AuthState {
     return action.payload && isPassingFailure(action.payload)
       ? { ...signedOut, checked: false, unreachable: true }
       : signedOut;
-  if (LOGOUT_SUCCESS.match(action)) return signedOut;
+  if (LOGOUT_SUCCESS.match(action)) return { ...signedOut, hasLeft: true };
   if (SET_STAFF_PREVIEW.match(action)) {
     const staffPreview = action.payload && !!state.realUser?.ksStaff;
     // A new state would draw the whole page again.

@@ -5,6 +5,8 @@ import { useAppSelector } from "../store/store";
 import { buildAuthQuery, sanitizeNext } from "./next-path";
 import type { SessionUser } from "./session-user";
 import { SessionPending } from "./SessionPending";
+import { isSharedComputer } from "./shared-computer";
+import { hasSignedOutSince } from "./sign-out-steps";
 import { subscribeStaffView } from "./staff-view";
 import { useSessionCheck } from "./useSessionCheck";
 
@@ -16,14 +18,19 @@ interface SessionOptions<Props> {
   admits?: (user: SessionUser) => boolean;
 }
 
-/** A page for signed-in users; everybody else is sent to sign in and comes back afterwards. */
+const A_MINUTE = 60_000;
+
+/**
+ * A page for signed-in users; everybody else is sent to sign in and comes back afterwards. Who has signed out by choice
+ * doesn't: the next person would find the page that the last one had open, and what they searched for in its address.
+ */
 export function withSession<Props extends object>(
   Page: ComponentType<Props>,
   { signInPath = "/signin", redirectUrl = "/", admits = () => true }: SessionOptions<Props> = {},
 ) {
   return function MembersPage(props: Props) {
     const isKnown = useSessionCheck();
-    const { user, pendingTwoFactor } = useAppSelector((state) => state.auth);
+    const { user, pendingTwoFactor, hasLeft } = useAppSelector((state) => state.auth);
     const navigate = useNavigate();
     const { pathname, search } = useLocation();
     const [, staffViewChanged] = useReducer((count: number) => count + 1, 0);
@@ -32,11 +39,12 @@ export function withSession<Props extends object>(
     const isSignedOut = isKnown && !user;
     useEffect(() => {
       if (!isSignedOut) return;
-      const query = buildAuthQuery({ next: sanitizeNext(pathname + search) ?? pathname });
+      const isForgotten = hasLeft || (isSharedComputer() && hasSignedOutSince(Date.now() - A_MINUTE));
+      const query = buildAuthQuery({ next: isForgotten ? "/" : (sanitizeNext(pathname + search) ?? pathname) });
       const awaitsCode = pendingTwoFactor && !!getCookie(SESSION_COOKIE);
       if (!awaitsCode) removeCookie(SESSION_COOKIE);
       void navigate(`${awaitsCode ? "/two-factor" : signInPath}?${query}`, { replace: true });
-    }, [isSignedOut, pendingTwoFactor, pathname, search, navigate]);
+    }, [isSignedOut, pendingTwoFactor, hasLeft, pathname, search, navigate]);
 
     const refusedTo =
       user && !admits(user) && ((typeof redirectUrl === "function" ? redirectUrl(props) : redirectUrl) || "/");

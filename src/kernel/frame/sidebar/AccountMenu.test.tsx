@@ -2,8 +2,8 @@ import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 
-test("signing out asks first while something isn't saved", async () => {
-  const { store, user } = await openScreen("/event/101/details");
+test("signing out asks first while something isn't saved, and leaves nothing of the page to the next person", async () => {
+  const { store, user } = await openScreen("/event/101/details?search=mara");
   await fill({ "Event Name": "Something else" });
   const signOut = async () => {
     await user.click(document.querySelector(".account-row")!);
@@ -14,5 +14,6 @@ test("signing out asks first while something isn't saved", async () => {
   expect(store.getState().auth.user).not.toBeNull();
   await signOut();
   await press("Sign out", await findDialog());
-  await waitFor(() => expect(store.getState().auth.user).toBeNull());
+  await waitFor(() => expect(location.href).toMatch(/\/signin\?next=%2F$/));
+  expect(store.getState().auth.user).toBeNull();
 });
