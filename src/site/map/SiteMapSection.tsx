@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
-import { useIsMobile } from "@/kernel/frame/mobile-layout";
+import { useIsPhone } from "@/kernel/frame/mobile-layout";
 import { canDrawMaps } from "@/kernel/places/maps-loader";
 import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -32,7 +32,7 @@ export function SiteMapSection() {
   const { t: planT } = useTranslation("eventSitePlan");
   const { eventId, eventName, canManage } = useWorkspace();
   const map = useQuery(siteMapQuery(eventId));
-  const canEdit = canManage && !useIsMobile();
+  const canEdit = canManage && !useIsPhone();
   const [search] = useSearchParams();
   const isDrawing = !search.has("view");
   const [dialog, setDialog] = useState<Dialog>();
