@@ -6,6 +6,7 @@ import { findItem } from "../sales/ledger.ts";
 import { signIn } from "../test-client.ts";
 import { fromApiTime } from "../times.ts";
 import { World } from "../world.ts";
+import { exhibitors } from "./exhibitors.ts";
 import {
   addMeetingTimes,
   answerMeeting,
@@ -96,4 +97,12 @@ test("whoever was to meet an exhibitor that is removed hears of it, and nobody c
     subject: "Your meeting is cancelled",
     text: expect.stringContaining("Fennel Audio isn't coming."),
   });
+});
+
+test("an exhibitor, too, hears that the organiser has called a meeting off", async () => {
+  const { world, post } = signIn();
+  const [meeting] = meetings(world).all(({ exhibitor_id, status }) => exhibitor_id === 7 && status === "accepted");
+  await post(`event/101/networking/meetings/${meeting!.id}/cancel`, { reason: "The hall opens later." });
+  const told = messagesOf(world).all(({ subject }) => subject === "Your meeting is cancelled");
+  expect(told.map(({ to }) => to)).toContain(exhibitors(world).find("7")!.contact_email);
 });

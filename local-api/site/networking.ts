@@ -316,8 +316,11 @@ export function callOff(world: World, meeting: MeetingRow, reason: string, user?
   if (!/^(requested|accepted)$/.test(meeting.status))
     throw refusal("not_possible", "This meeting has moved on already");
   amend<MeetingRow>(world, "attendee_meeting", meeting, { status: "cancelled", reason }, user);
-  for (const id of [meeting.from_id, meeting.to_id])
-    tell(world, id, "Your meeting is cancelled", `The organiser has cancelled your meeting. ${reason}`.trim());
+  const subject = "Your meeting is cancelled";
+  const text = `The organiser has cancelled your meeting. ${reason}`.trim();
+  for (const id of [meeting.from_id, meeting.to_id]) tell(world, id, subject, text);
+  const to = exhibitors(world).find(meeting.exhibitor_id ?? undefined)?.contact_email;
+  if (to) sendEventEmail(world, meeting.eventId, { to, subject, text });
 }
 
 /** Whoever was to meet an exhibitor hears that it has left the event. */
