@@ -196,7 +196,11 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
       if (swap) moveToShift(world, place, swap, user);
       else changePlace(world, place, { status: "removed" }, user);
     }
-    amend(world, "shift_request", row, { status: sent.decision === "approve" ? "approved" : "declined" }, user);
+    const status = sent.decision === "approve" ? "approved" : "declined";
+    amend(world, "shift_request", row, { status }, user);
+    const person = volunteerFor(world, eventId, row.volunteer_id);
+    const message = `Hello {first_name},\n\nYour request to ${row.kind} a shift was ${status}. Your page shows your shifts.`;
+    if (person.email) write(world, eventId, person, { subject: "Your shifts at {event_name}", message });
     return showRequest(world, row);
   });
 

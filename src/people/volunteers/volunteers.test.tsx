@@ -70,6 +70,7 @@ test("an approved swap moves the volunteer to the shift they asked for", async (
   await screen.findByText("Request answered.");
   const held = placesOf(world, { person_kind: "volunteer", person_id: 1 }).filter(isHeld);
   expect(held.map(({ shift_id }) => shift_id)).toEqual([5]);
+  expect(lettersIn(world, /^Your shifts at/)[0]!.text).toContain("was approved");
 });
 
 test("a reward goes once to those who earned it and have an address", async () => {
