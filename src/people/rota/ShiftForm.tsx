@@ -14,6 +14,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { CheckboxGroupField, DateField, NumberField, SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
 import { ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
 import { compareNames } from "@/kit/values/compare-names";
 import { useCollection } from "@/workspace/useCollection";
 import { departments as departmentList } from "../departments";
@@ -142,6 +143,9 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
               check={(until) => until === values.from && !hasSavedTimes(values) && t("rota.form.noLength")}
             />
           </FieldRow>
+          {!!current?.filled && !(hasSavedTimes(values) && values.day === values.savedDay) && (
+            <Callout role="status">{t("rota.form.toTell")}</Callout>
+          )}
           {!current && (
             <ToggleField name="isRepeated" label={t("rota.form.repeat")}>
               <CheckboxGroupField

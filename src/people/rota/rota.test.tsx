@@ -116,6 +116,17 @@ test("a shift past midnight is added on several days at once", async () => {
   for (const { starts_at, ends_at } of added) expect(ends_at > starts_at).toBe(true);
 });
 
+test("whoever moves a shift reads that its people aren't told automatically", async () => {
+  const { user } = await openScreen("/event/101/management/rota");
+  await user.click(await screen.findByText("Stagehand · Yard gate"));
+  await press("Edit", await findDialog());
+  const form = await findDialog();
+  expect(within(form).queryByText(/aren't told its new time/)).toBeNull();
+  await fill({ Starts: "07:00" }, form);
+  await user.tab();
+  await within(form).findByText(/aren't told its new time/);
+});
+
 test("the forecast asks for what it lacks, and becomes shifts", async () => {
   // The build days come first, on which no doors open.
   const { world, user } = await openScreen(ROTA);
