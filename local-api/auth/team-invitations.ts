@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { sessionOf, type Api } from "../api.ts";
 import { table } from "../table.ts";
-import { joinTeam, recordOf, roleOn, type Role, type Scope } from "../teams.ts";
+import { joinTeam, recordOf, roleOn, teamOf, type Role, type Scope } from "../teams.ts";
 import type { UserRow, World } from "../world.ts";
 import { createAccount, findAccount, maskAddress, sameAddress } from "./accounts.ts";
 import type { NewAccount } from "./accounts.ts";
@@ -100,6 +100,13 @@ export function addTeamInvitationRoutes({ app, world }: Api): void {
     const user = visitorOf(c, world) ?? createAccount(world, { ...account, email: invitation.email ?? account.email });
     if (isReserved(resource) && invitation.email && !sameAddress(invitation.email, user.email))
       throw new Refusal(403, `Only the owner of ${maskAddress(invitation.email)} can accept this invitation.`);
+    // A link for anybody is no way back for whoever was removed.
+    const { resourceType } = invitation;
+    if (
+      !invitation.email &&
+      teamOf(world, resourceType, resource.id).some((one) => one.userId === user.id && one.removedAt)
+    )
+      throw new Refusal(403, "You were removed from this team. Ask it to invite you by email.");
     // Somebody of the brand who tries out an event's link doesn't become its promoter.
     if (invitation.email || !roleOn(world, user.id, invitation.resourceType, resource.id))
       joinTeam(world, user.id, invitation.resourceType, resource.id, invitation.role);

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { USERS } from "../seed.ts";
-import { roleOn } from "../teams.ts";
+import { permissions, roleOn } from "../teams.ts";
 import { signIn } from "../test-client.ts";
 
 const [OWNER, ADMIN, PRODUCER] = ["1", "2", "3"];
@@ -31,6 +31,16 @@ test("trying out an event's promoter link doesn't make the brand's owner its pro
   const [link] = (await api.get("event/101/members/invitations?filter[type]=generic")).data;
   await api.post("team-invitations/accept", { token: link.attributes.token });
   expect(roleOn(api.world, USERS.owner.id, "event", "101")).toBe("owner");
+});
+
+test("whoever was removed doesn't come back by a link for anybody", async () => {
+  const api = signIn();
+  const [link] = (await api.get("event/101/members/invitations?filter[type]=generic")).data;
+  const accept = () => api.as(USERS.promoter).post("team-invitations/accept", { token: link.attributes.token });
+  expect((await accept()).status).toBe(200);
+  for (const { id } of permissions(api.world).all((row) => row.userId === USERS.promoter.id && row.scopeId === "10"))
+    await api.delete(`permissions/${id}`);
+  expect((await accept()).status).toBe(403);
 });
 
 test("a tour takes only the events that its editor runs, and none from somebody unverified", async () => {
