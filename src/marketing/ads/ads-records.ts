@@ -82,6 +82,10 @@ export const AdsCampaign = record({
 });
 export type AdsCampaign = Infer<typeof AdsCampaign>;
 
+/** Some network didn't take the pause. */
+export const isStillSpending = ({ status, deployments }: Pick<AdsCampaign, "status" | "deployments">): boolean =>
+  status === "paused" && deployments.some((deployment) => deployment.status === "active");
+
 export const AdCreative = record({
   id,
   name: text,

@@ -68,6 +68,7 @@ test("a network that fails to launch is retried, and one that goes on spending i
   await press("Pause campaign");
   await screen.findByText("The campaign was paused on 2 of 3 networks.");
   await screen.findByText("Some ads may still be spending");
+  await screen.findByText("Still spending");
   await press("Pause on Google Ads again");
   await screen.findByText("Campaign paused.");
   await screen.findByText("Meta: paused");

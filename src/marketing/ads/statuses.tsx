@@ -1,7 +1,8 @@
 import { useTranslation } from "react-i18next";
+import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { statusColors } from "@/kit/badges/StatusDot";
-import type { AdsCampaign, AdsDeployment } from "./ads-records";
+import { isStillSpending, type AdsCampaign, type AdsDeployment } from "./ads-records";
 
 export const ACCOUNT_COLORS = {
   connected: statusColors.healthy,
@@ -13,8 +14,10 @@ export const ACCOUNT_COLORS = {
 
 const OVER = { completed: "silver" } as const;
 
-export function CampaignStatus({ status }: Pick<AdsCampaign, "status">) {
+export function CampaignStatus({ campaign }: { campaign: AdsCampaign }) {
   const { t } = useTranslation("ads");
+  const { status } = campaign;
+  if (isStillSpending(campaign)) return <Badge text={t("campaigns.stillSpending")} variant="danger" />;
   return <StatusBadge text={t(`status.${status}`)} status={status} exceptions={OVER} />;
 }
 

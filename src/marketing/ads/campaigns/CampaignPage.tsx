@@ -7,7 +7,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
-import type { AdsCampaign } from "../ads-records";
+import { isStillSpending, type AdsCampaign } from "../ads-records";
 import { campaignReads, campaignsAddress, draftAddress, saveCampaign, type LifecycleAction } from "../ads-service";
 import { useAdsCampaign, useNetworkLabel } from "../ads-service";
 import { useBudgetText } from "../BudgetSplitView";
@@ -56,13 +56,13 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
     success: t("campaigns.unscheduled"),
     failure: t("builder.saveFailed"),
   });
-  const next = deployments.length ? NEXT_ACTION[status] : undefined;
+  const next = deployments.length ? (isStillSpending(campaign) ? "pause" : NEXT_ACTION[status]) : undefined;
   const retry = last && RETRIES[last.kind];
 
   return (
     <DashboardSectionShell
       title={name}
-      badge={<CampaignStatus status={status} />}
+      badge={<CampaignStatus campaign={campaign} />}
       subtitle={[
         eventName,
         t(`objectives.${objective}`),

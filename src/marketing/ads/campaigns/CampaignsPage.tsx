@@ -20,13 +20,12 @@ import { RowLink } from "@/kit/table/RowLink";
 import { comma } from "@/kit/values/sentences";
 import { adsCampaignsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { CAMPAIGN_STATUSES, OBJECTIVES, type AdsCampaign } from "../ads-records";
+import { CAMPAIGN_STATUSES, isStillSpending, OBJECTIVES, type AdsCampaign } from "../ads-records";
 import { actOnCampaign, ADS_STALE_TIME, campaignAddress, campaignReads, campaignsAddress } from "../ads-service";
 import { campaignsQuery, draftAddress, useNetworkLabel } from "../ads-service";
 import { useBudgetText } from "../BudgetSplitView";
 import { CampaignStatus } from "../statuses";
 import { useResultToast } from "../useResultToast";
-import { isStillSpending } from "./DeploymentCard";
 
 interface Toggle {
   id: string;
@@ -63,9 +62,7 @@ export function CampaignsPage() {
   function statusOf(campaign: AdsCampaign) {
     const mark = marks[campaign.id];
     if (mark) return <Badge text={t(`campaigns.marks.${mark}`)} variant="pending" />;
-    if (campaign.deployments.some((deployment) => isStillSpending(campaign, deployment)))
-      return <Badge text={t("campaigns.stillSpending")} variant="danger" />;
-    return <CampaignStatus status={campaign.status} />;
+    return <CampaignStatus campaign={campaign} />;
   }
 
   const columns: DataTableColumn<AdsCampaign>[] = [
@@ -156,7 +153,9 @@ export function CampaignsPage() {
                 },
                 ...(["pause", "resume"] as const).map(
                   (action) =>
-                    campaign.status === (action === "pause" ? "active" : "paused") && {
+                    (action === "pause"
+                      ? campaign.status === "active" || isStillSpending(campaign)
+                      : campaign.status === "paused") && {
                       label: t(`lifecycle.${action}`),
                       disabled: !!marks[campaign.id],
                       onClick: () => toggleCampaignFromList(campaign, action),

@@ -6,11 +6,8 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Card } from "@/kit/layout/Card";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
-import type { AdsCampaign, AdsDeployment } from "../ads-records";
+import { isStillSpending, type AdsCampaign, type AdsDeployment } from "../ads-records";
 import { DeploymentStatus } from "../statuses";
-
-export const isStillSpending = (campaign: AdsCampaign, deployment: AdsDeployment): boolean =>
-  campaign.status === "paused" && deployment.status === "active";
 
 interface Props {
   campaign: AdsCampaign;
@@ -48,7 +45,7 @@ export function DeploymentCard({ campaign, deployment, getNetworkLabel, busy, ..
           {lastSyncedAt && <DefinitionItem label={t("lastSynced")}>{format.moment(lastSyncedAt)}</DefinitionItem>}
         </DefinitionList>
       )}
-      {isStillSpending(campaign, deployment) && (
+      {isStillSpending({ ...campaign, deployments: [deployment] }) && (
         <>
           <Callout role="alert" iconName="warning">
             <strong>{t("stillSpendingTitle")}</strong>
