@@ -88,8 +88,8 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
   /** The holders, and whoever paid for them. */
   const withTicket = (test?: Test) => [...holders(test), ...buyers((order) => ticketsOf(order, test).length > 0)];
   const without = (these: Person[], those: Person[]) => {
-    const known = new Set(those.map(({ email }) => email));
-    return these.filter(({ email }) => !known.has(email));
+    const known = new Set(those.map(({ email }) => email.toLowerCase()));
+    return these.filter(({ email }) => !known.has(email.toLowerCase()));
   };
   const came = () => holders(({ checkIn }) => !!checkIn);
   const waiting = () => people(salesOf(world, eventId).waitingList.map(({ customerId }) => customerId));
@@ -161,7 +161,7 @@ export function recipientsOf(world: World, message: Addressing): Recipient[] {
   for (const person of groups[audience.type]!()) {
     const { firstName, lastName, email, phone } = person;
     const to = addressOn(channel, person);
-    if (!to || found.has(to) || (agreed && !agreed.has(email))) continue;
+    if (!to || found.has(to) || (agreed && !agreed.has(email.toLowerCase()))) continue;
     if ((agreed || purpose === "marketing") && hasUnsubscribed(world, brandId, to)) continue;
     found.set(to, { firstName, lastName, email, phone, to });
   }

@@ -3,7 +3,7 @@ import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { hasEnded } from "../../events/event-day.ts";
 import { addResource } from "../../resource.ts";
-import { ticketCountOf } from "../../sales/figures.ts";
+import { isAwaitingPayment, ticketCountOf } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
@@ -13,11 +13,13 @@ import { settingsOf } from "./settings.ts";
 
 type Deed = [customerId: string | undefined, at: number, worth: number];
 
-const liveOrdersOf = (world: World, event: EventRow) => salesOf(world, event.id).orders.filter(ticketCountOf);
+/** Those whose tickets count. What still waits for approval or payment may never come to anything. */
+export const countedOrdersOf = (world: World, event: EventRow) =>
+  salesOf(world, event.id).orders.filter((order) => ticketCountOf(order) && !isAwaitingPayment(order));
 
 const DEEDS = {
   referred_tickets(world: World, event: EventRow): Deed[] {
-    const referred = liveOrdersOf(world, event).filter(({ referrerId }) => referrerId);
+    const referred = countedOrdersOf(world, event).filter(({ referrerId }) => referrerId);
     const toldBy = new Map(referred.map(({ customerId, referrerId }) => [customerId, referrerId]));
     return referred.flatMap((order) => {
       const indirect = settingsOf(event).countIndirectForPrizes ? toldBy.get(order.referrerId!) : undefined;
@@ -27,10 +29,10 @@ const DEEDS = {
   link_clicks: (world: World, event: EventRow) =>
     visitsOf(world, event.id).map(({ referrerId, at }): Deed => [referrerId, at, 1]),
   tickets_bought: (world: World, event: EventRow) =>
-    liveOrdersOf(world, event).map((order): Deed => [order.customerId, order.placedAt, ticketCountOf(order)]),
+    countedOrdersOf(world, event).map((order): Deed => [order.customerId, order.placedAt, ticketCountOf(order)]),
   events_attended: (world: World, event: EventRow) => [
     ...new Map(
-      (hasEnded(world, event) ? liveOrdersOf(world, event) : []).map((one): [string, Deed] => [
+      (hasEnded(world, event) ? countedOrdersOf(world, event) : []).map((one): [string, Deed] => [
         one.customerId,
         [one.customerId, one.placedAt, 1],
       ]),

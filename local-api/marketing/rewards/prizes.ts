@@ -8,12 +8,10 @@ import { isOnSale } from "../../outside/shop.ts";
 import { pageOf, paged, searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
-import { ticketCountOf } from "../../sales/figures.ts";
-import { salesOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { metricOf, METRICS, scoresOf } from "./metrics.ts";
+import { countedOrdersOf, metricOf, METRICS, scoresOf } from "./metrics.ts";
 import { awardMomentOf, awardsFor, customerShown, giveAward, givenOf, judgedPrizes, PRIZE_FIELDS } from "./records.ts";
 import { prizes, remainingOf, writeTo, type PrizeRow } from "./records.ts";
 import { tiersOf } from "./referrals.ts";
@@ -41,7 +39,7 @@ function refuseIf(isWrong: unknown, code: string, data?: object): void {
 
 /** The buyers who don't hold this prize. */
 function poolOf(world: World, prize: PrizeRow): string[] {
-  const orders = eventsOf(world, prize).flatMap(({ id }) => salesOf(world, id).orders.filter(ticketCountOf));
+  const orders = eventsOf(world, prize).flatMap((event) => countedOrdersOf(world, event));
   const pool = new Set(orders.map(({ customerId }) => customerId));
   for (const { customerId, status } of awardsFor(world, prize)) if (status !== "cancelled") pool.delete(customerId);
   return [...pool];
