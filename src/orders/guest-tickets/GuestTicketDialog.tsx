@@ -1,6 +1,6 @@
 import { useDeferredValue, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { fieldErrorsOf } from "@/kernel/api/failures";
+import { fieldErrorsOf, ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -68,8 +68,8 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
 
   const connectedIds = seating?.categories.flatMap((each) => each.ticketTypes.map((type) => type.ticketType));
   const issuable = classifyIssuableInventory(event, inventory, connectedIds ?? []);
+  const [reservation] = useState(() => runningReservation(event.id, userId));
   const [initialValues] = useState((): GuestFormValues => {
-    const reservation = runningReservation(event.id, userId);
     const hasSeats = seating?.seats?.length || reservation;
     const startsOnMap = (seating || event.flagSeatMapAllowed) && (hasSeats || !issuable.regular.length);
     const blank = blankGuestForm(recipient, seating);
@@ -107,6 +107,9 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
         await uploadGuestTickets(event.id, { items }, attempt);
       } else {
         const reservation_id = runningReservationId(event.id, userId);
+        // Without its reservation the guest would get any free seats.
+        if (reservation && !reservation_id && values.selectedTab === "ticketsOnMap")
+          throw new ShownFailure(t("seatMap.expired"));
         const upload = { isSeatMap: !!event.flagSeatMapAllowed, flagOverrideStock };
         await uploadGuestTickets(event.id, { ...upload, items: [{ ...items[0]!, reservation_id }] }, attempt);
         // Tickets without seats leave the held ones as they are.

@@ -5,7 +5,7 @@ import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
-import { keepReservation } from "../guest-seating";
+import { forgetReservation, keepReservation } from "../guest-seating";
 
 const PAGE = "/event/101/guest-tickets";
 const UPLOAD = "POST /api/events/101/guest-tickets";
@@ -41,6 +41,20 @@ test("one guest gets a ticket for each holder, with their add-ons and the runnin
   await press("Close", await screen.findByRole("dialog", { name: `Order #${id}` }));
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   screen.getByText("1 × Cloakroom");
+});
+
+test("once the seats that were held are free again, the guest isn't given any others", async () => {
+  const { world } = signIn();
+  world.events.change("101", { flagSeatMapAllowed: true });
+  const { sent } = await openScreen(PAGE, { world });
+  const tickets = { ticketTypeID: "203", quantity: 1 };
+  keepReservation("r1", { eventId: "101", userId: USERS.owner.id, expiresAt: Date.now() + 600_000, tickets });
+  await press("Send Guest Tickets");
+  await fill({ ...ADA, "First Name": "Ada", "Last Name": "Byron" });
+  forgetReservation();
+  await press("Issue Tickets");
+  await screen.findByText("Your reservation has run out, and its seats are free again");
+  expect(sent(UPLOAD)).toEqual([]);
 });
 
 const guests = (count: number) => Array.from({ length: count }, (_, at) => `Jo,Plaster,jo${at}@email.com,1,Student`);
