@@ -10,14 +10,24 @@ export const AgreementBadge = ({ state }: { state: string }) => (
   <StatusBadge status={state} texts="banking:capitalRepayment.state" />
 );
 
+interface Standing {
+  state?: string;
+}
+
+/** Nothing is owed on an agreement before the brand's yes, or after its no. */
+export const hasStarted = ({ state }: Standing): boolean => state !== "pending" && state !== "rejected";
+
 /** Each figure with the name of its text. */
-export const figuresOf = (totals: CapitalTotals): [name: string, decimal: string][] => [
-  ["advanced", totals.advanced],
-  ["totalToRepay", totals.maximumRepayment],
-  ["repaid", totals.repaid],
-  ["inProgress", totals.inProgress],
-  ["remaining", totals.remaining],
-];
+export function figuresOf(totals: CapitalTotals & Standing): [name: string, decimal: string][] {
+  const figures: [name: string, decimal: string][] = [
+    ["advanced", totals.advanced],
+    ["totalToRepay", totals.maximumRepayment],
+    ["repaid", totals.repaid],
+    ["inProgress", totals.inProgress],
+    ["remaining", totals.remaining],
+  ];
+  return figures.filter(([name]) => hasStarted(totals) || name === "totalToRepay");
+}
 
 const CATCH_UP_STATES = new Set(["pending", "processing", "attention_required", "completed"]);
 

@@ -175,6 +175,12 @@ test("a provider's user lands on their only provider, and exports an agreement",
   await screen.findByText(/^1,?000 rows · Ready to download until/);
 });
 
+test("nothing remains of an agreement that hasn't begun", async () => {
+  await openScreen("/capital-portal/1/agreements/2", { as: USERS.capitalProvider });
+  await screen.findByText("Most to be repaid");
+  expect(screen.queryByText("Remaining")).toBeNull();
+});
+
 test("a user of several providers gets from one to another", async () => {
   const world = new World();
   const oakley = { provider_reference: "OAKLEY", display_name: "Oakley Finance", userIds: [USERS.capitalProvider.id] };

@@ -5,7 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem } from "@/kit/display/DefinitionList";
-import { AgreementBadge, AgreementTerms, figuresOf } from "../agreement-display";
+import { AgreementBadge, AgreementTerms, figuresOf, hasStarted } from "../agreement-display";
 import { useCapitalAgreementDecision, type Decision } from "../agreement-service";
 import { CapitalReasonField } from "../capital-fields";
 import { formatDecimal, SHORT_REASON, type CapitalRepaymentAgreement } from "../capital-records";
@@ -24,8 +24,6 @@ export function AgreementCard({ brandId, agreement, onDecided }: Props) {
   const [action, setAction] = useState<Decision["action"]>();
   const decide = useCapitalAgreementDecision(brandId, agreement.beneficiaryId, onDecided);
   const { state, currency, providerName: provider, catchUpFrom } = agreement;
-  const hasStarted = state !== "pending" && state !== "rejected";
-  const figures = figuresOf(agreement).filter(([name]) => hasStarted || name === "totalToRepay");
   return (
     <li className="tw:flex tw:flex-col tw:gap-4 tw:rounded-control tw:border tw:border-line tw:p-4">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
@@ -33,13 +31,13 @@ export function AgreementCard({ brandId, agreement, onDecided }: Props) {
         <AgreementBadge state={state} />
       </div>
       <AgreementTerms agreement={agreement}>
-        {figures.map(([name, decimal]) => (
+        {figuresOf(agreement).map(([name, decimal]) => (
           <DefinitionItem key={name} label={t(`figures.${name}`)}>
             {formatDecimal(decimal, currency)}
           </DefinitionItem>
         ))}
       </AgreementTerms>
-      {hasStarted && <CapitalAdvancesPanel brandId={brandId} agreement={agreement} />}
+      {hasStarted(agreement) && <CapitalAdvancesPanel brandId={brandId} agreement={agreement} />}
       {state === "pending" && mayDecide && (
         <div className="tw:flex tw:justify-end tw:gap-2">
           <Button variant="tertiary" onClick={() => setAction("reject")}>

@@ -12,7 +12,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { RowLink } from "@/kit/table/RowLink";
 import { capitalPortalProviderWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { AgreementBadge } from "../agreement-display";
+import { AgreementBadge, hasStarted } from "../agreement-display";
 import { formatDecimal, type CapitalRepaymentAgreement } from "../capital-records";
 import { CapitalCurrencySummary, PortalLoadState } from "./portal-pieces";
 import { agreementsQuery, providerAddress, providerQuery, providersQuery } from "./portal-service";
@@ -62,7 +62,7 @@ function Agreements({ providerId }: { providerId: string }) {
     title: t(`metric.${key}`),
     width: "minmax(100px, 1fr)",
     align: "right",
-    render: (row) => (["pending", "rejected"].includes(row.state) ? "—" : formatDecimal(row[key], row.currency)),
+    render: (row) => (hasStarted(row) ? formatDecimal(row[key], row.currency) : "—"),
   });
   const columns: DataTableColumn<CapitalRepaymentAgreement>[] = [
     {

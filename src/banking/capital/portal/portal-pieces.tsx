@@ -8,7 +8,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState, type LoadStateProps } from "@/kit/status/LoadState";
 import { figuresOf } from "../agreement-display";
-import { formatDecimal, type CapitalTotals } from "../capital-records";
+import { formatDecimal } from "../capital-records";
 import { refusalOf, type CurrencySummary, type Refusal } from "./portal-service";
 
 export function CapitalPortalErrorState({ refusal, onRetry }: { refusal?: Refusal; onRetry?: () => unknown }) {
@@ -65,7 +65,7 @@ export function PortalLoadState<Data>(props: LoadStateProps<Data>) {
   );
 }
 
-export function TotalsStrip({ totals, caption }: { totals: CapitalTotals; caption?: ReactNode }) {
+export function TotalsStrip({ totals, caption }: { totals: Parameters<typeof figuresOf>[0]; caption?: ReactNode }) {
   const { t } = useTranslation("capitalPortal");
   const items = figuresOf(totals).map(([key, decimal]) => ({
     key,
