@@ -95,6 +95,14 @@ test("the list is filtered, and a pause from it that one network ignores stays i
   await screen.findByText(/still spending/i);
 });
 
+test("a campaign that no network has launched isn't called active", async () => {
+  const world = new World();
+  for (const deployment of adCampaigns(world).find("120")!.deployments) deployment.status = "failed";
+  await openScreen(`${ADS}/campaigns/120`, { world });
+  await screen.findByText("Didn't launch");
+  expect(screen.queryByText("Active")).toBeNull();
+});
+
 test("a running campaign's split is held at a floor, and then changed", async () => {
   const { sent } = await openScreen(`${ADS}/campaigns/120?tab=networks`);
   await press("Change the split");

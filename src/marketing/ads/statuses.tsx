@@ -16,8 +16,10 @@ const OVER = { completed: "silver" } as const;
 
 export function CampaignStatus({ campaign }: { campaign: AdsCampaign }) {
   const { t } = useTranslation("ads");
-  const { status } = campaign;
+  const { status, deployments } = campaign;
   if (isStillSpending(campaign)) return <Badge text={t("campaigns.stillSpending")} variant="danger" />;
+  if (status === "active" && deployments.length && deployments.every((deployment) => deployment.status === "failed"))
+    return <DeploymentStatus status="failed" />;
   return <StatusBadge text={t(`status.${status}`)} status={status} exceptions={OVER} />;
 }
 
