@@ -14,9 +14,10 @@ import { eventFor, may } from "../rights.ts";
 import { isGood } from "../sales/figures.ts";
 import { findItem, salesOf } from "../sales/ledger.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
-import { fromApiTime, toApiTime } from "../times.ts";
+import { fromApiTime, toApiTime, whenAndWhere } from "../times.ts";
 import { whenChanged } from "../workspace/changes.ts";
 import { addCollection, amend, enter, type WorkspaceRow } from "../workspace/collection.ts";
+import { sendEventEmail } from "../workspace/email-look.ts";
 import type { World } from "../world.ts";
 import { movesWithEvent, placeOf, programmingItems } from "./programme.ts";
 import type { stageFields } from "./stages.ts";
@@ -66,9 +67,26 @@ function doorEndOf(world: World, { eventId, starts_at, ends_at }: SessionRow): D
   return new Date(Math.max(end, +world.now()) + DAY);
 }
 
+/** Whoever has picked it gets an email. */
+function tellHolders(world: World, session: SessionRow, news: string): void {
+  if (session.status !== "open") return;
+  const holders = picksOf(world, session).map(({ ticket_id }) => findItem(world, ticket_id)?.holder.email);
+  for (const to of new Set(holders))
+    if (to) sendEventEmail(world, session.eventId, { to, subject: session.title, text: `${session.title} ${news}` });
+}
+
+function whenAndWhereOf(world: World, { eventId, starts_at, room }: SessionRow): string {
+  const event = world.events.find(eventId)!;
+  return whenAndWhere(starts_at && clockAt(event, new Date(fromApiTime(starts_at))), room ?? undefined);
+}
+
 export function addSessionRoutes(api: Api): void {
   const { app, world } = api;
   const { status, ...fields } = sessionFields;
+  function callOff(session: SessionRow): void {
+    tellHolders(world, session, "is called off.");
+    giveBack(world, session, picksOf(world, session));
+  }
 
   const resource = addCollection(api, {
     path: "sessions",
@@ -95,9 +113,12 @@ export function addSessionRoutes(api: Api): void {
         row.capacity !== null && row.capacity < picksOf(world, row).length && "More people have picked it already",
     }),
     onCreate: () => ({ status }),
-    onRemove: (row) => giveBack(world, row, picksOf(world, row)),
-    onWritten({ after }) {
-      if (after) for (const link of doorLinksOf(world, after)) link.endsAt = doorEndOf(world, after);
+    onRemove: callOff,
+    onWritten({ before, after }) {
+      if (!after) return;
+      for (const link of doorLinksOf(world, after)) link.endsAt = doorEndOf(world, after);
+      const now = whenAndWhereOf(world, after);
+      if (before && whenAndWhereOf(world, before) !== now) tellHolders(world, after, `has moved: ${now}`);
     },
   });
 
@@ -114,7 +135,7 @@ export function addSessionRoutes(api: Api): void {
   move("finish", "finished", closeDoors);
   move("cancel", "cancelled", (row) => {
     closeDoors(row);
-    giveBack(world, row, picksOf(world, row));
+    callOff(row);
   });
 
   function sessionAt(eventId: string, id: string | number | undefined): SessionRow {

@@ -4,10 +4,12 @@ import { linkClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { picksOf, pickSession, sessions } from "../../../local-api/artists/sessions.ts";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { links } from "../../../local-api/portals/links.ts";
 import { isGood } from "../../../local-api/sales/figures.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import type { World } from "../../../local-api/world.ts";
 
 const SESSIONS = "/event/101/management/schedule?view=sessions";
@@ -96,6 +98,19 @@ test("calling a session off is asked first, frees its places and closes its door
   await press("Delete", await rowOf("Songwriting in an hour"));
   await press("Delete", await findDialog());
   await waitFor(() => expect(sessions(world).find("1")).toBeUndefined());
+});
+
+test("whoever has picked a session hears where it has moved, and that it is called off", async () => {
+  const { world, patch, post } = signIn();
+  pickSession(world, workshop(world), ticketsOf(world)[0]!.id);
+  await patch("event/101/sessions/1", { track: "Songs" });
+  await patch("event/101/sessions/1", { room: "Quay Room" });
+  await post("event/101/sessions/1/cancel");
+  const told = messagesOf(world).all(({ subject }) => subject === "Songwriting in an hour");
+  expect(told.map(({ text }) => text)).toEqual([
+    expect.stringMatching(/has moved: .* · Quay Room/),
+    expect.stringContaining("is called off"),
+  ]);
 });
 
 test("door staff scan by their link, without an account, and for their session only", async () => {
