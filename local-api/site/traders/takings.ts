@@ -78,6 +78,20 @@ const invoicedOf = (world: World, row: TakingsRow): number =>
     ({ amount_cents }) => amount_cents,
   );
 
+/** Nobody pays more than their share because it was invoiced before the takings were corrected. */
+const voidUnpaidShares = (world: World, trader: TraderRow, user: UserRow): void =>
+  amend<TraderRow>(
+    world,
+    "sales_vendor",
+    trader,
+    {
+      invoices: trader.invoices.map((each) =>
+        each.purpose === "sales_share" && each.status === "open" ? { ...each, status: "void" } : each,
+      ),
+    },
+    user,
+  );
+
 /** Newer takings take the place of those that nobody has accepted yet. */
 function replaceEarlier(world: World, row: TakingsRow, user?: UserRow): void {
   const earlier = takings(world).all(
@@ -176,9 +190,11 @@ export function addTakingsRoutes(api: Api): void {
       ({ sales_vendor_id, status }) => sales_vendor_id === row.sales_vendor_id && status === "accepted",
     );
     for (const each of corrected) amend<TakingsRow>(world, "trader_takings", each, { status: "superseded" }, user);
-    const isCovered = (shareOf(world, row) ?? 0) <= invoicedOf(world, row);
+    const [trader, share] = [traderOf(world, row), shareOf(world, row) ?? 0];
+    if (trader && share < invoicedOf(world, row)) voidUnpaidShares(world, trader, user);
+    const invoiced = invoicedOf(world, row);
     const invoice_id = corrected.find((each) => each.invoice_id)?.invoice_id ?? null;
-    return { status: "accepted", invoice_id: isCovered ? invoice_id : null };
+    return { status: "accepted", invoice_id: invoiced && share <= invoiced ? invoice_id : null };
   });
   addAction("query", (row, { sent }) => {
     refuseUnless(/submitted|queried/.test(row.status));

@@ -8,6 +8,7 @@ import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { Part } from "@/kit/layout/Part";
+import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
@@ -115,6 +116,9 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
         {feeCents !== null && <DefinitionItem label={t("takings.fields.share")}>{shareMoney(feeCents)}</DefinitionItem>}
       </DefinitionList>
       {invoiceId && <p>{t("takings.drawer.invoiced")}</p>}
+      {status === "accepted" && toInvoice < 0 && (
+        <Callout iconName="warning">{t("takings.drawer.invoicedMore", { amount: shareMoney(-toInvoice) })}</Callout>
+      )}
       {takings.note && <p className="tw:wrap-anywhere">{t("takings.drawer.note", { note: takings.note })}</p>}
       {takings.queryNote && (
         <p className="tw:wrap-anywhere">{t("takings.drawer.queried", { note: takings.queryNote })}</p>

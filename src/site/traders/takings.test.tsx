@@ -61,26 +61,34 @@ test("the share is worked out while a figure is typed, and a newer one replaces 
   );
 });
 
-test("takings that correct accepted ones take their place, and only what the share has grown by is invoiced", async () => {
-  const { post, world } = signIn();
+test("takings that correct accepted ones take their place, and the trader owes no more than their share of them", async () => {
+  const { post, world, app } = signIn();
   const path = "event/108/trader-takings";
   const enter = async (gross_cents: number) => {
     const { data } = await post(path, { sales_vendor_id: 201, gross_cents });
     return (await post(`${path}/${data.id}/accept`)).data;
   };
-  const first = await enter(200_000);
-  const { data: invoiced } = await post(`${path}/${first.id}/invoice`);
-  const lower = await enter(190_000);
-  expect(lower).toMatchObject({ status: "accepted", invoice_id: invoiced.invoice_id });
-  expect((await post(`${path}/${lower.id}/invoice`)).status).toBe(409);
+  const invoice = ({ id }: { id: number }) => post(`${path}/${id}/invoice`);
+  const sharesOf = (status: string) =>
+    traders(world)
+      .find("201")!
+      .invoices.filter((each) => each.purpose === "sales_share" && each.status === status);
+
+  await invoice(await enter(300_000));
+  const lower = await enter(200_000);
+  expect([lower.invoice_id, sharesOf("open")]).toEqual([null, []]);
+  const { data: invoiced } = await invoice(lower);
+  await app.request(`/_outside/trader-invoice/201/${invoiced.invoice_id}`, { method: "POST" });
+
+  const lowest = await enter(190_000);
+  expect(lowest).toMatchObject({ status: "accepted", invoice_id: invoiced.invoice_id });
+  expect((await invoice(lowest)).status).toBe(409);
+  await openScreen(`${TRADERS}?view=takings&takings=${lowest.id}`, { world });
+  await screen.findByText("The trader was invoiced £3.00 more than this share.");
+
   const higher = await enter(300_000);
-  expect(higher).toMatchObject({ status: "accepted", invoice_id: null });
-  expect((await post(`${path}/${higher.id}/invoice`)).status).toBe(200);
-  expect((await post(`${path}/${first.id}/invoice`)).status).toBe(409);
-  const shares = traders(world)
-    .find("201")!
-    .invoices.filter(({ purpose }) => purpose === "sales_share");
-  expect(sum(shares, ({ amount_cents }) => amount_cents)).toBe(higher.fee_cents);
+  expect([(await invoice(higher)).status, (await invoice(lower)).status]).toEqual([200, 409]);
+  expect(sum([...sharesOf("paid"), ...sharesOf("open")], ({ amount_cents }) => amount_cents)).toBe(higher.fee_cents);
 });
 
 test("a deposit is invoiced from the trader's drawer", async () => {

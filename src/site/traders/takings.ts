@@ -94,7 +94,7 @@ export function shareOfSales({ sharePercent, shareMinCents, shareMaxCents }: Sha
   return { share, due: share, basis: "none" as const };
 }
 
-/** What is still to be invoiced of the event's share: after a correction, what it has grown by. */
+/** What is still to be invoiced of the event's share: after a correction, what it has grown by, or shrunk where it is negative. */
 export function shareToInvoice(
   { feeCents, feeCurrency, currency }: Pick<TraderTakings, "feeCents" | "feeCurrency" | "currency">,
   invoices: readonly TraderInvoiceLine[],
