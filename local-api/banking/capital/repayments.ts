@@ -83,12 +83,13 @@ export const advancesOf = ({ advances, currency }: AgreementRow) => ({
   })),
 });
 
-/** Ticket money is the deposits that name an event. In a revenue account's currency, no other deposits count. */
+/** Ticket money is the deposits that name an event and no source of their own, such as a payment link. In a revenue account's currency, no other deposits count. */
 function repaysFrom(
   world: World,
   { brandId, source, eventId, currency }: AgreementRow,
 ): (deposit: Movement) => boolean {
-  if (source === "airwallex_payments") return (deposit) => (eventId ? deposit.eventId === eventId : !!deposit.eventId);
+  if (source === "airwallex_payments")
+    return (deposit) => !deposit.sourceId && (eventId ? deposit.eventId === eventId : !!deposit.eventId);
   const [chosen] = globalAccounts(world).all((row) => row.brandId === brandId && !!row.isCapitalRevenue);
   return chosen && (chosen.convertsTo ?? chosen.currency) === currency ? cameInto(world, chosen) : () => true;
 }

@@ -17,6 +17,8 @@ it("pays out what buyers have paid, and takes back what goes back to them once t
     return { earned, paid_out, spent };
   };
   world.clock.moveTo(new Date(payoutDueAt(world.events.find("101")!)!));
+  const advert = { amount: 15_000, currency: "GBP", description: "Programme advert" };
+  post(world, "10", { ...advert, type: "deposit", eventId: "101", sourceId: "link_2" });
   const paid = await statement();
   expect(paid).toEqual({ earned: paid.earned, paid_out: paid.earned, spent: 0 });
 

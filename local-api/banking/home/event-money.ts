@@ -25,7 +25,10 @@ const payoutsOf = (world: World, { id, ownerId }: EventRow) =>
 
 function statementsOf(world: World, event: EventRow) {
   const { orders } = salesOf(world, event.id);
-  const movements = movementsOf(world, event.ownerId).filter(({ eventId }) => eventId === event.id);
+  // What somebody pays by a link for the event is neither ticket money nor spent.
+  const movements = movementsOf(world, event.ownerId).filter(
+    ({ eventId, type, sourceId }) => eventId === event.id && !(type === "deposit" && sourceId),
+  );
   const payouts = payoutsOf(world, event);
   return [...new Set([...orders, ...movements].map(({ currency }) => currency))].map((currency) => {
     const own = orders.filter((order) => order.currency === currency);
