@@ -32,7 +32,7 @@ function oweOnlyDue(world: World, eventId: string): void {
     oweOnly(world, eventId, suggestionId!, due.find(({ key }) => key === suggestionId)?.unpaid_cents ?? 0);
 }
 
-for (const kind of ["talent_booking", "booking_cost", "purchase_order"])
+for (const kind of ["talent_booking", "booking_cost", "purchase_order", "offer"])
   whenChanged(kind, (world, { before, after }) => oweOnlyDue(world, (after ?? before)!.eventId));
 
 export function addPaymentsDueRoutes(api: Api): void {

@@ -1,6 +1,6 @@
 import type { Api } from "../api.ts";
 import { SECOND } from "../clock.ts";
-import { toDecimal } from "../sales/figures.ts";
+import { canConvert, toDecimal } from "../sales/figures.ts";
 import { toIso } from "../times.ts";
 import { BANK, bankFor } from "./account.ts";
 import { balancesOf, movementsOf } from "./ledger.ts";
@@ -31,7 +31,7 @@ export function addWallet({ app, world }: Api): void {
         reserved_amount: none,
         prepayment_amount: none,
         total_amount: all,
-        estimated_amount: (Number(all) * midRateOf(currency, core)).toFixed(2),
+        estimated_amount: canConvert(currency, core) ? (Number(all) * midRateOf(currency, core)).toFixed(2) : null,
       };
     });
     const refreshing = world.now().getTime() - (movementsOf(world, brand.id).at(-1)?.at ?? 0) < REFRESH_TAKES;

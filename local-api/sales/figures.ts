@@ -98,10 +98,10 @@ export const feeOf = (event: EventRow, faceValue: number): number =>
 /** What a dollar buys of each currency that we have a rate for. */
 // prettier-ignore
 export const PER_DOLLAR: Record<string, number> = {
-  AED: 3.67, AUD: 1.52, BDT: 119, BRL: 5.6, CAD: 1.37, CHF: 0.88, CNY: 7.2, CZK: 23, DKK: 6.86, EUR: 0.92, GBP: 0.8, HKD: 7.8,
-  HUF: 365, IDR: 15_800, ILS: 3.7, INR: 84, JPY: 150, KES: 129, KRW: 1380, LKR: 295, MXN: 19, MYR: 4.4, NOK: 10.8,
-  NPR: 134, NZD: 1.66, PHP: 57, PKR: 278, PLN: 3.95, RON: 4.58, SEK: 10.6, SGD: 1.33, THB: 34, TRY: 34.5, USD: 1,
-  VND: 25_200, ZAR: 18,
+  AED: 3.67, AUD: 1.52, BDT: 119, BHD: 0.376, BRL: 5.6, CAD: 1.37, CHF: 0.88, CNY: 7.2, CZK: 23, DKK: 6.86, EUR: 0.92,
+  GBP: 0.8, HKD: 7.8, HUF: 365, IDR: 15_800, ILS: 3.7, INR: 84, JOD: 0.709, JPY: 150, KES: 129, KRW: 1380, KWD: 0.307,
+  LKR: 295, MXN: 19, MYR: 4.4, NOK: 10.8, NPR: 134, NZD: 1.66, OMR: 0.385, PHP: 57, PKR: 278, PLN: 3.95, QAR: 3.64,
+  RON: 4.58, SAR: 3.75, SEK: 10.6, SGD: 1.33, THB: 34, TRY: 34.5, USD: 1, VND: 25_200, ZAR: 18,
 };
 
 export const isCurrency = (code: unknown): code is string =>

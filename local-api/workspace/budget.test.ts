@@ -60,6 +60,6 @@ test("sections of any script have lines of their own, and only a name that is th
 test("an amount may be in any currency, one without an exchange rate too", async () => {
   const { post } = signIn();
   const costIn = (currency: string) => ({ sectionKey: "production", label: "Rigging", amountCents: 1500, currency });
-  expect(await post(`${PATH}/plan-items`, costIn("KWD"))).toMatchObject({ status: 201 });
+  expect(await post(`${PATH}/plan-items`, costIn("TND"))).toMatchObject({ status: 201 });
   expect(await post(`${PATH}/actuals`, costIn("KD"))).toMatchObject({ status: 422 });
 });

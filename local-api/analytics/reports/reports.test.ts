@@ -64,7 +64,7 @@ test("revenue is converted at the bank's rates, and a currency without one is le
   const [all] = await summary("GBP");
   const others = all - revenueOf(order);
   expect(await summary("SEK")).toEqual([others + Math.round((revenueOf(order) * 0.8) / 10.6), []]);
-  expect(await summary("KWD")).toEqual([others, ["KWD"]]);
+  expect(await summary("TND")).toEqual([others, ["TND"]]);
 });
 
 test("a recap link withholds the money unless it was made with it, and stops working when it expires", async () => {

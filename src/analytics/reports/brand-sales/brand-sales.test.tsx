@@ -56,12 +56,12 @@ test.each([
 
 test("revenue without an exchange rate stands alone, and isn't said to be worth nothing", async () => {
   const world = new World();
-  const dinar = { currency: "KWD", decimal_places: 3, symbol: "KWD" };
+  const dinar = { currency: "TND", decimal_places: 3, symbol: "TND" };
   world.events.change("102", { currency: dinar });
-  for (const order of salesOf(world, "102").orders) order.currency = "KWD";
+  for (const order of salesOf(world, "102").orders) order.currency = "TND";
   await openScreen(PAGE, { world });
   const row = await screen.findByRole("row", { name: /The Velvet Foxes/ });
-  expect(row.textContent).toMatch(/KWD.258\.940/);
+  expect(row.textContent).toMatch(/TND.258\.940/);
   expect(row.textContent).not.toContain("≈");
 });
 
