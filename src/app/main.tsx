@@ -5,6 +5,7 @@ import { Provider } from "react-redux";
 import { startTranslations } from "@/i18n/config";
 import { captureAcquisition } from "@/kernel/acquisition/at-start";
 import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
+import { noteFirstReads } from "@/kernel/api/early-answers";
 import { startAgainSoon } from "@/kernel/boot-loader";
 import { appConfig } from "@/kernel/config";
 import { isDesktop } from "@/kernel/desktop";
@@ -35,6 +36,7 @@ function comesToFrontDoor(): boolean {
 
 /** The dashboard, the page and, for who seems to be signed in, the frame and the check: none waits to be drawn. */
 function fetchAllAtOnce(): void {
+  noteFirstReads();
   loadDashboard().then(
     ({ prefetchThisPage }) => prefetchThisPage(),
     () => {},

@@ -39,7 +39,7 @@ export function takeEarlyAnswer(address: string, { method = "GET", headers }: Re
   if (method === "GET") answers?.delete(address);
   else {
     answers?.clear();
-    hasWritten = true;
+    isStarting = false;
   }
   const isSame = method === "GET" && new Headers(headers).get(SESSION_COOKIE) === early?.session;
   return isSame && Date.now() - early.askedAt < KEPT_MS ? early.answer : undefined;
@@ -47,14 +47,16 @@ export function takeEarlyAnswer(address: string, { method = "GET", headers }: Re
 
 const FIRST_READS = "ks-first-reads";
 const firstReads = new Set<string>();
-let hasWritten = false;
+let isStarting = false;
 
 /**
- * Notes what the page reads before it shows anything: loaded anew, it will read the same. What follows a change is asked
- * after it then too.
+ * Notes from now on what the page reads before it shows anything: loaded anew, it will read the same. What follows a
+ * change is asked after it then too.
  */
+export const noteFirstReads = (): void => void (isStarting = true);
+
 export function noteFirstRead(address: string): void {
-  if (hasWritten || !isBootLoaderPresent()) return;
+  if (!isStarting || !isBootLoaderPresent()) return;
   firstReads.add(address.replace(buildApiAddress(""), "/"));
   tabStorage.write(FIRST_READS, JSON.stringify([location.pathname, ...firstReads]));
 }
