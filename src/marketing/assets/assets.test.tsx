@@ -5,6 +5,7 @@ import { DAY } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
 import { changedFields, draftOf } from "./asset-draft";
 import { folderOptions, latestFolderActivity } from "./folders";
 import { toMarketingAssetPayload, type Folder } from "./marketing-assets";
@@ -69,4 +70,12 @@ test("support staff, who only look, aren't sent to where assets are edited", asy
   await openScreen("/event/101/marketing-assets/download", { as: USERS.platformSupport });
   await screen.findByText("On sale now");
   expect(screen.queryByRole("link", { name: "Add and edit assets" })).toBeNull();
+});
+
+test("nobody is asked to share a cancelled event", async () => {
+  const world = new World();
+  world.events.change("101", { flagCancelled: true });
+  await openScreen("/event/101/marketing-assets/download", { as: USERS.promoter, world });
+  await screen.findByText("This event is cancelled.");
+  expect(screen.queryByText("Your promoter link")).toBeNull();
 });

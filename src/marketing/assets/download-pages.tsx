@@ -5,6 +5,7 @@ import { Link } from "react-router";
 import { asset } from "@/kernel/asset";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { buildPublicEventUrl } from "@/kernel/events/event";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
@@ -12,6 +13,7 @@ import { Clipboard } from "@/kit/actions/Clipboard";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { AssetBrowser } from "./AssetBrowser";
@@ -82,8 +84,15 @@ export function EventAssetDownloads() {
   const { t } = useTranslation("marketingAssets");
   const event = useOpenEvent();
   const promoterLink = event.self?.referral_link;
+  const page = { scopeKind: "event", scopeId: event.id, isManager: useMay("event.manage") } as const;
+  if (isEventCancelled(event))
+    return (
+      <DownloadPage {...page}>
+        <Callout iconName="error-circle">{t("events:statusActions.notice.cancelled")}</Callout>
+      </DownloadPage>
+    );
   return (
-    <DownloadPage scopeKind="event" scopeId={event.id} isManager={useMay("event.manage")}>
+    <DownloadPage {...page}>
       <div className="tw:grid tw:grid-cols-1 tw:gap-4 tw:lg:auto-cols-fr tw:lg:grid-flow-col tw:lg:grid-cols-none">
         <Card title={t("linksTitle")} contentClassName="tw:flex tw:flex-col tw:gap-4">
           {promoterLink && <SharedLink kind="promoterLink" address={promoterLink} />}
