@@ -77,6 +77,7 @@ test("a cancelled event takes no more money: not for open orders, invoices or bi
       .at(-1)?.text,
   ).toContain("nothing to pay");
   expect(isRunning(world, auction!)).toBe(false);
+  expect(await api.post("event/101/bulk-invoices/2/send")).toMatchObject({ body: { code: "event_cancelled" } });
   expect(await read(`${SHOP_PATH}/event/the-velvet-foxes`)).toContain("This event is cancelled.");
 });
 

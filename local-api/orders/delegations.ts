@@ -16,7 +16,7 @@ import type { Item, Order, Person } from "../sales/records.ts";
 import { changeTickets, issueGuestTickets, sendTickets } from "../sales/writes.ts";
 import { table } from "../table.ts";
 import { countProblem, isCount } from "../tickets/checks.ts";
-import { stockOf, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
+import { isCancelled, stockOf, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import type { World } from "../world.ts";
 import { emailProblem, rowProblems, typeNameOf } from "./guest-lists.ts";
 import { ANY_TICKETS, invitations, invite } from "./invitation-records.ts";
@@ -164,6 +164,8 @@ function show(c: Context, row: DelegationRow) {
 
 /** What a delegate does with their link. */
 function issue(world: World, row: DelegationRow, invitedBy: Person, typed: Record<string, string | undefined>): void {
+  const event = world.events.find(row.eventId)!;
+  if (isCancelled(event)) throw new Refusal(422, "This event is cancelled");
   const { firstName = "", lastName = "", email = "" } = typed;
   const [guest, quantity] = [{ firstName, lastName, email }, Number(typed.quantity)];
   const allocation = allocationsOf(world, row).find(({ id }) => id === typed.allocation);
@@ -183,7 +185,7 @@ function issue(world: World, row: DelegationRow, invitedBy: Person, typed: Recor
     const { hold, sold } = holdOf(world, allocation);
     const holdId = hold && hold.quantity - sold >= quantity ? hold.id : undefined;
     const order = { buyer: guest, tickets: [{ typeId, quantity, holdId }], delegationId: row.id };
-    return void issueGuestTickets(world, world.events.find(row.eventId)!, [order]);
+    return void issueGuestTickets(world, event, [order]);
   }
   const { subject, body } = emailTemplates(world).find(invitationTemplateId ?? "") ?? {};
   const under = { eventId: row.eventId, delegationId: row.id, allocationId: allocation.id };

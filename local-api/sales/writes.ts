@@ -9,6 +9,7 @@ import {
   addOnOf,
   addOnStockOf,
   buyableOf,
+  isCancelled,
   isDayUnknown,
   slotStartOf,
   soldNameOf,
@@ -87,6 +88,8 @@ function enterLines(world: World, event: EventRow, order: Order, { tickets, addO
 function placeOrders(world: World, event: EventRow, drafts: OrderDraft[], options: Options): Order[] {
   if (!drafts.length || drafts.some(({ tickets, addOns }) => !tickets.length && !addOns?.length))
     throw new Refusal(422, "Choose at least one ticket");
+  if (isCancelled(event))
+    throw new Refusal(422, "This event is cancelled, so it has no more tickets", { code: "event_cancelled" });
   checkStock(world, event, drafts, options);
   const seated = withSeats(world, event, drafts, options);
   const { orders } = openSales(world, event.id);

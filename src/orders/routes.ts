@@ -30,7 +30,7 @@ export const orderRoutes: AppRoute[] = [
   {
     path: "/event/:id/group-bookings",
     right: "event.manage",
-    catalogues: ["groupBookings", "orders"],
+    catalogues: ["groupBookings", "orders", "events"],
     page: async () => (await import("./group-bookings/GroupBookingsPage")).GroupBookingsPage,
   },
   {

@@ -5,6 +5,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { failureMessage } from "@/kernel/api/failures";
 import { contentOf, parse, record, text } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
+import { beginsBefore, isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { layOver } from "@/kernel/form/form-values";
@@ -36,7 +37,8 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
   const { t: common } = useTranslation();
   const navigate = useNavigate();
-  const { id: eventId, owner, currency: eventCurrency } = useOpenEvent();
+  const event = useOpenEvent();
+  const { id: eventId, owner, currency: eventCurrency } = event;
   const offer = useQuery(availableItemsQuery(eventId));
   const catalogue = offer.data ?? NOTHING_ON_OFFER;
   const currency = eventCurrency?.currency || "USD";
@@ -139,6 +141,7 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
               <FieldRow>
                 <DateField name="due_date" label={t("dueDate")} />
               </FieldRow>
+              {beginsBefore(event, values.due_date) && <Callout iconName="warning">{t("dueAfterEvent")}</Callout>}
               <TextAreaField name="description" label={common("description")} rows={2} />
               <TextAreaField name="notes" label={common("notes")} rows={2} />
             </Card>
@@ -152,7 +155,7 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
             >
               {common("cancel")}
             </Button>
-            {invoice && (
+            {invoice && !isEventCancelled(event) && (
               <Button
                 data-confirms
                 variant="tertiary"

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
@@ -84,7 +85,12 @@ export function EventBulkInvoices() {
       title={t("title")}
       subtitle={t("subtitle")}
       actions={
-        <Button as={Link} to={invoicesAddress(event.id, "new")} startIcon={<Icon name="plus" />}>
+        <Button
+          as={Link}
+          to={invoicesAddress(event.id, "new")}
+          startIcon={<Icon name="plus" />}
+          disabled={isEventCancelled(event)}
+        >
           {t("create")}
         </Button>
       }

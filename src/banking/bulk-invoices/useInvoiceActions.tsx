@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { flag, readAnswer, record, text } from "@/kernel/api/record";
 import type { Event } from "@/kernel/events/event";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { Action } from "@/kit/actions/Actions";
@@ -12,7 +13,9 @@ import { useBrandWrite } from "../requests/useBrandWrite";
 const Refreshed = record({ status: text, statusChanged: flag, oldStatus: text });
 
 /** What the list and the invoice's page offer for an invoice, its next step first. The screen places `dialogs`. */
-export function useInvoiceActions({ id: eventId, owner: { id: brandId } }: Event) {
+export function useInvoiceActions(event: Event) {
+  const eventId = event.id;
+  const brandId = event.owner.id;
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
   const { t: common } = useTranslation();
   const [voiding, setVoiding] = useState<BulkInvoice>();
@@ -66,7 +69,7 @@ export function useInvoiceActions({ id: eventId, owner: { id: brandId } }: Event
       onClick: () => write.start(invoice),
     });
     const steps = [
-      isDraft && step(t("send"), send),
+      isDraft && !isEventCancelled(event) && step(t("send"), send),
       mayRefresh && step(t("refreshStatus"), refresh),
       mayDelegate && step(t("createDelegation"), delegate),
     ];

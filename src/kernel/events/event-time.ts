@@ -30,6 +30,10 @@ export function dayAt(timeZone: string | undefined, daysAgo = 0): string {
 export const isDayUnknown = (event: Postponed): boolean =>
   !!event.flagPostponed && (!event.postponedStart || !!event.flagPostponedDateHidden);
 
+/** Whether the event begins before a day that is named as "2027-01-30". */
+export const beginsBefore = (event: Dated, day: string): boolean =>
+  !!event.startDate && event.startDate.slice(0, 10) < day && !isDayUnknown(event);
+
 export const isEventPast = (event: Dated): boolean =>
   hasPassed(event.endDate || event.startDate, event.timezone) && !isDayUnknown(event);
 

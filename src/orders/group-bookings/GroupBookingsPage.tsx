@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpened } from "@/kernel/lists/useOpened";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
@@ -91,6 +92,7 @@ function GroupBookings() {
       actions={
         <Button
           startIcon={<Icon name="plus" />}
+          disabled={isEventCancelled(event)}
           data-walkthrough={groupBookingsWalkthrough.anchors.new}
           onClick={() => setCreating(true)}
         >

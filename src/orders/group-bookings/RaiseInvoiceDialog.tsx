@@ -1,4 +1,6 @@
 import { useTranslation } from "react-i18next";
+import { beginsBefore, dayAt } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -6,10 +8,12 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import { priceText } from "./booking-display";
-import { addOnCountOf, raiseInvoice, type GroupBooking } from "./group-booking";
+import { addOnCountOf, raiseInvoice, termDaysOf, type GroupBooking } from "./group-booking";
 
 export function RaiseInvoiceDialog({ booking, onClose }: { booking: GroupBooking; onClose: () => void }) {
   const { t } = useTranslation("groupBookings", { keyPrefix: "invoice" });
+  const { t: ofInvoices } = useTranslation("events", { keyPrefix: "bulkInvoices" });
+  const event = useOpenEvent();
   const format = useFormat();
   const raise = useWrite({
     write: ({ send, dueDate }: { send: boolean; dueDate: string }, attempt) =>
@@ -30,27 +34,34 @@ export function RaiseInvoiceDialog({ booking, onClose }: { booking: GroupBooking
       onSubmit={raise}
       onClose={onClose}
     >
-      <p className="tw:text-ink-soft">{t("intro")}</p>
-      <DefinitionList layout="rows">
-        <DefinitionItem label={t("summary.company")}>{booking.companyName || null}</DefinitionItem>
-        <DefinitionItem label={t("summary.tickets")}>{format.number(booking.seats)}</DefinitionItem>
-        {addOns > 0 && <DefinitionItem label={t("summary.addons")}>{format.number(addOns)}</DefinitionItem>}
-        <DefinitionItem label={t("summary.total")}>
-          {priceText(format, booking.totalAmount, booking.totalCurrency)}
-        </DefinitionItem>
-      </DefinitionList>
-      {isPriced ? (
+      {({ values: { dueDate } }) => (
         <>
-          <DateField
-            name="dueDate"
-            label={t("dueDate")}
-            hint={t("dueDateHint")}
-            placeholder={t("dueDatePlaceholder")}
-          />
-          <ToggleField name="send" label={t("sendNow")} hint={t("sendNowHint")} />
+          <p className="tw:text-ink-soft">{t("intro")}</p>
+          <DefinitionList layout="rows">
+            <DefinitionItem label={t("summary.company")}>{booking.companyName || null}</DefinitionItem>
+            <DefinitionItem label={t("summary.tickets")}>{format.number(booking.seats)}</DefinitionItem>
+            {addOns > 0 && <DefinitionItem label={t("summary.addons")}>{format.number(addOns)}</DefinitionItem>}
+            <DefinitionItem label={t("summary.total")}>
+              {priceText(format, booking.totalAmount, booking.totalCurrency)}
+            </DefinitionItem>
+          </DefinitionList>
+          {isPriced ? (
+            <>
+              <DateField
+                name="dueDate"
+                label={t("dueDate")}
+                hint={t("dueDateHint")}
+                placeholder={t("dueDatePlaceholder")}
+              />
+              {beginsBefore(event, dueDate || dayAt(event.timezone, -termDaysOf(booking))) && (
+                <Callout iconName="warning">{ofInvoices("dueAfterEvent")}</Callout>
+              )}
+              <ToggleField name="send" label={t("sendNow")} hint={t("sendNowHint")} />
+            </>
+          ) : (
+            <Callout iconName="warning">{t("missingPricing")}</Callout>
+          )}
         </>
-      ) : (
-        <Callout iconName="warning">{t("missingPricing")}</Callout>
       )}
     </FormDialog>
   );

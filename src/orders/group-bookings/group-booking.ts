@@ -58,6 +58,9 @@ export const GroupBooking = record({
 });
 export type GroupBooking = Infer<typeof GroupBooking>;
 
+/** How many days the buyer has to pay an invoice. */
+export const termDaysOf = ({ paymentTerms }: GroupBooking): number => Number(paymentTerms.split("_")[1] ?? 0);
+
 /** A booking in a state that is new to the page is only shown. */
 export const canChange = ({ status }: GroupBooking): boolean =>
   status !== "cancelled" && BOOKING_STATUSES.some((known) => known === status);

@@ -40,7 +40,9 @@ test("40 passes are booked, signed off, invoiced and cancelled, and the stock fo
   await press("Sign off");
   await press("Sign off", await screen.findByRole("dialog", { name: "Sign this booking off?" }));
   await press("Raise invoice");
-  await press("Raise invoice", await screen.findByRole("dialog", { name: "Raise an invoice" }));
+  const invoice = await screen.findByRole("dialog", { name: "Raise an invoice" });
+  await within(invoice).findByText(/^This is due after the event/);
+  await press("Raise invoice", invoice);
   await screen.findByText("Invoice sent.");
   expect(bulkInvoices(world).all((row) => !!row.isForBooking)).toMatchObject([
     { status: "open", items: [{ quantity: 40, total_price: 800 }] },
