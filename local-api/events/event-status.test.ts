@@ -78,6 +78,7 @@ test("a cancelled event takes no more money: not for open orders, invoices or bi
   ).toContain("nothing to pay");
   expect(isRunning(world, auction!)).toBe(false);
   expect(await api.post("event/101/bulk-invoices/2/send")).toMatchObject({ body: { code: "event_cancelled" } });
+  expect((await api.get("event/101/trader-invoices")).body.meta.totals).toMatchObject([{ unpaid_cents: 0 }]);
   expect(await read(`${SHOP_PATH}/event/the-velvet-foxes`)).toContain("This event is cancelled.");
 });
 

@@ -17,6 +17,7 @@ import { sendMessage } from "../outside/messages.ts";
 import { isAwaitingPayment } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { cancelOrder } from "../sales/writes.ts";
+import { voidOpenInvoices } from "../site/traders/invoices.ts";
 import { makeDraft, promotional } from "../social/updates/event-updates.ts";
 import { auctions } from "../tickets/auctions.ts";
 import { unlinkEvent } from "../venue-operations/deleted-event.ts";
@@ -48,7 +49,8 @@ function stopPromoting(world: World, event: EventRow, user: UserRow): void {
 }
 
 /** Whoever hasn't paid yet has nothing to pay any more, by card or by invoice. */
-function endUnpaidOrders(world: World, event: EventRow): void {
+function endUnpaidOrders(world: World, event: EventRow, user: UserRow): void {
+  voidOpenInvoices(world, event.id, user);
   for (const order of salesOf(world, event.id).orders.filter(isAwaitingPayment)) {
     cancelOrder(world, order);
     const text = `${event.displayName} is cancelled, and your order ${order.id} with it. You have nothing to pay.`;
@@ -91,7 +93,7 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     checkUnlocked(event);
     const status = event.status === "scheduled" ? "unpublished" : event.status;
     stopPromoting(world, event, userOf(c, world));
-    endUnpaidOrders(world, event);
+    endUnpaidOrders(world, event, userOf(c, world));
     return changePlans(c, event, { flagCancelled: true, status, scheduledAt: "" });
   });
 

@@ -44,6 +44,17 @@ export function raiseTraderInvoice(
   return invoice;
 }
 
+/** Traders at an event that is called off have nothing more to pay. */
+export function voidOpenInvoices(world: World, eventId: string, user: UserRow): void {
+  for (const trader of traders(world).all((each) => each.eventId === eventId)) {
+    const invoices = trader.invoices.map((each) =>
+      each.status === "open" ? { ...each, status: "void" as const } : each,
+    );
+    if (trader.invoices.some(({ status }) => status === "open"))
+      amend<TraderRow>(world, "sales_vendor", trader, { invoices }, user);
+  }
+}
+
 /** The pitch fee and the extras, by currency. */
 function totalsOf(world: World, trader: TraderRow): Map<string, number> {
   const booked = [{ fee_id: trader.pitch_fee_id, quantity: 1 }, ...trader.extras];
