@@ -6,6 +6,7 @@ import { brandFor, eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { teamOf } from "../teams.ts";
 import { toApiTime } from "../times.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import type { World } from "../world.ts";
 
 interface Kept {
@@ -85,6 +86,8 @@ function announce(world: World, id: string): void {
   const asset = assets(world).find(id);
   if (!asset?.notify_on_go_live || asset.isAnnounced || asset.is_hidden) return;
   if (!isLive(world, asset)) return void world.clock.at(goesLiveAt(asset), () => announce(world, id));
+  const event = world.events.find(asset.eventId);
+  if (event && isCancelled(event)) return;
   asset.isAnnounced = true;
   const [scope, scopeId] = asset.eventId ? (["event", asset.eventId] as const) : (["brand", asset.brandId] as const);
   const promoters = teamOf(world, scope, scopeId).filter(({ role, enabled }) => role === "promoter" && enabled);

@@ -11,6 +11,7 @@ import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
 import { table } from "../table.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import { toApiDay } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
@@ -95,7 +96,7 @@ export function addPreRegistrationRoutes(api: Api): void {
   function isOpen(event: EventRow): boolean {
     const { flagPreRegEnabled, preRegStartDate, preRegEndDate } = preRegistrationOf(world, event.id);
     const now = clockAt(event, world.now());
-    return flagPreRegEnabled && preRegStartDate! <= now && now < preRegEndDate!;
+    return flagPreRegEnabled && !isCancelled(event) && preRegStartDate! <= now && now < preRegEndDate!;
   }
 
   joinCheckout(world, {

@@ -12,7 +12,16 @@ import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { countedOrdersOf, metricOf, METRICS, scoresOf } from "./metrics.ts";
-import { awardMomentOf, awardsFor, customerShown, giveAward, givenOf, judgedPrizes, PRIZE_FIELDS } from "./records.ts";
+import {
+  awaitMoment,
+  awardMomentOf,
+  awardsFor,
+  customerShown,
+  giveAward,
+  givenOf,
+  judgedPrizes,
+  PRIZE_FIELDS,
+} from "./records.ts";
 import { prizes, remainingOf, writeTo, type PrizeRow } from "./records.ts";
 import { tiersOf } from "./referrals.ts";
 import { eventsOf, isOf, localStampOf, ownerFor, ownerOf, SCOPES, timeOf, type Owned } from "./scope.ts";
@@ -82,6 +91,7 @@ function addScopeRoutes(api: Api, { path, may }: (typeof SCOPES)[number]): void 
       return { name: !prize.name.trim() && "Required" };
     },
     onCreate: ({ id }) => ({ sort_order: Number(id) }),
+    onWritten: ({ after }) => after && awaitMoment(world, after.id),
   });
 
   app.get(`/api/${path}/prizes`, (c) => {
@@ -209,4 +219,5 @@ export function addPrizeRoutes(api: Api): void {
   // A sale gives at once what it has earned, and nobody what they had before.
   const judge = (_: unknown, { event }: Shopping) => void judgedPrizes(api.world, { eventId: event.id });
   joinCheckout(api.world, { prepare: judge, placed: judge });
+  for (const { id } of prizes(api.world).all()) awaitMoment(api.world, id);
 }

@@ -1,7 +1,8 @@
-// Prizes and their awards. Earned prizes are given whenever somebody looks.
+// Prizes and their awards. Earned prizes are given with a sale, at their moment, and whenever somebody looks.
 import { sendMessage } from "../../outside/messages.ts";
 import { customers } from "../../sales/customers.ts";
 import { table } from "../../table.ts";
+import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { preRegistrationOf } from "../pre-registration.ts";
@@ -43,7 +44,7 @@ export const prizes = table<PrizeRow>(() => {
     target_value,
     award_moment: "as_soon_as_reached",
   });
-  const atSalesEnd = { award_moment: "at_moment", award_at_preset: "sales_end" };
+  const atSalesEnd = { award_moment: "at_moment", award_at_preset: "sales_end", isSeed: false };
   const seeds: Partial<PrizeRow>[] = [
     {
       eventId: "101",
@@ -171,6 +172,9 @@ function judge(world: World, prize: PrizeRow): void {
   const due = awardMomentOf(world, prize);
   const isDue = !!due && !prize.judgedAt && timeOf(world, prize, due) <= +world.now();
   if (!isDue && prize.award_moment !== "as_soon_as_reached") return;
+  // Nobody wins at a cancelled event, nor at the old moment of one whose new day is still to come.
+  const event = world.events.find(prize.eventId);
+  if (event && (isCancelled(event) || (isDue && isDayUnknown(event)))) return;
   if (isDue) prize.judgedAt = toApiTime(+world.now());
   const target = prize.target_value ?? 1;
   const scores = [...scoresOf(world, prize)].map(([id, value], place) => ({ id, value, rank: place + 1 }));
@@ -179,6 +183,19 @@ function judge(world: World, prize: PrizeRow): void {
   const winners = scores.filter(({ id, value, rank }) => (ranks ? rank <= target : value >= target) && !had.has(id));
   for (const { id, value, rank } of winners.slice(0, remainingOf(world, prize)))
     giveAward(world, prize, id, { source: "earned", value, ...(ranks && { rank }) });
+}
+
+/** Gives the prize at its moment. That may move meanwhile, with its event. */
+export function awaitMoment(world: World, id: string): void {
+  const prize = prizes(world).find(id);
+  const due = prize && !prize.judgedAt && awardMomentOf(world, prize);
+  const at = due ? timeOf(world, prize, due) : 0;
+  if (at <= +world.now()) return;
+  world.clock.at(new Date(at), () => {
+    const now = prizes(world).find(id);
+    if (now) judge(world, now);
+    awaitMoment(world, id);
+  });
 }
 
 /** The scope's prizes, with all that has been earned by now given. */

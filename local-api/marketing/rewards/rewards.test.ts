@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { DAY } from "../../clock.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
+import { messagesOf } from "../../outside/messages.ts";
 import { customers } from "../../sales/customers.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { refundOrder } from "../../sales/writes.ts";
@@ -46,12 +47,18 @@ test("buyers refer their friends, not themselves, and nobody once the links are 
   expect(await referrerOf("robin@post.example")).toBeUndefined();
 });
 
-test("a ranked prize is given once sales have ended", async () => {
+test.each([
+  ["once sales have ended", {}, 3],
+  ["never at a cancelled event", { flagCancelled: true }, 0],
+  ["not before a postponed event has its new day", { flagPostponed: true }, 0],
+])("a ranked prize is given %s", async (_, change, count) => {
   const api = signIn(USERS.owner);
   const winners = async () => (await api.get("events/101/rewards/awards?prize_id=2")).data.awards;
   expect(await winners()).toHaveLength(0);
+  api.world.events.change("101", change);
   api.world.clock.advance(11 * DAY);
-  expect(await winners()).toHaveLength(3);
+  const told = messagesOf(api.world).all(({ subject }) => subject === "You've won: Backstage tour");
+  expect([told.length, (await winners()).length]).toEqual([count, count]);
 });
 
 test("only those are told that one more wins a prize who can still win it", async () => {
