@@ -2,11 +2,12 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { DAY, SECOND } from "../../clock.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
-import type { World } from "../../world.ts";
+import type { EventRow, World } from "../../world.ts";
 import { createAutomation } from "../automations/firing.ts";
 import { automations } from "../automations/records.ts";
 import { STARTER_DESIGNS } from "../designs/designs.ts";
@@ -81,8 +82,14 @@ export function addOverviewRoutes({ app, world }: Api): void {
     const rows = newestFirst(campaigns(world).all((row) => isInView(row.brandId, row.event_id)));
     const having = (status: string) => rows.filter((row) => row.status === status);
     const settings = settingsOf(world, brandId);
+    const isLate = (sendAt: number, event?: EventRow) =>
+      (sendAt > 0 && sendAt <= +world.now()) || (event && hasEnded(world, event));
     const open = suggestions(world).all(
-      (row) => settings.orin_planning_enabled && isOpen(world, row) && isInView(row.brandId, row.message.event_id),
+      (row) =>
+        settings.orin_planning_enabled &&
+        isOpen(world, row) &&
+        isInView(row.brandId, row.message.event_id) &&
+        !isLate(row.sendAt, world.events.find(row.message.event_id)),
     );
     const upcoming = having("scheduled").toSorted((one, other) => one.scheduledAt! - other.scheduledAt!);
     const data = {
