@@ -35,7 +35,8 @@ export const unsubscribed = table<{ id: string }>();
 export const addressOn = (channel: Channel, { email, phone = "" }: Person): string =>
   channel === "sms" ? phone : email.toLowerCase();
 
-const hasUnsubscribed = (world: World, brandId: string, to: string) => !!unsubscribed(world).find(`${brandId} ${to}`);
+export const hasUnsubscribed = (world: World, brandId: string, to: string) =>
+  !!unsubscribed(world).find(`${brandId} ${to}`);
 
 /** Whoever agrees anew is written to again. */
 export function subscribeAgain(world: World, brandId: string, person: Person, channels: Channel[]): void {

@@ -2,12 +2,14 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { DAY, SECOND } from "../../clock.ts";
+import { hasUnsubscribed } from "../../messaging/audiences.ts";
 import { nameOf } from "../../names.ts";
 import { joinCheckout, shopPathOf, type Shopping } from "../../outside/checkout.ts";
 import { isOnSale } from "../../outside/shop.ts";
 import { pageOf, paged, searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
+import { customers } from "../../sales/customers.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -54,15 +56,17 @@ function poolOf(world: World, prize: PrizeRow): string[] {
   return [...pool];
 }
 
-/** Who can still win the prize with one more. */
+/** Who can still win the prize with one more, and hasn't asked the brand to stop writing. */
 function audienceOf(world: World, prize: PrizeRow): string[] {
   const target = prize.target_value ?? 0;
   const isOver = !!prize.count_until && timeOf(world, prize, prize.count_until) <= +world.now();
-  const isSelling = eventsOf(world, prize).some((event) => isOnSale(world, event));
-  if (prize.judgedAt || isOver || !isSelling || !remainingOf(world, prize)) return [];
+  const onSale = eventsOf(world, prize).filter((event) => isOnSale(world, event));
+  if (prize.judgedAt || isOver || !onSale[0] || !remainingOf(world, prize)) return [];
+  const { ownerId } = onSale[0];
   const had = new Set(awardsFor(world, prize).map(({ customerId }) => customerId));
   return [...scoresOf(world, prize)]
     .filter(([id, score]) => score < target && score >= target - NUDGE.gap && !had.has(id))
+    .filter(([id]) => !hasUnsubscribed(world, ownerId, customers(world).find(id)?.email ?? ""))
     .slice(0, NUDGE.cap)
     .map(([id]) => id);
 }

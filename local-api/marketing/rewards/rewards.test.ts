@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { DAY } from "../../clock.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
+import { unsubscribePathOf } from "../../messaging/unsubscribe.ts";
 import { messagesOf } from "../../outside/messages.ts";
 import { customers } from "../../sales/customers.ts";
 import { salesOf } from "../../sales/ledger.ts";
@@ -72,6 +73,11 @@ test("only those are told that one more wins a prize who can still win it", asyn
   const [order] = salesOf(api.world, "101").orders.filter(({ customerId }) => customerId === winner!.customerId);
   refundOrder(api.world, order!, { parts: [order!.tickets[0]!] });
   expect(await countOf()).toBe(close);
+  const [reader] = [...scoresOf(api.world, { eventId: "101", ...prize })].find(([, score]) => score === 1)!;
+  await api.app.request(unsubscribePathOf(api.world, "10", customers(api.world).find(reader)!.email), {
+    method: "POST",
+  });
+  expect(await countOf()).toBe(close - 1);
   api.world.clock.advance(11 * DAY);
   expect(await countOf()).toBe(0);
 });
