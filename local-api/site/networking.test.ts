@@ -85,15 +85,17 @@ test("sessions and meeting times move with their event, and keep their hours whe
   expect(await planned()).toEqual(before.map(inSummer));
 });
 
-test("whoever was to meet an exhibitor that is removed hears of it, and nobody can ask a cancelled one", async () => {
-  const { world, delete: remove, patch } = signIn();
+test("whoever is to meet an exhibitor hears where its stand is now, and that it isn't coming", async () => {
+  const { world, patch } = signIn();
   const [from] = attendeeProfiles(world).all(({ eventId }) => eventId === "101");
+  const own = () => meetings(world).all(({ exhibitor_id }) => exhibitor_id === 7);
+  const lastMessage = () => messagesOf(world).all().at(-1);
+  await patch("event/101/exhibitors/7", { booth_number: "Z9" });
+  expect(lastMessage()?.text).toContain("Stand Z9");
   await patch("event/101/exhibitors/7", { status: "cancelled" });
   expect(() => bookMeeting(world, from!, { exhibitor_id: 7, offered_time_ids: [8] })).toThrow("take no meeting");
-  await remove("event/101/exhibitors/7");
-  const own = meetings(world).all(({ exhibitor_id }) => exhibitor_id === 7);
-  expect(own.map(({ status }) => status)).toEqual(["cancelled", "cancelled"]);
-  expect(messagesOf(world).all().at(-1)).toMatchObject({
+  expect(own().map(({ status }) => status)).toEqual(["cancelled", "cancelled"]);
+  expect(lastMessage()).toMatchObject({
     subject: "Your meeting is cancelled",
     text: expect.stringContaining("Fennel Audio isn't coming."),
   });

@@ -323,13 +323,31 @@ export function callOff(world: World, meeting: MeetingRow, reason: string, user?
   if (to) sendEventEmail(world, meeting.eventId, { to, subject, text });
 }
 
-/** Whoever was to meet an exhibitor hears that it has left the event. */
+/** Whoever meets somewhere hears where that is now. */
+function tellOfPlace(world: World, isThere: (meeting: MeetingRow) => boolean): void {
+  for (const meeting of meetings(world).all(({ status }) => status === "accepted"))
+    if (isThere(meeting) && isToCome(world, meeting.time_id))
+      for (const id of [meeting.from_id, meeting.to_id])
+        tell(world, id, "Your meeting is in another place", `It is now: ${whenAndWhereOf(world, meeting)}`);
+}
+
+/** Whoever was to meet an exhibitor hears that it isn't coming, or where its stand is now. */
 whenChanged<WorkspaceRow & typeof exhibitorFields>("exhibitor", (world, { before, after }, user) => {
-  if (!before || after) return;
-  for (const meeting of meetings(world).all(({ exhibitor_id }) => exhibitor_id === Number(before.id))) {
+  if (!before || isAway(before)) return;
+  const isTheirs = ({ exhibitor_id }: MeetingRow) => exhibitor_id === Number(before.id);
+  if (after && !isAway(after)) {
+    if (after.booth_number !== before.booth_number) tellOfPlace(world, isTheirs);
+    return;
+  }
+  for (const meeting of meetings(world).all(isTheirs)) {
     const times = { requested: meeting.offered_time_ids, accepted: [meeting.time_id] }[meeting.status] ?? [];
     if (times.some((id) => isToCome(world, id))) callOff(world, meeting, `${before.company_name} isn't coming.`, user);
   }
+});
+
+whenChanged<PlaceRow>("meeting_place", (world, { before, after }) => {
+  if (before && after && before.name !== after.name)
+    tellOfPlace(world, ({ place_id }) => place_id === Number(after.id));
 });
 
 /** Somebody leaves the directory; their meetings stay. */
