@@ -199,7 +199,15 @@ export function addEquipmentOrderRoutes(api: Api): void {
     write(order, `Order ${order.number} is declined`, reason);
     return { status: "declined", history: [...order.history, told(world, "declined", user, reason)] };
   });
-  addAction("cancel", (order, { user, sent }) => cancelledOrder(world, order, user, sent.reason));
+  addAction("cancel", (order, { user, sent }) => {
+    const cancelled = cancelledOrder(world, order, user, sent.reason);
+    write(
+      order,
+      `Order ${order.number} is cancelled`,
+      textOrNull(sent.reason) ?? "Your kit is no longer held for you.",
+    );
+    return cancelled;
+  });
 
   addAction("hand-out", (order, { user, sent }) => {
     refuseUnless(order.status === "approved" && !order.handed_out_at);
