@@ -7,12 +7,12 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, MultiSelectField, SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { Callout } from "@/kit/status/Callout";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { itemTimesOf, programmingItems, timeSlotsOf, type ProgrammingItemRecord } from "../programming-items";
-import { clockOf, dateInDay, eventDateOf, findSlotConflicts, minutesOf, timesIn } from "../set-times";
+import { SameTimeNotice } from "../SameTimeNotice";
+import { clockOf, dateInDay, eventDateOf, minutesOf, timesIn } from "../set-times";
 import { useNoneYet } from "../useNoneYet";
 import { useSchedule } from "./useSchedule";
 import { useScheduleFormat } from "./useScheduleFormat";
@@ -47,8 +47,8 @@ interface PerformanceValues {
 export function PerformanceForm({ performanceId, start: given, onClose }: PerformanceFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { participant } = useWorkspace();
-  const { dayText, longDayText, rangeText } = useScheduleFormat();
-  const { days, slots, stages, artists, performerLabel } = useSchedule();
+  const { dayText, longDayText } = useScheduleFormat();
+  const { days, stages, artists, performerLabel } = useSchedule();
   const noneYet = useNoneYet();
   const items = useCollection(programmingItems);
   const form = items.formOf(items.rows.find(({ id }) => id === performanceId));
@@ -96,13 +96,15 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
     notes: values.notes.trim(),
   });
 
-  function overlapsOf(values: PerformanceValues) {
-    const date = dateOf(values);
-    if (!date || !values.endTime) return [];
-    const own = { ...values, id: form.initialValues.id, date, artistId: "", venueLabel: "", participants: [] };
-    const onStage = slots.filter(({ id, stageId }) => id !== own.id && stageId === own.stageId);
-    const found = findSlotConflicts([own, ...onStage]).find(({ slotId }) => slotId === own.id);
-    return onStage.filter(({ id }) => found?.conflictsWith.includes(id));
+  function planOf(values: PerformanceValues) {
+    const date = values.startTime && dateOf(values);
+    return {
+      key: form.initialValues.id,
+      place: stages.find(({ id }) => id === values.stageId)?.name ?? "",
+      people: values.performers,
+      startAt: "",
+      ...(date && itemTimesOf({ ...values, date })),
+    };
   }
 
   function bookedTimesOf(artistId?: string) {
@@ -155,71 +157,59 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
       }}
       onClose={onClose}
     >
-      {({ values, patch }) => {
-        const overlaps = overlapsOf(values);
-        return (
-          <>
-            <MultiSelectField
-              name="performers"
-              label={participant.plural}
-              placeholder={t("form.choose")}
-              isSearchable
-              options={artists.map(({ id, name }) => ({ value: id, label: name }))}
-              noOptionsMessage={noneYet("artists", artists)}
-              onChange={([first]) => patch(withBookedTimes(values, first))}
-            />
-            <TextField name="label" label={t("form.label")} hint={t("form.labelHint")} />
-            <FieldRow>
-              {days.length ? (
-                <SelectField
-                  name="day"
-                  label={t("filters.eventDay")}
-                  placeholder={t("selectDay")}
-                  required
-                  options={days.map(({ date }) => ({ value: date, label: longDayText(date) }))}
-                />
-              ) : (
-                <DateField name="day" label={t("filters.eventDay")} placeholder={t("selectDay")} required />
-              )}
+      {({ values, patch }) => (
+        <>
+          <MultiSelectField
+            name="performers"
+            label={participant.plural}
+            placeholder={t("form.choose")}
+            isSearchable
+            options={artists.map(({ id, name }) => ({ value: id, label: name }))}
+            noOptionsMessage={noneYet("artists", artists)}
+            onChange={([first]) => patch(withBookedTimes(values, first))}
+          />
+          <TextField name="label" label={t("form.label")} hint={t("form.labelHint")} />
+          <FieldRow>
+            {days.length ? (
               <SelectField
-                name="stageId"
-                label={t("filters.stage")}
-                placeholder={t("selectStage")}
-                isClearable
-                options={stages.map(({ id, name }) => ({ value: id, label: name }))}
-                noOptionsMessage={noneYet("stages", stages)}
+                name="day"
+                label={t("filters.eventDay")}
+                placeholder={t("selectDay")}
+                required
+                options={days.map(({ date }) => ({ value: date, label: longDayText(date) }))}
               />
-            </FieldRow>
-            <FieldRow>
-              <TimeField name="startTime" label={t("time.start")} required />
-              <TimeField
-                name="endTime"
-                after="startTime"
-                label={t("time.end")}
-                hint={values.endTime && values.endTime <= values.startTime ? t("dayForm.endHint") : undefined}
-              />
-            </FieldRow>
-            {overlaps.length > 0 && (
-              <Callout iconName="warning">
-                {t("conflicts.overlapsWith")}
-                <ul>
-                  {overlaps.map((slot) => (
-                    <li key={slot.id}>{`· ${performerLabel(slot)} (${rangeText(slot)})`}</li>
-                  ))}
-                </ul>
-              </Callout>
+            ) : (
+              <DateField name="day" label={t("filters.eventDay")} placeholder={t("selectDay")} required />
             )}
-            <TextField name="setType" label={t("form.setType")} placeholder={t("form.setTypePlaceholder")} />
-            <TextAreaField name="notes" label={t("columns.notes")} />
-            <RecordPeople
-              kind="programming_item"
-              id={form.initialValues.id}
-              label={savedLabel || t("detailPanel.thisItem")}
-              version={form.initialValues.version}
+            <SelectField
+              name="stageId"
+              label={t("filters.stage")}
+              placeholder={t("selectStage")}
+              isClearable
+              options={stages.map(({ id, name }) => ({ value: id, label: name }))}
+              noOptionsMessage={noneYet("stages", stages)}
             />
-          </>
-        );
-      }}
+          </FieldRow>
+          <FieldRow>
+            <TimeField name="startTime" label={t("time.start")} required />
+            <TimeField
+              name="endTime"
+              after="startTime"
+              label={t("time.end")}
+              hint={values.endTime && values.endTime <= values.startTime ? t("dayForm.endHint") : undefined}
+            />
+          </FieldRow>
+          <SameTimeNotice plan={planOf(values)} />
+          <TextField name="setType" label={t("form.setType")} placeholder={t("form.setTypePlaceholder")} />
+          <TextAreaField name="notes" label={t("columns.notes")} />
+          <RecordPeople
+            kind="programming_item"
+            id={form.initialValues.id}
+            label={savedLabel || t("detailPanel.thisItem")}
+            version={form.initialValues.version}
+          />
+        </>
+      )}
     </FormDialog>
   );
 }

@@ -10,6 +10,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { artists as artistList } from "../artists";
 import { asClock, placeOf, programmingItems, venueNamed, type ProgrammingItemRecord } from "../programming-items";
+import { SameTimeNotice } from "../SameTimeNotice";
 import { stages as stageList } from "../stages";
 import { useNoneYet } from "../useNoneYet";
 import { kindsOf } from "./programme";
@@ -57,41 +58,46 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
       }}
       onClose={onClose}
     >
-      <TextField name="title" label={t("itemForm.title")} required isFirst={!opened} />
-      <FieldRow>
-        <SelectField
-          name="kind"
-          label={t("itemForm.kind")}
-          options={kinds.map((kind) => ({ value: kind, label: t(`programmingKinds.${kind}`) }))}
-        />
-        <TextField name="place" label={t("itemForm.venue")} list={stageNames} />
-        <datalist id={stageNames}>
-          {stages.map(({ id, name }) => (
-            <option key={id}>{name}</option>
-          ))}
-        </datalist>
-      </FieldRow>
-      <FieldRow>
-        <DateField name="startAt" withTime label={t("time.start")} required />
-        <DateField name="endAt" withTime label={t("time.end")} />
-      </FieldRow>
-      <MultiSelectField
-        name="people"
-        label={participant.plural}
-        placeholder={t("form.choose")}
-        isSearchable
-        options={artists.map(({ id, name }) => ({ value: id, label: name }))}
-        noOptionsMessage={noneYet("artists", artists)}
-      />
-      <NumberField name="capacity" label={t("itemForm.capacity")} min={1} />
-      <CheckboxField name="requiresTicket" label={t("detailPanel.ticketRequired")} />
-      <TextAreaField name="description" label={t("itemForm.description")} />
-      <RecordPeople
-        kind="programming_item"
-        id={item.id}
-        label={item.title || t("detailPanel.thisItem")}
-        version={item.version}
-      />
+      {({ values }) => (
+        <>
+          <TextField name="title" label={t("itemForm.title")} required isFirst={!opened} />
+          <FieldRow>
+            <SelectField
+              name="kind"
+              label={t("itemForm.kind")}
+              options={kinds.map((kind) => ({ value: kind, label: t(`programmingKinds.${kind}`) }))}
+            />
+            <TextField name="place" label={t("itemForm.venue")} list={stageNames} />
+            <datalist id={stageNames}>
+              {stages.map(({ id, name }) => (
+                <option key={id}>{name}</option>
+              ))}
+            </datalist>
+          </FieldRow>
+          <FieldRow>
+            <DateField name="startAt" withTime label={t("time.start")} required />
+            <DateField name="endAt" withTime label={t("time.end")} />
+          </FieldRow>
+          <MultiSelectField
+            name="people"
+            label={participant.plural}
+            placeholder={t("form.choose")}
+            isSearchable
+            options={artists.map(({ id, name }) => ({ value: id, label: name }))}
+            noOptionsMessage={noneYet("artists", artists)}
+          />
+          <SameTimeNotice plan={{ ...values, key: opened?.id }} />
+          <NumberField name="capacity" label={t("itemForm.capacity")} min={1} />
+          <CheckboxField name="requiresTicket" label={t("detailPanel.ticketRequired")} />
+          <TextAreaField name="description" label={t("itemForm.description")} />
+          <RecordPeople
+            kind="programming_item"
+            id={item.id}
+            label={item.title || t("detailPanel.thisItem")}
+            version={item.version}
+          />
+        </>
+      )}
     </FormDialog>
   );
 }

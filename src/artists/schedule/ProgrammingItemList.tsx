@@ -8,6 +8,7 @@ import { eventDays } from "../event-days";
 import type { ProgrammingItemRecord } from "../programming-items";
 import { eventDateOf } from "../set-times";
 import { groupItemsByVenue } from "./programme";
+import { planOf, plannedWith, usePlans } from "./same-time";
 import { useScheduleFormat } from "./useScheduleFormat";
 
 interface ProgrammingItemListProps {
@@ -24,6 +25,7 @@ export function ProgrammingItemList(props: ProgrammingItemListProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { longDayText } = useScheduleFormat();
   const days = useCollection(eventDays).rows;
+  const plans = usePlans();
   if (!items.length)
     return (
       <EmptyState
@@ -39,7 +41,12 @@ export function ProgrammingItemList(props: ProgrammingItemListProps) {
     <ul className="tw:flex tw:flex-col tw:gap-2">
       {some.map((item) => (
         <li key={item.id}>
-          <ProgrammingItemCard item={item} isSelected={item.id === selectedItemId} onSelect={onSelectItem} />
+          <ProgrammingItemCard
+            item={item}
+            isInConflict={plannedWith(planOf(item), plans).length > 0}
+            isSelected={item.id === selectedItemId}
+            onSelect={onSelectItem}
+          />
         </li>
       ))}
     </ul>
@@ -74,11 +81,13 @@ export function ProgrammingItemList(props: ProgrammingItemListProps) {
 
 interface ProgrammingItemCardProps {
   item: ProgrammingItemRecord;
+  /** Its place or people are needed elsewhere at that time. */
+  isInConflict: boolean;
   isSelected: boolean;
   onSelect: (id: string) => void;
 }
 
-function ProgrammingItemCard({ item, isSelected, onSelect }: ProgrammingItemCardProps) {
+function ProgrammingItemCard({ item, isInConflict, isSelected, onSelect }: ProgrammingItemCardProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { formatItemTimeRange } = useScheduleFormat();
   const { title, kind, venueLabel, capacity, requiresTicket, participants } = item;
@@ -101,6 +110,7 @@ function ProgrammingItemCard({ item, isSelected, onSelect }: ProgrammingItemCard
       <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
         <span className="tw:font-semibold tw:wrap-anywhere">{title || t(`programmingKinds.${kind}`)}</span>
         {title && <Badge size="small" text={t(`programmingKinds.${kind}`)} />}
+        {isInConflict && <Badge size="small" variant="danger" iconName="warning" text={t("conflicts.badge")} />}
         {requiresTicket && <Badge size="small" variant="orin" text={t("card.ticketRequired")} />}
       </span>
       <span className="tw:text-sm tw:text-ink-soft tw:empty:hidden">{facts.filter(Boolean).join(" · ")}</span>

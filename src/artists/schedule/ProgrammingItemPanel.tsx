@@ -15,6 +15,8 @@ import { openableSections } from "@/workspace/workspace-section";
 import { HubLink } from "../HubLink";
 import { artists as artistList } from "../artists";
 import type { ProgrammingItemRecord } from "../programming-items";
+import { SameTimeNotice } from "../SameTimeNotice";
+import { planOf } from "./same-time";
 import { useScheduleFormat } from "./useScheduleFormat";
 
 interface ProgrammingItemPanelProps {
@@ -70,6 +72,7 @@ export function ProgrammingItemPanel({ item, onEdit, onDelete, onClose }: Progra
           </HubLink>
         ))}
       </div>
+      <SameTimeNotice plan={planOf(item)} />
       <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
         {!!item.capacity && <Badge text={t("detailPanel.capacity", { capacity: item.capacity })} />}
         {item.requiresTicket && <Badge variant="orin" text={t("detailPanel.ticketRequired")} />}

@@ -105,8 +105,9 @@ test("a chosen day stays, also where the act is booked for another", async () =>
 });
 
 test("a performance isn't put on a day that is gone, though the address still names it", async () => {
-  await openScreen("/event/101/management/schedule?day=2099-02-02");
-  await press("Add Performance");
+  const { user } = await openScreen("/event/101/management/schedule?day=2099-02-02");
+  // The empty day offers it too, once it has loaded.
+  await user.click((await screen.findAllByRole("button", { name: "Add Performance" }))[0]!);
   const dialog = await findDialog();
   await fill({ "Name on the schedule": "Secret guest", Start: "20:00" }, dialog);
   await press("Add Performance", dialog);

@@ -12,7 +12,9 @@ import { useCollection } from "@/workspace/useCollection";
 import { fromZonedInputValue } from "../event-clock";
 import { MomentField } from "../MomentField";
 import { placeOf, programmingItems, type ProgrammingItemRecord } from "../programming-items";
+import { SameTimeNotice } from "../SameTimeNotice";
 import { stages } from "../stages";
+import { planOfSession } from "../schedule/same-time";
 import { kindOfItem, SESSION_KINDS, sessions, type SessionRecord } from "../sessions";
 
 interface SessionEditorProps {
@@ -101,6 +103,7 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
               <option key={id}>{name}</option>
             ))}
           </datalist>
+          <SameTimeNotice plan={planOfSession(values, timezone)} />
           {session && <RecordPeople kind="session" id={session.id} label={session.title} version={session.version} />}
         </>
       )}

@@ -1,7 +1,11 @@
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { DateField, SelectField } from "@/kit/form/fields";
+import { artists } from "@/artists/artists";
+import { SameTimeNotice } from "@/artists/SameTimeNotice";
+import { sentences } from "@/kit/values/sentences";
 import { stages } from "@/artists/stages";
 import { useCollection } from "@/workspace/useCollection";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
@@ -19,6 +23,7 @@ export function AcceptApplicationDialog({ application, onAccept, onClose }: Acce
   const { t } = useSectionLabels("eventApplications");
   const currency = useOpenEvent().currency?.currency ?? "GBP";
   const rooms = useCollection(stages).rows;
+  const speakers = useCollection(artists).rows.filter(({ name }) => name && name === application.speakerName);
   const { kind, made, status, missing } = application;
   const name = titleOf(application);
   const isAccepted = status === "accepted";
@@ -34,31 +39,43 @@ export function AcceptApplicationDialog({ application, onAccept, onClose }: Acce
       onSubmit={onAccept}
       onClose={onClose}
     >
-      <p>{t(isAccepted ? "accept.finishBody" : "accept.body")}</p>
-      {kind === "act" && !made.offerId && (
-        <MoneyField
-          name="feeCents"
-          label={t("accept.fee")}
-          hint={!isAllThatIsMissing && t("accept.feeHint")}
-          currency={currency}
-          required={isAllThatIsMissing}
-        />
-      )}
-      {kind !== "act" && !made.programmingItemId && (
+      {({ values }) => (
         <>
-          <DateField
-            withTime
-            name="startsAt"
-            label={t("accept.startsAt")}
-            hint={!isAllThatIsMissing && t("accept.startsAtHint")}
-            required={isAllThatIsMissing}
-          />
-          <SelectField
-            name="venueId"
-            label={t("accept.room")}
-            isClearable
-            options={rooms.map(({ id, name: label }) => ({ value: id, label }))}
-          />
+          <p>{isAccepted ? t("accept.finishBody") : sentences(t("accept.body"), t("move.toTell"))}</p>
+          {kind === "act" && !made.offerId && (
+            <MoneyField
+              name="feeCents"
+              label={t("accept.fee")}
+              hint={!isAllThatIsMissing && t("accept.feeHint")}
+              currency={currency}
+              required={isAllThatIsMissing}
+            />
+          )}
+          {kind !== "act" && !made.programmingItemId && (
+            <>
+              <DateField
+                withTime
+                name="startsAt"
+                label={t("accept.startsAt")}
+                hint={!isAllThatIsMissing && t("accept.startsAtHint")}
+                required={isAllThatIsMissing}
+              />
+              <SelectField
+                name="venueId"
+                label={t("accept.room")}
+                isClearable
+                options={rooms.map(({ id, name: label }) => ({ value: id, label }))}
+              />
+              <SameTimeNotice
+                plan={{
+                  place: rooms.find(({ id }) => id === values.venueId)?.name ?? "",
+                  people: speakers.map(({ id }) => id),
+                  startAt: values.startsAt ?? "",
+                  endAt: shiftClock(values.startsAt ?? "", { minutes: application.requestedDurationMinutes ?? 30 }),
+                }}
+              />
+            </>
+          )}
         </>
       )}
     </FormDialog>
