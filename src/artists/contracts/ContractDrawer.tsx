@@ -4,6 +4,7 @@ import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { closeOnConflict } from "./close-on-conflict";
 import { contractQuery, type Contract } from "../contracts";
@@ -188,7 +189,7 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
       {status !== "voided" && dialog === "void" && (
         <ReasonDialog
           title={t("drawer.voidTitle")}
-          body={t("drawer.voidBody")}
+          body={sentences(t("drawer.voidBody"), status !== "draft" && t("drawer.voidToTell"))}
           id="contracts-reason"
           label={t("drawer.voidReason")}
           confirmLabel={t("drawer.void")}
