@@ -81,7 +81,11 @@ export function ApplicationDrawer({ eventId, applicationId, canManage, onClose }
           title={
             isDecline ? t("move.declineTitle", { name }) : t("move.title", { name, status: t(`status.${target}`) })
           }
-          body={sentences(t(isDecline ? "move.declineBody" : "move.body"), hasMade(data) && t("move.staysInEvent"))}
+          body={sentences(
+            t(isDecline ? "move.declineBody" : "move.body"),
+            isDecline && t("move.toTell"),
+            hasMade(data) && t("move.staysInEvent"),
+          )}
           confirmLabel={t(isDecline ? "actions.decline" : "move.confirm")}
           tone={isDecline ? "danger" : undefined}
           label={t("move.reason")}
