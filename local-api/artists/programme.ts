@@ -1,4 +1,5 @@
 import { isDeepStrictEqual } from "node:util";
+import { daysMoved } from "../../src/kernel/format/wall-clock.ts";
 import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { clockAt, lastDayOf, momentAt } from "../events/event-rules.ts";
@@ -192,7 +193,7 @@ function isToMove(row: object, values: object): boolean {
 }
 
 function moveDays(world: World, event: EventRow, earlier: Partial<EventRow>, user: UserRow): void {
-  const days = daysBetween(earlier.startDate, event.startDate);
+  const days = daysMoved(earlier.startDate, event.startDate);
   const now = clockAt(event, world.now());
   // Of an event that was still to come, what went before has taken place, such as the first days of its build.
   const wasToCome = now < (earlier.startDate ?? "");
@@ -213,8 +214,6 @@ function moveDays(world: World, event: EventRow, earlier: Partial<EventRow>, use
     else Object.assign(row, values);
 }
 
-const daysBetween = (from = "", to = ""): number => (Date.parse(to.slice(0, 10)) - Date.parse(from.slice(0, 10))) / DAY;
-
 /** Whether it keeps its length, by and large, or has no day in common with what it was; else it grew or shrank. */
 function hasMoved(event: EventRow, earlier: Partial<EventRow>): boolean {
   const [start, end] = [fromApiTime(event.startDate), fromApiTime(event.endDate)];
@@ -227,7 +226,7 @@ function hasMoved(event: EventRow, earlier: Partial<EventRow>): boolean {
  * somebody plans them otherwise.
  */
 export function followEventDates(world: World, event: EventRow, earlier: Partial<EventRow>, user: UserRow): void {
-  const days = daysBetween(earlier.startDate, event.startDate);
+  const days = daysMoved(earlier.startDate, event.startDate);
   // Whoever has planned the new days before saying so here has nothing left to move.
   const isIn = ({ startDate = "", endDate = "" }: Partial<EventRow>, date: string) =>
     date >= startDate.slice(0, 10) && date <= endDate.slice(0, 10);

@@ -120,6 +120,20 @@ it("takes the plan of its days along when an event moves, and asks anew whoever 
   expect(places.every(({ status }) => status === "invited")).toBe(true);
 });
 
+it("leaves the plan of a night where it is when that begins at midnight instead of eleven", async () => {
+  const { world, patch } = signIn();
+  const day = world.events.find("101")!.startDate!.slice(0, 10);
+  const next = shiftClock(day, { days: 1 });
+  const planned = () =>
+    shifts(world)
+      .all(({ eventId }) => eventId === "101")
+      .map(({ starts_at }) => starts_at);
+  await patch("events/101", { startDate: `${day} 23:00:00`, endDate: `${next} 05:00:00` });
+  const before = planned();
+  expect((await patch("events/101", { startDate: `${next} 00:00:00`, endDate: `${next} 06:00:00` })).status).toBe(200);
+  expect(planned()).toEqual(before);
+});
+
 it("shows nobody a shift that was for a cancelled event, or for the old day of one that has no new day yet", async () => {
   const { world, get } = signIn();
   const event = world.events.find("101")!;

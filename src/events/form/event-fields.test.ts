@@ -106,6 +106,17 @@ test("an event that moves to another day takes its end, its doors, its disclosur
   }
 });
 
+test.each([
+  ["at midnight instead of at eleven", ["2030-03-05T00:00:00"], "05T03"],
+  ["by its day, then its hour", ["2030-03-05T23:00:00", "2030-03-05T00:00:00"], "05T03"],
+  ["by its hour, then its day", ["2030-03-04T00:00:00", "2030-03-05T00:00:00"], "05T03"],
+  ["a day later", ["2030-03-05T23:00:00"], "06T03"],
+])("a night that is to begin %s ends in the morning after", (_, chosen, end) => {
+  const night = { startDate: "2030-03-04T23:00:00", endDate: "2030-03-05T03:00:00" };
+  const moved = chosen.reduce((values, start) => ({ ...values, ...chooseStartDate(values, start) }), night);
+  expect(moved.endDate).toBe(`2030-03-${end}:00:00`);
+});
+
 test("a door time takes the event's time only when its day is first chosen", () => {
   const [day, start] = ["2030-03-04T00:00:00", "2030-03-05T19:30:00"];
   expect(chooseDoorTime("", day, true, start)).toBe("2030-03-04T19:30:00");

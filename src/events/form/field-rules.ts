@@ -1,4 +1,5 @@
 import { toFieldTime } from "@/kernel/format/dates";
+import { daysMoved } from "@/kernel/format/wall-clock";
 import { slugify } from "@/kit/values/slug";
 import { clockTime, atTimeOf, HOUR, toFormClock } from "./wall-clock";
 
@@ -50,7 +51,7 @@ export interface DateValues {
  */
 function datesOnOtherDay(values: DateValues, chosen: string): Partial<DateValues> {
   const { startDate, endDate, salesEndDate } = values;
-  const distance = clockTime(atTimeOf(chosen, startDate)) - clockTime(startDate);
+  const distance = daysMoved(startDate, chosen) * 24 * HOUR;
   if (!distance) return {};
   const names = ["endDate", "checkInStart", "checkInEnd", "hideUntil", "reminderEmailDate"] as const;
   const sales = clockTime(salesEndDate) === clockTime(endDate) ? (["salesEndDate"] as const) : [];

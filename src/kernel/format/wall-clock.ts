@@ -16,3 +16,16 @@ export function shiftClock(clock: string, by: { days?: number; minutes?: number 
   if (/(Z|[+-]\d\d:?\d\d)$/.test(text.slice(10))) return iso;
   return (text.includes(" ") ? iso.replace("T", " ") : iso).slice(0, text.length);
 }
+
+const HOUR = 60 * MINUTE;
+
+/**
+ * How many days later something begins than it was to, by the clocks there; NaN without both. At midnight instead of at
+ * eleven it is still the same night.
+ */
+export function daysMoved(from = "", to = ""): number {
+  const timeOf = (clock: string) => readDate(clock, "UTC")?.getTime() ?? NaN;
+  const nightOf = (clock: string) => Math.floor((timeOf(clock) - 5 * HOUR) / (24 * HOUR));
+  const isSameDay = from.slice(0, 10) === to.slice(0, 10) && Math.abs(timeOf(to) - timeOf(from)) < 12 * HOUR;
+  return isSameDay ? 0 : nightOf(to) - nightOf(from);
+}
