@@ -14,9 +14,11 @@ const set = (id: number, start_at: string, end_at: string | null, venue_id: numb
 
 test.each([
   ["12", "00:30", "2027-06-11", "after midnight, in the night before"],
-  ["12", "02:00", "2027-06-12", "once that night is over"],
+  ["12", "02:30", "2027-06-11", "later than that night was to end"],
+  ["12", "05:00", "2027-06-12", "once that night is over"],
   ["12", "21:00", "2027-06-12", "in the evening"],
-  ["13", "00:30", "2027-06-13", "after a day that ends at midnight"],
+  ["13", "00:30", "2027-06-12", "after a day that was to end at midnight"],
+  ["11", "00:30", "2027-06-11", "before the first day"],
   ["11", "09:00", "2027-06-11", "before the doors"],
 ])("a set on the %s at %s belongs to %s: %s", (date, startTime, expected) =>
   expect(eventDateOf(DAYS, { date: `2027-06-${date}`, startTime })).toBe(expected),

@@ -48,15 +48,24 @@ export function hoursOf({ startTime, endTime }: Hours): { start: number; end: nu
 export const minutesInto = (date: string, clock: { date: string; time: string }): number =>
   (Date.parse(clock.date) - Date.parse(date)) / MINUTE_MS + minutesOf(clock.time);
 
-/** The date of the event day that a set belongs to: a set after midnight stays in its night. */
-export function eventDateOf(days: readonly Dated[], { date, startTime }: Pick<Dated, "date" | "startTime">): string {
+/** The date of the event day that is on at a time. */
+export function dateOnAt(
+  days: readonly Dated[],
+  { date, startTime }: Pick<Dated, "date" | "startTime">,
+): string | undefined {
   const holds = (day: Dated) => {
     const at = minutesInto(day.date, { date, time: startTime });
     const { start, end } = hoursOf(day);
     return at >= start && at < end;
   };
   const holding = days.filter(holds).map((day) => day.date);
-  return holding.includes(date) ? date : (holding[0] ?? date);
+  return holding.includes(date) ? date : holding[0];
+}
+
+/** The date of the event day that a set belongs to: one after midnight stays in its night, also beyond the day's end. */
+export function eventDateOf(days: readonly Dated[], set: Pick<Dated, "date" | "startTime">): string {
+  const night = dayWithNightOf(days, `${set.date} ${set.startTime}`);
+  return dateOnAt(days, set) ?? (days.some(({ date }) => date === night) ? night : set.date);
 }
 
 /**

@@ -31,7 +31,7 @@ export function TimelineTimeAxis(props: TimelineTimeAxisProps) {
       {Array.from({ length: tickCount }, (_, index) => {
         const isLast = index === tickCount - 1;
         if (isTight && index % 2 && !isLast) return null;
-        const minutes = dayStartMinutes + Math.floor((index / steps) * (dayEndMinutes - dayStartMinutes));
+        const minutes = dayStartMinutes + Math.floor((index * (dayEndMinutes - dayStartMinutes)) / steps);
         return (
           <span
             key={index}
