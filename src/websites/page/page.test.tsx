@@ -198,3 +198,14 @@ test("visitors see the places whose rooms the event sells, unless the section hi
   ]);
   expect(textsOf(show("accommodation", { show_room_blocks: false }, data), ".ksw-card")).toEqual([]);
 });
+
+test("a timetable lists a set after midnight with the evening before", () => {
+  const sets = ["09T23:00", "10T01:00", "10T22:00"].map((at, place) => ({
+    key: at,
+    startsAt: `2027-07-${at}:00`,
+    title: "ABC"[place]!,
+    stageName: "",
+  }));
+  const section = show("event_lineup", { view: "timetable" }, { lineup: { sets, performers: [] } });
+  expect(textsOf(section, ".ksw-rows")).toEqual(["23:00A01:00B", "22:00C"]);
+});

@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { readDate } from "@/kernel/format/dates";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { groupBy } from "@/kit/values/group-by";
 import type { SiteEvent } from "../../sites/site-records";
 import { isTruthySetting, PAGE_SIZE, readNumber, type BlockContent } from "../block-fields";
@@ -283,6 +284,9 @@ export function Countdown(of: SectionProps) {
   );
 }
 
+/** Visitors look for a set after midnight in the evening before. */
+const eveningOf = ({ startsAt }: { startsAt: string }) => shiftClock(startsAt, { minutes: -5 * 60 }).slice(0, 10);
+
 export function EventLineup(of: SectionProps) {
   const { lineup } = of.view.data;
   const { t } = of.view;
@@ -298,7 +302,7 @@ export function EventLineup(of: SectionProps) {
         </Placeholder>
       ) : isTimetable ? (
         <>
-          {groupBy(lineup.sets.slice(0, most), ({ startsAt }) => startsAt.slice(0, 10)).map(([day, sets]) => (
+          {groupBy(lineup.sets.slice(0, most), eveningOf).map(([day, sets]) => (
             <div key={day}>
               <h3 className="ksw-day">{nameDay(day, of.view.locale)}</h3>
               <ol className="ksw-rows">
