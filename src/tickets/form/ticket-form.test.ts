@@ -227,6 +227,12 @@ describe("time slots", () => {
     expect(buildTimeSlots(settings, days).map((slot) => slot.checkInStart.slice(8, 16))).toEqual(starts);
   });
 
+  test("those of two nights begin on their evenings", () => {
+    const plan = defaultTimeSlotPlan("2030-03-29 23:00:00", "2030-03-31 05:00:00");
+    expect(plan).toMatchObject({ days: ["2030-03-29", "2030-03-30"], startTime: "23:00", endTime: "05:00" });
+    expect(buildTimeSlots(plan, plan.days)).toHaveLength(12);
+  });
+
   test("too many are refused", () => {
     const timeSlots = buildTimeSlots({ ...hourly, flagContinues: true, durationHours: "", durationMinutes: "1" }, days);
     expect(timeSlots).toHaveLength(MAX_TIME_SLOTS + 1);

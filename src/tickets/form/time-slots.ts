@@ -46,7 +46,7 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
     let start = wallClockTime(`${firstDay} ${settings.startTime}:00`);
     const closing = wallClockTime(`${lastDay} ${settings.endTime}:00`);
     // From 22:00 until 02:00 is one night.
-    const end = closing < start ? closing + DAY : closing;
+    const end = closing <= start ? closing + DAY : closing;
     for (; start + length <= end && slots.length <= MAX_TIME_SLOTS; start += length) {
       const times = { checkInStart: wallClockText(start), checkInEnd: wallClockText(start + length) };
       slots.push({ active: true, ...times, duration, maxInventory: "", price: "" });
@@ -60,10 +60,12 @@ export function defaultTimeSlotPlan(eventStart: string, eventEnd: string): TimeS
   const [start, end] = [wallClockTime(eventStart), wallClockTime(eventEnd)];
   const clock = (time: number, fallback: string) => (time ? wallClockText(time).slice(11, 16) : fallback);
   const [startTime, endTime] = [clock(start, "10:00"), clock(end, "18:00")];
-  const count = Math.min(31, Math.floor(end / DAY) - Math.floor(start / DAY) + 1) || 0;
+  // The morning on which a night ends has no slots of its own.
+  const nights = Math.floor(end / DAY) - Math.floor(start / DAY);
+  const count = Math.min(31, endTime <= startTime ? nights : nights + 1) || 0;
   return {
     days: Array.from({ length: count }, (_, day) => wallClockText(start + day * DAY).slice(0, 10)),
-    flagContinues: endTime <= startTime,
+    flagContinues: false,
     startTime,
     endTime,
     durationHours: "1",
