@@ -58,10 +58,10 @@ export function elapsedMinutes(world: World, eventId: string, from: string, to: 
   return (+momentAt(event, to) - +momentAt(event, from)) / MINUTE;
 }
 
-/** What goes on after midnight belongs to the evening before; so does all of a night that is over within a day. */
+/** Until six in the morning it is still the evening before; so is all of a night that is over within a day. */
 export function lastDayOf({ startDate = "", endDate = "" }: Partial<EventRow>): string {
   const [start, end] = [fromApiTime(startDate), fromApiTime(endDate)];
-  return end - start >= DAY ? toApiDay(end - 6 * HOUR) : startDate.slice(0, 10);
+  return end - start >= DAY ? toApiDay(end - 6 * HOUR - 1) : startDate.slice(0, 10);
 }
 
 /** When an event begins; NaN while it has no such date. */

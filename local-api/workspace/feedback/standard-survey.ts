@@ -96,7 +96,7 @@ export function recipientsOf(world: World, eventId: string, audience: Audience):
 
 /** The morning after the event ends; tomorrow's where that has passed. */
 export function usualSendTime(event: EventRow, now = 0): string {
-  // Whoever dances until three gets it that same morning.
-  const lastNight = Math.max(endOf(event) - 6 * HOUR, now);
+  // Whoever dances until six gets it that same morning.
+  const lastNight = Math.max(endOf(event) - 6 * HOUR - 1, now);
   return `${venueTimeOf(event, lastNight + DAY).slice(0, 10)} 10:00`;
 }

@@ -43,7 +43,7 @@ test.each([
 });
 
 test("an event without show days has those of its own dates, and opens at the next one", () => {
-  const days = showDaysOf([], { startDate: "2027-07-02 12:00:00", endDate: "2027-07-05 02:00:00" });
+  const days = showDaysOf([], { startDate: "2027-07-02 12:00:00", endDate: "2027-07-05 06:00:00" });
   expect(days.map(({ date }) => date)).toEqual(["2027-07-02", DAY, "2027-07-04"]);
   expect([startDay(days, DAY), startDay(days, "2027-01-01"), startDay(days, "2028-01-01")]).toEqual([
     DAY,

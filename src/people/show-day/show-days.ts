@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useMemo } from "react";
 import { eventDays, type EventDayRecord } from "@/artists/event-days";
-import { dateInNight, dayWithNightOf, eventDateOf } from "@/artists/set-times";
+import { dateInNight, dateOnAt, dayWithNightOf } from "@/artists/set-times";
 import { useEventNow } from "@/artists/useEventNow";
 import type { Event } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -29,7 +29,7 @@ export const dayOf = (days: readonly ShowDay[], time: string): string => dayWith
 
 /** The day that a shift belongs to: one that begins while the show of the evening before is on is part of that night. */
 export const workDayOf = (days: readonly ShowDay[], startsAt: string): string =>
-  eventDateOf(showsOf(days), { date: startsAt.slice(0, 10), startTime: startsAt.slice(11, 16) });
+  dateOnAt(showsOf(days), { date: startsAt.slice(0, 10), startTime: startsAt.slice(11, 16) }) ?? startsAt.slice(0, 10);
 
 /** The date that clocks show when a shift of this day begins. */
 export function workDateOf(days: readonly ShowDay[], day: string, time: string): string {
@@ -48,7 +48,7 @@ type Dates = Pick<Event, "startDate" | "endDate">;
 function ownDaysOf({ startDate, endDate }: Dates): ShowDay[] {
   const start = startDate?.slice(0, 16) ?? "";
   const end = endDate?.slice(0, 16) || start;
-  const last = end < shiftClock(start, { days: 1 }) ? start : shiftClock(end, { minutes: -5 * 60 });
+  const last = end < shiftClock(start, { days: 1 }) ? start : shiftClock(end, { minutes: -6 * 60 - 1 });
   const days: ShowDay[] = [];
   for (
     let date = start.slice(0, 10);
