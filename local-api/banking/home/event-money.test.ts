@@ -8,14 +8,18 @@ import { balanceOf, post } from "../ledger.ts";
 
 it("pays out what buyers have paid, and takes back what goes back to them once the balance covers it", async () => {
   const { world, get } = signIn();
+  const currencies = async () => (await get("brand/10/banking/events/101/statement")).body.item.currencies;
   const statement = async () => {
-    const [own] = (await get("brand/10/banking/events/101/statement")).body.item.currencies;
+    const [own] = await currencies();
     const { sales, charges, discounts, refunds, earned, paid_out, spent } = Object.fromEntries(
       Object.entries<{ amount: string }>(own).map(([name, { amount }]) => [name, Math.round(Number(amount) * 100)]),
     );
     expect(sales! + charges! - discounts! - refunds!).toBe(earned);
     return { earned, paid_out, spent };
   };
+  salesOf(world, "101").orders.findLast(
+    ({ status, paymentMethod }) => status === "Paid" && paymentMethod === "Card",
+  )!.currency = "EUR";
   world.clock.moveTo(new Date(payoutDueAt(world.events.find("101")!)!));
   const advert = { amount: 15_000, currency: "GBP", description: "Programme advert" };
   post(world, "10", { ...advert, type: "deposit", eventId: "101", sourceId: "link_2" });
@@ -39,4 +43,6 @@ it("pays out what buyers have paid, and takes back what goes back to them once t
   post(world, "10", { type: "deposit", amount: held, currency: "GBP", description: "" });
   world.clock.advance(DAY);
   expect(await statement()).toEqual({ earned, paid_out: earned, spent: 0 });
+  const [, euros] = await currencies();
+  expect(euros).toMatchObject({ currency: "EUR", paid_out: euros.earned });
 });

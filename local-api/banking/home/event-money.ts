@@ -1,16 +1,8 @@
 // An event's money is read from the sales ledger, and reaches the bank's when the event is paid out.
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
-import { sum } from "../../rows.ts";
-import {
-  isHeldByOrganiser,
-  isItem,
-  mainCurrencyOf,
-  paidLeftOf,
-  partsOf,
-  takingsOf,
-  ticketCountOf,
-} from "../../sales/figures.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { isHeldByOrganiser, isItem, paidLeftOf, partsOf, takingsOf, ticketCountOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
@@ -55,17 +47,18 @@ function statementsOf(world: World, event: EventRow) {
   });
 }
 
-/** Pays out an event's takings, or what has come in or gone back since it was paid out. */
+/** Pays out an event's takings of each currency, or what has come in or gone back since they were paid out. */
 function payOut(world: World, event: EventRow): void {
   const { id: eventId, ownerId, displayName } = event;
-  const currency = mainCurrencyOf(event);
-  const paidOut = sum(payoutsOf(world, event), (row) => row.amount);
-  const amount = takingsOf(salesOf(world, eventId).orders, currency) - paidOut;
-  const entry = { amount, currency, eventId };
-  if (amount > 0) post(world, ownerId, { ...entry, type: "deposit", description: `Ticket sales: ${displayName}` });
-  // What the balance doesn't cover waits for another day.
-  else if (amount < 0 && balanceOf(world, ownerId, currency) + amount >= 0)
-    post(world, ownerId, { ...entry, type: "refund", description: `Refunds to buyers: ${displayName}` });
+  for (const [currency, orders] of groupBy(salesOf(world, eventId).orders, (order) => order.currency)) {
+    const earlier = payoutsOf(world, event).filter((row) => row.currency === currency);
+    const amount = takingsOf(orders, currency) - sum(earlier, (row) => row.amount);
+    const entry = { amount, currency, eventId };
+    if (amount > 0) post(world, ownerId, { ...entry, type: "deposit", description: `Ticket sales: ${displayName}` });
+    // What the balance doesn't cover waits for another day.
+    else if (amount < 0 && balanceOf(world, ownerId, currency) + amount >= 0)
+      post(world, ownerId, { ...entry, type: "refund", description: `Refunds to buyers: ${displayName}` });
+  }
 }
 
 /** Looks through the events whose payout becomes due while this world runs, and again when the next is due, or tomorrow. */
