@@ -96,6 +96,23 @@ it.each([
   expect(payees(world).find("2")).toMatchObject({ status: "removed" });
 });
 
+it("pays what the team has raised, until less is owed, also once it is reopened", async () => {
+  const { world, ...client } = signIn();
+  const payeesAt = "brand/10/banking/events/101/payees";
+  const tin = { name: "Tin Harbour", role: "performer", amount: "600.00", currency: "GBP" };
+  const made = await client.post(payeesAt, { ...tin, request_id: "tin-harbour", suggestion_id: "balance-5" });
+  const { payee_id: id } = made.body.item;
+  const act = (path: string, sent = {}) =>
+    client.post(`${payeesAt}/${id}/${path}`, { ...sent, expected_version: payees(world).find(id)!.version });
+  await client.patch(`${payeesAt}/${id}`, { ...tin, amount: "650.00", expected_version: 1 });
+  await client.patch("event/101/talent-bookings/2", { fee_amount_cents: 170_000 });
+  expect(payees(world).find(id)).toMatchObject({ status: "open", amount: 65_000 });
+  await act("mark-paid-elsewhere");
+  await client.delete("event/101/talent-bookings/5");
+  await act("reopen");
+  expect(payees(world).find(id)).toMatchObject({ status: "removed" });
+});
+
 it("goes on owing what a payment has left", () => {
   const world = new World();
   const item = { payeeId: "2", beneficiaryId: "ben_2", amount: 10_000, currency: "GBP", purpose: "supplier" };

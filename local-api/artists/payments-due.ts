@@ -25,7 +25,7 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
 });
 
 /** Leaves the bank no more to pay for an event than is still owed. */
-function oweOnlyDue(world: World, eventId: string): void {
+export function oweOnlyDue(world: World, eventId: string): void {
   const suggested = payees(world).all((row) => row.eventId === eventId && !!row.suggestionId);
   const due = suggested.length ? payablesAt(world, eventId) : [];
   for (const { suggestionId } of suggested)

@@ -21,6 +21,8 @@ export interface PayeeRow extends Owed {
   status: "open" | "paid_elsewhere" | "removed";
   note?: string;
   suggestionId?: string;
+  /** What was owed when it was suggested. The team may pay more or less. */
+  suggested?: number;
   /** The payment whose failure someone has dealt with. */
   reopenedAfter?: string;
   updated?: { by: { name: string }; at: number };
@@ -101,8 +103,11 @@ export function oweOnly(world: World, eventId: string, suggestionId: string, unp
   let left = unpaid;
   for (const row of owed) {
     const amount = payeeAmountOf(world, row);
-    if (left < amount && (!isBeingPaid(row) || callOffPayment(world, row.brandId, row.id)))
-      Object.assign(row, { version: row.version + 1, ...(left > 0 ? { amount: left } : { status: "removed" }) });
+    const isLess = left < Math.min(amount, row.suggested ?? amount);
+    if (isLess && (!isBeingPaid(row) || callOffPayment(world, row.brandId, row.id))) {
+      const values = left > 0 ? { amount: left, suggested: left } : { status: "removed" };
+      Object.assign(row, { version: row.version + 1, ...values });
+    }
     left = Math.max(left - amount, 0);
   }
 }

@@ -4,6 +4,7 @@ import { capitalised } from "../../../src/kit/values/capitalised.ts";
 import { readAttributes } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { payablesAt } from "../../artists/payables.ts";
+import { oweOnlyDue } from "../../artists/payments-due.ts";
 import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { BANK, bankingBrandFor } from "../account.ts";
@@ -105,7 +106,9 @@ export function addPayees({ app, world }: Api): void {
     const before = toAnswer(world, row);
     checkVersion(sent.expected_version, before);
     if (!from.includes(before.status)) throw bankRefusal(409, "VERSION_CONFLICT", "This payee has moved on", before);
+    const isReopened = row.status === "paid_elsewhere";
     Object.assign(row, changes(sent, row), { version: row.version + 1, updated: updatedBy(c) });
+    if (isReopened) oweOnlyDue(world, row.eventId);
     return c.json({ item: toAnswer(world, row) });
   }
 
@@ -132,6 +135,7 @@ export function addPayees({ app, world }: Api): void {
         eventId,
         source: suggestion?.source,
         suggestionId: suggestion?.id,
+        suggested: suggestion?.amount,
         version: 1,
         status: "open",
         updated: updatedBy(c),
