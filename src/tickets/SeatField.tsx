@@ -17,8 +17,9 @@ interface SeatFieldProps {
 /** A ticket's seat by its name: one of the free seats where its type is on a map, else any text. */
 export function SeatField({ eventId, ticket, ...field }: SeatFieldProps) {
   const read = { path: `${seatsPath(eventId)}/free`, params: { ticket: ticket.ticketHash }, of: FreeSeats };
-  const { data } = useQuery({ ...recordQuery(read), gcTime: 0 });
-  if (!data?.isSeated) return <TextField {...field} required isFirst />;
+  const { data, isPending } = useQuery({ ...recordQuery(read), gcTime: 0 });
+  // What is typed, and the focus, would go with the field that isn't the right one.
+  if (!data?.isSeated) return <TextField key={String(isPending)} {...field} disabled={isPending} required isFirst />;
   const options = [ticket.seatName, ...data.names].filter(Boolean).map((name) => ({ value: name, label: name }));
   return <SelectField {...field} required isSearchable options={options} />;
 }
