@@ -14,6 +14,7 @@ import { changeTicketType, touchedBy } from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
 import { bulkUpdateNotice } from "./order-rules";
 import { PriceStays } from "./PriceStays";
+import { ResendAfterwards } from "./ResendAfterwards";
 
 /** Moves all of an order's valid tickets to another type or time slot. A table stays: it seats several people. */
 export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; tickets: OrderTicket[] }) {
@@ -65,6 +66,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
           onChange={(ticketTypeId) => setChoice({ ticketTypeId, flagOverrideStock: false })}
         />
         <PriceStays eventId={event.id} from={eligible.map(typeIdOf)} to={choice.ticketTypeId} />
+        {!!type && moved > 0 && <ResendAfterwards />}
         {type?.active === false && <Callout>{t("ticketTypeDisabled")}</Callout>}
         {isBlocked && (
           <Callout role="alert" iconName="error-circle">

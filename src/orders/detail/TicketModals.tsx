@@ -1,5 +1,4 @@
 import { useQuery } from "@tanstack/react-query";
-import type { ComponentProps } from "react";
 import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
@@ -21,6 +20,7 @@ import { TicketField } from "@/tickets/TicketPicker";
 import { typeIdOf, type OrderDetail, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
 import { PriceStays } from "./PriceStays";
+import { ResendAfterwards } from "./ResendAfterwards";
 import { orderQuery, touchedBy, updateTicket, type OrderRef, type TicketChange } from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
 
@@ -113,7 +113,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
         required
         disabled={!rights.change || event.isPlxEvent}
       />
-      <ChosenPriceStays eventId={event.id} from={[typeIdOf(ticket)]} />
+      <TypeChangeNotes eventId={event.id} from={typeIdOf(ticket)} />
       <TagsField name="tags" label={t("common:tags")} />
       <TextAreaField name="notes" label={t("ticketCard.notes")} rows={2} />
       <DefinitionList>
@@ -125,9 +125,15 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
   );
 }
 
-const ChosenPriceStays = (props: Omit<ComponentProps<typeof PriceStays>, "to">) => (
-  <PriceStays {...props} to={useForm<{ ticketTypeID: string }>().values.ticketTypeID} />
-);
+function TypeChangeNotes({ eventId, from }: { eventId: string; from: string }) {
+  const { ticketTypeID: to } = useForm<{ ticketTypeID: string }>().values;
+  return (
+    <>
+      <PriceStays eventId={eventId} from={[from]} to={to} />
+      {!!to && to !== from && <ResendAfterwards />}
+    </>
+  );
+}
 
 export function SeatEditModal({ order, ticket, onClose }: TicketDialogProps) {
   const { t } = useTranslation("orders", { keyPrefix: "ticketCard" });
@@ -143,6 +149,7 @@ export function SeatEditModal({ order, ticket, onClose }: TicketDialogProps) {
       onClose={onClose}
     >
       <SeatField name="seatName" label={t("seat")} eventId={order.eventId} ticket={ticket} />
+      <ResendAfterwards />
     </FormDialog>
   );
 }

@@ -129,6 +129,7 @@ test("tickets move to a time slot only as far as its stock goes, or by override"
     dialog,
   );
   await screen.findByText("Only 1 ticket of this type is left, and 2 would move.");
+  within(dialog).getByText(/^Resend the tickets afterwards/);
   expect(within(dialog).getByRole("button", { name: "Save" }).matches(":disabled, [aria-disabled=true]")).toBe(true);
   await user.click(within(dialog).getByRole("switch", { name: "Override stock" }));
   await press("Save", dialog);
