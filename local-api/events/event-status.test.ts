@@ -58,7 +58,7 @@ test("no post about a deleted event goes out or waits for approval", async () =>
   expect(workItems(world).all(({ kind, status }) => kind === "approval" && status === "open")).toEqual([]);
 });
 
-test("a cancelled event takes no more money: not for open orders, invoices or bids", async () => {
+test("a cancelled event takes no more money: not for open orders, invoices, payment links or bids", async () => {
   const { world } = api;
   const event = world.events.find("102")!;
   const buyer = { firstName: "Ada", lastName: "Byron", email: "ada@post.example" };
@@ -68,6 +68,9 @@ test("a cancelled event takes no more money: not for open orders, invoices or bi
     status: "Pending",
   });
   const [auction] = auctions(world).all((each) => isRunning(world, each));
+  const links = "brand/10/banking/payment-links";
+  const deposit = { title: "Table deposit", amount: "50.00", currency: "GBP", event_id: "102" };
+  await api.post(links, { ...deposit, request_id: "table-deposit" });
   await api.post("events/102/cancel");
   await api.post(`events/${auction!.eventId}/cancel`);
   expect(order.status).toBe("Cancelled");
@@ -78,6 +81,7 @@ test("a cancelled event takes no more money: not for open orders, invoices or bi
   ).toContain("nothing to pay");
   expect(isRunning(world, auction!)).toBe(false);
   expect(await api.post("event/101/bulk-invoices/2/send")).toMatchObject({ body: { code: "event_cancelled" } });
+  expect((await api.get(links)).body.items[0]).toMatchObject({ title: "Table deposit", status: "inactive" });
   expect((await api.get("event/101/trader-invoices")).body.meta.totals).toMatchObject([{ unpaid_cents: 0 }]);
   expect(await read(`${SHOP_PATH}/event/the-velvet-foxes`)).toContain("This event is cancelled.");
 });

@@ -6,6 +6,7 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { movedDates } from "./event-day.ts";
 import { clockAt, readApiTime } from "./event-rules.ts";
+import { turnOffLinksOf } from "../banking/money/payment-links.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { eventResource, publishWhenDue, tellOfChange } from "./events.ts";
 import { startTask } from "../kernel/tasks.ts";
@@ -48,9 +49,10 @@ function stopPromoting(world: World, event: EventRow, user: UserRow): void {
   stopAdsFor(world, event);
 }
 
-/** Whoever hasn't paid yet has nothing to pay any more, by card or by invoice. */
-function endUnpaidOrders(world: World, event: EventRow, user: UserRow): void {
+/** Whoever hasn't paid yet has nothing to pay any more, by card, by invoice or by a payment link. */
+function endUnpaid(world: World, event: EventRow, user: UserRow): void {
   voidOpenInvoices(world, event.id, user);
+  turnOffLinksOf(world, event.id);
   for (const order of salesOf(world, event.id).orders.filter(isAwaitingPayment)) {
     cancelOrder(world, order);
     const text = `${event.displayName} is cancelled, and your order ${order.id} with it. You have nothing to pay.`;
@@ -93,7 +95,7 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     checkUnlocked(event);
     const status = event.status === "scheduled" ? "unpublished" : event.status;
     stopPromoting(world, event, userOf(c, world));
-    endUnpaidOrders(world, event, userOf(c, world));
+    endUnpaid(world, event, userOf(c, world));
     return changePlans(c, event, { flagCancelled: true, status, scheduledAt: "" });
   });
 
@@ -101,6 +103,7 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     const event = editable(c);
     if (event.hasSales) throw new Refusal(422, "An event that has sold tickets can't be deleted");
     stopPromoting(world, event, userOf(c, world));
+    endUnpaid(world, event, userOf(c, world));
     world.events.remove(event.id);
     unlinkEvent(world, event.id);
     return c.body(null, 204);

@@ -60,6 +60,11 @@ function statusOf(world: World, link: LinkRow) {
   return link.isOff ? "inactive" : "active";
 }
 
+/** Nobody pays a deposit for an event that is called off. */
+export function turnOffLinksOf(world: World, eventId: string): void {
+  for (const link of paymentLinks(world).all((each) => each.eventId === eventId)) link.isOff = true;
+}
+
 function toAnswer(world: World, link: LinkRow) {
   const [paid, status] = [paymentsOf(world, link), statusOf(world, link)];
   return {
