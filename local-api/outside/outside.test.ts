@@ -42,12 +42,14 @@ test("a purchase through a link is one visit, is credited, and its ticket opens 
   expect(await open("door/101", { code })).toContain("Already checked in");
 });
 
-test("a type that waits for the one before it is offered once that has sold out", async () => {
+test("a type that waits for the one before it is offered once that has sold out or ended", async () => {
   const { world, open } = outside();
   const shop = () => open(`shop/event/${world.events.find("102")!.slug}`);
   expect(await shop()).toContain("First Release");
   expect(await shop()).not.toContain("Second Release");
   ticketTypes(world).change("221", { flagSoldOut: true });
+  expect(await shop()).toContain("Second Release");
+  ticketTypes(world).change("221", { flagSoldOut: false, salesEnd: "2020-01-01 00:00:00" });
   expect(await shop()).toContain("Second Release");
 });
 

@@ -50,9 +50,11 @@ function noticeOf(world: World, event: EventRow): string | undefined {
     : "This event is postponed. The new date follows.";
 }
 
-/** A type may wait until the one before it has sold out. */
-function isItsTurn(world: World, type: TicketTypeRow, onOffer: TicketTypeRow[]): boolean {
-  const before = onOffer.filter(({ kind, sortOrder }) => kind === type.kind && sortOrder < type.sortOrder).at(-1);
+/** A type may wait until the one before it has sold out. One whose sales have ended holds nothing up. */
+function isItsTurn(world: World, event: EventRow, type: TicketTypeRow, onOffer: TicketTypeRow[]): boolean {
+  const before = onOffer
+    .filter(({ kind, sortOrder }) => kind === type.kind && sortOrder < type.sortOrder)
+    .findLast(({ salesEnd }) => isBetween(world, event, "", salesEnd));
   return type.flagAlwaysAvailable !== false || !before || stockOf(world, before) === 0;
 }
 
@@ -66,7 +68,7 @@ function offersOf(world: World, shopping: Shopping): Offer[] {
     .filter((type) => !type.flagHidden || steps.some((step) => step.unlocks?.(type, shopping)))
     .toSorted((a, b) => a.sortOrder - b.sortOrder);
   const tickets = types
-    .filter((type) => isBetween(world, event, type.salesStart, type.salesEnd) && isItsTurn(world, type, types))
+    .filter((type) => isBetween(world, event, type.salesStart, type.salesEnd) && isItsTurn(world, event, type, types))
     .map((type): Offer => {
       const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
       const name = type.slotGroupName ? `${type.slotGroupName}, ${type.checkInStart?.slice(0, 16)}` : type.displayName;
