@@ -1,8 +1,10 @@
 // No map is drawn here, as nothing has a size: these go by the lists beside it.
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { queryClient } from "@/kernel/cache/query-client";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { seasonEvents } from "../../../local-api/tickets/seating/charts.ts";
 import { addSeatedEvents, SEATED_EVENTS } from "../../../local-api/tickets/seating/seed.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -78,6 +80,19 @@ test("a chart key that can't be attached keeps the form, and one of the venue's 
   await fill({ "Chart Key": "chart-124" }, await findDialog());
   await press("Set Event");
   await screen.findByRole("heading", { name: "Main house" });
+});
+
+test("whoever gives a night of a season another start is asked to tell its buyers", async () => {
+  const { world, user } = await openSeating(SEATED_EVENTS.season);
+  const night = { eventId: SEATED_EVENTS.season, name: "Late show", eventStartsAt: "2027-05-08 19:00:00" };
+  seasonEvents(world).create({ ...night, isEnabled: true });
+  await queryClient.invalidateQueries();
+  await user.click(await screen.findByRole("tab", { name: "Manage Seat Map Events" }));
+  await press(/^More actions/, await rowOf("Late show"));
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  await fill({ "Seat Map Date and Time": "8 May 2027 20:00" }, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("The start has changed. Tell your buyers and crew.");
 });
 
 test("an event that sells no seats leads its organiser to the tickets instead of refusing them", async () => {

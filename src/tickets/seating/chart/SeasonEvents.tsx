@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useTellBuyers } from "@/events/useTellBuyers";
 import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -25,9 +26,18 @@ const toBody = ({ name, eventStartsAt }: Draft) => ({
 });
 
 /** The days of a season, each with seats of its own. */
-export function SeasonEvents({ eventId, season }: { eventId: string; season: SeasonData }) {
+export function SeasonEvents({
+  eventId,
+  season,
+  hasSales,
+}: {
+  eventId: string;
+  season: SeasonData;
+  hasSales: boolean;
+}) {
   const { t } = useTranslation("events");
   const startText = useStartText();
+  const tellBuyers = useTellBuyers(eventId);
   const [draft, setDraft] = useState<Draft>();
   const refreshes = { path: chartPath(eventId) };
   const save = useWrite({
@@ -37,6 +47,9 @@ export function SeasonEvents({ eventId, season }: { eventId: string; season: Sea
       return Object.keys(changes).length ? patchOfChart(eventId, `/events/${values.id}`, changes) : undefined;
     },
     refreshes,
+    onSuccess(_, { values, saved }) {
+      if (values.id && hasSales) tellBuyers(saved.eventStartsAt, values.eventStartsAt);
+    },
     success: (_, { values }) =>
       values.id ? t("seatsIo.seatMapEventUpdatedSuccess") : t("seatsIo.seatMapEventCreatedSuccess"),
   });
