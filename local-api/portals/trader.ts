@@ -5,7 +5,7 @@ import { readAttributes, refuseFields, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { fileIn } from "../artists/document-files.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
-import { expectVehicle, forgetVehicle } from "../site/arrivals/deliveries.ts";
+import { expectVehicle, forgetVehicle, moveVehicle } from "../site/arrivals/deliveries.ts";
 import { pitchOf, placesOf, siteMaps, zoneOf, type MapPlaceRow } from "../site/map-places.ts";
 import { moves, type MoveRow } from "../site/map/moves.ts";
 import { tradeSettingsOf } from "../site/trade-setup.ts";
@@ -237,7 +237,10 @@ export function addTraderLink({ app, world }: Api): void {
       if (slot?.eventId !== trader.eventId) throw new Refusal(404, "This time is gone");
       if (trader.load_in_slot_id !== Number(slot.id) && bookedOn(world, slot.id).length >= slot.capacity)
         throw new Refusal(409, "This time is full", { code: "slot_full" });
+      const before = trader.load_in_slot_id;
       change(trader, { load_in_slot_id: Number(slot.id) });
+      for (const vehicle of vehiclesOf(world, trader))
+        if (before && vehicle.load_in_slot_id === before) moveVehicle(world, vehicle, Number(slot.id));
     }),
   );
   app.post(

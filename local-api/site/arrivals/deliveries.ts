@@ -226,6 +226,13 @@ export function expectVehicle(world: World, vehicle: TraderVehicleRow): void {
   amend<BookingRow>(world, "delivery", row, { reference_code: referenceOf(row) });
 }
 
+/** It comes at another time. */
+export function moveVehicle(world: World, vehicle: TraderVehicleRow, load_in_slot_id: number): void {
+  amend(world, "trader_vehicle", vehicle, { load_in_slot_id });
+  for (const row of deliveryBookings(world).all(({ trader_vehicle_id: id }) => id === Number(vehicle.id)))
+    if (!row.arrived_at) amend<BookingRow>(world, "delivery", row, { load_in_slot_id });
+}
+
 export function forgetVehicle(world: World, { id }: TraderVehicleRow): void {
   for (const row of deliveryBookings(world).all(({ trader_vehicle_id }) => trader_vehicle_id === Number(id))) {
     deliveryBookings(world).remove(row.id);

@@ -17,9 +17,10 @@ export function TraderVehiclesCard({ token, page, vehicles }: TraderCardProps & 
   const { bookVehicle, cancelVehicle } = useTraderPortalActions(token);
   const { options } = useLoadInTimes(page);
   const { readOnly, loadInSlotId } = page;
+  const isAnotherTime = vehicles.some((vehicle) => loadInSlotId && vehicle.loadInSlotId !== loadInSlotId);
   return (
     <CollapsibleCard
-      closed={vehicles.length > 0}
+      closed={vehicles.length > 0 && !isAnotherTime}
       title={t("portal.vehicles.title")}
       status={vehicles.length > 0 && vehicles.map(({ vehicle }) => vehicle).join(comma())}
       contentClassName="tw:flex tw:flex-col tw:gap-4"

@@ -72,7 +72,7 @@ test("an approved trader sees the pitch and what is to pay, asks for another, bo
   const world = new World();
   const trader = traders(world).find("1")!;
   const { id } = raiseTraderInvoice(world, trader, { purpose: "sales_share", amount_cents: 3000, currency: "GBP" });
-  await openScreen("/trader/demo", { as: "visitor", world });
+  const { user } = await openScreen("/trader/demo", { as: "visitor", world });
   await screen.findByRole("link", { name: "Share of sales: £30.00" });
   const pay = screen.getByRole("link", { name: "Pay" });
   expect(pay.getAttribute("href")).toMatch(`/_outside/trader-invoice/1/${id}`);
@@ -92,6 +92,12 @@ test("an approved trader sees the pitch and what is to pay, asks for another, bo
     expect(vehiclesOf(world, trader).at(-1)).toMatchObject({ vehicle: "Horsebox", load_in_slot_id: 1 }),
   );
   expect(deliveryBookings(world).all().at(-1)).toMatchObject({ sales_vendor_id: 1, vehicle_plate: "HB21 PIZ" });
+  // Whoever comes at another time brings their vehicles then.
+  const loadIn = await cardOf("Load-in");
+  await user.click(within(loadIn).getByRole("radio", { name: /12:00–13:00/ }));
+  await press("Book this time", loadIn);
+  await waitFor(() => expect(vehiclesOf(world, trader).map((each) => each.load_in_slot_id)).toEqual([3, 3]));
+  expect(deliveryBookings(world).all().at(-1)).toMatchObject({ vehicle_plate: "HB21 PIZ", load_in_slot_id: 3 });
 
   const card = await cardOf("Your takings");
   await fill({ "Total takings (GBP)": "1250" }, card);
