@@ -3,6 +3,7 @@ import { DAY } from "../clock.ts";
 import { salesOf, visitsOf } from "../sales/ledger.ts";
 import { signIn } from "../test-client.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
+import { toSiteEvent } from "../websites/events/site-events.ts";
 import { joinCheckout } from "./checkout.ts";
 import { sendMessage } from "./messages.ts";
 
@@ -44,13 +45,18 @@ test("a purchase through a link is one visit, is credited, and its ticket opens 
 
 test("a type that waits for the one before it is offered once that has sold out or ended", async () => {
   const { world, open } = outside();
-  const shop = () => open(`shop/event/${world.events.find("102")!.slug}`);
+  const event = world.events.find("102")!;
+  const shop = () => open(`shop/event/${event.slug}`);
+  const priceOnWebsite = () => toSiteEvent(world, event).event.price_from;
+  const [first, second] = ["221", "222"].map((id) => ticketTypes(world).find(id)!.faceValue);
+  expect(priceOnWebsite()).toBe(first);
   expect(await shop()).toContain("First Release");
   expect(await shop()).not.toContain("Second Release");
   ticketTypes(world).change("221", { flagSoldOut: true });
   expect(await shop()).toContain("Second Release");
   ticketTypes(world).change("221", { flagSoldOut: false, salesEnd: "2020-01-01 00:00:00" });
   expect(await shop()).toContain("Second Release");
+  expect(priceOnWebsite()).toBe(second);
 });
 
 test.each([

@@ -58,31 +58,39 @@ function isItsTurn(world: World, event: EventRow, type: TicketTypeRow, onOffer: 
   return type.flagAlwaysAvailable !== false || !before || stockOf(world, before) === 0;
 }
 
+/** What of an event's types buyers can choose at this hour. */
+export function typesOnOffer(
+  world: World,
+  event: EventRow,
+  isShown = ({ flagHidden }: TicketTypeRow) => !flagHidden,
+): TicketTypeRow[] {
+  const types = ticketTypes(world)
+    .all((type) => type.eventId === event.id && type.active && isShown(type))
+    .toSorted((a, b) => a.sortOrder - b.sortOrder);
+  return types.filter(
+    (type) => isBetween(world, event, type.salesStart, type.salesEnd) && isItsTurn(world, event, type, types),
+  );
+}
+
 function offersOf(world: World, shopping: Shopping): Offer[] {
   const { event } = shopping;
-  const isOpen = (row: { eventId: string; active: boolean }) => row.eventId === event.id && row.active;
   const most = (left: number | null, limit?: number | null) => Math.min(left ?? Infinity, limit || MOST_PER_ORDER);
   const steps = checkoutSteps(world).all();
-  const types = ticketTypes(world)
-    .all(isOpen)
-    .filter((type) => !type.flagHidden || steps.some((step) => step.unlocks?.(type, shopping)))
-    .toSorted((a, b) => a.sortOrder - b.sortOrder);
-  const tickets = types
-    .filter((type) => isBetween(world, event, type.salesStart, type.salesEnd) && isItsTurn(world, event, type, types))
-    .map((type): Offer => {
-      const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
-      const name = type.slotGroupName ? `${type.slotGroupName}, ${type.checkInStart?.slice(0, 16)}` : type.displayName;
-      return {
-        kind: "tickets",
-        typeId: type.id,
-        holdId,
-        name,
-        price: type.faceValue,
-        most: most(buyableOf(world, type, holdId), type.maxQuantity),
-      };
-    });
+  const isShown = (type: TicketTypeRow) => !type.flagHidden || steps.some((step) => step.unlocks?.(type, shopping));
+  const tickets = typesOnOffer(world, event, isShown).map((type): Offer => {
+    const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
+    const name = type.slotGroupName ? `${type.slotGroupName}, ${type.checkInStart?.slice(0, 16)}` : type.displayName;
+    return {
+      kind: "tickets",
+      typeId: type.id,
+      holdId,
+      name,
+      price: type.faceValue,
+      most: most(buyableOf(world, type, holdId), type.maxQuantity),
+    };
+  });
   const extras = addOns(world)
-    .all(isOpen)
+    .all((row) => row.eventId === event.id && row.active)
     .map((row): Offer => {
       const name = [addOnGroups(world).find(row.addOnGroupId)?.name, row.name].filter(Boolean).join(", ");
       return {

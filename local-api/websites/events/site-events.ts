@@ -2,7 +2,7 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { announcedVenueOf } from "../../events/event-day.ts";
 import { clockAt } from "../../events/event-rules.ts";
-import { isOnSale } from "../../outside/shop.ts";
+import { isOnSale, typesOnOffer } from "../../outside/shop.ts";
 import { pageOf, paged } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
@@ -22,11 +22,14 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
     ({ eventId, active, flagHidden }) => eventId === event.id && active && !flagHidden,
   );
   const left = types.filter((type) => stockOf(world, type) > 0);
-  const prices = left.map(({ faceValue }) => faceValue);
+  const onOffer = typesOnOffer(world, event).filter((type) => left.includes(type));
+  // An earlier release may have tickets left that nobody can buy any more.
+  const prices = (onOffer.length ? onOffer : left).map(({ faceValue }) => faceValue);
   // A carer's free ticket isn't what the others start from.
   const paid = prices.filter((price) => price > 0);
   const venue = announcedVenueOf(world, event);
   const isPast = (event.endDate ?? "") < clockAt(event, world.now());
+  const isClosed = !isOnSale(world, event) || (left.length > 0 && !onOffer.length);
   return {
     shop_product_id: Number(event.id),
     source: row ? "selected" : "auto",
@@ -47,7 +50,7 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
       category: nameType(Object.keys(event.eventType ?? {})[0]),
       price_from: left.length ? Math.min(...(paid.length ? paid : prices)) : null,
       currency: event.currency?.currency,
-      availability: isPast ? "past" : !isOnSale(world, event) ? "not_on_sale" : left.length ? "on_sale" : "sold_out",
+      availability: isPast ? "past" : isClosed ? "not_on_sale" : left.length ? "on_sale" : "sold_out",
       image_url: event.imageURL,
     },
   };
