@@ -15,8 +15,9 @@ import { moveCampaign } from "../messaging/outbox.ts";
 import { campaigns } from "../messaging/records.ts";
 import { pauseCampaignsFor } from "../social/campaigns/campaigns.ts";
 import { sendMessage } from "../outside/messages.ts";
-import { isAwaitingPayment } from "../sales/figures.ts";
+import { isAwaitingPayment, isByEventPass, ticketCountOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
+import type { Order } from "../sales/records.ts";
 import { cancelOrder } from "../sales/writes.ts";
 import { voidOpenInvoices } from "../site/traders/invoices.ts";
 import { makeDraft, promotional } from "../social/updates/event-updates.ts";
@@ -49,13 +50,18 @@ function stopPromoting(world: World, event: EventRow, user: UserRow): void {
   stopAdsFor(world, event);
 }
 
-/** Whoever hasn't paid yet has nothing to pay any more, by card, by invoice or by a payment link. */
+/**
+ * Whoever hasn't paid yet has nothing to pay any more, by card, by invoice or by a payment link, and passes get their
+ * credits back.
+ */
 function endUnpaid(world: World, event: EventRow, user: UserRow): void {
   voidOpenInvoices(world, event.id, user);
   turnOffLinksOf(world, event.id);
-  for (const order of salesOf(world, event.id).orders.filter(isAwaitingPayment)) {
+  const byPass = (order: Order) => isByEventPass(order) && ticketCountOf(order) > 0;
+  for (const order of salesOf(world, event.id).orders.filter((each) => isAwaitingPayment(each) || byPass(each))) {
+    const outcome = byPass(order) ? "Your pass can book another event instead." : "You have nothing to pay.";
     cancelOrder(world, order);
-    const text = `${event.displayName} is cancelled, and your order ${order.id} with it. You have nothing to pay.`;
+    const text = `${event.displayName} is cancelled, and your order ${order.id} with it. ${outcome}`;
     sendMessage(world, { to: order.billing.email, subject: `${event.displayName} is cancelled`, text });
   }
 }

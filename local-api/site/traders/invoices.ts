@@ -44,15 +44,17 @@ export function raiseTraderInvoice(
   return invoice;
 }
 
+/** Whoever hasn't paid these yet has nothing more to pay for them. */
+export function voidInvoices(world: World, trader: TraderRow, user: UserRow, purpose?: string): void {
+  const isVoided = (each: TraderInvoice) => each.status === "open" && each.purpose === (purpose ?? each.purpose);
+  if (!trader.invoices.some(isVoided)) return;
+  const invoices = trader.invoices.map((each) => (isVoided(each) ? { ...each, status: "void" as const } : each));
+  amend<TraderRow>(world, "sales_vendor", trader, { invoices }, user);
+}
+
 /** Traders at an event that is called off have nothing more to pay. */
 export function voidOpenInvoices(world: World, eventId: string, user: UserRow): void {
-  for (const trader of traders(world).all((each) => each.eventId === eventId)) {
-    const invoices = trader.invoices.map((each) =>
-      each.status === "open" ? { ...each, status: "void" as const } : each,
-    );
-    if (trader.invoices.some(({ status }) => status === "open"))
-      amend<TraderRow>(world, "sales_vendor", trader, { invoices }, user);
-  }
+  for (const trader of traders(world).all((each) => each.eventId === eventId)) voidInvoices(world, trader, user);
 }
 
 /** The pitch fee and the extras, by currency. */

@@ -21,7 +21,7 @@ import {
 } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { isTrading, tradeFees, traders, type TraderRow } from "../traders.ts";
-import { raiseTraderInvoice } from "./invoices.ts";
+import { raiseTraderInvoice, voidInvoices } from "./invoices.ts";
 import { seedTakings } from "./seed-takings.ts";
 
 interface Reading {
@@ -76,20 +76,6 @@ const invoicedOf = (world: World, row: TakingsRow): number =>
       ({ purpose, status, currency }) => purpose === "sales_share" && status !== "void" && currency === row.currency,
     ),
     ({ amount_cents }) => amount_cents,
-  );
-
-/** Nobody pays more than their share because it was invoiced before the takings were corrected. */
-const voidUnpaidShares = (world: World, trader: TraderRow, user: UserRow): void =>
-  amend<TraderRow>(
-    world,
-    "sales_vendor",
-    trader,
-    {
-      invoices: trader.invoices.map((each) =>
-        each.purpose === "sales_share" && each.status === "open" ? { ...each, status: "void" } : each,
-      ),
-    },
-    user,
   );
 
 /** Newer takings take the place of those that nobody has accepted yet. */
@@ -191,7 +177,8 @@ export function addTakingsRoutes(api: Api): void {
     );
     for (const each of corrected) amend<TakingsRow>(world, "trader_takings", each, { status: "superseded" }, user);
     const [trader, share] = [traderOf(world, row), shareOf(world, row) ?? 0];
-    if (trader && share < invoicedOf(world, row)) voidUnpaidShares(world, trader, user);
+    // What was invoiced too much and isn't paid yet is invoiced anew.
+    if (trader && share < invoicedOf(world, row)) voidInvoices(world, trader, user, "sales_share");
     const invoiced = invoicedOf(world, row);
     const invoice_id = corrected.find((each) => each.invoice_id)?.invoice_id ?? null;
     return { status: "accepted", invoice_id: invoiced && share <= invoiced ? invoice_id : null };

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { DAY } from "../../clock.ts";
+import { messagesOf } from "../../outside/messages.ts";
 import { depositOf, paidOf, revenueOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { refundOrder } from "../../sales/writes.ts";
@@ -21,6 +22,18 @@ async function withPass(values: object = {}) {
   const type = passTypes(api.world).find(data.id)!;
   return { api, type, world: api.world, path: `${PATH}/${type.id}`, pass: sellPass(api.world, type, BUYER) };
 }
+
+test("a cancelled event gives its credits back", async () => {
+  const { api, world, path, pass } = await withPass();
+  bookWithPass(world, pass, "102");
+  await api.post("events/102/cancel");
+  expect((await api.get(path)).data.stats).toMatchObject({ credits_outstanding: 2, unallocated_amount: 5001 });
+  expect(
+    messagesOf(world)
+      .all(({ to }) => to === BUYER.email)
+      .at(-1)?.text,
+  ).toContain("can book another event");
+});
 
 test("an event that matches the series' rule later is covered by itself", async () => {
   const { api, world, path } = await withPass();
