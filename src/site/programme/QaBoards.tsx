@@ -6,6 +6,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { currentOf } from "@/kernel/lists/current-of";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
+import { useIsResting } from "@/kit/actions/useIsResting";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -102,6 +103,7 @@ function Board({ eventId, canManage, board, onShare, onPresent, onEdit, onDelete
   const { move } = useQaBoardActions(eventId);
   const { title, status } = board;
   const isOpen = status === "open";
+  const isResting = useIsResting(isOpen);
   return (
     <Card
       title={title}
@@ -126,6 +128,7 @@ function Board({ eventId, canManage, board, onShare, onPresent, onEdit, onDelete
             variant={isOpen ? "tertiary" : "primary"}
             data-confirms
             isLoading={move.isPending}
+            disabled={isResting}
             onClick={() => move.start({ board, move: isOpen ? "close" : "open" })}
           >
             {t(isOpen ? "qa.close" : status === "closed" ? "qa.reopen" : "qa.open")}

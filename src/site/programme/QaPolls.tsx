@@ -3,6 +3,7 @@ import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
+import { useIsResting } from "@/kit/actions/useIsResting";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
@@ -26,6 +27,7 @@ export function QaPolls({ eventId, canManage, board }: QaPollsProps) {
   const { t } = useNetworkingLabels();
   const { movePoll } = useQaBoardActions(eventId);
   const [edited, setEdited] = useState<QaPoll | "new">();
+  const isResting = useIsResting(board.polls.map(({ status }) => status).join());
   return (
     <section className="tw:flex tw:flex-col tw:gap-4">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
@@ -63,6 +65,7 @@ export function QaPolls({ eventId, canManage, board }: QaPollsProps) {
                   data-confirms
                   aria-label={labelled(t(isOpen ? "polls.end" : "polls.start"), question)}
                   isLoading={movePoll.pendingInput?.poll.id === id}
+                  disabled={isResting}
                   onClick={() => movePoll.start({ boardId: board.id, poll, move: isOpen ? "end" : "start" })}
                 >
                   {t(isOpen ? "polls.end" : status === "closed" ? "polls.restart" : "polls.start")}

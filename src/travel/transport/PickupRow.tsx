@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
+import { useIsResting } from "@/kit/actions/useIsResting";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
@@ -41,6 +42,7 @@ export function PickupRow({
     | PickupMark
     | undefined;
   const size = large ? "default" : "sm";
+  const isOff = useIsResting(status) || isMarking;
   const { clock } = useFormat();
   return (
     <li className="tw:flex tw:flex-wrap tw:items-start tw:gap-x-3 tw:gap-y-2 tw:py-3">
@@ -80,7 +82,7 @@ export function PickupRow({
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <StatusBadge status={status} texts="eventManagement:travel.pickupStatus" />
         {canMark && ["en_route", "completed"].includes(status) && (
-          <Button size={size} variant="tertiary" data-confirms disabled={isMarking} onClick={() => onMark("undone")}>
+          <Button size={size} variant="tertiary" data-confirms disabled={isOff} onClick={() => onMark("undone")}>
             {t("undo")}
           </Button>
         )}
@@ -94,7 +96,7 @@ export function PickupRow({
             size={size}
             variant={large ? "primary" : "tertiary"}
             data-confirms
-            disabled={isMarking}
+            disabled={isOff}
             onClick={() => onMark(next)}
           >
             {t(next === "picked_up" ? "pickedUp" : "droppedOff")}

@@ -4,6 +4,7 @@ import { FigureInput } from "@/kernel/form/FigureInput";
 import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
+import { useIsResting } from "@/kit/actions/useIsResting";
 import { Badge } from "@/kit/badges/Badge";
 import { NotedCell } from "@/kit/table/NotedCell";
 import type { RunMark, Shuttle, ShuttleRun } from "./ground-day";
@@ -71,6 +72,7 @@ function ShuttleRunRow({ run, canMark, isMarking, onMark, large }: MarkProps & {
   const next = { planned: "departed", departed: "arrived", arrived: undefined } as const;
   const mark = next[status];
   const isUnreadable = people === "NaN";
+  const isOff = useIsResting(status) || isMarking;
   return (
     <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2 tw:py-2">
       <span className="tw:min-w-12 tw:shrink-0 tw:font-medium tw:tabular-nums">{clock(run.startsAt)}</span>
@@ -88,7 +90,7 @@ function ShuttleRunRow({ run, canMark, isMarking, onMark, large }: MarkProps & {
             size={size}
             variant="tertiary"
             data-confirms
-            disabled={isMarking}
+            disabled={isOff}
             onClick={() => onMark(run, "undone", null)}
           >
             {t("undo")}
@@ -109,7 +111,7 @@ function ShuttleRunRow({ run, canMark, isMarking, onMark, large }: MarkProps & {
             size={size}
             variant="tertiary"
             data-confirms
-            disabled={isMarking || isUnreadable}
+            disabled={isOff || isUnreadable}
             onClick={() => onMark(run, mark, mark === "departed" && people ? Number(people) : null)}
           >
             {t(mark === "departed" ? "left" : "arrived")}

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { HubLink } from "@/artists/HubLink";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
+import { useIsResting } from "@/kit/actions/useIsResting";
 import { Badge } from "@/kit/badges/Badge";
 import { Callout } from "@/kit/status/Callout";
 import { groupBy } from "@/kit/values/group-by";
@@ -22,7 +23,7 @@ import {
 /** What can be done with a proposal, wherever it is listed. */
 export interface ProposalActions {
   canDecide: boolean;
-  /** The proposal that is being decided: nothing else can be meanwhile. */
+  /** The proposal that is being decided: nothing else can be meanwhile. It is empty where the list itself has changed. */
   busyId: string | null;
   onApprove: (proposal: TodayProposal, extra?: { confirmResend: true }) => void;
   onEdit: (proposal: TodayProposal) => void;
@@ -30,7 +31,10 @@ export interface ProposalActions {
 }
 
 /** Proposals, with those of one kind folded together. */
-export function ProposalList({ proposals, ...actions }: ProposalActions & { proposals: readonly TodayProposal[] }) {
+export function ProposalList({ proposals, ...props }: ProposalActions & { proposals: readonly TodayProposal[] }) {
+  // Once one is decided, the next moves up to its place.
+  const isResting = useIsResting(proposals.map(({ id }) => id).join());
+  const actions = { ...props, busyId: props.busyId ?? (isResting ? "" : null) };
   return (
     <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
       {groupBy(proposals, ({ kind, id }) => kind || id).map(([kind, ofKind]) => (
@@ -163,7 +167,8 @@ function Decide({ proposal, busyId, onApprove, onEdit, onNotNow }: ProposalActio
   const { t } = useTranslation("eventOps", { keyPrefix: "queue.actions" });
   const isUnsure = isUncertain(proposal);
   const approval = isUnsure ? "sendAgain" : hasFailed(proposal) ? "tryAgain" : "approve";
-  const isBlocked = busyId !== null;
+  const isResting = useIsResting(approval);
+  const isBlocked = isResting || busyId !== null;
   return (
     <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
       <Button

@@ -1,6 +1,7 @@
 import { HubLink } from "@/artists/HubLink";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
+import { useIsResting } from "@/kit/actions/useIsResting";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
 import type { Cue, CueStatus, CueTiming } from "../../cues";
@@ -27,6 +28,7 @@ export function CueCard({ cue, timing, departments, isBusy, onCall, onFixTimes }
   const { title, status, talentBookingId, departmentKeys } = cue;
   const { forward, undo } = CUE_STEPS[status];
   const next = forward.find((each) => each !== "skipped");
+  const isOff = useIsResting(status) || isBusy;
   const call = (to: CueStatus) => () => onCall?.(cue, to);
   return (
     <article
@@ -54,7 +56,7 @@ export function CueCard({ cue, timing, departments, isBusy, onCall, onFixTimes }
       {onCall && (
         <div className="tw:flex tw:gap-2">
           {next && (
-            <Button size="lg" data-confirms disabled={isBusy} className="tw:min-h-12 tw:grow-2" onClick={call(next)}>
+            <Button size="lg" data-confirms disabled={isOff} className="tw:min-h-12 tw:grow-2" onClick={call(next)}>
               {t(`showDay.call.${next}`)}
             </Button>
           )}
@@ -63,7 +65,7 @@ export function CueCard({ cue, timing, departments, isBusy, onCall, onFixTimes }
               size="lg"
               variant="tertiary"
               data-confirms
-              disabled={isBusy}
+              disabled={isOff}
               className="tw:min-h-12 tw:grow"
               onClick={call("skipped")}
             >
@@ -75,7 +77,7 @@ export function CueCard({ cue, timing, departments, isBusy, onCall, onFixTimes }
               size="lg"
               variant="tertiary"
               data-confirms
-              disabled={isBusy}
+              disabled={isOff}
               className="tw:min-h-12 tw:grow"
               onClick={call(undo)}
             >

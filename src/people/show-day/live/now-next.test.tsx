@@ -4,6 +4,7 @@ import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { stages } from "../../../../local-api/artists/stages.ts";
 import { cues } from "../../../../local-api/people/cues.ts";
 import { USERS } from "../../../../local-api/seed.ts";
+import { signIn } from "../../../../local-api/test-client.ts";
 import { workspaceRoles } from "../../../../local-api/teams.ts";
 import { World } from "../../../../local-api/world.ts";
 
@@ -36,6 +37,18 @@ test("a show caller calls a cue on their phone, takes a call back and corrects a
   await within(stage).findByText("Started 14:07, 7 min late");
   await screen.findByText(/1 cue timed, 1 started late, on average 7 min late · Latest: Dress rehearsal, by 7 minutes/);
   expect(screen.queryByRole("button", { name: /report an incident|move the rest/i })).toBeNull();
+});
+
+test("a colleague's call leaves no other button under a tap that is on its way", async () => {
+  const { world } = await openScreen(SHOW);
+  const [cue] = cues(world).all(({ title }) => title === "Dress rehearsal");
+  const stage = await mainHall();
+  await within(stage).findAllByRole("button", { name: "Standby" });
+  await signIn(USERS.admin, world).post(`event/101/show-day/cues/${cue!.id}/status`, { status: "standby" });
+  const goLive = await within(stage).findByRole("button", { name: "Go live" });
+  expect(goLive).toHaveProperty("disabled", true);
+  await press("Go live", stage);
+  await waitFor(() => expect(cues(world).find(cue!.id)?.status).toBe("live"));
 });
 
 test("who calls one stage has no buttons on the others", async () => {
