@@ -21,3 +21,25 @@ test("the second half of a double click presses nothing that has come under the 
   click(first, 2);
   expect(pressed.at(-1)).toBe("first");
 });
+
+test("a click that is on its way presses nothing that a colleague's change brings under the mouse", () => {
+  dropStrayClicks();
+  const pressed: string[] = [];
+  const [first, second] = ["first", "second"].map((name) => {
+    const button = document.body.appendChild(document.createElement("button"));
+    button.addEventListener("click", () => pressed.push(name));
+    return button;
+  });
+  const send = (to: Element | undefined, type: string, at: number) => {
+    const event = new MouseEvent(type, { bubbles: true, cancelable: true, detail: 1 });
+    to!.dispatchEvent(Object.defineProperties(event, { pointerType: { value: "mouse" }, timeStamp: { value: at } }));
+  };
+  send(first, "pointerover", 1000);
+  send(first, "pointermove", 1000);
+  send(first, "click", 1010);
+  send(second, "pointerover", 3000);
+  send(second, "click", 3200);
+  expect(pressed).toEqual(["first"]);
+  send(second, "click", 3500);
+  expect(pressed).toEqual(["first", "second"]);
+});

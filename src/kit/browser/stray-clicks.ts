@@ -1,22 +1,34 @@
 /** Who leafs through records presses as fast as a double click, and finds a new button in each record's panel. */
 const CONTROL = "button:not([data-leafs]), a, [role^=menuitem]";
 
+/** Nobody sees what has come under the mouse, and takes the finger back, any faster. */
+const NOTICED_MS = 400;
+
+const controlAt = ({ target }: Event) => (target instanceof Element ? target.closest(CONTROL) : null);
+
 /**
  * A double click is meant for one control. Where its first half takes a row away, the second would press what has moved
- * up to its place: the next person's "Approve".
+ * up to its place: the next person's "Approve". So would a click that is on its way when a colleague takes the row away.
  */
 export function dropStrayClicks(): void {
   let pressed: Element | null = null;
-  document.addEventListener(
-    "click",
-    (click) => {
-      const control = click.target instanceof Element ? click.target.closest(CONTROL) : null;
-      if (click.detail < 2) pressed = control;
-      else if (control && control !== pressed) {
-        click.preventDefault();
-        click.stopPropagation();
-      }
-    },
-    true,
-  );
+  /** What the mouse was last moved to. Whoever scrolls brings it to the mouse instead. */
+  let aimed: Element | null = null;
+  let cameAt = 0;
+  const listen = <Name extends keyof DocumentEventMap>(name: Name, listener: (event: DocumentEventMap[Name]) => void) =>
+    document.addEventListener(name, listener, true);
+
+  // The browser tells of what has come under a mouse that rests, but of no move.
+  listen("pointermove", (move) => void (move.pointerType === "mouse" && (aimed = controlAt(move))));
+  listen("pointerover", ({ pointerType, timeStamp }) => void (pointerType === "mouse" && (cameAt = timeStamp)));
+  listen("scroll", () => void (aimed = null));
+  listen("click", (click) => {
+    const control = controlAt(click);
+    const isSecondHalf = click.detail > 1 && control !== pressed;
+    const hasJustCome = click.detail === 1 && !!aimed && control !== aimed && click.timeStamp - cameAt < NOTICED_MS;
+    if (click.detail < 2) pressed = control;
+    if (!control || !(isSecondHalf || hasJustCome)) return;
+    click.preventDefault();
+    click.stopPropagation();
+  });
 }
