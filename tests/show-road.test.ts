@@ -140,6 +140,7 @@ async function callShow(page: Page, phone: Page) {
   const [date] = /\d+/.exec(await day.innerText())!;
   await pick(phone, phone, "Day", new RegExp(`\\b${date}\\b`));
   const hall = (at: Page) => at.getByRole("region", { name: "Main Hall" });
+  await hall(phone).getByText("Sound check: Orchid & Iron").first().waitFor();
   await press(hall(phone), "Standby");
   await press(hall(page), "Go live");
   await press(hall(phone), "Done");
