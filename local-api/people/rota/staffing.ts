@@ -86,6 +86,14 @@ for (const person_kind of ["crew", "volunteer", "talent_booking"] as const)
     for (const { id } of departmentMembers(world).all(isTheirs)) departmentMembers(world).remove(id);
   });
 
+/** Takes somebody off the shifts that they haven't worked, with what they are offered. */
+export function withdrawFromShifts(world: World, person: PersonRef, user?: UserRow): void {
+  for (const place of placesOf(world, person))
+    if (/^(invited|confirmed)$/.test(place.status)) changePlace(world, place, { status: "removed" }, user);
+  for (const offer of shiftOffers(world).all((row) => row.status === "offered" && isSame(row, person)))
+    changeOffer(world, offer, "withdrawn");
+}
+
 movesWithEvent(
   "shift",
   shifts,

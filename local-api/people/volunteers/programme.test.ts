@@ -2,6 +2,8 @@ import { expect, test } from "vitest";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
+import { shiftOffers } from "../offers.ts";
+import { isHeld, placesOf } from "../shift-places.ts";
 import { volunteers } from "../volunteers.ts";
 
 test("a producer's decision waits for an owner, who reads whom it is about, and spares whoever was decided on meanwhile", async () => {
@@ -24,4 +26,15 @@ test("a producer's decision waits for an owner, who reads whom it is about, and 
   expect([first!.status, second!.status]).toEqual(["declined", "confirmed"]);
   expect(lastMessageTo(world, first!.email!)?.subject).toBe("No place left");
   expect(lastMessageTo(world, second!.email!)?.subject).not.toBe("No place left");
+});
+
+test("whoever is declined after all leaves their shifts and offers, and their page closes", async () => {
+  const { world, get, post } = signIn();
+  const { version } = volunteers(world).find("2")!;
+  expect((await get("links/volunteer/demo")).data.shifts).toHaveLength(1);
+  await post("event/101/volunteering/decisions", { decision: "decline", volunteers: [{ id: 2, version }] });
+  const person = { person_kind: "volunteer", person_id: 2 } as const;
+  expect(placesOf(world, person).filter(isHeld)).toEqual([]);
+  expect(shiftOffers(world).find("1")!.status).toBe("withdrawn");
+  expect(JSON.stringify(await get("links/volunteer/demo"))).toContain("revoked");
 });

@@ -6,7 +6,7 @@ import { nameOf } from "../../names.ts";
 import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../../portals/links.ts";
 import { may } from "../../rights.ts";
 import { toIso } from "../../times.ts";
-import { forgetVersions } from "../../workspace/changes.ts";
+import { forgetVersions, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { onApproval, proposeToTeam } from "../../workspace/proposals.ts";
@@ -14,6 +14,7 @@ import type { UserRow, World } from "../../world.ts";
 import { forgetFoodNeeds } from "../food-needs.ts";
 import { passes } from "../passes.ts";
 import { nameRef } from "../person-ref.ts";
+import { withdrawFromShifts } from "../rota/staffing.ts";
 import { volunteers } from "../volunteers.ts";
 import { applicationOf, note, shiftRequests } from "./records.ts";
 
@@ -32,6 +33,15 @@ export function volunteerFor(world: World, eventId: string, id: string | number)
 export const refOf = ({ id }: Pick<VolunteerRow, "id">) => ({
   person_kind: "volunteer" as const,
   person_id: Number(id),
+});
+
+const isAccepted = ({ status }: Pick<VolunteerRow, "status">) => /^(confirmed|completed|no_show)$/.test(status);
+
+/** Whoever isn't to volunteer after all has no shifts, no offers and no page any more. */
+whenChanged<VolunteerRow>(KIND, (world, { before, after }, user) => {
+  if (!before || !after || !isAccepted(before) || isAccepted(after)) return;
+  stopLinksOf(world, after);
+  withdrawFromShifts(world, refOf(after), user);
 });
 
 interface Letter {

@@ -55,7 +55,7 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
     const { form_key, state, closes_at, roles, questions, rewards, version } = programmeOf(world, eventId);
     const pending_requests = new Set(pendingAt(eventId).map(({ volunteer_id }) => volunteer_id)).size;
     const without_page = volunteersAt(world, eventId).filter(
-      (row) => row.status === "confirmed" && row.email && linkOf(world, row).state === "none",
+      (row) => row.status === "confirmed" && row.email && linkOf(world, row).state !== "active",
     ).length;
     const form_path = `/volunteer-application/${form_key}`;
     return {

@@ -21,7 +21,7 @@ const Programme = record({
   rewards: list(RewardRule),
   /** How many volunteers wait for an answer about a shift. */
   pendingRequests: number,
-  /** How many were accepted and never had a link to their own page. */
+  /** How many were accepted and have no working link to their own page. */
   withoutPage: number,
   version: number,
 });

@@ -42,9 +42,9 @@ test("of 25 applications that are accepted, the one that a teammate changed stay
   expect(lettersIn(world, /^You're in: volunteering at Winter Lights/)).toHaveLength(24);
   expect(lettersIn(world, /^You're in/)[0]!.text).toMatch(/^Hello Grace,/);
   // That email promises each of them a link.
-  await press("Send page links", (await screen.findByText(/haven't been sent the link/)).parentElement!);
+  await press("Send page links", (await screen.findByText(/have no working link/)).parentElement!);
   await press("Send the links", await findDialog());
-  await waitFor(() => expect(screen.queryByText(/been sent the link/)).toBeNull());
+  await waitFor(() => expect(screen.queryByText(/no working link/)).toBeNull());
 });
 
 test("a producer's decision waits on Today for an owner, and then is carried out", async () => {
