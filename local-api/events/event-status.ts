@@ -59,7 +59,7 @@ function endUnpaid(world: World, event: EventRow, user: UserRow): void {
   turnOffLinksOf(world, event.id);
   const byPass = (order: Order) => isByEventPass(order) && ticketCountOf(order) > 0;
   for (const order of salesOf(world, event.id).orders.filter((each) => isAwaitingPayment(each) || byPass(each))) {
-    const outcome = byPass(order) ? "Your pass can book another event instead." : "You have nothing to pay.";
+    const outcome = byPass(order) ? "Its credit is back on your pass." : "You have nothing to pay.";
     cancelOrder(world, order);
     const text = `${event.displayName} is cancelled, and your order ${order.id} with it. ${outcome}`;
     sendMessage(world, { to: order.billing.email, subject: `${event.displayName} is cancelled`, text });

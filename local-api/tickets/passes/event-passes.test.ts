@@ -32,7 +32,7 @@ test("a cancelled event gives its credits back", async () => {
     messagesOf(world)
       .all(({ to }) => to === BUYER.email)
       .at(-1)?.text,
-  ).toContain("can book another event");
+  ).toContain("credit is back on your pass");
 });
 
 test("an event that matches the series' rule later is covered by itself", async () => {
