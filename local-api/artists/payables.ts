@@ -6,14 +6,17 @@ import { payments as bankPayments } from "../banking/payments.ts";
 import { groupBy, sum } from "../rows.ts";
 import { dayAt } from "../events/event-rules.ts";
 import { toApiDay } from "../times.ts";
-import { isAgreed, offersAt, type OfferRow } from "../venue-operations/offers.ts";
+import { dealsAt, extrasOf, isAgreed, offersAt, type OfferRow } from "../venue-operations/offers.ts";
 import { deletedFrom } from "../workspace/changes.ts";
 import type { World } from "../world.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import { costs, payments, purchaseOrders, type PaymentRow } from "./deals.ts";
 
 interface Owed {
-  /** Part of an act's fee ("deposit", "balance" or "fee"), "venue_offer", "cost", "purchase_order" or "bank_payment". */
+  /**
+   * Part of an act's fee ("deposit", "balance" or "fee"), "venue_offer", "offer_buyout", "offer_agency_fee", "cost",
+   * "purchase_order" or "bank_payment".
+   */
   payable_kind: string;
   /** The act's, the offer's, the cost's or the order's. */
   payable_id: number;
@@ -114,9 +117,9 @@ function owedAt(world: World, eventId: string): Owed[] {
       };
     });
   });
-  const booked = offersMade.filter(
-    (offer) => isAgreed(offer) && !offer.talent_booking_id && !isOfPastSeason(world, offer),
-  );
+  const recent = offersMade.filter((offer) => !isOfPastSeason(world, offer));
+  const deals = dealsAt(world, eventId);
+  const booked = recent.filter((offer) => isAgreed(offer) && !offer.talent_booking_id);
   return [
     ...fees,
     ...booked.map((offer) => ({
@@ -129,6 +132,21 @@ function owedAt(world: World, eventId: string): Owed[] {
       currency: offer.currency,
       due_date: offer.balance_due_on ?? offer.show_date,
     })),
+    ...recent.flatMap((offer) =>
+      extrasOf(offer).map(({ kind, payee, cents }) => {
+        const payable = { eventId, payable_kind: `offer_${kind}`, payable_id: Number(offer.id) };
+        return {
+          ...nothingElse,
+          ...payable,
+          payee,
+          performer_name: payee === offer.performer_name ? null : offer.performer_name,
+          what: kind === "buyout" ? "per_diem" : "fee",
+          total_cents: deals.includes(offer) ? cents : paidFor(world, payable),
+          currency: offer.currency,
+          due_date: offer.balance_due_on ?? offer.show_date,
+        };
+      }),
+    ),
     ...costsNow
       .filter(({ what }) => !/^(deposit|balance|fee)$/.test(what))
       .map((cost) => ({

@@ -112,6 +112,16 @@ export function dealSummary(offer: OfferRow): string {
 export const depositOf = ({ deposit_cents, deposit_percent, guarantee_cents }: OfferRow): Figure =>
   deposit_cents ?? (deposit_percent === null ? null : Math.round(((guarantee_cents ?? 0) * deposit_percent) / 100));
 
+/** What an offer promises beside the performer's fee, on which the agency's can depend. */
+export function extrasOf(offer: OfferRow, fee = offer.settled_cents ?? offer.guarantee_cents ?? 0) {
+  const { buyout_cents, agency_fee_percent: percent, agency_fee_cents, agent_name, performer_name } = offer;
+  const agency = percent ? Math.round((fee * percent) / 100) : agency_fee_cents;
+  return [
+    { kind: "buyout" as const, payee: performer_name, cents: buyout_cents ?? 0 },
+    { kind: "agency_fee" as const, payee: agent_name ?? "", cents: agency ?? 0 },
+  ];
+}
+
 type Sketch = Pick<OfferRow, "performer_name" | "status"> &
   Partial<Omit<OfferRow, "deposit_due_on" | "balance_due_on">> & {
     /** Days from today, like the other two. */
@@ -284,6 +294,15 @@ export const venueOffers = table<OfferRow>((world) => {
 /** Those of an event, for its workspace. */
 export const offersAt = (world: World, eventId: string): OfferRow[] =>
   venueOffers(world).all(({ event_id }) => event_id === Number(eventId));
+
+/** The agreed ones of an event. An act has one deal: the chosen one, or else the latest. */
+export function dealsAt(world: World, eventId: string, chosen?: OfferRow): OfferRow[] {
+  const agreed = offersAt(world, eventId).filter((offer) => isAgreed(offer) && offer !== chosen);
+  const byAct = [...agreed, ...(chosen ? [chosen] : [])].map(
+    (offer) => [offer.talent_booking_id ?? `offer ${offer.id}`, offer] as const,
+  );
+  return [...new Map(byAct).values()];
+}
 
 /** The latest offer to an act. */
 export const offerTo = (world: World, bookingId: string | number | null): OfferRow | undefined =>

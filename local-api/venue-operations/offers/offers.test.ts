@@ -89,6 +89,30 @@ test("an offer that was accepted by mistake is withdrawn: only what was paid sta
   expect((await post(`${PATH}/6/withdraw`)).status).toBe(422);
 });
 
+test("a buyout and an agency's fee are owed and settled like the fee, whoever gets them", async () => {
+  const { world, post } = signIn();
+  const terms = { guarantee_cents: 80_000, buyout_cents: 12_000, agency_fee_percent: 10, agent_name: "Tom Reyes" };
+  const { data: offer } = await post(PATH, {
+    performer_name: "Paper Comets",
+    event_id: 106,
+    ...terms,
+    show_date: "2090-03-04",
+  });
+  for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
+  const owed = () => payablesAt(world, "106").map(({ payee, total_cents }) => [payee, total_cents]);
+  expect(owed().toSorted()).toEqual([
+    ["Paper Comets", 12_000],
+    ["Paper Comets", 80_000],
+    ["Tom Reyes", 8_000],
+  ]);
+  for (const offer_id of [null, offer.id]) {
+    const { data } = await post("brand/10/venue-ops/settlements", { event_id: 106, offer_id });
+    expect(data.totals.GBP.result_cents).toBe(-100_000);
+  }
+  await post(`${PATH}/${offer.id}/withdraw`);
+  expect(owed()).toEqual([]);
+});
+
 test("an agreed offer that goes to another event is owed there, unless its show is settled or partly paid", async () => {
   const { world, post, patch } = signIn();
   const act = { performer_name: "Paper Comets", event_id: 103, show_date: "2090-03-04", guarantee_cents: 70_000 };

@@ -81,11 +81,12 @@ function feeOf(offer: OfferRow) {
   };
 }
 
-const isPartlyPaid = (world: World, { event_id, talent_booking_id }: OfferRow): boolean =>
+const isPartlyPaid = (world: World, { id, event_id, talent_booking_id }: OfferRow): boolean =>
   payablesAt(world, String(event_id)).some(
     ({ payable_kind, payable_id, payments }) =>
-      /^(deposit|balance|fee)$/.test(payable_kind) &&
-      payable_id === talent_booking_id &&
+      (/^(deposit|balance|fee)$/.test(payable_kind)
+        ? payable_id === talent_booking_id
+        : /offer/.test(payable_kind) && payable_id === Number(id)) &&
       payments.some(({ reversed_reason }) => !reversed_reason),
   );
 

@@ -7,7 +7,7 @@ import type { Item } from "../../sales/records.ts";
 import { traderFeesAt } from "../../site/traders/invoices.ts";
 import { budgetActuals, budgetSectionsAt } from "../../workspace/budget.ts";
 import type { World } from "../../world.ts";
-import { isAgreed, offersAt, type OfferRow } from "../offers.ts";
+import { dealsAt, extrasOf, type OfferRow } from "../offers.ts";
 
 /** The acts' part of the budget. */
 export const ACTS = "talent";
@@ -29,16 +29,9 @@ export interface LineSketch {
   act_id?: number;
 }
 
-/** What says what its performer gets: the chosen offer, and each whose fee no booking can say. */
-function dealsAt(world: World, eventId: string, chosen?: OfferRow): OfferRow[] {
-  const agreed = offersAt(world, eventId).filter((offer) => isAgreed(offer) && offer !== chosen);
-  // An act has one deal: the chosen one, or else the latest.
-  const byAct = new Map(
-    [...agreed, ...(chosen ? [chosen] : [])].map((offer) => [offer.talent_booking_id ?? `offer ${offer.id}`, offer]),
-  );
-  const hasShare = ({ deal_kind }: OfferRow) => /^(versus|plus|percentage)$/.test(deal_kind);
-  return [...byAct.values()].filter((offer) => offer === chosen || !offer.talent_booking_id || hasShare(offer));
-}
+/** Whether it says what its performer gets: the chosen offer, and each whose fee no booking can say. */
+const saysFee = (offer: OfferRow, chosen?: OfferRow): boolean =>
+  offer === chosen || !offer.talent_booking_id || /^(versus|plus|percentage)$/.test(offer.deal_kind);
 
 /** What the performer gets, and how it was worked out. */
 function dealOf(offer: OfferRow, sales: Record<"gross" | "net", number>) {
@@ -80,19 +73,27 @@ function dealLines(world: World, offer: OfferRow): LineSketch[] {
     );
   const { fee, calculation } = dealOf(offer, { gross: total(grossOf), net: total(netOf) });
   const line = { kind: "deal", currency, source: "offer" };
-  const lines: LineSketch[] = [
+  return [
     { ...line, label: offer.performer_name, amount_cents: -fee, calculation, offer_id: Number(offer.id) },
+    ...extraLines(offer, fee),
   ];
-  const add = (label: string, cents: number, code: string, params = {}) =>
-    cents > 0 && lines.push({ ...line, label, amount_cents: -cents, calculation: { code, params } });
+}
 
-  add("Buyout", offer.buyout_cents ?? 0, "buyout");
-  const { agency_fee_percent: percent, agent_name } = offer;
-  const agency = agent_name ? `Agency fee, ${agent_name}` : "Agency fee";
-  const share = Math.round((fee * (percent ?? 0)) / 100);
-  if (percent) add(agency, share, "agency_fee_percent", { percent, fee_cents: share });
-  else add(agency, offer.agency_fee_cents ?? 0, "agency_fee_amount");
-  return lines;
+function extraLines(offer: OfferRow, fee?: number): LineSketch[] {
+  const { currency, agent_name, agency_fee_percent: percent } = offer;
+  return extrasOf(offer, fee)
+    .filter(({ cents }) => cents > 0)
+    .map(({ kind, cents }) => {
+      const agency = {
+        label: agent_name ? `Agency fee, ${agent_name}` : "Agency fee",
+        calculation: percent
+          ? { code: "agency_fee_percent", params: { percent, fee_cents: cents } }
+          : { code: "agency_fee_amount", params: {} },
+      };
+      const buyout = { label: "Buyout", calculation: { code: "buyout", params: {} } };
+      const said = kind === "buyout" ? buyout : agency;
+      return { kind: "deal", ...said, amount_cents: -cents, currency, source: "offer" };
+    });
 }
 
 /** As on the event's performance page, in each currency that was paid in. */
@@ -187,12 +188,14 @@ const traderLines = (world: World, eventId: string): LineSketch[] =>
   }));
 
 export function workOut(world: World, eventId: string, chosen?: OfferRow): LineSketch[] {
-  const deals = dealsAt(world, eventId, chosen);
+  const agreed = dealsAt(world, eventId, chosen);
+  const deals = agreed.filter((offer) => saysFee(offer, chosen));
   return [
     ...salesLines(world, eventId),
     ...traderLines(world, eventId),
     ...budgetLines(world, eventId, deals.length > 0),
     ...deals.flatMap((offer) => dealLines(world, offer)),
     ...agreedLines(world, eventId, deals),
+    ...agreed.filter((offer) => !deals.includes(offer)).flatMap((offer) => extraLines(offer)),
   ];
 }
