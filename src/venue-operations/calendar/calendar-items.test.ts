@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { VenueCalendar } from "../work/records";
-import { calendarItemsOfDay } from "./calendar-items";
+import { calendarItemsOfDay, othersConfirmed } from "./calendar-items";
 
 const hold = (id: number, space_id: number, rank: number, starts_on = "2030-05-02", ends_on = starts_on) => ({
   id,
@@ -27,4 +27,17 @@ test.each([
     return `${item.kind} ${record.id}`;
   });
   expect(names).toEqual(expected);
+});
+
+test("a space is taken by whoever has confirmed it, and shared by the acts of one event", () => {
+  const held = { id: 1, space_id: 1, event_id: 7, status: "confirmed", hold_for: "Velvet Foxes" };
+  const offered = { id: 1, space_id: 1, status: "accepted", performer_name: "Harbour Choir" };
+  const booked = parse(VenueCalendar, {
+    holds: [held, { ...held, space_id: 2 }, { ...held, status: "hold", hold_for: "Quay Dental" }],
+    offers: [offered, { ...offered, status: "sent", performer_name: "Ada Quill" }],
+  });
+  const takers = (name: string, eventId: string | null) => othersConfirmed(booked, { spaceId: "1", name, eventId });
+  expect(takers("Paper Comets", null)).toEqual(["Velvet Foxes", "Harbour Choir"]);
+  expect(takers("Paper Comets", "7")).toEqual(["Harbour Choir"]);
+  expect(takers("harbour choir", "7")).toEqual([]);
 });

@@ -2,6 +2,7 @@ import { recordQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import { daysShown, dayText, todayAt } from "@/kit/calendar/calendar";
 import { VenueCalendar, type VenueEvent, type VenueHold, type VenueOffer } from "../work/records";
+import { isAgreed } from "../offers/offers";
 import { spacesQuery } from "../spaces/spaces";
 import { venuePath } from "../work/venue-work";
 
@@ -37,4 +38,24 @@ export function calendarItemsOfDay(calendar: VenueCalendar | undefined, day: str
       .map((hold) => ({ kind: "hold", hold }) as const),
     ...offers.map((offer) => ({ kind: "offer", offer }) as const),
   ];
+}
+
+interface Stay {
+  spaceId: string | null;
+  /** The performer, or for whom the space is held. */
+  name: string;
+  eventId: string | null;
+}
+
+/** For whom else a space is confirmed in a period. The acts of one event share it. */
+export function othersConfirmed({ holds, offers }: VenueCalendar, { spaceId, name, eventId }: Stay): string[] {
+  const nameOf = (text: string) => text.trim().toLowerCase();
+  const confirmed = [
+    ...holds.filter(({ status }) => status === "confirmed").map((hold) => ({ ...hold, name: hold.holdFor })),
+    ...offers.filter(isAgreed).map((offer) => ({ ...offer, name: offer.performerName })),
+  ];
+  const others = confirmed.filter(
+    (each) => each.spaceId === spaceId && !(eventId && each.eventId === eventId) && nameOf(each.name) !== nameOf(name),
+  );
+  return [...new Set(others.map((each) => each.name))];
 }

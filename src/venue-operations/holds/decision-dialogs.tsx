@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { RadioField, SelectField } from "@/kit/form/fields";
+import { SpaceTakenNotice } from "../calendar/SpaceTakenNotice";
 import type { VenueHold } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 import { VenueEventField } from "../work/VenueEventPicker";
@@ -29,6 +30,7 @@ export function ConfirmHoldDialog({ hold, onClose }: DecisionProps) {
       onClose={onClose}
     >
       <p>{t("decision.confirm.explain", names)}</p>
+      <SpaceTakenNotice {...hold} firstDay={hold.startsOn} lastDay={hold.endsOn} name={hold.holdFor} />
       {hold.othersCount > 0 && (
         <RadioField
           name="otherHolds"

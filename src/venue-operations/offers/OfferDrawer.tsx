@@ -15,7 +15,8 @@ import { sectionAddress } from "@/workspace/sections";
 import type { VenueOffer } from "../work/records";
 import { useVenueWork } from "../work/venue-work";
 import { useDealText } from "./deal-text";
-import { offerQuery, type OfferDetail } from "./offers";
+import { isOpen, offerQuery, type OfferDetail } from "./offers";
+import { OfferSpaceNotice } from "./OfferSpaceNotice";
 
 interface OfferDrawerProps {
   offerId: string;
@@ -92,6 +93,7 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
         <StatusBadge status={offer.status} texts="venueOps:offers.status" exceptions={{ sent: "orin" }} />
         {offer.status === "sent" && offer.expiresOn && t("detail.expires", { date: format.day(offer.expiresOn) })}
       </div>
+      {isOpen(offer) && <OfferSpaceNotice offer={offer} />}
       <Part title={t("detail.show")}>
         {facts({
           [t("form.showDate")]: offer.showDate

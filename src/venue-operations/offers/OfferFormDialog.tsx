@@ -12,6 +12,7 @@ import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { Stack } from "@/kit/layout/Stack";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
+import { SpaceTakenNotice } from "../calendar/SpaceTakenNotice";
 import { VenueOffer, type OfferTemplate, type VenueHold } from "../work/records";
 import type { OfferStart } from "../offer-address";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
@@ -120,6 +121,13 @@ function MainFields({ isNew, hasDeal }: { isNew: boolean; hasDeal: boolean }) {
         />
         <DateField name="showEndDate" label={t("showEndDate")} hint={t("showEndDateHint")} />
       </FieldRow>
+      <SpaceTakenNotice
+        spaceId={values.spaceId}
+        firstDay={values.showDate}
+        lastDay={values.showEndDate}
+        name={values.performer}
+        eventId={values.eventId}
+      />
       {isNew && <TemplateField />}
       {hasDeal && <DealFields />}
       <ToCheckNotice />

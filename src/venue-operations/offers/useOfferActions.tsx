@@ -10,6 +10,7 @@ import { isForecast, latestSettlementsQuery } from "../settlements/settlements";
 import { useVenueWork, useVenueWrite } from "../work/venue-work";
 import { isAgreed, isOpen, offerQuery, takeStep, type OfferStep } from "./offers";
 import { OfferFormDialog } from "./OfferFormDialog";
+import { OfferSpaceNotice } from "./OfferSpaceNotice";
 import { OfferTermsDialog } from "./OfferTermsDialog";
 import { TemplateDialog } from "./TemplateDialog";
 
@@ -37,7 +38,12 @@ export function useOfferActions() {
       if (name === "send")
         return {
           title: t("offers.sendTitle", { performer }),
-          message: email ? t("offers.sendTo", { email }) : t("offers.sendYourself"),
+          message: (
+            <>
+              <p>{email ? t("offers.sendTo", { email }) : t("offers.sendYourself")}</p>
+              <OfferSpaceNotice offer={offer} />
+            </>
+          ),
           confirmLabel: t("offers.actions.send"),
         };
       if (name === "withdraw")

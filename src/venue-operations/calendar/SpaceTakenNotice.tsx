@@ -1,0 +1,27 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Callout } from "@/kit/status/Callout";
+import { useVenueWork } from "../work/venue-work";
+import { calendarQuery, othersConfirmed } from "./calendar-items";
+
+interface SpaceTakenNoticeProps {
+  spaceId: string | null;
+  firstDay: string;
+  lastDay: string;
+  /** Who is to get the space. */
+  name: string;
+  eventId: string | null;
+}
+
+/** Says for whom else the space is confirmed on these days, before two are promised the same one. */
+export function SpaceTakenNotice({ firstDay, lastDay, ...stay }: SpaceTakenNoticeProps) {
+  const { t } = useTranslation("venueOps", { keyPrefix: "spaces" });
+  const { and } = useFormat();
+  const { data } = useQuery({
+    ...calendarQuery(useVenueWork().brandId, firstDay, lastDay || firstDay),
+    enabled: !!stay.spaceId && !!firstDay,
+  });
+  const names = data && stay.spaceId ? othersConfirmed(data, stay) : [];
+  return names.length > 0 && <Callout iconName="warning">{t("taken", { names: and(names) })}</Callout>;
+}
