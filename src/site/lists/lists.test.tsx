@@ -3,6 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { autographSessions } from "../../../local-api/site/bookable-sessions.ts";
+import { exhibitors } from "../../../local-api/site/exhibitors.ts";
 import { pressAccreditations } from "../../../local-api/site/press.ts";
 import { vendorAllocations } from "../../../local-api/site/vendor-allocations.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
@@ -43,6 +44,18 @@ test("a refused change says so, and the list shows what the server has", async (
   await screen.findByText(/^You don't have permission/);
   await waitFor(() => expect(screen.getAllByText("Applied")).toHaveLength(2));
   expect(screen.queryByText("Accreditation status updated")).toBeNull();
+});
+
+test("an exhibitor is marked as cancelled once somebody is sure that its meetings can go", async () => {
+  const { world } = await openScreen("/event/101/management/exhibitors");
+  await screen.findByText("Fennel Audio");
+  const statusNow = () => exhibitors(world).find("7")!.status;
+  await menu(/More actions.*Fennel Audio/, "Mark as cancelled");
+  const question = await findDialog();
+  within(question).getByText(/meetings are called off/);
+  expect(statusNow()).toBe("confirmed");
+  await press("Mark as cancelled", question);
+  await waitFor(() => expect(statusNow()).toBe("cancelled"));
 });
 
 test("a refused record stays in its form, with what was typed", async () => {
