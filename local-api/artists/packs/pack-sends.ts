@@ -4,10 +4,11 @@ import { SILENT_HOST } from "../../outside/messages.ts";
 import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../../portals/links.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
+import { whenChanged } from "../../workspace/changes.ts";
 import { amend, enter, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
-import type { PackPerson } from "./pack-people.ts";
+import { packPeople, type PackPerson } from "./pack-people.ts";
 import { documentPacks, type PackRow } from "./packs.ts";
 
 interface Recipient extends PackPerson {
@@ -135,7 +136,7 @@ export function work(world: World, send: SendRow): void {
   });
 }
 
-export function stopPackLink(world: World, link: PackLink, reason: string, user: UserRow): void {
+export function stopPackLink(world: World, link: PackLink, reason: string, user?: UserRow): void {
   const opening = openingOf(world, link);
   if (opening.stoppedAt) return;
   stopLink(world, opening);
@@ -143,3 +144,15 @@ export function stopPackLink(world: World, link: PackLink, reason: string, user:
   const send = packSends(world).find(link.send_id);
   if (send) amend<SendRow>(world, PACK_SEND, send, {}, user);
 }
+
+/** Packs are for those who are at the event: the links of whoever leaves it stop. */
+for (const kind of ["talent_booking", "sales_vendor", "organisation", "crew", "volunteer"])
+  whenChanged(kind, (world, { before }, user) => {
+    if (!before) return;
+    for (const pack of documentPacks(world).all(({ eventId }) => eventId === before.eventId))
+      for (const link of workingLinks(world, pack.id)) {
+        const [audience = ""] = link.ref.split("-");
+        const isThere = packPeople(world, pack.eventId, audience).some(({ ref }) => ref === link.ref);
+        if (!isThere) stopPackLink(world, link, "", user);
+      }
+  });

@@ -71,6 +71,17 @@ test("one person's link is told once", async () => {
   await screen.findByText(/^Link shared/);
 });
 
+test("whoever is removed from the crew opens no pack any more", async () => {
+  const client = signIn(USERS.owner);
+  const openerFor = async (recipient: string) => {
+    const made = await client.post("event/101/document-packs/1/links", { recipient });
+    return async () => (await client.get(`/api/links${new URL(made.data.url).pathname}`)).status;
+  };
+  const [gone, stays] = [await openerFor("crew-3"), await openerFor("crew-4")];
+  await client.delete("event/101/crew/3");
+  expect([await gone(), await stays()]).toEqual([410, 200]);
+});
+
 test("an act finds its own contract and rider in its pack, and nobody else's", async () => {
   const client = signIn(USERS.owner);
   const pack = { name: "Acts", audience: "performers", items: [{ kind: "contract" }, { kind: "rider" }] };
