@@ -1,7 +1,5 @@
-import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
@@ -17,10 +15,8 @@ import { searchFor } from "@/kit/values/typed-search";
 import { scheduleWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
-import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { eventDays, type EventDayRecord } from "../event-days";
-import { pendingQuery } from "../lineup/lineup";
 import type { TimeSlotRecord } from "../programming-items";
 import type { ScheduleDay } from "./schedule-days";
 import { useSchedule } from "./useSchedule";
@@ -33,22 +29,6 @@ import { ScheduleTimeline } from "./ScheduleTimeline";
 import { usePerformanceWrites } from "./usePerformanceWrites";
 import { useScheduleFormat } from "./useScheduleFormat";
 import { useScheduleMode } from "./useScheduleMode";
-
-/** Whoever moves a set learns that the public still reads the old times. */
-function UnpublishedNotice() {
-  const { t } = useTranslation("eventLineup");
-  const { eventId, sectionName } = useWorkspace();
-  const review = useQuery(pendingQuery(eventId)).data;
-  if (!review?.isLive || !review.changes.hasChanges) return null;
-  return (
-    <Callout>
-      {t("pending.changes", { count: review.changes.entries.length })}
-      <Button as={Link} to={sectionAddress(eventId, "lineup")} size="sm" variant="tertiary">
-        {sectionName("lineup")}
-      </Button>
-    </Callout>
-  );
-}
 
 /** The sets on the event's stages, as a timeline or as a table. */
 export function PerformanceSchedule() {
@@ -145,7 +125,6 @@ export function PerformanceSchedule() {
       <LoadState of={{ ...schedule.reading, data: schedule.reading.data && days }} empty={noDays}>
         {() => (
           <>
-            {mayEdit && <UnpublishedNotice />}
             <ConflictNotice
               conflicts={conflicts}
               shown={shownSlots}

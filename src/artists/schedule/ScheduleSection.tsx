@@ -1,11 +1,17 @@
+import { useQuery } from "@tanstack/react-query";
 import type { ComponentType } from "react";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Callout } from "@/kit/status/Callout";
 import { sessionsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { SCHEDULE_LISTS } from "@/site/list-views";
+import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { VerticalScheduleLayout } from "./VerticalScheduleLayout";
+import { pendingQuery } from "../lineup/lineup";
 import { SessionsAgenda } from "../sessions/SessionsAgenda";
+import { VerticalScheduleLayout } from "./VerticalScheduleLayout";
 
 interface ScheduleView {
   /** In the address, as `view`. */
@@ -28,6 +34,22 @@ const VIEWS: ScheduleView[] = [
   ...SCHEDULE_LISTS,
 ];
 
+/** Whoever moves a set, a talk or a session learns that the public still reads the old times. */
+function UnpublishedNotice() {
+  const { t } = useTranslation("eventLineup");
+  const { eventId, sectionName } = useWorkspace();
+  const review = useQuery(pendingQuery(eventId)).data;
+  if (!review?.isLive || !review.changes.hasChanges) return null;
+  return (
+    <Callout>
+      {t("pending.changes", { count: review.changes.entries.length })}
+      <Button as={Link} to={sectionAddress(eventId, "lineup")} size="sm" variant="tertiary">
+        {sectionName("lineup")}
+      </Button>
+    </Callout>
+  );
+}
+
 export function ScheduleSection() {
   const { t } = useTranslation();
   const workspace = useWorkspace();
@@ -43,6 +65,7 @@ export function ScheduleSection() {
       tabsParameter="view"
       tabsWalkthroughId={sessionsWalkthrough.anchors.views}
     >
+      {workspace.permissions.canManageSchedule && <UnpublishedNotice />}
       {views.length === 1 && <VerticalScheduleLayout />}
     </DashboardSectionShell>
   );
