@@ -61,11 +61,19 @@ const doorLinksOf = (world: World, session: SessionRow) =>
     .all(({ session_id }) => session_id === Number(session.id))
     .flatMap((desk) => links(world).all(({ kind, subjectId }) => kind === "desk" && subjectId === desk.id));
 
-/** A door's link ends a day after its session does, or after the event while the session has no time. */
-function doorEndOf(world: World, { eventId, starts_at, ends_at }: SessionRow): Date {
-  const end = fromApiTime(ends_at ?? starts_at ?? "") || endOf(world.events.find(eventId)!) || 0;
-  return new Date(Math.max(end, +world.now()) + DAY);
-}
+/** With the event while the session has no time. */
+const sessionEndOf = (world: World, { eventId, starts_at, ends_at }: SessionRow): number =>
+  fromApiTime(ends_at ?? starts_at ?? "") || endOf(world.events.find(eventId)!) || 0;
+
+/** A door's link ends a day after its session does. */
+const doorEndOf = (world: World, session: SessionRow): Date =>
+  new Date(Math.max(sessionEndOf(world, session), +world.now()) + DAY);
+
+/** What was finished too early can be opened again. */
+const actionsFor = (world: World, session: SessionRow): string[] =>
+  session.status === "finished" && sessionEndOf(world, session) > +world.now()
+    ? ["open"]
+    : (ACTIONS[session.status] ?? []);
 
 /** Whoever has picked it gets an email. */
 function tellHolders(world: World, session: SessionRow, news: string): void {
@@ -101,7 +109,7 @@ export function addSessionRoutes(api: Api): void {
         room: row.room && { name: row.room },
         picked_count: picks.length,
         attended_count: picks.filter(({ attended_at }) => attended_at).length,
-        allowed_actions: mayEdit ? (ACTIONS[row.status] ?? []) : [],
+        allowed_actions: mayEdit ? actionsFor(world, row) : [],
         agenda_time_moved: isMoved(world, row),
         editable: mayEdit,
       };
@@ -124,7 +132,7 @@ export function addSessionRoutes(api: Api): void {
 
   function move(name: string, next: string, carryOut?: (row: SessionRow) => void) {
     resource.addAction(name, (row) => {
-      if (!ACTIONS[row.status]?.includes(name))
+      if (!actionsFor(world, row).includes(name))
         throw new Refusal(409, "The session has moved on already", { code: "not_possible" });
       carryOut?.(row);
       return { status: next };

@@ -113,6 +113,14 @@ test("whoever has picked a session hears where it has moved, and that it is call
   ]);
 });
 
+test("a session that was finished too early opens again, with everybody's place", async () => {
+  const { world, get, post } = signIn();
+  pickSession(world, workshop(world), ticketsOf(world)[0]!.id);
+  await post("event/101/sessions/1/finish");
+  await post("event/101/sessions/1/open");
+  expect((await get("event/101/sessions/1")).data).toMatchObject({ status: "open", picked_count: 1 });
+});
+
 test("door staff scan by their link, without an account, and for their session only", async () => {
   const { world } = await openScreen(SESSIONS);
   const [ticket] = ticketsOf(world);
