@@ -20,6 +20,9 @@ interface SessionOptions<Props> {
 
 const A_MINUTE = 60_000;
 
+/** Whose pages this tab has shown. */
+let lastUserId: string | undefined;
+
 /**
  * A page for signed-in users; everybody else is sent to sign in and comes back afterwards. Who has signed out by choice
  * doesn't: the next person would find the page that the last one had open, and what they searched for in its address.
@@ -36,6 +39,11 @@ export function withSession<Props extends object>(
     const [, staffViewChanged] = useReducer((count: number) => count + 1, 0);
     useEffect(() => subscribeStaffView(staffViewChanged), []);
 
+    const userId = user?.id;
+    useEffect(() => {
+      if (userId) lastUserId = userId;
+    }, [userId]);
+
     const isSignedOut = isKnown && !user;
     useEffect(() => {
       if (!isSignedOut) return;
@@ -43,7 +51,10 @@ export function withSession<Props extends object>(
       const query = buildAuthQuery({ next: isForgotten ? "/" : (sanitizeNext(pathname + search) ?? pathname) });
       const awaitsCode = pendingTwoFactor && !!getCookie(SESSION_COOKIE);
       if (!awaitsCode) removeCookie(SESSION_COOKIE);
-      void navigate(`${awaitsCode ? "/two-factor" : signInPath}?${query}`, { replace: true });
+      void navigate(`${awaitsCode ? "/two-factor" : signInPath}?${query}`, {
+        replace: true,
+        state: { leftBy: lastUserId },
+      });
     }, [isSignedOut, pendingTwoFactor, hasLeft, pathname, search, navigate]);
 
     const refusedTo =
