@@ -5,6 +5,7 @@ import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
+import { useIsResting } from "@/kit/actions/useIsResting";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
 import { isStillSpending, type AdsCampaign } from "../ads-records";
@@ -57,6 +58,7 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
     failure: t("builder.saveFailed"),
   });
   const next = deployments.length ? (isStillSpending(campaign) ? "pause" : NEXT_ACTION[status]) : undefined;
+  const isResting = useIsResting(next);
   const retry = last && RETRIES[last.kind];
 
   return (
@@ -74,7 +76,7 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
       back={back}
       actions={
         next && (
-          <Button data-confirms isLoading={busy} onClick={() => run(next)}>
+          <Button data-confirms isLoading={busy} disabled={isResting} onClick={() => run(next)}>
             {t(`lifecycle.${next}`)}
           </Button>
         )
