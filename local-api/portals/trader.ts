@@ -5,7 +5,7 @@ import { readAttributes, refuseFields, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { fileIn } from "../artists/document-files.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
-import { expectVehicle, forgetVehicle, moveVehicle } from "../site/arrivals/deliveries.ts";
+import { cancelVehicle, expectVehicle, moveVehicle } from "../site/arrivals/deliveries.ts";
 import { pitchOf, placesOf, siteMaps, zoneOf, type MapPlaceRow } from "../site/map-places.ts";
 import { moves, type MoveRow } from "../site/map/moves.ts";
 import { tradeSettingsOf } from "../site/trade-setup.ts";
@@ -22,7 +22,7 @@ import {
   type Paper,
   type TraderRow,
 } from "../site/traders.ts";
-import { loadInSlots, vehicleBookings, vehicleFields, type TraderVehicleRow } from "../site/traders/load-in.ts";
+import { loadInSlots, vehicleBookings, vehicleFields } from "../site/traders/load-in.ts";
 import { payPath } from "../site/traders/invoices.ts";
 import { currencyOf, declareTakings, takings } from "../site/traders/takings.ts";
 import { toIso } from "../times.ts";
@@ -184,10 +184,6 @@ export function addTraderLink({ app, world }: Api): void {
   makeDemoLinks(world, { kind: "trader", eventId: "101", subjectId: "1", person: "Nico Ferrante" });
   const path = "/api/links/trader/:token";
   const change = (row: TraderRow, values: Partial<TraderRow>) => amend<TraderRow>(world, "sales_vendor", row, values);
-  function cancelVehicle(vehicle: TraderVehicleRow): void {
-    vehicleBookings(world).remove(vehicle.id);
-    forgetVehicle(world, vehicle);
-  }
 
   app.get(path, (c) => c.json({ data: pageOf(world, openLink(c, "trader")) }));
 
@@ -312,7 +308,7 @@ export function addTraderLink({ app, world }: Api): void {
       const booking = vehiclesOf(world, trader).find(({ id }) => id === c.req.param("id"));
       if (!booking) throw new Refusal(404, "This booking is gone");
       refuseStale(c.req.query("expected_version"), booking.version);
-      cancelVehicle(booking);
+      cancelVehicle(world, booking);
       change(trader, {});
     }),
   );
@@ -323,8 +319,6 @@ export function addTraderLink({ app, world }: Api): void {
       if (!date) throw new Refusal(404, "You haven't applied for this date");
       refuseStale(expected_version, date.version);
       leavePitch(world, date);
-      // Others can have the time to set up, and the gate waits for nobody.
-      for (const vehicle of vehiclesOf(world, date)) cancelVehicle(vehicle);
       for (const move of moves(world).all((row) => row.sales_vendor_id === Number(date.id) && row.status === "open"))
         amend<MoveRow>(world, "site_map_move", move, { status: "withdrawn" });
       change(date, { status: "withdrawn", load_in_slot_id: null });

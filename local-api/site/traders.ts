@@ -248,8 +248,9 @@ export function addTraderRoutes(api: Api): void {
         text: String(sent.message),
         link: linkToPage(world, trader),
       });
-    if (status !== "approved") leavePitch(world, trader);
-    return { status };
+    if (status === "approved") return { status };
+    leavePitch(world, trader);
+    return { status, load_in_slot_id: null };
   });
 
   addAction("series-decision", (trader, { sent, user }) => {

@@ -18,7 +18,7 @@ import {
   onApprovalSettled,
   withdrawApproval,
 } from "../../workspace/approvals.ts";
-import { announce } from "../../workspace/changes.ts";
+import { announce, whenChanged } from "../../workspace/changes.ts";
 import {
   addCollection,
   amend,
@@ -29,8 +29,8 @@ import {
   type WorkspaceRow,
 } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
-import { traders } from "../traders.ts";
-import { loadInSlots, type TraderVehicleRow } from "../traders/load-in.ts";
+import { isTrading, traders, vehiclesOf, type TraderRow } from "../traders.ts";
+import { loadInSlots, vehicleBookings, type TraderVehicleRow } from "../traders/load-in.ts";
 import { seedDeliveries, seedDeliveryWindows } from "./seed-deliveries.ts";
 
 export const deliveryWindowFields = {
@@ -233,12 +233,19 @@ export function moveVehicle(world: World, vehicle: TraderVehicleRow, load_in_slo
     if (!row.arrived_at) amend<BookingRow>(world, "delivery", row, { load_in_slot_id });
 }
 
-export function forgetVehicle(world: World, { id }: TraderVehicleRow): void {
+export function cancelVehicle(world: World, { id }: TraderVehicleRow): void {
+  vehicleBookings(world).remove(id);
   for (const row of deliveryBookings(world).all(({ trader_vehicle_id }) => trader_vehicle_id === Number(id))) {
     deliveryBookings(world).remove(row.id);
     announce(world, "delivery", { before: row });
   }
 }
+
+/** The gate waits for no trader who doesn't come after all. */
+whenChanged<TraderRow>("sales_vendor", (world, { before, after }) => {
+  if (!before || !isTrading(before) || (after && isTrading(after))) return;
+  for (const vehicle of vehiclesOf(world, before)) cancelVehicle(world, vehicle);
+});
 
 /** The times that aren't over yet. */
 export const windowsToCome = (world: World, eventId: string): WindowRow[] =>

@@ -38,7 +38,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
       title={t(`decision.titles.${decision}`, { name: trader.businessName })}
       submitLabel={t(`decision.${decision}`)}
       tone={decision === "decline" ? "danger" : undefined}
-      isSubmitDisabled={isDone || isTrading(trader)}
+      isSubmitDisabled={isDone || (isTrading(trader) && trader.status !== statusAtFirst)}
       initialValues={{
         notify: !!trader.email,
         subject: own?.subject || t(`decision.usual.${decision}.subject`, names),

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { fileAddress } from "@/kernel/api/file-address";
+import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
@@ -52,6 +53,18 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
       footer={
         canManage && (
           <>
+            {/^(approved|confirmed)$/.test(status) && (
+              <RowMenu
+                name={trader.businessName}
+                actions={[
+                  {
+                    label: vendorsT("decision.decline"),
+                    variant: "danger",
+                    onClick: () => setDecision("decline"),
+                  },
+                ]}
+              />
+            )}
             <Button variant="tertiary" onClick={onEdit}>
               {vendorsT("drawer.edit")}
             </Button>

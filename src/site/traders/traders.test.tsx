@@ -4,6 +4,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { links } from "../../../local-api/portals/links.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { deliveryBookings } from "../../../local-api/site/arrivals/deliveries.ts";
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
 import { listedTraders, listingOf } from "../../../local-api/site/trader-directory.ts";
 import { traders } from "../../../local-api/site/traders.ts";
@@ -51,6 +52,17 @@ test("a pitch that somebody has is taken from them only when the organiser says 
   await press("Take off the pitch", await screen.findByRole("dialog", { name: "Take Churro Club off their pitch?" }));
   await within(drawer).findByText("Not on the site map yet.");
   expect(pitchOf(churros)).toBeUndefined();
+});
+
+test("an accepted trader who drops out leaves their pitch, and the gate waits for them no more", async () => {
+  const { world, user } = await openScreen(`${ADDRESS}?view=pitches`);
+  const isTheirs = ({ sales_vendor_id }: { sales_vendor_id: number | null }) => sales_vendor_id === 1;
+  expect(deliveryBookings(world).all(isTheirs)).toHaveLength(1);
+  await press("More actions: Ember & Ash Pizza", await openTrader("Ember & Ash Pizza"));
+  await user.click(await screen.findByRole("menuitem", { name: "Decline" }));
+  await press("Decline", await screen.findByRole("dialog", { name: "Decline Ember & Ash Pizza?" }));
+  await screen.findByText("Ember & Ash Pizza is declined");
+  expect([...mapPlaces(world).all(isTheirs), ...deliveryBookings(world).all(isTheirs)]).toEqual([]);
 });
 
 test("a pitch that a colleague renames can be given by its new name", async () => {
