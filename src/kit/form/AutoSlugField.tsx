@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { AutoSlugFieldLabel, type SlugLabelParts } from "./AutoSlugFieldLabel";
 import { cn } from "../cn";
 import { FormControl } from "./FormControl";
@@ -19,6 +19,8 @@ interface AutoSlugFieldProps {
   baseUrl?: string;
   error?: ReactNode;
   hint?: ReactNode;
+  /** In its place once a saved address, which people have links to, is changed. */
+  changedHint?: ReactNode;
   id?: string;
   required?: boolean;
   inputProps?: InputProps;
@@ -36,6 +38,7 @@ export function AutoSlugField({
   baseUrl = "",
   error,
   hint,
+  changedHint,
   id = "auto-slug-field",
   required = false,
   inputProps,
@@ -43,6 +46,8 @@ export function AutoSlugField({
   className,
 }: AutoSlugFieldProps) {
   const stopFollowing = useAutoSlug({ value, suggestion, separator, onChange });
+  const [saved] = useState(value);
+  const isChanged = !!saved && value !== saved;
   const parts = { id, label: "", fullUrl: baseUrl + value, required };
 
   function drawLabel(): ReactNode {
@@ -57,7 +62,7 @@ export function AutoSlugField({
   }
 
   return (
-    <FormControl label={drawLabel()} error={error} hint={hint} className={className}>
+    <FormControl label={drawLabel()} error={error} hint={(isChanged && changedHint) || hint} className={className}>
       <div className="tw:flex tw:min-w-0">
         {baseUrl && (
           <span className="tw:hidden tw:max-w-3/5 tw:shrink-0 tw:items-center tw:rounded-l-control tw:border tw:border-r-0 tw:border-line-field tw:bg-canvas tw:px-3 tw:text-ink-soft tw:sm:flex">
