@@ -10,10 +10,11 @@ import { TextField } from "@/kit/form/TextField";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { itemTimesOf, programmingItems, timeSlotsOf, type ProgrammingItemRecord } from "../programming-items";
+import { itemTimesOf, placeOf, programmingItems, timeSlotsOf, type ProgrammingItemRecord } from "../programming-items";
 import { SameTimeNotice } from "../SameTimeNotice";
 import { clockOf, dateInDay, eventDateOf, minutesOf, timesIn } from "../set-times";
 import { useNoneYet } from "../useNoneYet";
+import { MovedNotice } from "./MovedNotice";
 import { useSchedule } from "./useSchedule";
 import { useScheduleFormat } from "./useScheduleFormat";
 
@@ -100,7 +101,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
     const date = values.startTime && dateOf(values);
     return {
       key: form.initialValues.id,
-      place: stages.find(({ id }) => id === values.stageId)?.name ?? "",
+      place: placeOf({ ...form.initialValues, venueId: values.stageId }, stages),
       people: values.performers,
       startAt: "",
       ...(date && itemTimesOf({ ...values, date })),
@@ -200,6 +201,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
             />
           </FieldRow>
           <SameTimeNotice plan={planOf(values)} />
+          <MovedNotice plan={planOf(values)} />
           <TextField name="setType" label={t("form.setType")} placeholder={t("form.setTypePlaceholder")} />
           <TextAreaField name="notes" label={t("columns.notes")} />
           <RecordPeople

@@ -13,6 +13,7 @@ import { asClock, placeOf, programmingItems, venueNamed, type ProgrammingItemRec
 import { SameTimeNotice } from "../SameTimeNotice";
 import { stages as stageList } from "../stages";
 import { useNoneYet } from "../useNoneYet";
+import { MovedNotice } from "./MovedNotice";
 import { kindsOf } from "./programme";
 
 interface ProgrammingItemFormProps {
@@ -87,6 +88,7 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
             noOptionsMessage={noneYet("artists", artists)}
           />
           <SameTimeNotice plan={{ ...values, key: opened?.id }} />
+          <MovedNotice plan={{ ...values, key: opened?.id }} />
           <NumberField name="capacity" label={t("itemForm.capacity")} min={1} />
           <CheckboxField name="requiresTicket" label={t("detailPanel.ticketRequired")} />
           <TextAreaField name="description" label={t("itemForm.description")} />

@@ -165,7 +165,9 @@ test("a talk at a concert stands below the sets, in its room, and can be moved t
   const world = new World();
   const talk = { ...programmingItemFields, kind: "session", vertical: "conference", title: "Quiet sound systems" };
   const start_at = `${world.events.find("101")!.startDate!.slice(0, 10)} 17:00:00`;
-  const { id } = enter(world, "programming_item", programmingItems, { ...talk, eventId: "101", venue_id: 2, start_at });
+  const participants = [{ talent_booking_id: 1 }];
+  const values = { ...talk, eventId: "101", venue_id: 2, start_at, participants };
+  const { id } = enter(world, "programming_item", programmingItems, values);
   sessions(world).find("1")!.programming_item_id = Number(id);
   const { user } = await openScreen("/event/101/management/schedule", { world });
   await screen.findByRole("heading", { name: "Also on the programme" });
@@ -173,6 +175,7 @@ test("a talk at a concert stands below the sets, in its room, and can be moved t
   await press("Edit", await screen.findByRole("complementary", { name: "Details for Quiet sound systems" }));
   const place = async (name: string) => {
     await fill({ Venue: name }, await findDialog());
+    await within(await findDialog()).findByText(/aren't told the new time or place/);
     await press("Save", await findDialog());
     await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   };
