@@ -5,7 +5,7 @@ import { DAY, HOUR } from "../clock.ts";
 import { clockAt, lastDayOf, momentAt } from "../events/event-rules.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
-import { kindViews } from "../workspace/changes.ts";
+import { kindViews, whenChanged } from "../workspace/changes.ts";
 import {
   addCollection,
   amend,
@@ -172,6 +172,16 @@ export function movesWithEvent<Row extends Planned>(
 ): void {
   plans.push({ kind, table: table as unknown as Plan["table"], valuesOf, isDone });
 }
+
+/** For what keeps the date of an event's day: a night that begins at midnight instead of at eleven has the next one. */
+export const whenDayIsRedated = (
+  follow: (world: World, eventId: string, from: string, to: string, user?: UserRow) => void,
+) =>
+  whenChanged<WorkspaceRow & typeof eventDayFields>("event_day", (world, { before, after }, user) => {
+    const [from, to] = [before, after].map((day) => day && `${day.date} ${day.start_time}`);
+    if (daysMoved(from, to) === 0 && before!.date !== after!.date)
+      follow(world, after!.eventId, before!.date, after!.date, user);
+  });
 
 movesWithEvent("event_day", eventDays, ({ date }, moved) => ({ date: moved(date) }));
 movesWithEvent("stage", stages, ({ closed_days }, moved) => ({ closed_days: closed_days.map(moved) }));

@@ -2,7 +2,7 @@ import { differenceInCalendarDays } from "date-fns";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artists } from "../../artists/artists.ts";
-import { movesWithEvent } from "../../artists/programme.ts";
+import { movesWithEvent, whenDayIsRedated } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { DAY } from "../../clock.ts";
 import { clockAt } from "../../events/event-rules.ts";
@@ -40,6 +40,10 @@ const sharedSheets = table<SharedSheetRow>((world) => [
 ]);
 
 movesWithEvent("day_sheet", sharedSheets, ({ day_date }, moved) => ({ day_date: moved(day_date) }));
+whenDayIsRedated((world, event, from, day_date) => {
+  for (const sheet of sharedSheets(world).all((row) => row.eventId === event && row.day_date === from))
+    Object.assign(sheet, { day_date });
+});
 
 const leadsOf = (world: World, departmentId: number) =>
   membersOf(world, departmentId).filter(({ is_lead, email }) => is_lead && email);

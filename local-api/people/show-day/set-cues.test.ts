@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
+import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
 import { artists } from "../../artists/artists.ts";
-import { programmingItems } from "../../artists/programme.ts";
+import { eventDays, programmingItems } from "../../artists/programme.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { signIn } from "../../test-client.ts";
 import { cues } from "../cues.ts";
@@ -17,6 +18,18 @@ it("calls an act by its new name, and takes one that is no longer booked off the
   await remove("event/101/talent-bookings/5");
   expect(titles()).not.toContain("Tin Harbor");
   expect(titles().filter((title) => title === "Mira Solberg")).toHaveLength(2);
+});
+
+it("keeps the cues of a night that begins at midnight instead of at eleven", async () => {
+  const { world, put } = signIn();
+  const [show] = eventDays(world).all(({ eventId, day_kind }) => eventId === "101" && day_kind === "show");
+  const date = shiftClock(show!.date, { days: 1 });
+  const hours = { start_time: "23:00", end_time: "05:00" };
+  await put(`event/101/event-days/${show!.id}`, { ...show!, ...hours });
+  const [doors] = cues(world).all(({ day_date, kind }) => day_date === show!.date && kind === "doors");
+  const { starts_at } = doors!;
+  await put(`event/101/event-days/${show!.id}`, { ...show!, ...hours, date, start_time: "00:00" });
+  expect(doors).toMatchObject({ day_date: date, starts_at });
 });
 
 it("keeps a set's open end when it moves, and names whoever plays it now", async () => {

@@ -7,6 +7,7 @@ import {
   isPerformed,
   movesWithEvent,
   programmingItems,
+  whenDayIsRedated,
   type ProgrammingItemRow,
 } from "../../artists/programme.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
@@ -84,6 +85,11 @@ whenChanged("event_day", (world, { before, after }, user) => {
     const day_date = cue.programming_item_id ? eventDayOf(world, cue.eventId, cue.starts_at) : cue.day_date;
     if (day_date !== cue.day_date) amend(world, "cue", cue, { day_date }, user);
   }
+});
+
+whenDayIsRedated((world, event, from, day_date, user) => {
+  for (const cue of cues(world).all(({ eventId, day_date: day }) => eventId === event && day === from))
+    amend(world, "cue", cue, { day_date }, user);
 });
 
 /** A set without its act isn't on, unless somebody else plays it or it has a name of its own. */
