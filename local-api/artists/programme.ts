@@ -82,6 +82,10 @@ export function workDayOf(world: World, eventId: string, time: string): string {
 /** When the clocks show this time, such as "01:30", on one of the event's days or in its night. */
 export function timeOnDay(world: World, eventId: string, day: string, clock: string): string {
   const shows = showsOf(world, eventId);
+  const { start_time = "24", end_time = "" } = shows.get(day) ?? {};
+  // The doors of a night that begins at midnight open on the evening before.
+  if (start_time < "05" && clock > "12" && start_time < end_time && end_time <= clock)
+    return `${after(day, -1)} ${clock}:00`;
   const inNight = `${after(day, 1)} ${clock}:00`;
   const isInNight = clock < (shows.get(day)?.start_time ?? "24") && inNight < nightEndOf(shows, day);
   return isInNight ? inNight : `${day} ${clock}:00`;

@@ -103,7 +103,11 @@ export function dayWithNightOf(shows: readonly Dated[], time: string): string {
 
 /** The date that clocks show with this time on a day of the show or in its night. */
 export function dateInNight(shows: readonly Dated[], date: string, time: string): string {
-  const start = shows.find((day) => day.date === date)?.startTime || "24";
+  const show = shows.find((day) => day.date === date);
+  const start = show?.startTime || "24";
+  // The doors of a night that begins at midnight open on the evening before.
+  if (show && start < "05" && time > "12" && minutesOf(time) >= hoursOf(show).end)
+    return shiftClock(date, { days: -1 });
   const isInNight = time < start && DAY + minutesOf(time) < nightEndOf(shows, date);
   return isInNight ? shiftClock(date, { days: 1 }) : date;
 }

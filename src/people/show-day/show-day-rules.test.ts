@@ -90,6 +90,18 @@ test.each([
   expect(timeOn([], { date: DAY, kind: "build" }, "04:30")).toBe(`${DAY} 04:30:00`);
 });
 
+test("the doors of a night that begins at midnight open on the evening before", () => {
+  const world = new World();
+  const [show] = eventDays(world).all(({ eventId, day_kind }) => eventId === "101" && day_kind === "show");
+  Object.assign(show!, { date: DAY, start_time: "00:00", end_time: "06:00" });
+  const night = { date: DAY, kind: "show", startTime: "00:00", endTime: "06:00" };
+  for (const [time, entered] of [
+    ["23:30", "2027-07-02 23:30:00"],
+    ["02:00", `${DAY} 02:00:00`],
+  ] as const)
+    expect([timeOn([night], night, time), timeOnDay(world, "101", DAY, time)]).toEqual([entered, entered]);
+});
+
 test("a stay is in runs of the same day, with what has no date apart", () => {
   const item = (key: string, startsAt: string | null) => ({ key, startsAt }) as never;
   const runs = itemsByDay([
