@@ -38,6 +38,7 @@ export function StillToDo({ event }: { event: Event }) {
         <>
           <p>{t("crewToDo")}</p>
           <div>{link(t("openCrewMessages"), sectionAddress(event.id, "messages"))}</div>
+          {isCancelled && <p>{t("bookingsToDo")}</p>}
         </>
       )}
     </>
