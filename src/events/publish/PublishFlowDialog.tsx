@@ -59,6 +59,7 @@ export function PublishFlowDialog({ step, event, isBusy, onChange, onClose, ...n
         >
           <p>{t("list.confirmUnpublish")}</p>
           <p className="tw:mt-2 tw:font-medium tw:text-ink">{event.displayName}</p>
+          <p className="tw:mt-2">{t("list.websiteStays")}</p>
         </ConfirmModal>
       );
     case "verify":
