@@ -1,4 +1,3 @@
-import { artists } from "../artists/artists.ts";
 import { contracts } from "../artists/contracts.ts";
 import { payments } from "../artists/deals.ts";
 import { dealsOf } from "../artists/seed-deals.ts";
@@ -91,7 +90,6 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       summary: "The others have sent theirs. The load-in plan needs it.",
       section: "travel",
       evidence: [act(band)],
-      stillHolds: () => !!artists(world).find(band.actId),
       ...email(
         band.agentEmail,
         `When does ${band.name} arrive?`,

@@ -42,6 +42,15 @@ test("what was settled otherwise isn't asked for any more, and approving it then
   expect(await titles()).toEqual([reminder.title]);
 });
 
+test("nobody is written to about an act that was removed", async () => {
+  const { delete: remove, get } = signIn();
+  const about = async (name: string) =>
+    (await get("event/101/today/proposals")).data.filter(({ title }: { title: string }) => title.includes(name)).length;
+  expect(await about("DJ Marigold")).toBe(1);
+  await remove("event/101/talent-bookings/6");
+  expect(await about("DJ Marigold")).toBe(0);
+});
+
 test("whoever switches off what the assistant can do isn't asked to approve it", async () => {
   const { get, patch } = signIn();
   const actions = async () =>

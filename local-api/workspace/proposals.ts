@@ -1,5 +1,6 @@
 import { Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { artists } from "../artists/artists.ts";
 import { SILENT_HOST } from "../outside/messages.ts";
 import { may } from "../rights.ts";
 import { table, type Table } from "../table.ts";
@@ -51,8 +52,12 @@ export type ProposalRow = WorkspaceRow & typeof proposalFields & Reason;
 export const proposals: Table<ProposalRow> = workspaceTable(proposalFields, seedProposals);
 
 /** Whether there is still cause for it, and the team leaves such work to the assistant. */
-const isWanted = (world: World, { eventId, kind, action, stillHolds }: ProposalRow): boolean =>
+const isWanted = (world: World, { eventId, kind, action, evidence, stillHolds }: ProposalRow): boolean =>
   (stillHolds?.() ?? true) &&
+  // Nobody is written to about an act that doesn't come.
+  evidence.every(
+    ({ entity_kind, entity_id }) => entity_kind !== "talent_booking" || !!artists(world).find(entity_id),
+  ) &&
   !isSwitchedOff(world, eventId, action) &&
   !(kind === "late_task" && isSwitchedOff(world, eventId, "chase_late_tasks"));
 
