@@ -7,8 +7,8 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { gateMovements } from "../../site/gate-movements.ts";
 import { fromApiTime, toIso } from "../../times.ts";
-import { showRecord } from "../../workspace/changes.ts";
-import { addCollection, amend } from "../../workspace/collection.ts";
+import { showRecord, whenChanged } from "../../workspace/changes.ts";
+import { addCollection, amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
 import { freshPass, namedIn, passes, passFields, passGroupFields, passGroups, passTypeFields } from "../passes.ts";
@@ -65,6 +65,19 @@ function issue(world: World, pass: PassRow, user: UserRow): void {
   amend(world, "pass", pass, { status: "issued", qr_code: `PASS-${pass.eventId}-${pass.id}`, sent_at }, user);
   if (to) sendPass(world, pass, to);
 }
+
+const isComing = (row?: { status?: string }) => !!row && !/^(declined|withdrew)$/.test(row.status ?? "");
+
+/** Nobody is let in who isn't part of the event any more. */
+for (const kind of ["crew", "volunteer", "talent_booking"])
+  whenChanged<WorkspaceRow & { status?: string }>(kind, (world, { before, after }, user) => {
+    if (!before || !isComing(before) || isComing(after)) return;
+    const isTheirs = (pass: PassRow) => pass.person_kind === kind && pass.person_id === Number(before.id);
+    for (const pass of passes(world).all((each) => isTheirs(each) && /^(waiting|issued)$/.test(each.status))) {
+      stopReview(world, pass);
+      amend<PassRow>(world, "pass", pass, { status: "revoked", approval: null }, user);
+    }
+  });
 
 export function addPassRoutes(api: Api): void {
   const { app, world } = api;

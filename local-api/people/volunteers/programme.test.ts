@@ -3,6 +3,7 @@ import { lastMessageTo } from "../../outside/messages.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { shiftOffers } from "../offers.ts";
+import { passes } from "../passes.ts";
 import { isHeld, placesOf } from "../shift-places.ts";
 import { volunteers } from "../volunteers.ts";
 
@@ -28,7 +29,7 @@ test("a producer's decision waits for an owner, who reads whom it is about, and 
   expect(lastMessageTo(world, second!.email!)?.subject).not.toBe("No place left");
 });
 
-test("whoever is declined after all leaves their shifts and offers, and their page closes", async () => {
+test("whoever is declined after all has no shifts, offers, pass or page any more", async () => {
   const { world, get, post } = signIn();
   const { version } = volunteers(world).find("2")!;
   expect((await get("links/volunteer/demo")).data.shifts).toHaveLength(1);
@@ -36,5 +37,8 @@ test("whoever is declined after all leaves their shifts and offers, and their pa
   const person = { person_kind: "volunteer", person_id: 2 } as const;
   expect(placesOf(world, person).filter(isHeld)).toEqual([]);
   expect(shiftOffers(world).find("1")!.status).toBe("withdrawn");
+  expect(passes(world).all(({ person_name }) => person_name === "Kwame Boateng")).toMatchObject([
+    { status: "revoked" },
+  ]);
   expect(JSON.stringify(await get("links/volunteer/demo"))).toContain("revoked");
 });
