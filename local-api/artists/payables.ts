@@ -141,7 +141,7 @@ function owedAt(world: World, eventId: string): Owed[] {
           payee,
           performer_name: payee === offer.performer_name ? null : offer.performer_name,
           what: kind === "buyout" ? "per_diem" : "fee",
-          total_cents: deals.includes(offer) ? cents : paidFor(world, payable),
+          total_cents: deals.includes(offer) ? (offer.settled_extras?.[kind] ?? cents) : paidFor(world, payable),
           currency: offer.currency,
           due_date: offer.balance_due_on ?? offer.show_date,
         };

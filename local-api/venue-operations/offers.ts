@@ -73,6 +73,9 @@ interface OfferEntry {
   actor_name: Text;
 }
 
+/** What an offer can promise beside the performer's fee. */
+export type Extra = "buyout" | "agency_fee";
+
 export type OfferRow = typeof offerFields & {
   id: string;
   brandId: string;
@@ -83,6 +86,8 @@ export type OfferRow = typeof offerFields & {
   reply_suggestion: { answer: string; quote: string } | null;
   /** What the performer gets, once the show is settled. */
   settled_cents?: number;
+  /** The same for what was promised beside the fee. */
+  settled_extras?: Partial<Record<Extra, number>>;
   /** Null for a draft. */
   sent_at: Text;
   history: OfferEntry[];
@@ -113,12 +118,15 @@ export const depositOf = ({ deposit_cents, deposit_percent, guarantee_cents }: O
   deposit_cents ?? (deposit_percent === null ? null : Math.round(((guarantee_cents ?? 0) * deposit_percent) / 100));
 
 /** What an offer promises beside the performer's fee, on which the agency's can depend. */
-export function extrasOf(offer: OfferRow, fee = offer.settled_cents ?? offer.guarantee_cents ?? 0) {
+export function extrasOf(
+  offer: OfferRow,
+  fee = offer.settled_cents ?? offer.guarantee_cents ?? 0,
+): { kind: Extra; payee: string; cents: number }[] {
   const { buyout_cents, agency_fee_percent: percent, agency_fee_cents, agent_name, performer_name } = offer;
   const agency = percent ? Math.round((fee * percent) / 100) : agency_fee_cents;
   return [
-    { kind: "buyout" as const, payee: performer_name, cents: buyout_cents ?? 0 },
-    { kind: "agency_fee" as const, payee: agent_name ?? "", cents: agency ?? 0 },
+    { kind: "buyout", payee: performer_name, cents: buyout_cents ?? 0 },
+    { kind: "agency_fee", payee: agent_name ?? "", cents: agency ?? 0 },
   ];
 }
 

@@ -109,6 +109,10 @@ test("a buyout and an agency's fee are owed and settled like the fee, whoever ge
     const { data } = await post("brand/10/venue-ops/settlements", { event_id: 106, offer_id });
     expect(data.totals.GBP.result_cents).toBe(-100_000);
   }
+  const { data: settled } = await post("brand/10/venue-ops/settlements", { event_id: 106 });
+  const wrong = settled.lines.find(({ label }: { label: string }) => label === "Agency fee, Tom Reyes");
+  await post(`brand/10/venue-ops/settlements/${settled.id}/reverse`, { line_id: wrong.id, amount_cents: -5_000 });
+  expect(owed()).toContainEqual(["Tom Reyes", 5_000]);
   await post(`${PATH}/${offer.id}/withdraw`);
   expect(owed()).toEqual([]);
 });

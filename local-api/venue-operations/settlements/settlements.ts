@@ -12,7 +12,7 @@ import { amend } from "../../workspace/collection.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { venueHolds } from "../holds.ts";
-import { dealSummary, depositOf, isAgreed, offersAt, venueOffers, type OfferRow } from "../offers.ts";
+import { dealSummary, depositOf, isAgreed, offersAt, venueOffers, type Extra, type OfferRow } from "../offers.ts";
 import { workOut, type LineSketch } from "./work-out.ts";
 
 interface SettlementLineRow extends LineSketch {
@@ -40,11 +40,11 @@ const numbered = (lines: LineSketch[], at: string, after = 0): SettlementLineRow
 /** The wrong line stays. One takes it off, and another can bring the right amount. */
 function corrected(
   lines: SettlementLineRow[],
-  { id, kind, label, currency, offer_id, act_id, amount_cents }: SettlementLineRow,
+  { id, kind, label, currency, offer_id, extra, act_id, amount_cents }: SettlementLineRow,
   { note, right }: { note?: string | null; right: number | null },
   at: string,
 ): SettlementLineRow[] {
-  const line = { label, currency, offer_id, act_id, source: "manual" };
+  const line = { label, currency, offer_id, extra, act_id, source: "manual" };
   const calculation = { code: "reversal", params: {} };
   const taken = { ...line, kind: "corrections", amount_cents: -amount_cents, note, calculation, reverses_line_id: id };
   const corrections: LineSketch[] = right === null ? [taken] : [taken, { ...line, kind, amount_cents: right }];
@@ -113,10 +113,10 @@ export function isSettled(world: World, eventId: number | null): boolean {
   return settlementsOf(world, eventId).some(({ created_at }) => !event || Date.parse(created_at) >= startOf(event));
 }
 
-/** What an offer's performer got: the fee itself, with its corrections. */
-export function settledFeeOf(world: World, { id, event_id }: OfferRow): number | undefined {
+/** What an offer's performer got, with its corrections: the fee itself, or something beside it. */
+export function settledFeeOf(world: World, { id, event_id }: OfferRow, extra?: Extra): number | undefined {
   const fees = settlementsOf(world, event_id)
-    .map(({ lines }) => lines.filter(({ offer_id }) => String(offer_id) === id))
+    .map(({ lines }) => lines.filter((line) => String(line.offer_id) === id && line.extra === extra))
     .findLast((lines) => lines.length);
   return fees && -sum(fees, ({ amount_cents }) => amount_cents);
 }
@@ -129,8 +129,10 @@ function owe(world: World, act: ArtistRow, fee_amount_cents: number, fee_currenc
   amend(world, "talent_booking", act, fee);
 }
 
-/** The event owes the performer what the settlement says. */
+/** The event owes the performer, and the agency, what the settlement says. */
 function oweSettled(world: World, offer: OfferRow): void {
+  const [buyout, agency_fee] = [settledFeeOf(world, offer, "buyout"), settledFeeOf(world, offer, "agency_fee")];
+  offer.settled_extras = { buyout, agency_fee };
   const fee = settledFeeOf(world, offer);
   if (fee === undefined) return;
   offer.settled_cents = fee;

@@ -7,7 +7,7 @@ import type { Item } from "../../sales/records.ts";
 import { traderFeesAt } from "../../site/traders/invoices.ts";
 import { budgetActuals, budgetSectionsAt } from "../../workspace/budget.ts";
 import type { World } from "../../world.ts";
-import { dealsAt, extrasOf, type OfferRow } from "../offers.ts";
+import { dealsAt, extrasOf, type Extra, type OfferRow } from "../offers.ts";
 
 /** The acts' part of the budget. */
 export const ACTS = "talent";
@@ -23,8 +23,9 @@ export interface LineSketch {
   source: string;
   note?: string | null;
   calculation?: { code: string; params: object } | null;
-  /** The offer whose performer gets it. */
+  /** The offer whose performer gets it, or which promises this `extra` beside the fee. */
   offer_id?: number;
+  extra?: Extra;
   /** The act that gets it, where its booking says the fee. */
   act_id?: number;
 }
@@ -92,7 +93,8 @@ function extraLines(offer: OfferRow, fee?: number): LineSketch[] {
       };
       const buyout = { label: "Buyout", calculation: { code: "buyout", params: {} } };
       const said = kind === "buyout" ? buyout : agency;
-      return { kind: "deal", ...said, amount_cents: -cents, currency, source: "offer" };
+      const of = { source: "offer", offer_id: Number(offer.id), extra: kind };
+      return { kind: "deal", ...said, amount_cents: -cents, currency, ...of };
     });
 }
 

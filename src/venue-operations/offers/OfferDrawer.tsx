@@ -10,12 +10,13 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Part } from "@/kit/layout/Part";
+import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { sectionAddress } from "@/workspace/sections";
 import type { VenueOffer } from "../work/records";
 import { useVenueWork } from "../work/venue-work";
 import { useDealText } from "./deal-text";
-import { isOpen, offerQuery, type OfferDetail } from "./offers";
+import { isAgreed, isOpen, offerQuery, type OfferDetail } from "./offers";
 import { OfferSpaceNotice } from "./OfferSpaceNotice";
 
 interface OfferDrawerProps {
@@ -94,6 +95,7 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
         {offer.status === "sent" && offer.expiresOn && t("detail.expires", { date: format.day(offer.expiresOn) })}
       </div>
       {isOpen(offer) && <OfferSpaceNotice offer={offer} />}
+      {isAgreed(offer) && !offer.eventId && <Callout iconName="warning">{t("detail.linkEvent")}</Callout>}
       <Part title={t("detail.show")}>
         {facts({
           [t("form.showDate")]: offer.showDate
