@@ -75,15 +75,19 @@ function findControl(place: Place): Control | null {
   }
 
   function nameOf(field: HTMLElement): string {
-    const label =
-      field.closest("label") ??
-      document.querySelector(`label[for="${CSS.escape(field.id)}"]`) ??
-      document.getElementById(field.getAttribute("aria-labelledby")?.split(" ")[0] ?? "");
-    // A label can hold its field, whose own words are no part of the name.
-    const words = [...(label?.childNodes ?? [])]
-      .filter((node) => !node.contains(field))
-      .map((node) => node.textContent);
-    const names = [field.ariaLabel, words.join(" "), field.getAttribute("placeholder"), field.getAttribute("name")];
+    const labels = [
+      field.closest("label"),
+      document.querySelector(`label[for="${CSS.escape(field.id)}"]`),
+      document.getElementById(field.getAttribute("aria-labelledby")?.split(" ")[0] ?? ""),
+    ];
+    // A label can hold its field, whose own words are no part of the name. Around a switch it holds nothing else.
+    const words = labels.map((label) =>
+      [...(label?.childNodes ?? [])]
+        .filter((node) => !node.contains(field))
+        .map((node) => node.textContent)
+        .join(" "),
+    );
+    const names = [field.ariaLabel, ...words, field.getAttribute("placeholder"), field.getAttribute("name")];
     return (names.find((name) => name?.trim()) ?? "…").trim().slice(0, 80);
   }
 
@@ -110,7 +114,7 @@ function findControl(place: Place): Control | null {
     const words = [
       control.ariaLabel,
       control.innerText,
-      control instanceof HTMLInputElement ? control.labels?.[0]?.innerText : "",
+      ...(control instanceof HTMLInputElement ? [...(control.labels ?? [])].map((label) => label.innerText) : []),
       control instanceof HTMLInputElement && sends(control) ? control.value : "",
     ];
     const sendsForm = sends(control);

@@ -22,7 +22,10 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
     element instanceof HTMLSelectElement;
 
   function describe(element: HTMLElement): string {
-    const label = isField(element) ? element.labels?.[0]?.innerText : element.innerText;
+    // A switch has two labels, and the one around it is empty.
+    const label = isField(element)
+      ? [...(element.labels ?? [])].map((each) => each.innerText).join(" ")
+      : element.innerText;
     const name = element.ariaLabel || label || element.getAttribute("placeholder") || "";
     return `${element.role ?? element.localName} "${name.trim().slice(0, 80)}"`;
   }
@@ -42,11 +45,15 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
   }
 
   function read(): string {
+    const text = document.body.innerText;
     const controls = [...document.querySelectorAll<HTMLElement>("a[href], button, input, select, textarea, [tabindex]")]
       .filter(isReachable)
-      .slice(0, 150)
       .map((element) => `${describe(element)}${stateOf(element)}: ${selectorOf(element)}`);
-    return [document.title, location.pathname, document.body.innerText.slice(0, 6000), ...controls].join("\n");
+    const isCut = text.length > 20_000 || controls.length > 600;
+    return [
+      ...[document.title, location.pathname, text.slice(0, 20_000), ...controls.slice(0, 600)],
+      ...(isCut ? ["The page holds more than this. Scroll, and take a screenshot."] : []),
+    ].join("\n");
   }
 
   function find(selector: string): HTMLElement {

@@ -80,6 +80,9 @@ test("a point of a screenshot that was made smaller lands on the same spot; the 
 
 test("no way of sending a form gets past the user, and the run leaves nothing in the page", async () => {
   const { panel } = await startAssistantShell();
+  await panel.page.evaluate(
+    `guest.insertAdjacentHTML("beforebegin", '<button type="button">Row</button>'.repeat(200))`,
+  );
   await panel.start(
     inTurn(
       ["page_read"],
@@ -130,7 +133,7 @@ test("a confirming button outside any form is pressed only with the user's appro
 test("what changes something without a form waits in the page for the user's approval, and then happens once", async () => {
   const { panel } = await startAssistantShell();
   await panel.page.evaluate(`
-    document.body.insertAdjacentHTML("afterbegin", '<label id="switch">Public <input type="checkbox" id="public"></label>');
+    document.body.insertAdjacentHTML("afterbegin", '<label id="switch"><input type="checkbox" id="public"></label><label for="public">Public</label>');
     document.querySelector("#public").onchange = async ({ target }) => {
       const isAllowed = !window.__ksMayChange || (await window.__ksMayChange());
       added.value += isAllowed ? "saved;" : "refused;";
