@@ -22,11 +22,10 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
     element instanceof HTMLSelectElement;
 
   function describe(element: HTMLElement): string {
-    // A switch has two labels, and the one around it is empty.
-    const label = isField(element)
-      ? [...(element.labels ?? [])].map((each) => each.innerText).join(" ")
-      : element.innerText;
-    const name = element.ariaLabel || label || element.getAttribute("placeholder") || "";
+    // A list of choices has both a label and the words of its choice, a switch an empty label around it and another one.
+    const labels = isField(element) || element instanceof HTMLButtonElement ? [...(element.labels ?? [])] : [];
+    const words = [...labels, ...(isField(element) ? [] : [element])].map(({ innerText }) => innerText.trim());
+    const name = element.ariaLabel || words.filter(Boolean).join(": ") || element.getAttribute("placeholder") || "";
     return `${element.role ?? element.localName} "${name.trim().slice(0, 80)}"`;
   }
 
@@ -46,14 +45,14 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
 
   function read(): string {
     const text = document.body.innerText;
-    const controls = [...document.querySelectorAll<HTMLElement>("a[href], button, input, select, textarea, [tabindex]")]
+    const kinds = "a[href], button, input, select, textarea, [tabindex], [role=option]";
+    const controls = [...document.querySelectorAll<HTMLElement>(kinds)]
       .filter(isReachable)
       .map((element) => `${describe(element)}${stateOf(element)}: ${selectorOf(element)}`);
-    const isCut = text.length > 20_000 || controls.length > 600;
-    return [
-      ...[document.title, location.pathname, text.slice(0, 20_000), ...controls.slice(0, 600)],
-      ...(isCut ? ["The page holds more than this. Scroll, and take a screenshot."] : []),
-    ].join("\n");
+    const shown = [document.title, location.pathname, text.slice(0, 20_000), ...controls.slice(0, 600)];
+    if (text.length > 20_000 || controls.length > 600)
+      shown.push("The page holds more than this. Scroll, and take a screenshot.");
+    return shown.join("\n");
   }
 
   function find(selector: string): HTMLElement {
