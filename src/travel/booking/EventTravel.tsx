@@ -167,8 +167,13 @@ function TravelTabs() {
   const { t } = useTranslation("organisationTravel");
   const { eventId } = useTravelEvent();
   const [type, setType] = useState<TravelType>("hotels");
+  const [opened, setOpened] = useState([type]);
   const [isBusy, setBusy] = useState(false);
   const { isRefused } = useTravelBookingsList(eventId, type);
+  function open(next: TravelType) {
+    setType(next);
+    if (!opened.includes(next)) setOpened([...opened, next]);
+  }
   return (
     <DashboardSectionShell title={t("title")} subtitle={useSubtitle()}>
       {!isRefused && (
@@ -179,14 +184,19 @@ function TravelTabs() {
               variant={each === type ? "primary" : "tertiary"}
               aria-current={each === type ? "page" : undefined}
               disabled={isBusy}
-              onClick={() => setType(each)}
+              onClick={() => open(each)}
             >
               {t(each)}
             </Button>
           ))}
         </nav>
       )}
-      <TravelSearchView key={type} type={type} onBusyChange={setBusy} />
+      {/* Whoever looks at flights in between finds the travellers of their hotel again. */}
+      {opened.map((each) => (
+        <div key={each} hidden={each !== type}>
+          <TravelSearchView type={each} onBusyChange={setBusy} />
+        </div>
+      ))}
       {!isRefused && (
         <>
           <Card title={t("teamBookings")} data-walkthrough={teamTravelSearchWalkthrough.anchors.list}>

@@ -78,13 +78,15 @@ test("a refused hold may be changed and sent as a new one", async () => {
   expect(sent("/holds")).toMatchObject([{ guests: [{ remarks: "" }] }, { guests: [{ remarks: "A quiet room" }] }]);
 });
 
-test("typed travellers stay while another room is looked at", async () => {
-  await openScreen(`${TRAVEL}/hotels`);
+test("typed travellers stay while another room, or a flight, is looked at", async () => {
+  await openScreen(TRAVEL);
   await press("Search", await screen.findByRole("form", { name: "Search" }));
   await press("Choose: Garden Court");
   await press(/^Book this hotel: Twin room/, await findDialog());
   const [first] = await screen.findAllByLabelText(/^First name/);
   await typeInto(first!, "Ida");
+  await press("Flights");
+  await press("Hotels");
   await press("Back");
   await press("Choose: Station House");
   await press(/^Book this hotel: Twin room/, await findDialog());
