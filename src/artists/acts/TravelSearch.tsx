@@ -5,7 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Card } from "@/kit/layout/Card";
 import { accommodations } from "@/travel/accommodations";
-import type { HotelOption, ResearchKind } from "@/workspace/research-results";
+import type { FlightItinerary, HotelOption, ResearchKind } from "@/workspace/research-results";
 import { useResearch } from "@/workspace/research-runs";
 import { ResearchRunCard } from "@/workspace/ResearchRunCard";
 import type { Subject } from "@/workspace/subject";
@@ -14,7 +14,7 @@ import { useGuardedClose } from "@/workspace/useGuardedClose";
 import { artists, type ArtistBooking } from "../artists";
 import { defaultStayDates } from "./travel-research";
 import { FindFlightsForm, FindHotelsForm } from "./travel-search-forms";
-import { FlightCard, HotelCard } from "./travel-options";
+import { FlightCard, HotelCard, useFlightWords } from "./travel-options";
 import { useActs } from "./useActs";
 
 /** Has Orin look for an act's hotel and flights. What is chosen stands in the booking then. */
@@ -25,6 +25,7 @@ export function TravelSearch({ artist }: { artist: ArtistBooking }) {
   const flights = useResearch("find_flights", about);
   const bookings = useCollection(artists);
   const places = useCollection(accommodations);
+  const wordsOf = useFlightWords();
   /** With the day that the schedule has. */
   const scheduled = { ...artist, date: useActs().dateOf(artist) };
   const [opened, setOpened] = useState<Exclude<ResearchKind, "find_vendors">>();
@@ -53,10 +54,15 @@ export function TravelSearch({ artist }: { artist: ArtistBooking }) {
     const nights = run?.dates ?? { checkInDate: checkIn || null, checkOutDate: checkOut || null };
     await book({ accommodationId: id, customAccommodation: "", selfArrangedAccommodation: false, ...nights }, name);
   }
-  const flyWith = (text: string) =>
-    book({ flightRequirements: [artist.flightRequirements, text].filter(Boolean).join("; ") }, text);
-
   const output = run?.output;
+  /** Takes the place of another that was chosen from the same ones. */
+  function flyWith(flight: FlightItinerary, offered: FlightItinerary[]) {
+    const { line } = wordsOf(flight);
+    const others = offered.map((each) => wordsOf(each).line);
+    const kept = artist.flightRequirements.split("; ").filter((part) => part && !others.includes(part));
+    return book({ flightRequirements: [...kept, line].join("; ") }, line);
+  }
+
   return (
     <Card title={t("title")} subtitle={t("hint")} contentClassName="tw:flex tw:flex-col tw:gap-3">
       <div className="tw:flex tw:flex-wrap tw:gap-2">
@@ -103,7 +109,11 @@ export function TravelSearch({ artist }: { artist: ArtistBooking }) {
                 ))}
               {output?.kind === "find_flights" &&
                 output.itineraries.map((flight) => (
-                  <FlightCard key={flight.id} flight={flight} onChoose={(text) => void flyWith(text).catch(() => {})} />
+                  <FlightCard
+                    key={flight.id}
+                    flight={flight}
+                    onChoose={() => void flyWith(flight, output.itineraries).catch(() => {})}
+                  />
                 ))}
             </>
           )}

@@ -139,7 +139,7 @@ test("the crew sees who plays, and neither fees nor a way to change a booking", 
   expect(screen.queryByRole("button", { name: "Edit booking" })).toBeNull();
 });
 
-test("Orin looks for a hotel for some nights, and the booking takes the chosen one with them", async () => {
+test("Orin looks for a hotel for some nights and for a flight, and the booking takes what was chosen last", async () => {
   const { world } = await openScreen(`${ARTISTS}/2`);
   await press("Find a hotel");
   const drawer = await findDialog();
@@ -154,6 +154,19 @@ test("Orin looks for a hotel for some nights, and the booking takes the chosen o
     check_in_date: "2099-02-01",
     check_out_date: "2099-02-05",
   });
+
+  await press("Find flights");
+  const flights = await findDialog();
+  await fill({ From: "Dublin", Departure: "2099-02-01" }, flights);
+  await press("Let Orin look", flights);
+  await within(flights).findByText(/is looking for flights/);
+  world.clock.advance(10_000);
+  await press("Use Kittiwake Air KW 214", flights);
+  await screen.findByText(/^Added to the booking: .*KW 214/);
+  await press("Find flights");
+  await press("Use Kittiwake Air KW 380", await findDialog());
+  await screen.findByText(/^Added to the booking: .*KW 380/);
+  expect(artists(world).find("2")?.flight_requirements).toMatch(/^Kittiwake Air KW 380[^;]*$/);
 });
 
 test("the link back from an act leads to the list as it was left, and on to it for whoever came by a link", async () => {

@@ -39,17 +39,25 @@ export function HotelCard({ hotel, onChoose }: { hotel: HotelOption; onChoose: (
   );
 }
 
-/** Hands back how the booking names the flight. */
-export function FlightCard({ flight, onChoose }: { flight: FlightItinerary; onChoose: (text: string) => void }) {
+/** The words for a flight; `line` is how a booking names it. */
+export function useFlightWords() {
+  const format = useFormat();
+  return ({ legs }: FlightItinerary) => {
+    const name = legs
+      .map(({ operatingCarrier, flightNumber }) => [operatingCarrier, flightNumber].filter(Boolean).join(" "))
+      .join(", ");
+    const route = legs.map(({ origin, destination, departAt }) =>
+      [`${origin} → ${destination}`, departAt && format.venueTime(departAt)].filter(Boolean).join(", "),
+    );
+    return { name, route, line: [name, ...route].filter(Boolean).join(", ") };
+  };
+}
+
+export function FlightCard({ flight, onChoose }: { flight: FlightItinerary; onChoose: () => void }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists.search" });
   const format = useFormat();
   const { legs, pricePerPassengerAmountCents: price, priceCurrency } = flight;
-  const name = legs
-    .map(({ operatingCarrier, flightNumber }) => [operatingCarrier, flightNumber].filter(Boolean).join(" "))
-    .join(", ");
-  const route = legs.map(({ origin, destination, departAt }) =>
-    [`${origin} → ${destination}`, departAt && format.venueTime(departAt)].filter(Boolean).join(", "),
-  );
+  const { name, route } = useFlightWords()(flight);
   const facts = [
     t("stops", { count: legs.reduce((sum, { stops }) => sum + stops, 0) }),
     price !== null && t("perPerson", { price: format.money(price, priceCurrency ?? "GBP") }),
@@ -58,7 +66,7 @@ export function FlightCard({ flight, onChoose }: { flight: FlightItinerary; onCh
     <OptionCard
       name={name || t("flight")}
       notes={[...route, facts.filter(Boolean).join(" · "), flight.notes]}
-      onChoose={() => onChoose([name, ...route].filter(Boolean).join(", "))}
+      onChoose={onChoose}
     />
   );
 }
