@@ -119,12 +119,12 @@ test("a buyout and an agency's fee are owed and settled like the fee, whoever ge
 
 test("an agreed offer that goes to another event is owed there, unless its show is settled or partly paid", async () => {
   const { world, post, patch } = signIn();
-  const act = { performer_name: "Paper Comets", event_id: 103, show_date: "2090-03-04", guarantee_cents: 70_000 };
+  const act = { performer_name: "Paper Comets", event_id: null, show_date: "2090-03-04", guarantee_cents: 70_000 };
   const { data: offer } = await post(PATH, act);
   for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
   const owedAt = (eventId: string) => payablesAt(world, eventId).map(({ payee, total_cents }) => [payee, total_cents]);
   const moveTo = async (event_id: number, id = offer.id) => (await patch(`${PATH}/${id}`, { event_id })).status;
-  expect(await moveTo(106)).toBe(200);
+  expect([await moveTo(103), await moveTo(106)]).toEqual([200, 200]);
   expect([owedAt("103"), owedAt("106")]).toEqual([[], [["Paper Comets", 70_000]]]);
   const { payable_kind, payable_id } = payablesAt(world, "106")[0]!;
   payments(world).create({ eventId: "106", payable_kind, payable_id, amount_cents: 30_000, currency: "GBP" } as never);

@@ -82,6 +82,7 @@ function feeOf(offer: OfferRow) {
 }
 
 const isPartlyPaid = (world: World, { id, event_id, talent_booking_id }: OfferRow): boolean =>
+  event_id !== null &&
   payablesAt(world, String(event_id)).some(
     ({ payable_kind, payable_id, payments }) =>
       (/^(deposit|balance|fee)$/.test(payable_kind)
