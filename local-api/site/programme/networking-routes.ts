@@ -26,6 +26,7 @@ import {
   removeFromDirectory,
   removeMeetingTime,
   tablesInUse,
+  takesMeetings,
   type PlaceRow,
 } from "../networking.ts";
 
@@ -52,14 +53,15 @@ export function addNetworkingRoutes(api: Api): void {
   function showExhibitors(eventId: string) {
     return exhibitors(world)
       .all(at(eventId))
-      .map(({ id, company_name: name, booth_number: booth }) => {
-        const { taking, uses_event_times, meetings_at_once } = exhibitorMeetingsOf(world, eventId, id);
+      .map((exhibitor) => {
+        const { id, company_name: name, booth_number: booth } = exhibitor;
+        const { uses_event_times, meetings_at_once } = exhibitorMeetingsOf(world, eventId, id);
         const own = meetings(world).all(({ exhibitor_id }) => exhibitor_id === Number(id));
         return {
           exhibitor_id: Number(id),
           name,
           booth,
-          taking,
+          taking: takesMeetings(world, exhibitor),
           uses_event_times,
           meetings_at_once,
           own_times: meetingTimes(world).all(({ exhibitor_id }) => exhibitor_id === Number(id)).length,
