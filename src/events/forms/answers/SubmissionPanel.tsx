@@ -8,6 +8,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { TagsInput } from "@/kit/inputs/TagsInput";
 import { Callout } from "@/kit/status/Callout";
 import { labelled } from "@/kit/values/labelled";
+import { sentences } from "@/kit/values/sentences";
 import type { CustomerForm } from "../customer-form";
 import { isAnswerable, kindOf, type FormQuestion } from "../questions";
 import { formatAnswer, parseRepeatAnswers } from "./answer-texts";
@@ -31,6 +32,9 @@ export function SubmissionPanel({ form, submission, actions, more, ...panel }: S
   const { setStatus, setTags, openFile } = actions;
   const questions = form.fields.filter((each) => isAnswerable(each) || kindOf(each) === "repeat");
   const isAsked = (name: string) => questions.some((each) => each.name === name);
+
+  const isDecidedInOpsweave =
+    routing.status === "routed" && /volunteer|press|application/.test(form.routing?.destination ?? "");
 
   const decide = (next: "accepted" | "declined") => ({
     "data-confirms": true,
@@ -124,7 +128,9 @@ export function SubmissionPanel({ form, submission, actions, more, ...panel }: S
             onChange={(tags) => setTags.start({ submission, tags })}
           />
         </FormControl>
-        <p className="tw:text-sm tw:text-ink-soft">{t("decisionEmail")}</p>
+        <p className="tw:text-sm tw:text-ink-soft">
+          {sentences(t("decisionEmail"), isDecidedInOpsweave && t("decidedTwice"))}
+        </p>
       </div>
     </RecordPanel>
   );
