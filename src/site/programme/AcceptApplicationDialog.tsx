@@ -20,11 +20,11 @@ interface AcceptApplicationDialogProps {
 
 /** Accepts an application, or finishes what accepting it has left out. */
 export function AcceptApplicationDialog({ application, onAccept, onClose }: AcceptApplicationDialogProps) {
-  const { t } = useSectionLabels("eventApplications");
+  const { t, format } = useSectionLabels("eventApplications");
   const currency = useOpenEvent().currency?.currency ?? "GBP";
   const rooms = useCollection(stages).rows;
   const speakers = useCollection(artists).rows.filter(({ name }) => name && name === application.speakerName);
-  const { kind, made, status, missing } = application;
+  const { coSpeakers, kind, made, status, missing } = application;
   const name = titleOf(application);
   const isAccepted = status === "accepted";
   // Without it, nothing would be finished.
@@ -42,6 +42,7 @@ export function AcceptApplicationDialog({ application, onAccept, onClose }: Acce
       {({ values }) => (
         <>
           <p>{isAccepted ? t("accept.finishBody") : sentences(t("accept.body"), t("move.toTell"))}</p>
+          {!isAccepted && coSpeakers.length > 0 && <p>{t("accept.coSpeakers", { names: format.and(coSpeakers) })}</p>}
           {kind === "act" && !made.offerId && (
             <MoneyField
               name="feeCents"
