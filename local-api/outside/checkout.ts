@@ -26,6 +26,8 @@ export interface CheckoutStep {
   unlocks?: (type: TicketTypeRow, shopping: Shopping) => boolean;
   /** The hold of this type that the link lets its visitor buy from. */
   holdIdOf?: (type: TicketTypeRow, shopping: Shopping) => string | undefined;
+  /** How many seats of this type are kept for the link's visitor, also once the type is sold out. */
+  keptSeatsOf?: (type: TicketTypeRow, shopping: Shopping) => number | undefined;
   /** Markup inside the form: a notice, or more fields. */
   show?: (shopping: Shopping) => unknown;
   /** Changes the order before it is placed: discounts, holds, seats, its status. */

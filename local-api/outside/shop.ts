@@ -79,6 +79,7 @@ function offersOf(world: World, shopping: Shopping): Offer[] {
   const isShown = (type: TicketTypeRow) => !type.flagHidden || steps.some((step) => step.unlocks?.(type, shopping));
   const tickets = typesOnOffer(world, event, isShown).map((type): Offer => {
     const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
+    const kept = steps.map((step) => step.keptSeatsOf?.(type, shopping)).find(Boolean);
     const name = type.slotGroupName ? `${type.slotGroupName}, ${type.checkInStart?.slice(0, 16)}` : type.displayName;
     return {
       kind: "tickets",
@@ -86,7 +87,7 @@ function offersOf(world: World, shopping: Shopping): Offer[] {
       holdId,
       name,
       price: type.faceValue,
-      most: most(buyableOf(world, type, holdId), type.maxQuantity),
+      most: most(kept ?? buyableOf(world, type, holdId), type.maxQuantity),
     };
   });
   const extras = addOns(world)
@@ -164,7 +165,8 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
   const steps = checkoutSteps(world).all();
   for (const step of steps) step.prepare?.(draft, shopping);
   if (promo?.trim() && !draft.promoCode) throw new Refusal(422, "This promo code isn't known");
-  const order = placeOrder(world, event, draft);
+  // Each offer has said how many there are, and what is seated has its seats.
+  const order = placeOrder(world, event, draft, { overridesStock: true });
   if (draft.optIn) subscribeAgain(world, event.ownerId, buyer, draft.smsOptIn ? ["email", "sms"] : ["email"]);
   for (const step of steps) step.placed?.(order, shopping);
   return order;

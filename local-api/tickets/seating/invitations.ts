@@ -116,6 +116,15 @@ export function addSeatInvitationRoutes({ app, world }: Api): void {
     return row;
   }
 
+  /** The day's seats, and those that are still kept for the visitor's invitation. */
+  function seatsFor(shopping: Shopping) {
+    const row = invitationOf(shopping);
+    const seating = seatingOf(world, shopping.event, row?.dayId);
+    const names = row && (channels(world).find(row.channelId)?.seats ?? [row.seatName]);
+    const isKept = (name: string) => names?.includes(name) && (!row?.channelId || seating.statusOf(name) === "hold");
+    return { seating, kept: names && seating.seats.filter(({ name }) => isKept(name)) };
+  }
+
   // The shop has no seat picker: a buyer gets the seats of their invitation, or the first free ones.
   joinCheckout(world, {
     credit(shopping) {
@@ -123,16 +132,18 @@ export function addSeatInvitationRoutes({ app, world }: Api): void {
       return promoterId ? { promoterId } : undefined;
     },
     unlocks: (type, shopping) => invitationOf(shopping)?.ticketTypeId === type.id,
+    keptSeatsOf(type, shopping) {
+      if (!shopping.params.seat) return undefined;
+      const { seating, kept } = seatsFor(shopping);
+      return kept?.filter((seat) => seating.fits(seat, type.id)).length;
+    },
     show(shopping) {
       const row = invitationOf(shopping);
       return row && html`<p class="card good">Kept for you: ${placeOf(row)}</p>`;
     },
     prepare(draft, shopping) {
-      const row = invitationOf(shopping);
-      const seating = seatingOf(world, shopping.event, row?.dayId);
-      const kept = row && (channels(world).find(row.channelId)?.seats ?? [row.seatName]);
-      const isKept = (name: string) => kept?.includes(name) && (!row?.channelId || seating.statusOf(name) === "hold");
-      draft.tickets = seating.seat(draft.tickets, kept && seating.seats.filter(({ name }) => isKept(name)));
+      const { seating, kept } = seatsFor(shopping);
+      draft.tickets = seating.seat(draft.tickets, kept);
     },
     placed(order, { params }) {
       const [row] = seatInvitations(world).all(({ token }) => token === params.seat);

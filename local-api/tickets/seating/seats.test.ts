@@ -89,12 +89,13 @@ test("tickets that move to another type leave their seats for free ones of that 
   expect(seats()).toEqual(["Upper gallery-GA-1", "Upper gallery-GA-2"]);
 });
 
-test("an invitation's link buys its seat, once, for its promoter", async () => {
+test("an invitation's link buys its seat, once, for its promoter, also when the others are sold out", async () => {
   const api = seated();
   const invitation = { email: "bo@example.com", seat_id: "10-1-6", ticket_type_id: "12310", promoter_id: "3" };
   const { id } = (await api.post("event/123/reserved-seat", invitation)).data.attributes;
   const { url } = (await api.get(`event/123/reserved-seat/${id}/url`)).data;
   expect(await api.statusOf("10-1-6")).toBe("predefined");
+  await api.post("event/123/ticket-type/12310/sold-out", {});
   expect([(await api.buy(url, "12310")).status, (await api.buy(url, "12310")).status]).toEqual([303, 410]);
   expect(api.lastOrder("123")).toMatchObject({ promoterId: "3", tickets: [{ seatName: "Booth 1 seat 6" }] });
 });
