@@ -1,6 +1,10 @@
+import { queryOptions } from "@tanstack/react-query";
+import { apiClient } from "@/kernel/api/api-client";
 import { numberOrNull } from "@/kernel/api/fallback-fields";
+import { readPage } from "@/kernel/api/page";
 import { moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { listQuery, pagedQuery } from "@/kernel/cache/queries";
+import { pagedQuery } from "@/kernel/cache/queries";
+import { keyOfPath } from "@/kernel/cache/refresh";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import type { TableSort } from "@/kit/table/column";
 
@@ -39,12 +43,23 @@ export const ticketTypeSalesQuery = (tourId: string) =>
     names: { per_page: "limit", direction: "order", search: "filters[search]" },
   });
 
-/** Running totals need every day, so they come as one page. */
+/** Running totals need every day, also where the server gives fewer at once than it is asked for. */
+async function fetchEveryDay(tourId: string, timeZone: string | undefined, signal: AbortSignal): Promise<DaySales[]> {
+  const days: DaySales[] = [];
+  let limit = 10_000;
+  for (let page = 1; ; page += 1) {
+    const params = { section: "daily_sales", page, limit, "filters[timezone]": timeZone };
+    const { rows, total } = readPage(DaySales, (await apiClient.get(pathOf(tourId), { params, signal })).data);
+    days.push(...rows);
+    if (!rows.length || days.length >= (total ?? 0)) return days;
+    if (page === 1) limit = rows.length;
+  }
+}
+
 export const dailySalesQuery = (tourId: string, timeZone: string | undefined) =>
-  listQuery({
-    path: pathOf(tourId),
-    of: DaySales,
-    params: { section: "daily_sales", page: 1, limit: 10_000, "filters[timezone]": timeZone },
+  queryOptions({
+    queryKey: [...keyOfPath(pathOf(tourId)), "daily_sales", timeZone],
+    queryFn: ({ signal }) => fetchEveryDay(tourId, timeZone, signal),
   });
 
 /** A day in minor units. */

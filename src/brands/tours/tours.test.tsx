@@ -1,10 +1,11 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { appConfig } from "@/kernel/config";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { World } from "../../../local-api/world.ts";
-import { daysByCurrency, pointsByDay, withRunningTotals } from "./tour-performance";
+import { dailySalesQuery, daysByCurrency, pointsByDay, withRunningTotals } from "./tour-performance";
 import { slugProblem } from "./tour-values";
 
 test.each([
@@ -125,6 +126,18 @@ test("performance is totalled per currency, in the chosen time zone, and without
   await openScreen("/tour/21/performance", { as: USERS.limitedStats });
   await screen.findByRole("table", { name: "Total Daily Sales" });
   expect(screen.queryByText(/Revenue/)).toBeNull();
+});
+
+test("the daily totals hold every day, also from a server that gives a few at once", async () => {
+  const days = ["01", "02", "03", "04", "05"].map((day) => ({ orderDate: `2026-12-${day}`, group_num_sales: 1 }));
+  const serve = async (address: string) => {
+    const { searchParams } = new URL(address, location.href);
+    const size = Math.min(Number(searchParams.get("limit")), 2);
+    const from = (Number(searchParams.get("page")) - 1) * size;
+    return Response.json({ data: days.slice(from, from + size), meta: { total: days.length } });
+  };
+  vi.stubGlobal("fetch", serve);
+  expect(await queryClient.fetchQuery(dailySalesQuery("20", undefined))).toMatchObject(days);
 });
 
 test("a tour's page opens also where the ticket site speaks no https", async () => {
