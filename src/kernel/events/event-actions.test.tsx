@@ -94,6 +94,17 @@ test("a save keeps the list's picture and the currency being looked at, and clea
   expect([entry?.imageURL, !!entry?.scheduledAt, cached("1")?.selectedCurrency]).toEqual(["poster.png", false, "EUR"]);
 });
 
+test.each([
+  ["holds nothing", {}],
+  ["holds the event as it was before", { data: { id: 1, attributes: { displayName: "Old", version: 3 } } }],
+])("an event whose save is answered with what %s is read again", async (_, answer) => {
+  const saved = { data: { id: 1, attributes: { displayName: "New", version: 4 } } };
+  answerWith((_address, { method }) => Response.json(method === "PATCH" ? answer : saved));
+  know(testEvent("1"));
+  await UPDATE_EVENT("1", { attributes: { displayName: "New", version: 3 } });
+  expect(cached("1")).toMatchObject(saved.data.attributes);
+});
+
 test("a pin shows at once and is taken back when the server refuses", async () => {
   know(testEvent("1"));
   answerWith(() => new Response(null, { status: 500 }));

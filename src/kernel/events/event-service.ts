@@ -1,6 +1,6 @@
 import type { QueryParams } from "../api/address";
 import { apiClient, type ClientOptions } from "../api/api-client";
-import { readRecord } from "../api/loose-values";
+import { readRecord, toNumberOr } from "../api/loose-values";
 import { readPage } from "../api/page";
 import { field, number, parse, readAnswer, record } from "../api/record";
 import { normalizeEventResource, type Event, type EventResource } from "./event";
@@ -32,6 +32,13 @@ export async function fetchEvent(id: Id, signal?: AbortSignal): Promise<Event> {
   return readAnswer(Resource, await apiClient.get(`events/${id}/`, { signal }));
 }
 
+/** The event after a save, read again where the answer doesn't hold it or still holds what was there before. */
+async function savedEvent(id: Id, { attributes }: EventResource, answer: { data: unknown }): Promise<Event> {
+  const event = readAnswer(Resource, answer);
+  const isOld = (event.version ?? Infinity) <= toNumberOr(attributes?.version);
+  return event.id && !isOld ? event : fetchEvent(id);
+}
+
 export const EventService = {
   getEvent: fetchEvent,
   async createEvent(resource: EventResource, headers?: HeadersInit): Promise<Event> {
@@ -39,14 +46,14 @@ export const EventService = {
   },
   async updateEvent(id: Id, resource: EventResource): Promise<Event> {
     const body = { data: { ...resource, id: String(id), type: "event" } };
-    return readAnswer(Resource, await apiClient.patch(`events/${id}/`, body));
+    return savedEvent(id, resource, await apiClient.patch(`events/${id}/`, body));
   },
   async listEvents(params: { offset: number; limit: number } & QueryParams, path = "events/") {
     const { rows, meta } = readPage(Resource, (await apiClient.get(path, { params })).data);
     return { events: rows, pagination: parse(Pagination, meta) };
   },
   async updateStatus(id: Id, attributes: { status: string; scheduled_at?: string }): Promise<Event> {
-    return readAnswer(Resource, await apiClient.put(`events/${id}/status/`, { data: { attributes } }));
+    return savedEvent(id, {}, await apiClient.put(`events/${id}/status/`, { data: { attributes } }));
   },
   /** `copy` says which of the event's records the new one takes over. */
   async duplicateEvent(
