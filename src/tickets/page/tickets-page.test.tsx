@@ -210,3 +210,16 @@ test.each(["Interval Drinks", "Large"])("the stock of %s doesn't undo a colleagu
   await press("Keep my changes");
   await waitFor(() => expect(addOnStockOf(world, addOns(world).find(row!.id)!)).toBe(45));
 });
+
+test("a deletion whose answer was lost leaves no add-on reserved for holders of the deleted type", async () => {
+  const { world, user, failNext } = await openScreen("/event/101/tickets");
+  const [type] = ticketTypes(world).all(({ displayName, eventId }) => displayName === "Press" && eventId === "101");
+  addOns(world).change("402", { prerequisiteTicketTypeIds: [type!.id, "203"] });
+  await press(/actions.*Press|Press.*actions/i);
+  await user.click(await screen.findByRole("menuitem", { name: "Delete Ticket Type" }));
+  failNext(/^DELETE .*ticket-type/, { status: 0, isCarriedOut: true });
+  await press("Delete", await findDialog());
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(ticketTypes(world).find(type!.id)).toBeUndefined();
+  expect(addOns(world).find("402")).toMatchObject({ prerequisiteTicketTypeIds: ["203"] });
+});
