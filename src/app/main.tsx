@@ -36,12 +36,12 @@ function comesToFrontDoor(): boolean {
 
 /** The dashboard, the page and, for who seems to be signed in, the frame and the check: none waits to be drawn. */
 function fetchAllAtOnce(): void {
-  noteFirstReads();
   loadDashboard().then(
     ({ prefetchThisPage }) => prefetchThisPage(),
     () => {},
   );
   if (!getCookie(SESSION_COOKIE) || !SURELY_IN_FRAME.test(location.pathname)) return;
+  noteFirstReads();
   void loadFrame();
   // Drawing the frame takes as long as an answer does, so what it will ask for is asked before.
   Promise.all([import("./SignedInLayer"), appStore.dispatch(checkSessionInTurn())]).then(

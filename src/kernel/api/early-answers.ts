@@ -61,6 +61,9 @@ export function noteFirstRead(address: string): void {
   tabStorage.write(FIRST_READS, JSON.stringify([location.pathname, ...firstReads]));
 }
 
+/** They may name whom its user has searched for. */
+export const forgetFirstReads = (): void => tabStorage.remove(FIRST_READS);
+
 /** Asks early for what this page read at its last start in this tab. */
 export function askFirstReads(): void {
   const noted = tabStorage.readJson(FIRST_READS);

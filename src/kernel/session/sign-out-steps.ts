@@ -1,5 +1,6 @@
 import { browserStorage, tabStorage } from "@/kit/browser/stored";
 import { getCookie, setCookie } from "../api/cookies";
+import { forgetFirstReads } from "../api/early-answers";
 import { getDesktop } from "../desktop";
 import { agentTabsKey } from "../frame/agent-panel-state";
 import { forgetAllDrafts } from "./drafts";
@@ -31,6 +32,7 @@ const steps = new Set<SignOutStep>([
   forgetAssistantTabs,
   forgetAssistantRuns,
   forgetEventsList,
+  forgetFirstReads,
 ]);
 
 export function onSignOut(step: SignOutStep): () => void {
