@@ -15,7 +15,8 @@ interface PublishingFieldsProps {
 /** Whether and since when visitors see an entry, and at which address. */
 export function PublishingFields({ collection, withoutStatus }: PublishingFieldsProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "collectionItems" });
-  const { status } = useForm<EntryValues>().values;
+  const { t: ofSite } = useTranslation("websiteBuilder", { keyPrefix: "settings" });
+  const { status, slug, opened } = useForm<EntryValues>().values;
   const statuses = [...new Set(["published", "draft", status])];
   return (
     <>
@@ -33,7 +34,7 @@ export function PublishingFields({ collection, withoutStatus }: PublishingFields
         <TextField
           name="slug"
           label={t("address")}
-          hint={t("addressHint")}
+          hint={!opened || slug === opened.slug ? t("addressHint") : ofSite("redirects.addressChanged")}
           autoCapitalize="none"
           spellCheck={false}
           clean={cleanTypedSlug}

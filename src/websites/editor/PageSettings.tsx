@@ -52,6 +52,7 @@ interface PageSettingsProps {
 /** A page's names, its address, who sees it, and how search engines show it. */
 export function PageSettings({ brandId, site, page, isHome, onUnsaved }: PageSettingsProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.pages" });
+  const { t: ofSite } = useTranslation("websiteBuilder", { keyPrefix: "settings" });
   const { t: common } = useTranslation();
   const { updatePage } = usePageMutations(brandId, site.id);
   const seo = (part: "title" | "description") => ({
@@ -75,7 +76,7 @@ export function PageSettings({ brandId, site, page, isHome, onUnsaved }: PageSet
             <TextField
               name="slug"
               label={t("address")}
-              hint={t("addressHint")}
+              hint={values.slug === page.slug ? t("addressHint") : ofSite("redirects.addressChanged")}
               autoCapitalize="none"
               spellCheck={false}
               clean={cleanTypedSlug}
