@@ -13,7 +13,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { labelled } from "@/kit/values/labelled";
-import { noted } from "@/kit/values/sentences";
+import { noted, sentences } from "@/kit/values/sentences";
 import { searchFor } from "@/kit/values/typed-search";
 import type { CommissionTenant } from "@/promoters/commission-paths";
 import { PromoterChangeDialog } from "@/promoters/CommissionChangeDialog";
@@ -61,7 +61,10 @@ export function MembersTable({ team, members, rules, commissionTenant }: Members
     success: t("permissionDeleted"),
     confirm: (member) => ({
       title: t("removeTeamMemberTitle"),
-      message: say("removeQuestion", { ...member, name: member.name || member.email }),
+      message: sentences(
+        say("removeQuestion", { ...member, name: member.name || member.email }),
+        member.role !== "promoter" && t("removeHandOver"),
+      ),
       confirmLabel: t("remove"),
       tone: "danger",
     }),
