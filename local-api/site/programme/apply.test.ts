@@ -52,3 +52,17 @@ test("a talk that the team enters itself is accepted once, its speaker is one fo
   await patch(`event/101/programming-items/${item!.id}`, { venue_id: null, venue_label: "Attic" });
   expect(await isMoved()).toBe(true);
 });
+
+test("a talk whose speaker was removed gets them back when accepting it is finished", async () => {
+  const { world, post, delete: remove } = signIn();
+  const talk = { kind: "talk", title: "Quiet rooms", speaker_name: "Ada King" };
+  const path = `event/101/applications/${(await post("event/101/applications", talk)).data.id}/accept`;
+  const first = (await post(path, { starts_at: "2027-01-20 14:00" })).data.application.made;
+  await remove(`event/101/talent-bookings/${first.talent_booking_id}`);
+  const { made } = (await post(path, {})).data.application;
+  expect(made).toMatchObject({ programming_item_id: first.programming_item_id });
+  expect(made.advance_id).not.toBe(first.advance_id);
+  expect(programmingItems(world).find(made.programming_item_id)?.participants).toEqual([
+    { talent_booking_id: made.talent_booking_id },
+  ]);
+});
