@@ -63,18 +63,25 @@ function findControl(place: Place): Control | null {
   const isPage = (element: Element) => !element.closest("[data-ksa-panel], [inert]");
   const isSeen = (element: Element) => isPage(element) && element.checkVisibility();
 
+  /** The chosen one of several buttons, such as "Fixed amount" beside "Percentage". */
+  const isChoice = (field: Element) => field.matches("[aria-pressed=true]");
+
   function valueOf(field: HTMLElement): string | boolean | undefined {
     if (field.matches("[type=password], [autocomplete^=cc-], [autocomplete=one-time-code]")) return "•••";
     if (field instanceof HTMLSelectElement) return [...field.selectedOptions].map(({ text }) => text).join(", ");
     if (field.matches("[type=radio]")) return field.matches(":checked") || undefined;
     if (field.matches("[type=checkbox]")) return field.matches(":checked");
     if (field.matches("[role=switch]")) return field.ariaChecked === "true";
-    if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) return field.value;
+    if (isChoice(field)) return field.ariaLabel || field.innerText;
+    const isInput = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
     // A folded one has no inner text.
-    return (field.innerText || field.textContent).trim();
+    const text = isInput ? field.value : (field.innerText || field.textContent).trim();
+    // Of a field that takes several values, most stand beside it.
+    return [field.dataset.values, text].filter(Boolean).join(", ");
   }
 
-  function nameOf(field: HTMLElement): string {
+  function nameOf(control: HTMLElement): string {
+    const field = (isChoice(control) && control.closest<HTMLElement>("[role=group], fieldset")) || control;
     const labels = [
       field.closest("label"),
       document.querySelector(`label[for="${CSS.escape(field.id)}"]`),
@@ -96,7 +103,7 @@ function findControl(place: Place): Control | null {
     const around = control.closest("form, [role=dialog], [role=alertdialog]");
     const filled: Control["fields"] = {};
     const kinds =
-      "input:not([type=hidden], [type=submit], [type=button]), textarea, select, [role=textbox], [role=switch], [role=combobox]";
+      "input:not([type=hidden], [type=submit], [type=button]), textarea, select, [role=textbox], [role=switch], [role=combobox], [aria-pressed=true]:not([role=toolbar] *)";
     for (const field of around?.querySelectorAll<HTMLElement>(kinds) ?? []) {
       const value = valueOf(field);
       if (value === undefined || value === "" || !isPage(field)) continue;

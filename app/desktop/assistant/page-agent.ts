@@ -32,8 +32,10 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
   function stateOf(element: HTMLElement): string {
     if (element.matches(":disabled")) return " (disabled)";
     if (element.matches("[type=checkbox], [type=radio]")) return element.matches(":checked") ? " (on)" : " (off)";
+    if (element.ariaPressed) return element.ariaPressed === "true" ? " (on)" : " (off)";
     if (element.matches("[type=password], [autocomplete^=cc-], [autocomplete=one-time-code]")) return " (secret)";
-    return isField(element) ? ` = "${element.value.slice(0, 200)}"` : "";
+    const values = [element.dataset.values, isField(element) && element.value].filter(Boolean).join(", ");
+    return values || isField(element) ? ` = "${values.slice(0, 200)}"` : "";
   }
 
   function selectorOf(element: Element): string {

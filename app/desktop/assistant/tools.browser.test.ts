@@ -80,9 +80,11 @@ test("a point of a screenshot that was made smaller lands on the same spot; the 
 
 test("no way of sending a form gets past the user, and the run leaves nothing in the page", async () => {
   const { panel } = await startAssistantShell();
-  await panel.page.evaluate(
-    `guest.insertAdjacentHTML("beforebegin", '<button type="button">Row</button>'.repeat(200))`,
-  );
+  await panel.page.evaluate(`
+    guest.insertAdjacentHTML("beforebegin", '<button type="button">Row</button>'.repeat(200));
+    guest.insertAdjacentHTML("beforeend", \`
+      <div role="group" aria-label="Unit"><button type="button">%</button><button type="button" aria-pressed="true">£</button></div>
+      <label>Groups <input data-values="Press, Crew"></label>\`);`);
   await panel.start(
     inTurn(
       ["page_read"],
@@ -96,7 +98,8 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
       ["page_submit", { selector: "#guest" }],
     ),
   );
-  for (const approved of [false, false, false, false]) await panel.decide(approved);
+  expect((await panel.decide(false)).input._fields).toMatchObject({ Unit: "£", Groups: "Press, Crew" });
+  for (const approved of [false, false, false]) await panel.decide(approved);
   expect(await panel.page.textContent("#added")).toBe("");
   expect(await panel.page.locator(".__ksa-highlight").count()).toBe(1);
   await panel.page.evaluate("__ksAgent.cleanup = () => Promise.reject(new Error('stuck')); 0");

@@ -153,6 +153,7 @@ export function TagsInput({
             ref={input}
             id={id}
             aria-label={ariaLabel}
+            data-values={tags.join(", ") || undefined}
             value={text}
             // Several texts together may be longer than one.
             maxLength={joint ? undefined : inputMaxLength}

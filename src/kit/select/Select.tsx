@@ -237,6 +237,8 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     "aria-activedescendant": isMenuShown && focusedIndex >= 0 ? `${id}_option_${focusedIndex}` : undefined,
     "aria-label": ariaLabel,
     "aria-labelledby": ariaLabelledBy,
+    // The chosen ones stand beside it. Whoever approves what the assistant filled in reads them here.
+    "data-values": (props.isMulti && chosen.map((option) => option.label).join(", ")) || undefined,
     ...aria,
     onKeyDown: handleKey,
   } as const;
