@@ -20,7 +20,7 @@ const KIND = "purchase_order";
 const ACTIONS: Record<string, string[]> = {
   draft: ["edit", "approve", "cancel"],
   approved: ["edit", "send", "add_invoice", "cancel"],
-  sent: ["add_invoice", "cancel"],
+  sent: ["edit", "add_invoice", "cancel"],
 };
 
 /** Nobody changes or cancels what is already paid. */
@@ -110,13 +110,20 @@ export function addPurchaseOrderRoutes(api: Api): void {
       po_number: nextOrderNumber(world, row.eventId, 1),
       invoices: [],
     }),
-    onChange: priced,
+    onChange(row) {
+      const next = { ...row, ...priced(row) };
+      const invoices = row.invoices.map((each) => ({
+        ...each,
+        ...(each.amount_cents !== null && matched(next, each)),
+      }));
+      return { ...next, invoices };
+    },
     onWritten({ before, after }) {
-      // The pages don't know which line of a hire list it came from.
-      const hireLineOf = (name: string) => before?.lines.find((line) => line.name === name)?.hire_line_id;
-      if (after?.hire_list) after.lines = after.lines.map((line) => ({ hire_line_id: hireLineOf(line.name), ...line }));
+      // The pages don't know which line of a hire list it came from, nor send what has arrived.
+      const stored = (name: string) => before?.lines.find((line) => line.name === name);
+      if (before && after) after.lines = after.lines.map((line) => ({ ...stored(line.name), ...line }));
       // What was approved is no longer what it says.
-      if (before?.status === "approved" && after?.status === "approved" && orderedIn(before) !== orderedIn(after))
+      if (before && after && /^(approved|sent)$/.test(after.status) && orderedIn(before) !== orderedIn(after))
         after.status = "draft";
     },
   });

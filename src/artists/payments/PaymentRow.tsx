@@ -8,6 +8,8 @@ import { useContractsLabels } from "../useContractsLabels";
 interface PaymentRowProps {
   item: PaymentDue;
   canEdit: boolean;
+  /** The order whose supplier asks for something else. */
+  otherInvoiceAt?: string;
   /** Where the user can pay it, if they may. */
   payAt?: string;
   onMarkPaid: () => void;
@@ -16,7 +18,7 @@ interface PaymentRowProps {
 }
 
 /** One amount that the event owes, with what was paid of it. */
-export function PaymentRow({ item, canEdit, payAt, onMarkPaid, onReverse, onRemove }: PaymentRowProps) {
+export function PaymentRow({ item, canEdit, otherInvoiceAt, payAt, onMarkPaid, onReverse, onRemove }: PaymentRowProps) {
   const { t, money, date } = useContractsLabels();
   const { outstandingCents: outstanding, totalCents: total, currency, invoice, payments, dueDate } = item;
   const payee = item.payee || t("payments.unnamed");
@@ -50,6 +52,11 @@ export function PaymentRow({ item, canEdit, payAt, onMarkPaid, onReverse, onRemo
                   {line.filter(Boolean).join(" · ")}
                 </p>
               ),
+          )}
+          {otherInvoiceAt && (
+            <Link to={otherInvoiceAt} className="tw:text-sm tw:text-danger">
+              {t("orders.invoiceMismatch")}
+            </Link>
           )}
         </div>
         {canEdit && isRemovable && (

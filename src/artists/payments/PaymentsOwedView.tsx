@@ -13,6 +13,7 @@ import { paymentsDueQuery } from "../payments-due";
 import { useContractsLabels } from "../useContractsLabels";
 import { AddCostDialog } from "./AddCostDialog";
 import { MarkPaidDialog } from "./MarkPaidDialog";
+import { hasOtherInvoice, ordersQuery } from "./orders";
 import { PaymentRow } from "./PaymentRow";
 import { usePaymentActions } from "./usePaymentActions";
 
@@ -22,6 +23,7 @@ type Opened = { dialog: "pay"; key: string } | { dialog: "reverse" | "remove"; i
 export function PaymentsOwedView({ eventId, brandId, canEdit, context }: ContractsViewProps) {
   const { t, money } = useContractsLabels();
   const payments = useQuery(paymentsDueQuery(eventId));
+  const orders = useQuery(ordersQuery(eventId));
   const { reverse, voidCost } = usePaymentActions(eventId);
   const [opened, setOpened] = useState<Opened>();
   const close = () => setOpened(undefined);
@@ -69,6 +71,12 @@ export function PaymentsOwedView({ eventId, brandId, canEdit, context }: Contrac
                   <PaymentRow
                     key={item.key}
                     {...{ item, canEdit }}
+                    otherInvoiceAt={
+                      item.payableKind === "purchase_order" &&
+                      orders.data?.some((order) => order.id === item.payableId && hasOtherInvoice(order))
+                        ? `?view=orders&order=${item.payableId}`
+                        : undefined
+                    }
                     payAt={canPay ? payOwedAddress(brandId, eventId, item.key) : undefined}
                     onMarkPaid={() => setOpened({ dialog: "pay", key: item.key })}
                     onReverse={(id) => setOpened({ dialog: "reverse", id })}

@@ -14,7 +14,7 @@ import type { ContractsViewProps } from "../contracts/ContractsSection";
 import { useContractsLabels } from "../useContractsLabels";
 import { OrderDrawer } from "./OrderDrawer";
 import { OrderForm } from "./OrderForm";
-import { ordersQuery, type PurchaseOrder } from "./orders";
+import { hasOtherInvoice, ordersQuery, type PurchaseOrder } from "./orders";
 
 /** What the event orders from suppliers. */
 export function PurchaseOrdersView({ eventId, canEdit, context }: ContractsViewProps) {
@@ -55,10 +55,10 @@ export function PurchaseOrdersView({ eventId, canEdit, context }: ContractsViewP
                 title: t("orders.form.supplier"),
                 sortable: true,
                 width: "minmax(220px, 3fr)",
-                render: ({ supplierName, poNumber, source, invoices }) => (
-                  <NotedCell notes={[poNumber, source === "orin" && t("orders.byOrin")]}>
-                    <span className="tw:font-medium tw:text-ink">{supplierName}</span>
-                    {invoices.some(({ matchStatus }) => matchStatus === "mismatch") && (
+                render: (order) => (
+                  <NotedCell notes={[order.poNumber, order.source === "orin" && t("orders.byOrin")]}>
+                    <span className="tw:font-medium tw:text-ink">{order.supplierName}</span>
+                    {hasOtherInvoice(order) && (
                       <span className="tw:block tw:text-sm tw:text-danger">{t("orders.invoiceMismatch")}</span>
                     )}
                   </NotedCell>

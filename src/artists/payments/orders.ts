@@ -57,6 +57,10 @@ export const PurchaseOrder = record({
 });
 export type PurchaseOrder = Infer<typeof PurchaseOrder>;
 
+/** Whether its supplier has invoiced something else than was ordered. */
+export const hasOtherInvoice = ({ invoices }: PurchaseOrder): boolean =>
+  invoices.some(({ matchStatus }) => matchStatus === "mismatch");
+
 export const ordersPath = (eventId: string): string => `event/${eventId}/purchase-orders`;
 
 const meta = { follows: ["purchase_order", "payment"] };

@@ -81,6 +81,22 @@ test("an invoice in another currency is checked in its own, and never matches", 
   await within(drawer).findByText(/€420.00, entered by your team. The order is £420.00./);
 });
 
+test("whoever is about to pay reads that the supplier asks for more, and can change the order to it", async () => {
+  const { world, user } = await openScreen(`${ADDRESS}?view=payments`);
+  await user.click(await screen.findByRole("link", { name: "An invoice doesn't match this order" }));
+  await press("Change order", await screen.findByRole("dialog", { name: /Harbour Catering/ }));
+  const form = await screen.findByRole("dialog", { name: "Change order" });
+  await user.clear(within(form).getAllByLabelText("Price each")[1]!);
+  await user.type(within(form).getAllByLabelText("Price each")[1]!, "3.50");
+  await press("Save", form);
+  await press("Approve order");
+  await screen.findByText(/£450.00, .* It matches the order./);
+  expect(purchaseOrders(world).find("3")).toMatchObject({
+    total_cents: 45_000,
+    lines: [{ arrived: 36 }, { arrived: 60 }],
+  });
+});
+
 test("a payment whose answer was lost is recorded once, also when its amount is corrected, and can be reversed", async () => {
   const { world, failNext } = await openScreen(`${ADDRESS}?view=payments`);
   const row = () => screen.findByRole("article", { name: "Old Market Print" });
