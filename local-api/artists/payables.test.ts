@@ -60,6 +60,18 @@ it("owes an act nothing more once the bank has paid what its show was settled at
   expect(sum(payablesAt(world, "107"), (each) => each.outstanding_cents)).toBe(0);
 });
 
+it("counts a deposit for an act that is taken off and booked again", async () => {
+  const { world, ...client } = signIn();
+  const { display_name, fee_amount_cents, fee_currency, deposit_amount_cents, balance_amount_cents } =
+    artists(world).find("2")!;
+  await client.delete("event/101/talent-bookings/2");
+  const terms = { fee_amount_cents, fee_currency, deposit_amount_cents, balance_amount_cents };
+  await client.post("event/101/talent-bookings", { display_name, ...terms });
+  const fees = payablesAt(world, "101").filter(({ payee, what }) => payee === display_name && what !== "per_diem");
+  expect(sum(fees, ({ total_cents }) => total_cents)).toBe(fee_amount_cents);
+  expect(sum(fees, ({ outstanding_cents }) => outstanding_cents)).toBe(balance_amount_cents);
+});
+
 it("leaves the bank nobody to pay who is owed less by now, or nothing", async () => {
   const { world, ...client } = signIn();
   const owed = { brandId: "10", eventId: "101", role: "performer", currency: "GBP", version: 1 };

@@ -96,8 +96,10 @@ function owedAt(world: World, eventId: string): Owed[] {
     return parts.map((part) => {
       const payable = { eventId, payable_kind: part.what, payable_id: actId };
       const agreed = { payee: act.display_name, currency, ...part };
-      // Whoever was paid before the booking fell through is owed no more.
-      if (!isBooked) return { ...nothingElse, ...agreed, ...payable, total_cents: paidFor(world, payable) };
+      // Whoever was paid before the booking fell through is owed no more, and has it towards the fee once booked again.
+      const isBack = gone.includes(act) && known.some(({ display_name }) => display_name === act.display_name);
+      if (!isBooked)
+        return { ...nothingElse, ...agreed, ...payable, total_cents: isBack ? 0 : paidFor(world, payable) };
       const invoiced = invoiceFor(part.what);
       const differs =
         !!invoiced && (invoiced.currency !== agreed.currency || invoiced.total_cents !== part.total_cents);
@@ -245,7 +247,7 @@ export function payablesAt(world: World, eventId: string): Payable[] {
     }));
     const made = [...recorded.map((payment) => ({ ...payment, reversible: true })), ...byBank];
     const paid = sum(made, ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents));
-    const act = `${payable_id} ${owedIn}`;
+    const act = `${owed.performer_name ?? owed.payee} ${owedIn}`;
     if (isFee(owed) && paid > total_cents) overpaid.set(act, (overpaid.get(act) ?? 0) + paid - total_cents);
     const underWay = beingPaidFor(world, eventId, key);
     return { ...owed, key, act, underWay, left: Math.max(total_cents - paid, 0), payments: made };
