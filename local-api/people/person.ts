@@ -2,6 +2,7 @@
 // row, and read the name and the contact details there.
 import { artists } from "../artists/artists.ts";
 import type { Table } from "../table.ts";
+import { deletedFrom } from "../workspace/changes.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 import { crew } from "./crew.ts";
@@ -26,6 +27,10 @@ function kind<Row extends WorkspaceRow>(table: Table<Row>, read: (row: Row) => D
     find(world: World, id: number) {
       const row = table(world).find(id);
       return row && detailsOf(row);
+    },
+    nameOfGone(world: World, { person_kind, person_id, eventId }: PersonRef & { eventId: string }) {
+      const gone = deletedFrom<Row>(world, person_kind, eventId).find(({ id }) => Number(id) === person_id);
+      return gone && read(gone).name;
     },
     all: (world: World, eventId: string) =>
       table(world)
@@ -55,6 +60,10 @@ const KINDS = {
 
 export const personOf = (world: World, { person_kind, person_id }: PersonRef) =>
   KINDS[person_kind].find(world, person_id);
+
+/** Who has worked keeps their name on their hours, also once they are taken off the event's lists. */
+export const workerNameOf = (world: World, worker: PersonRef & { eventId: string }): string =>
+  personOf(world, worker)?.name ?? KINDS[worker.person_kind].nameOfGone(world, worker) ?? "";
 
 /** Everybody who works at an event. */
 export const peopleAt = (world: World, eventId: string) =>

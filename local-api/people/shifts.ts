@@ -4,7 +4,7 @@ import { fromApiTime } from "../times.ts";
 import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { offerRegularly } from "../workspace/regular-lists.ts";
 import type { World } from "../world.ts";
-import { personOf } from "./person.ts";
+import { personOf, workerNameOf } from "./person.ts";
 import { seedShifts } from "./seed-rota.ts";
 import { isHeld, placeFields, shiftPlaces } from "./shift-places.ts";
 
@@ -37,10 +37,10 @@ export function staffingOf(world: World, { id, headcount_needed, cancelled }: Sh
   const open_places = Math.max(0, headcount_needed - held.length);
   const filledStatus = isConfirmed ? "confirmed" : "filled";
   return {
-    assignments: places.map(({ id: placeId, eventId: _, ...place }) => ({
+    assignments: places.map(({ id: placeId, eventId, ...place }) => ({
       ...place,
       assignment_id: Number(placeId),
-      person_name: personOf(world, place)?.name ?? "",
+      person_name: workerNameOf(world, { ...place, eventId }),
     })),
     filled: held.length,
     open_places,

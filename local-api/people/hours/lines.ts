@@ -11,7 +11,7 @@ import { noNumber, noText, workspaceTable } from "../../workspace/collection.ts"
 import type { UserRow, World } from "../../world.ts";
 import { organisations } from "../organisations.ts";
 import { nameRef } from "../person-ref.ts";
-import { personOf } from "../person.ts";
+import { workerNameOf } from "../person.ts";
 import { changePlace, clockOf, type PlaceRow } from "../rota/staffing.ts";
 import { shiftPlaces } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
@@ -67,7 +67,7 @@ function lineOf(world: World, place: PlaceRow, shift: ShiftRow, now: string) {
     assignment_id: Number(place.id),
     shift_id: Number(shift.id),
     day: workDayOf(world, place.eventId, shift.starts_at),
-    person_name: personOf(world, place)?.name ?? "",
+    person_name: workerNameOf(world, place),
     organisation: organisation ? { id: Number(organisation.id), name: organisation.name } : null,
     department: shift.department,
     role: shift.role,

@@ -7,7 +7,7 @@ import { isHeld, shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
 import { acceptOffer, answerStillComing, clockOf, statusOfOffer } from "./staffing.ts";
 
-it("takes whoever leaves the crew off their shifts, offers and departments", async () => {
+it("takes whoever leaves the crew off their shifts, offers and departments, but not off what they have worked", async () => {
   const { world, get, delete: remove } = signIn();
   const isTheirs = (row: { person_kind: string; person_id: number }) =>
     row.person_kind === "crew" && row.person_id === id;
@@ -18,9 +18,11 @@ it("takes whoever leaves the crew off their shifts, offers and departments", asy
     )!.person_id;
   shiftOffers(world).find("1")!.person_kind = "crew";
   shiftOffers(world).find("1")!.person_id = id;
+  const [worked] = shiftPlaces(world).all(isTheirs);
+  Object.assign(worked!, { checked_in_at: clockOf(world, "101"), checked_out_at: clockOf(world, "101") });
   await remove(`event/101/crew/${id}`);
   const left = [shiftPlaces, shiftOffers, departmentMembers].flatMap((table) => table(world).all().filter(isTheirs));
-  expect(left).toEqual([]);
+  expect(left).toEqual([worked]);
   const { data } = await get("event/101/shifts");
   const names = data.flatMap((shift: { assignments?: { person_name: string }[] }) =>
     (shift.assignments ?? []).map(({ person_name }) => person_name),
