@@ -2,6 +2,7 @@ import { useMutation, useQuery } from "@tanstack/react-query";
 import { RefreshCw } from "lucide-react";
 import { useEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
+import { EntryOnceNotice } from "@/events/EntryOnceNotice";
 import { refresh } from "@/kernel/cache/refresh";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -67,6 +68,7 @@ export function CheckInStatsPage() {
           {t("arrivals.refreshFailed", { time })}
         </Callout>
       )}
+      <EntryOnceNotice rulesAt={`/event/${event.id}/details`} />
       <LoadState of={summary} loading={<LoadingPanel rows={8} />} failedTitle={t("arrivals.loadError")}>
         {(figures) => <Arrivals summary={figures} />}
       </LoadState>

@@ -1,9 +1,11 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
+import { DAY } from "../../../local-api/clock.ts";
 import { placeOrder, scanTicket } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { fromApiTime, toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 
 /** Two tickets, of which the first is let in. */
@@ -23,6 +25,21 @@ const VIEWS = {
   "Ticket Type": "Checked In Tickets",
   "By Staff Member": "Total Check-Ins",
 };
+
+test("whoever looks after a festival's door reads that tickets without a rule let in once", async () => {
+  const world = new World();
+  const event = world.events.find("101")!;
+  const isWarned = async () => {
+    await openScreen("/event/101/checkin", { world });
+    await screen.findByText("Arrivals by hour");
+    return !!screen.queryByText(/each ticket lets its holder in only once/);
+  };
+  expect(await isWarned()).toBe(false);
+  event.endDate = toApiTime(fromApiTime(event.startDate) + 2 * DAY);
+  expect(await isWarned()).toBe(true);
+  event.eventRules = { ticket_scan_rules: [{ period: "day", quantity: 2 }] };
+  expect(await isWarned()).toBe(false);
+});
 
 test("every view counts a scan, and drops it after an unscan", async () => {
   const { world, scanOther } = worldWithArrival();

@@ -6,6 +6,7 @@ import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { FieldRow } from "@/kit/form/Field";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { EntryOnceNotice } from "../../EntryOnceNotice";
 import { EventDateFields } from "../../form/EventDateFields";
 import { chooseDoorTime } from "../../form/field-rules";
 import { DateField } from "../../form/fields";
@@ -31,6 +32,7 @@ export function TimesCard() {
         labels={isOnlineEvent ? [t("onlineEventForm.eventStartDate"), t("onlineEventForm.eventEndDate")] : undefined}
       />
       {isOtherDay && <output className="tw:text-sm tw:text-caution">{t("dates.otherDatesStay")}</output>}
+      <EntryOnceNotice />
       <FieldRow>
         <DateField name="salesStartDate" label={t("dates.salesStartDate")} />
         <DateField

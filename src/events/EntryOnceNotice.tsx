@@ -1,0 +1,35 @@
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { isEventCancelled, isEventPast } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useMay } from "@/kernel/roles/useMay";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import { parseUtc } from "@/kit/values/parse-utc";
+
+const DAY = 24 * 3_600_000;
+/** An exhibition that goes on for longer is visited once. */
+const LONGEST_FESTIVAL = 7 * DAY;
+
+/** Says that nobody gets in on a festival's second day with the ticket of the first, before they stand at the door. */
+export function EntryOnceNotice({ rulesAt }: { rulesAt?: string }) {
+  const { t } = useTranslation("events", { keyPrefix: "entryRules" });
+  const event = useOpenEvent();
+  const mayEdit = useMay("event.manage");
+  const length = +parseUtc(event.endDate ?? "") - +parseUtc(event.startDate ?? "");
+  const isFestival = length >= DAY && length <= LONGEST_FESTIVAL;
+  if (!isFestival || event.eventRules?.ticket_scan_rules?.length || isEventPast(event) || isEventCancelled(event))
+    return null;
+  return (
+    <Callout iconName="warning">
+      {t("onceInAll")}
+      {rulesAt && mayEdit && (
+        <div>
+          <Button as={Link} to={rulesAt} variant="tertiary" size="sm">
+            {t("title")}
+          </Button>
+        </div>
+      )}
+    </Callout>
+  );
+}
