@@ -83,6 +83,8 @@ test("a cancelled event takes no more money: not for open orders, invoices, paym
   expect(await api.post("event/101/bulk-invoices/2/send")).toMatchObject({ body: { code: "event_cancelled" } });
   expect((await api.get(links)).body.items[0]).toMatchObject({ title: "Table deposit", status: "inactive" });
   expect((await api.get("event/101/trader-invoices")).body.meta.totals).toMatchObject([{ unpaid_cents: 0 }]);
+  expect((await api.post("event/101/sales-vendors/3/invoice")).body).toMatchObject({ code: "event_cancelled" });
+  expect((await api.get("event/101/equipment/orders")).data).toMatchObject([{ invoice: { status: "void" } }, {}]);
   expect(await read(`${SHOP_PATH}/event/the-velvet-foxes`)).toContain("This event is cancelled.");
 });
 

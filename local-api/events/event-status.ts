@@ -19,7 +19,8 @@ import { isAwaitingPayment, isByEventPass, ticketCountOf } from "../sales/figure
 import { salesOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
 import { cancelOrder } from "../sales/writes.ts";
-import { voidOpenInvoices } from "../site/traders/invoices.ts";
+import { voidKitInvoices } from "../site/kit/order-routes.ts";
+import { invoiceRests, voidOpenInvoices } from "../site/traders/invoices.ts";
 import { makeDraft, promotional } from "../social/updates/event-updates.ts";
 import { auctions } from "../tickets/auctions.ts";
 import { unlinkEvent } from "../venue-operations/deleted-event.ts";
@@ -56,6 +57,7 @@ function stopPromoting(world: World, event: EventRow, user: UserRow): void {
  */
 function endUnpaid(world: World, event: EventRow, user: UserRow): void {
   voidOpenInvoices(world, event.id, user);
+  voidKitInvoices(world, event.id, user);
   turnOffLinksOf(world, event.id);
   const byPass = (order: Order) => isByEventPass(order) && ticketCountOf(order) > 0;
   for (const order of salesOf(world, event.id).orders.filter((each) => isAwaitingPayment(each) || byPass(each))) {
@@ -120,7 +122,9 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     if (!userOf(c, world).capabilities?.includes("event_status:reinstate"))
       throw new Refusal(403, "Only our support team can reinstate an event");
     if (!event.flagCancelled) throw new Refusal(422, "This event is not cancelled");
-    return changePlans(c, event, { flagCancelled: false });
+    const answer = changePlans(c, event, { flagCancelled: false });
+    invoiceRests(world, event.id, userOf(c, world));
+    return answer;
   });
 
   app.post("/api/events/:id/postpone", async (c) => {

@@ -109,6 +109,7 @@ function paymentOf(world: World, { eventId, invoices, pitch_fee_id, extras }: Tr
   const standing = invoices.filter(({ status }) => status !== "void");
   const open = standing.filter(({ status }) => status === "open");
   const costs = (feeId: number | null) => !!tradeFees(world).find(feeId ?? 0)?.price_cents;
+  if (!standing.length && world.events.find(eventId)?.flagCancelled) return "none";
   if (!standing.length) return costs(pitch_fee_id) || extras.some(({ fee_id }) => costs(fee_id)) ? "unpaid" : "none";
   if (!open.length) return "paid";
   if (open.some(({ due_date }) => due_date < dayAt(world, eventId))) return "overdue";

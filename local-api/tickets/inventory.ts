@@ -98,6 +98,11 @@ export const addOnStockOf = (world: World, row: AddOnRow): number | null =>
 
 export const isCancelled = (event: EventRow): boolean => !!event.flagCancelled || /^cancell?ed$/i.test(event.status);
 
+/** Nobody is billed for what doesn't take place. */
+export function refuseIfCancelled(event: EventRow): void {
+  if (isCancelled(event)) throw new Refusal(422, "This event is cancelled", { code: "event_cancelled" });
+}
+
 /** Postponed without a new date, or to one that buyers may not know yet: the event still carries its old dates. */
 export const isDayUnknown = (event: EventRow): boolean =>
   !!event.flagPostponed && (!event.postponedStart || !!event.flagPostponedDateHidden);

@@ -7,6 +7,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { toMoneyText } from "../../sales/figures.ts";
 import { groupBy, sum } from "../../rows.ts";
+import { refuseIfCancelled } from "../../tickets/inventory.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
@@ -146,6 +147,13 @@ export function cancelledOrder(world: World, order: EquipmentOrderRow, by: UserR
   };
 }
 
+/** Teams at an event that is called off have nothing more to pay for kit. */
+export function voidKitInvoices(world: World, eventId: string, user: UserRow): void {
+  const isUnpaid = ({ invoice }: EquipmentOrderRow) => /^(draft|open)$/.test(invoice?.status ?? "");
+  for (const order of equipmentOrders(world).all((each) => each.eventId === eventId && isUnpaid(each)))
+    amend<EquipmentOrderRow>(world, "equipment_order", order, { invoice: { status: "void" } }, user);
+}
+
 export function addEquipmentOrderRoutes(api: Api): void {
   const { app, world } = api;
   const base = "/api/event/:eventId/equipment";
@@ -176,6 +184,7 @@ export function addEquipmentOrderRoutes(api: Api): void {
     if (to) sendMessage(world, { to, subject, text });
   };
   const sendInvoiceOf = (order: EquipmentOrderRow) => {
+    refuseIfCancelled(world.events.find(order.eventId)!);
     write(order, `Invoice for order ${order.number}`, toMoneyText(totalOf(order), order.currency));
     return { status: "open" };
   };

@@ -9,7 +9,9 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { toMoneyText } from "../../sales/figures.ts";
+import { refuseIfCancelled } from "../../tickets/inventory.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../../times.ts";
+import { whenChanged } from "../../workspace/changes.ts";
 import { amend } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { isTrading, showInvoice, tradeFees, traders, type TraderInvoice, type TraderRow } from "../traders.ts";
@@ -45,8 +47,13 @@ export function raiseTraderInvoice(
 }
 
 /** Whoever hasn't paid these yet has nothing more to pay for them. */
-export function voidInvoices(world: World, trader: TraderRow, user: UserRow, purpose?: string): void {
-  const isVoided = (each: TraderInvoice) => each.status === "open" && each.purpose === (purpose ?? each.purpose);
+export function voidInvoices(
+  world: World,
+  trader: TraderRow,
+  user?: UserRow,
+  isMeant: (invoice: TraderInvoice) => boolean = () => true,
+): void {
+  const isVoided = (each: TraderInvoice) => each.status === "open" && isMeant(each);
   if (!trader.invoices.some(isVoided)) return;
   const invoices = trader.invoices.map((each) => (isVoided(each) ? { ...each, status: "void" as const } : each));
   amend<TraderRow>(world, "sales_vendor", trader, { invoices }, user);
@@ -68,6 +75,33 @@ function totalsOf(world: World, trader: TraderRow): Map<string, number> {
   return totals;
 }
 
+const isForFees = ({ purpose }: TraderInvoice) => purpose !== "sales_share";
+
+/** Whoever has paid a part of their fees is asked for the rest, unless they have been already. */
+function invoiceRest(world: World, trader: TraderRow, user?: UserRow): void {
+  const standing = trader.invoices.filter((invoice) => isForFees(invoice) && invoice.status !== "void");
+  if (world.events.find(trader.eventId)?.flagCancelled) return;
+  if (!isTrading(trader) || !standing.some(({ status }) => status === "paid")) return;
+  for (const [currency, total] of totalsOf(world, trader)) {
+    const invoiced = standing.filter((invoice) => invoice.currency === currency);
+    const amount_cents = total - sum(invoiced, (invoice) => invoice.amount_cents);
+    if (amount_cents > 0) raiseTraderInvoice(world, trader, { purpose: "balance", amount_cents, currency }, user);
+  }
+}
+
+/** Once an event takes place after all. */
+export function invoiceRests(world: World, eventId: string, user: UserRow): void {
+  for (const trader of traders(world).all((each) => each.eventId === eventId)) invoiceRest(world, trader, user);
+}
+
+/** Nobody is asked to pay for a pitch that they don't have any more. */
+whenChanged<TraderRow>("sales_vendor", (world, { before, after }, user) => {
+  if (!before || !after || (isTrading(before) === isTrading(after) && before.pitch_fee_id === after.pitch_fee_id))
+    return;
+  voidInvoices(world, after, user, isForFees);
+  invoiceRest(world, after, user);
+});
+
 /** What all who trade at an event pay: their fees, invoiced or not, and their share of what they sold. */
 export const traderFeesAt = (world: World, eventId: string) =>
   traders(world)
@@ -81,10 +115,11 @@ export const traderFeesAt = (world: World, eventId: string) =>
 
 export function addTraderInvoiceRoutes({ app, world }: Api): void {
   app.post("/api/event/:eventId/sales-vendors/:id/invoice", async (c) => {
-    const { id: eventId } = eventFor(c, "event.edit");
+    const event = eventFor(c, "event.edit");
+    refuseIfCancelled(event);
     const user = userFor(c, "signedIn");
     const trader = traders(world).find(c.req.param("id"));
-    if (trader?.eventId !== eventId) throw new Refusal(404, "This trader is gone");
+    if (trader?.eventId !== event.id) throw new Refusal(404, "This trader is gone");
     function raise() {
       if (trader!.invoices.some(({ status }) => status !== "void"))
         throw new Refusal(409, "This trader has been invoiced already", { code: "version_conflict" });
@@ -159,12 +194,7 @@ export function addTraderInvoiceRoutes({ app, world }: Api): void {
       amend<TraderRow>(world, "sales_vendor", trader, {
         invoices: trader.invoices.map((each) => (each === invoice ? paid : each)),
       });
-    // The rest is asked for once the deposit is there.
-    for (const [currency, total] of invoice.purpose === "deposit" ? totalsOf(world, trader) : []) {
-      const amount_cents = total - (currency === invoice.currency ? invoice.amount_cents : 0);
-      if (invoice.status === "open" && amount_cents > 0)
-        raiseTraderInvoice(world, trader, { purpose: "balance", amount_cents, currency });
-    }
+    invoiceRest(world, trader);
     return c.redirect(c.req.path);
   });
 }

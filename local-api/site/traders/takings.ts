@@ -178,7 +178,8 @@ export function addTakingsRoutes(api: Api): void {
     for (const each of corrected) amend<TakingsRow>(world, "trader_takings", each, { status: "superseded" }, user);
     const [trader, share] = [traderOf(world, row), shareOf(world, row) ?? 0];
     // What was invoiced too much and isn't paid yet is invoiced anew.
-    if (trader && share < invoicedOf(world, row)) voidInvoices(world, trader, user, "sales_share");
+    if (trader && share < invoicedOf(world, row))
+      voidInvoices(world, trader, user, ({ purpose }) => purpose === "sales_share");
     const invoiced = invoicedOf(world, row);
     const invoice_id = corrected.find((each) => each.invoice_id)?.invoice_id ?? null;
     return { status: "accepted", invoice_id: invoiced && share <= invoiced ? invoice_id : null };

@@ -1,4 +1,6 @@
 import { useState } from "react";
+import { isEventCancelled } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
@@ -32,6 +34,8 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
   const { confirm, dialog } = useConfirm();
   const { organisation, invoice, totalCents, currency, lines, history } = order;
   const isCharged = !!totalCents;
+  const isBilled = isCharged && !isEventCancelled(useOpenEvent());
+  const [mayRaiseInvoice, maySendInvoice] = [isBilled && can.raiseInvoice, isBilled && can.sendInvoice];
   const stopAsking = () => setAsking(undefined);
 
   async function handOut(): Promise<void> {
@@ -55,12 +59,12 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
       isLoading: does.handOut.isPending,
     },
     can.takeBack && { ...(!can.handOut && isMain), label: t("orders.takeBack"), onClick: () => setAsking("takeBack") },
-    can.raiseInvoice && {
+    mayRaiseInvoice && {
       label: t("invoice.raise"),
       onClick: () => does.raiseInvoice.start({ orderId: order.id, send: false }),
       isLoading: does.raiseInvoice.isPending,
     },
-    can.sendInvoice && {
+    maySendInvoice && {
       label: t("invoice.send"),
       onClick: () => does.sendInvoice.start(order.id),
       isLoading: does.sendInvoice.isPending,
@@ -138,12 +142,12 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
           submitLabel={t("approve.confirm")}
           cancelLabel={t("actions.back")}
           draftName={false}
-          initialValues={{ sendInvoice: isCharged && !invoice }}
+          initialValues={{ sendInvoice: isBilled && !invoice }}
           onSubmit={({ sendInvoice }) => does.approve({ order, sendInvoice })}
           onClose={stopAsking}
         >
           <p>{t("approve.body")}</p>
-          {isCharged && !invoice && <CheckboxField name="sendInvoice" label={t("approve.sendInvoice")} />}
+          {isBilled && !invoice && <CheckboxField name="sendInvoice" label={t("approve.sendInvoice")} />}
         </FormDialog>
       )}
       {(asking === "decline" || asking === "cancel") && (

@@ -1,5 +1,7 @@
 import { useState } from "react";
 import { fileAddress } from "@/kernel/api/file-address";
+import { isEventCancelled } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -181,7 +183,8 @@ function TraderFees({ trader, canManage }: { trader: Trader; canManage: boolean 
   const { invoice } = useTraderActions(useWorkspace().eventId);
   const { t, vendorsT, money, format } = useTraderLabels();
   const { pitchFee, extras, invoices } = trader;
-  const due = isTrading(trader) ? traderPaymentDue(trader) : null;
+  const isBilled = !isEventCancelled(useOpenEvent()) && isTrading(trader);
+  const due = isBilled ? traderPaymentDue(trader) : null;
   const amounts = due && format.moneyList([due, ...due.others]);
   if (!pitchFee && !extras.length && !invoices.length) return null;
   return (

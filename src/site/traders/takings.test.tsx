@@ -4,7 +4,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { sum } from "../../../local-api/rows.ts";
 import { links } from "../../../local-api/portals/links.ts";
-import { traders } from "../../../local-api/site/traders.ts";
+import { tradeFees, traders } from "../../../local-api/site/traders.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { shareOfSales } from "./takings";
@@ -98,6 +98,33 @@ test("a deposit is invoiced from the trader's drawer", async () => {
   await screen.findByText("Invoice sent to Churro Club");
   const [trader] = traders(world).all(({ business_name }) => business_name === "Churro Club");
   expect(trader?.invoices).toMatchObject([{ purpose: "deposit", amount_cents: 5000, status: "open" }]);
+});
+
+test("a trader pays for the pitch they have: not for the one before, and nothing once they are declined", async () => {
+  const { post, patch, world, app } = signIn();
+  const path = "event/101/sales-vendors";
+  const trader = traders(world).all(({ business_name }) => business_name === "Churro Club")[0]!;
+  const standing = () =>
+    trader.invoices
+      .filter(({ status }) => status !== "void")
+      .map(({ purpose, amount_cents, status }) => [purpose, amount_cents, status]);
+  const invoice = () => post(`${path}/${trader.id}/invoice`);
+  const change = (values: object) => patch(`${path}/${trader.id}`, { ...values, expected_version: trader.version });
+  const feeOf = (price: number) =>
+    Number(tradeFees(world).all(({ eventId, price_cents }) => eventId === "101" && price_cents === price)[0]!.id);
+
+  await invoice();
+  await change({ pitch_fee_id: feeOf(32_000) });
+  expect(standing()).toEqual([]);
+  await change({ pitch_fee_id: feeOf(25_000) });
+  const { data } = await invoice();
+  await app.request(`/_outside/trader-invoice/${trader.id}/${data.invoice_ids[0]}`, { method: "POST" });
+  const deposit = ["deposit", 5000, "paid"];
+  expect(standing()).toEqual([deposit, ["balance", 20_000, "open"]]);
+  await change({ pitch_fee_id: feeOf(32_000) });
+  expect(standing()).toEqual([deposit, ["balance", 27_000, "open"]]);
+  await post(`${path}/${trader.id}/decide`, { decision: "decline", notify: false });
+  expect(standing()).toEqual([deposit]);
 });
 
 test("the power sheet of a zone is shared by a link, until that is stopped", async () => {
