@@ -31,7 +31,7 @@ test("whoever looks after a festival's door reads that tickets without a rule le
   const event = world.events.find("101")!;
   const isWarned = async () => {
     await openScreen("/event/101/checkin", { world });
-    await screen.findByText("Arrivals by hour");
+    await screen.findByText("Not arrived yet");
     return !!screen.queryByText(/each ticket lets its holder in only once/);
   };
   expect(await isWarned()).toBe(false);
