@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { VenueCalendar } from "../work/records";
-import { calendarItemsOfDay, othersConfirmed } from "./calendar-items";
+import { calendarItemsOfDay, openHoldFor, othersConfirmed } from "./calendar-items";
 
 const hold = (id: number, space_id: number, rank: number, starts_on = "2030-05-02", ends_on = starts_on) => ({
   id,
@@ -40,4 +40,6 @@ test("a space is taken by whoever has confirmed it, and shared by the acts of on
   expect(takers("Paper Comets", null)).toEqual(["Velvet Foxes", "Harbour Choir"]);
   expect(takers("Paper Comets", "7")).toEqual(["Harbour Choir"]);
   expect(takers("harbour choir", "7")).toEqual([]);
+  const holdOf = (name: string) => openHoldFor(booked, { spaceId: "1", name, eventId: null })?.holdFor;
+  expect(["quay dental", "Velvet Foxes", "Ada Quill"].map(holdOf)).toEqual(["Quay Dental", undefined, undefined]);
 });

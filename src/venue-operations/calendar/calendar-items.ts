@@ -47,15 +47,25 @@ interface Stay {
   eventId: string | null;
 }
 
+const isSameName = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();
+
+/** Their own hold in a period, while it isn't confirmed. */
+export const openHoldFor = ({ holds }: VenueCalendar, { spaceId, name, eventId }: Stay): VenueHold | undefined =>
+  holds.find(
+    (hold) =>
+      hold.spaceId === spaceId &&
+      hold.status !== "confirmed" &&
+      (isSameName(hold.holdFor, name) || (!!eventId && hold.eventId === eventId)),
+  );
+
 /** For whom else a space is confirmed in a period. The acts of one event share it. */
 export function othersConfirmed({ holds, offers }: VenueCalendar, { spaceId, name, eventId }: Stay): string[] {
-  const nameOf = (text: string) => text.trim().toLowerCase();
   const confirmed = [
     ...holds.filter(({ status }) => status === "confirmed").map((hold) => ({ ...hold, name: hold.holdFor })),
     ...offers.filter(isAgreed).map((offer) => ({ ...offer, name: offer.performerName })),
   ];
   const others = confirmed.filter(
-    (each) => each.spaceId === spaceId && !(eventId && each.eventId === eventId) && nameOf(each.name) !== nameOf(name),
+    (each) => each.spaceId === spaceId && !(eventId && each.eventId === eventId) && !isSameName(each.name, name),
   );
   return [...new Set(others.map((each) => each.name))];
 }

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { toDayText } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SecondaryActions, type Action } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -94,7 +95,9 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
         <StatusBadge status={offer.status} texts="venueOps:offers.status" exceptions={{ sent: "orin" }} />
         {offer.status === "sent" && offer.expiresOn && t("detail.expires", { date: format.day(offer.expiresOn) })}
       </div>
-      {isOpen(offer) && <OfferSpaceNotice offer={offer} />}
+      {(isOpen(offer) || isAgreed(offer)) && (offer.showEndDate || offer.showDate) >= toDayText(new Date()) && (
+        <OfferSpaceNotice offer={offer} />
+      )}
       {isAgreed(offer) && !offer.eventId && <Callout iconName="warning">{t("detail.linkEvent")}</Callout>}
       <Part title={t("detail.show")}>
         {facts({

@@ -1,6 +1,33 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { Callout } from "@/kit/status/Callout";
+import { calendarQuery, openHoldFor } from "../calendar/calendar-items";
 import { SpaceTakenNotice } from "../calendar/SpaceTakenNotice";
 import type { VenueOffer } from "../work/records";
+import { useVenueWork } from "../work/venue-work";
+import { isAgreed } from "./offers";
 
-export const OfferSpaceNotice = ({ offer }: { offer: VenueOffer }) => (
-  <SpaceTakenNotice {...offer} firstDay={offer.showDate} lastDay={offer.showEndDate} name={offer.performerName} />
-);
+/** What still stands between a performer and the space that they are offered. */
+export function OfferSpaceNotice({ offer }: { offer: VenueOffer }) {
+  const { t } = useTranslation("venueOps");
+  const { brandId } = useVenueWork();
+  const { spaceId, eventId, performerName: name, showDate: firstDay } = offer;
+  const lastDay = offer.showEndDate || firstDay;
+  const isBooked = isAgreed(offer) && !!spaceId && !!firstDay;
+  const { data } = useQuery({ ...calendarQuery(brandId, firstDay, lastDay), enabled: isBooked });
+  const hold = isBooked && data && openHoldFor(data, { spaceId, name, eventId });
+  return (
+    <>
+      <SpaceTakenNotice {...{ spaceId, firstDay, lastDay, name, eventId }} />
+      {hold && (
+        <Callout iconName="warning">
+          {t("offers.detail.holdOpen")}{" "}
+          <Link to={`/brand/${brandId}/event-operations/holds?hold=${hold.id}`} className="tw:link">
+            {t("holds.actions.confirm")}
+          </Link>
+        </Callout>
+      )}
+    </>
+  );
+}
