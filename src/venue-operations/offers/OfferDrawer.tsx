@@ -62,6 +62,10 @@ export function OfferDrawer({ offerId, actionsOf, onClose }: OfferDrawerProps) {
   );
 }
 
+/** Whether the show can still take place. */
+const needsSpace = (offer: VenueOffer): boolean =>
+  (isOpen(offer) || isAgreed(offer)) && (offer.showEndDate || offer.showDate) >= toDayText(new Date());
+
 function OfferFacts({ offer }: { offer: OfferDetail }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers" });
   const format = useFormat();
@@ -95,9 +99,7 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
         <StatusBadge status={offer.status} texts="venueOps:offers.status" exceptions={{ sent: "orin" }} />
         {offer.status === "sent" && offer.expiresOn && t("detail.expires", { date: format.day(offer.expiresOn) })}
       </div>
-      {(isOpen(offer) || isAgreed(offer)) && (offer.showEndDate || offer.showDate) >= toDayText(new Date()) && (
-        <OfferSpaceNotice offer={offer} />
-      )}
+      {needsSpace(offer) && <OfferSpaceNotice offer={offer} />}
       {isAgreed(offer) && !offer.eventId && <Callout iconName="warning">{t("detail.linkEvent")}</Callout>}
       <Part title={t("detail.show")}>
         {facts({

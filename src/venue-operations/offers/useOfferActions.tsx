@@ -50,7 +50,11 @@ export function useOfferActions() {
         return {
           title: t("offers.withdrawTitle", { performer }),
           message: isAgreed(offer)
-            ? sentences(t("offers.withdrawAgreed"), offer.eventId && t("offers.withdrawAct"))
+            ? sentences(
+                t("offers.withdrawAgreed"),
+                offer.spaceId && t("offers.withdrawSpace"),
+                offer.eventId && t("offers.withdrawAct"),
+              )
             : t(offer.status === "draft" ? "offers.withdrawDraft" : "offers.withdrawBody"),
           confirmLabel: t("offers.actions.withdraw"),
           tone: "danger",
