@@ -4,6 +4,7 @@ import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
 import { HOUR } from "../../clock.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import type { Collection } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { itemSlugOf } from "../content/content.ts";
@@ -13,7 +14,12 @@ import { countdownTo } from "../sites/event-texts.ts";
 import { submissions, type BlockRow, type SiteRow } from "../records.ts";
 
 type Texts = Record<string, string>;
-type PutBack = () => void;
+
+/** The way back, open for as long as nobody has changed the same again. */
+export interface PutBack {
+  isOpen: () => boolean;
+  go: () => void;
+}
 
 export interface Finding {
   kind: string;
@@ -33,14 +39,28 @@ export interface Finding {
 const textOf = (value: unknown) => (typeof value === "string" ? value.trim() : "");
 const isBlank = (value: unknown) => !textOf(value);
 
-/** Changes a record, and gives the way back. */
-function change<Row extends object>(row: Row, values: Partial<Row>): PutBack {
-  const before = Object.fromEntries(Object.keys(values).map((name) => [name, row[name as keyof Row]]));
-  const write = (next: object) =>
-    Object.assign(row, next, "lock_version" in row && { lock_version: Number(row.lock_version) + 1 });
-  write(values);
-  return () => void write(before);
+/** Changes a record, or a part of it such as its search texts. */
+function change<Row extends object>(row: Row, texts: object, part?: keyof Row): PutBack {
+  const now = (): object => (part ? (row[part] as object) : row);
+  const inPlace = (names: object) => JSON.stringify(Object.keys(names).map((name) => Reflect.get(now(), name)));
+  const before = Object.fromEntries(Object.keys(texts).map((name) => [name, Reflect.get(now(), name)]));
+  function write(next: object): void {
+    Object.assign(row, part ? { [part]: { ...now(), ...next } } : next);
+    if ("lock_version" in row) Object.assign(row, { lock_version: Number(row.lock_version) + 1 });
+  }
+  write(texts);
+  const written = inPlace(texts);
+  return { isOpen: () => inPlace(texts) === written, go: () => write(before) };
 }
+
+/** For a record that an idea has added. */
+const removal = <Row extends { id: string; lock_version?: number }>(
+  rows: Collection<Row>,
+  { id, lock_version }: Row,
+): PutBack => ({
+  isOpen: () => rows.all((row) => row.id === id && row.lock_version === lock_version).length > 0,
+  go: () => void rows.remove(id),
+});
 
 function addSection(
   world: World,
@@ -56,7 +76,7 @@ function addSection(
     sort_order: (others[0]?.sort_order ?? 0) + 0.5,
     lock_version: 1,
   });
-  return () => void blocks(world).remove(block.id);
+  return removal(blocks(world), block);
 }
 
 function findInEvents(world: World, site: SiteRow): Finding[] {
@@ -90,7 +110,7 @@ function findInEvents(world: World, site: SiteRow): Finding[] {
         target: { shop_product_id: id },
         apply() {
           const row = chosenEvents(world).create({ ...chosen("", site.id, id, listed.length), brandId: site.brandId });
-          return () => void chosenEvents(world).remove(row.id);
+          return removal(chosenEvents(world), row);
         },
       };
     }),
@@ -104,7 +124,7 @@ function findInEvents(world: World, site: SiteRow): Finding[] {
         apply() {
           const row = ofSite(chosenEvents, world, site.id).find((one) => one.shop_product_id === id)!;
           chosenEvents(world).remove(row.id);
-          return () => void chosenEvents(world).add(row);
+          return { isOpen: () => true, go: () => void chosenEvents(world).add(row) };
         },
       };
     }),
@@ -149,8 +169,7 @@ function findInPages(world: World, site: SiteRow): Finding[] {
           meta_description: `${page.title} at ${site.name}: dates, tickets and everything to know before you come.`,
         },
         editable: ["meta_title", "meta_description"],
-        apply: ({ meta_title: title, meta_description: description }) =>
-          change(page, { seo: { ...page.seo, title, description } }),
+        apply: ({ meta_title: title, meta_description: description }) => change(page, { title, description }, "seo"),
       });
     return found;
   });
@@ -205,7 +224,7 @@ function findInCollections(world: World, site: SiteRow): Finding[] {
               const texts = { title, excerpt: "", slug, body: { html: `<p>${escapeHtml(answer)}</p>` } };
               const state = { status: "draft", publish_at: "", fields: {}, seo: {}, sort_order: 99 };
               const item = items(world).create({ ...own, ...texts, ...state });
-              return () => void items(world).remove(item.id);
+              return removal(items(world), item);
             },
           },
         ],
@@ -262,8 +281,7 @@ export function writeMissingTexts(world: World, site: SiteRow): Finding[] {
       editable: [key],
       apply,
     });
-    const put = (block: BlockRow, key: string, text = "") =>
-      change(block, { content: { ...block.content, [key]: text } });
+    const put = (block: BlockRow, key: string, text = "") => change(block, { [key]: text }, "content");
     const found = own.flatMap((block): Finding[] => {
       const { block_type: type, content, id } = block;
       if (type === "text" && isBlank(content.body))

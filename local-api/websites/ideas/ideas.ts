@@ -10,7 +10,7 @@ import type { UserRow, World } from "../../world.ts";
 import { knownEventsOf, upcomingOf } from "../events/site-events.ts";
 import { sites, type SiteRow } from "../records.ts";
 import { SITE_PATH } from "../sites.ts";
-import { findIdeas, writeMissingTexts, type Finding } from "./find-ideas.ts";
+import { findIdeas, writeMissingTexts, type Finding, type PutBack } from "./find-ideas.ts";
 
 const CHECK_MS = 4 * SECOND;
 const MOST_OPEN = 20;
@@ -25,7 +25,7 @@ interface IdeaRow {
   created_at: string;
   decided_at: string | null;
   decided_by: { id: number; name: string } | null;
-  undo: (() => void) | null;
+  putBack: PutBack | null;
 }
 const ideas = table<IdeaRow>();
 
@@ -73,15 +73,15 @@ function check(world: World, site: SiteRow, isFilling = false): void {
   const own = { brandId: site.brandId, siteId: site.id, status: "open", created_at: toApiTime(world.now()) } as const;
   for (const finding of isFilling ? [...found, ...texts] : found) {
     if (known.has(keyOf(finding))) continue;
-    const undecided = { source: "analyser", decided_at: null, decided_by: null, undo: null };
+    const undecided = { source: "analyser", decided_at: null, decided_by: null, putBack: null };
     const idea = ideas(world).create({ ...own, ...undecided, finding });
     if (!isForAutopilot(site, finding, newEvents)) continue;
-    Object.assign(idea, { source: "autopilot", undo: finding.apply!(finding.after ?? {}) });
+    Object.assign(idea, { source: "autopilot", putBack: finding.apply!(finding.after ?? {}) });
     decide(world, idea, "applied");
   }
 }
 
-function show({ id, siteId, finding, undo, ...idea }: IdeaRow) {
+function show({ id, siteId, finding, putBack, ...idea }: IdeaRow) {
   const { kind, category, priority = "medium", params = {}, target = {}, before = {}, after = {}, apply } = finding;
   return {
     ...idea,
@@ -97,7 +97,7 @@ function show({ id, siteId, finding, undo, ...idea }: IdeaRow) {
       preview: { before, after },
       editable: finding.editable ?? [],
     },
-    can_undo: idea.status === "applied" && !!undo,
+    can_undo: idea.status === "applied" && !!putBack?.isOpen(),
   };
 }
 
@@ -112,7 +112,7 @@ export function addIdeaRoutes(api: Api): void {
     const { after = {}, editable = [], apply: carryOut } = idea.finding;
     if (idea.status !== "open" || !ideas(world).find(idea.id) || !carryOut) throw settled();
     const own = Object.entries(texts).filter(([key]) => editable.includes(key));
-    idea.undo = carryOut({ ...after, ...Object.fromEntries(own) });
+    idea.putBack = carryOut({ ...after, ...Object.fromEntries(own) });
     decide(world, idea, "applied", user);
   }
 
@@ -165,9 +165,10 @@ export function addIdeaRoutes(api: Api): void {
     decide(world, idea, "dismissed", user);
   });
   resource.addAction("undo", (idea) => {
-    if (!idea.undo) throw settled();
-    idea.undo();
-    return { status: "open", decided_at: null, decided_by: null, undo: null };
+    if (!idea.putBack) throw settled();
+    if (!idea.putBack.isOpen()) throw new Refusal(409, "This has been changed again since", { code: "idea_outdated" });
+    idea.putBack.go();
+    return { status: "open", decided_at: null, decided_by: null, putBack: null };
   });
   resource.addAction("restore", () => ({ status: "open", decided_at: null, decided_by: null }));
 }

@@ -36,6 +36,13 @@ test("an idea is applied with other words, undone, and applied again", async () 
   await waitFor(() => expect(page.seo.title).toBeUndefined());
   await press("Apply", await idea("Add search text to Visit"));
   await waitFor(() => expect(page.seo.title).toBe("Visit | Lantern Hall"));
+
+  const again = await decided("Add search text to Visit");
+  page.seo = { ...page.seo, title: "A colleague's words" };
+  await press("Undo", again);
+  await press("Undo", await findDialog());
+  await waitFor(() => expect(within(again).queryByRole("button", { name: "Undo" })).toBeNull());
+  expect(page.seo.title).toBe("A colleague's words");
 });
 
 test("a colleague's decision keeps the words that were being written", async () => {
