@@ -23,6 +23,8 @@ interface Control {
   label: string;
   sendsForm: boolean;
   fields: Record<string, string | boolean>;
+  /** What the dialog around it says. */
+  dialog?: string;
 }
 
 /** Nothing when the call only looks. */
@@ -36,6 +38,7 @@ export async function useOf(tab: DrivenTab, name: string, input: PlainRecord): P
     input: {
       ...input,
       ...(control?.label && { _hit_label: control.label }),
+      ...(sendsForm && control?.dialog && { _dialog: control.dialog }),
       ...(sendsForm && control && { _fields: control.fields }),
     },
     sendsForm,
@@ -116,6 +119,20 @@ function findControl(place: Place): Control | null {
     return filled;
   }
 
+  /** The title, and what is asked. A form says the rest by its fields. */
+  function dialogAround(control: Element): string | undefined {
+    const dialog = control.closest("[role=dialog], [role=alertdialog]");
+    const title = document.getElementById(dialog?.getAttribute("aria-labelledby") ?? "");
+    if (!dialog || dialog.querySelector("form")) return title?.innerText;
+    const words: string[] = [];
+    const texts = document.createTreeWalker(dialog, NodeFilter.SHOW_TEXT);
+    while (texts.nextNode()) {
+      const { parentElement: around, textContent } = texts.currentNode;
+      if (!around?.closest("button, label, select, textarea")) words.push(textContent?.trim() ?? "");
+    }
+    return words.filter(Boolean).join(" ").slice(0, 500);
+  }
+
   function describe(control: Element | null | undefined) {
     if (!(control instanceof HTMLElement)) return null;
     const words = [
@@ -129,13 +146,14 @@ function findControl(place: Place): Control | null {
       label: (words.find((text) => text?.trim()) ?? "").trim().slice(0, 80),
       sendsForm,
       fields: sendsForm ? fieldsAround(control) : {},
+      dialog: sendsForm ? dialogAround(control) : undefined,
     };
   }
 
   if ("submits" in place) {
     const inUse = place.submits === null && document.activeElement?.closest("form");
     const form = inUse || [...document.querySelectorAll(place.submits ?? "form")].find(isSeen)?.closest("form");
-    return form ? { label: "", sendsForm: true, fields: fieldsAround(form) } : null;
+    return form ? { label: "", sendsForm: true, fields: fieldsAround(form), dialog: dialogAround(form) } : null;
   }
   let used: Element | null | undefined;
   if ("at" in place) used = document.elementsFromPoint(...place.at).find(isSeen);

@@ -22,10 +22,18 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
     element instanceof HTMLSelectElement;
 
   function describe(element: HTMLElement): string {
-    // A list of choices has both a label and the words of its choice, a switch an empty label around it and another one.
+    // A row's menu is named after its row.
+    const parts = (element.getAttribute("aria-labelledby")?.split(" ") ?? []).map((id) => document.getElementById(id));
     const labels = isField(element) || element instanceof HTMLButtonElement ? [...(element.labels ?? [])] : [];
-    const words = [...labels, ...(isField(element) ? [] : [element])].map(({ innerText }) => innerText.trim());
-    const name = element.ariaLabel || words.filter(Boolean).join(": ") || element.getAttribute("placeholder") || "";
+    const names = [
+      parts.map((part) => part?.ariaLabel ?? part?.innerText).join(" "),
+      element.ariaLabel,
+      // A switch has two, and the one around it is empty.
+      labels.map((label) => label.innerText).join(" "),
+      isField(element) ? "" : element.innerText,
+      element.getAttribute("placeholder"),
+    ];
+    const name = names.find((text) => text?.trim()) ?? "";
     return `${element.role ?? element.localName} "${name.trim().slice(0, 80)}"`;
   }
 
@@ -34,8 +42,9 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
     if (element.matches("[type=checkbox], [type=radio]")) return element.matches(":checked") ? " (on)" : " (off)";
     if (element.ariaPressed) return element.ariaPressed === "true" ? " (on)" : " (off)";
     if (element.matches("[type=password], [autocomplete^=cc-], [autocomplete=one-time-code]")) return " (secret)";
-    const values = [element.dataset.values, isField(element) && element.value].filter(Boolean).join(", ");
-    return values || isField(element) ? ` = "${values.slice(0, 200)}"` : "";
+    if (!isField(element) && element.role !== "combobox") return "";
+    const value = isField(element) ? element.value : element.innerText;
+    return ` = "${[element.dataset.values, value].filter(Boolean).join(", ").slice(0, 200)}"`;
   }
 
   function selectorOf(element: Element): string {

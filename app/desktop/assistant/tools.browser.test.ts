@@ -116,7 +116,9 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
 test("a confirming button outside any form is pressed only with the user's approval", async () => {
   const { panel } = await startAssistantShell();
   await panel.page.evaluate(`
-    document.body.insertAdjacentHTML("afterbegin", '<button type="button" id="erase" data-confirms>Delete event</button>');
+    document.body.insertAdjacentHTML("afterbegin", \`
+      <div role="dialog" aria-labelledby="asked"><h2 id="asked">Delete event?</h2><p>It has <b>three</b> orders.</p>
+      <button type="button" id="erase" data-confirms>Delete event</button></div>\`);
     erase.onclick = () => (added.value += "deleted;");
     erase.focus();`);
   const coordinate = await panel.middleOf("#erase");
@@ -128,7 +130,8 @@ test("a confirming button outside any form is pressed only with the user's appro
       ["page_click", { selector: "#erase" }],
     ),
   );
-  for (const approved of [false, false, false, true]) await panel.decide(approved);
+  expect((await panel.decide(false)).input._dialog).toBe("Delete event? It has three orders.");
+  for (const approved of [false, false, true]) await panel.decide(approved);
   await panel.outcome();
   expect(await panel.page.textContent("#added")).toBe("deleted;");
 });
