@@ -1,8 +1,9 @@
-import { list, oneOf, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { field, id, list, oneOf, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { deskClient, type DeskDoor } from "./desk-door";
 
 export const GateScanResult = record({
-  result: oneOf("allowed", "refused", "overridden"),
+  /** Any other word lets the person through, but none at all says nothing. */
+  result: field((sent) => parse(oneOf("allowed", "refused", "overridden"), parse(id, sent))),
   /** Each reason why the person may not pass. */
   refusals: list(text),
   scan: record({ direction: oneOf("out", "in"), personName: text, photoUrl: text }),

@@ -37,6 +37,15 @@ test("a gate is shared by a link whose address shows once, and which says so at 
   await screen.findByText("This link was stopped");
 });
 
+test("an answer that doesn't say whether a person may pass lets nobody through", async () => {
+  const { answerWith } = await openScreen(`${DESKS}?view=gate`);
+  await choose("Which gate is this?", "Backstage");
+  answerWith(/gate\/scans/, { data: { refusals: ["zone_not_allowed"], scan: { direction: "in", person_name: "Ada" } } });
+  await scan("PASS-101-31");
+  await screen.findByText("That scan didn't work");
+  expect(screen.queryByText("Ada")).toBeNull();
+});
+
 test("the gate refuses a pass for another zone, lets it through with a reason, and the person's movements tell so", async () => {
   const { world, user } = await openScreen(`${DESKS}?view=gate`);
   await choose("Which gate is this?", "Backstage");
