@@ -22,9 +22,9 @@ export function BookingFeesCard({ event }: { event: Event }) {
   useUnsavedMark("bookingFeeType", isChanged);
 
   const save = useMutation({
-    mutationFn: () => saveEvent({ bookingFeeType: picked }, t("eventTickets.bookingFeesUpdated")),
-    onSuccess() {
-      setPicked(undefined);
+    mutationFn: (bookingFeeType: typeof picked) => saveEvent({ bookingFeeType }, t("eventTickets.bookingFeesUpdated")),
+    onSuccess(_, sent) {
+      setPicked((now) => (now === sent ? undefined : now));
       return refreshInventory(client, event.id, ["tickets", "tables", "addons"]);
     },
   });
@@ -51,7 +51,7 @@ export function BookingFeesCard({ event }: { event: Event }) {
         }))}
       >
         {isChanged && (
-          <Button size="sm" className="tw:self-end" isLoading={save.isPending} onClick={() => save.mutate()}>
+          <Button size="sm" className="tw:self-end" isLoading={save.isPending} onClick={() => save.mutate(picked)}>
             {t("common:save")}
           </Button>
         )}
