@@ -40,7 +40,9 @@ test("a gate is shared by a link whose address shows once, and which says so at 
 test("an answer that doesn't say whether a person may pass lets nobody through", async () => {
   const { answerWith } = await openScreen(`${DESKS}?view=gate`);
   await choose("Which gate is this?", "Backstage");
-  answerWith(/gate\/scans/, { data: { refusals: ["zone_not_allowed"], scan: { direction: "in", person_name: "Ada" } } });
+  answerWith(/gate\/scans/, {
+    data: { refusals: ["zone_not_allowed"], scan: { direction: "in", person_name: "Ada" } },
+  });
   await scan("PASS-101-31");
   await screen.findByText("That scan didn't work");
   expect(screen.queryByText("Ada")).toBeNull();
