@@ -57,7 +57,7 @@ interface TextRow extends SiteText {
 }
 
 export const languages = table<LanguageRow>();
-const texts = table<TextRow>();
+export const texts = table<TextRow>();
 
 export const liveLanguagesOf = (world: World, siteId: string) =>
   languages(world).all((language) => language.siteId === siteId && !!language.live);

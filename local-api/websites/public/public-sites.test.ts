@@ -122,6 +122,18 @@ test("the live website of an event follows the event's day, name and picture", a
   expect(await home()).toContain("Another Night is cancelled.");
 });
 
+test("an event that goes to another brand takes its website along, so that it can be taken offline", async () => {
+  const { open, post, patch, get } = visitor();
+  const { site } = (await post("events/103/site", { template_key: "event_concert" })).data;
+  await post(`brands/10/sites/${site.id}/publish`);
+  await patch("events/103", { owner: "11" });
+  expect((await get("events/103/site")).data.site.has_unpublished_changes).toBe(false);
+  expect((await get(`brands/11/sites/${site.id}/pages`)).data).not.toHaveLength(0);
+  expect((await open("/", "event-103")).status).toBe(200);
+  await post(`brands/11/sites/${site.id}/unpublish`);
+  expect((await open("/", "event-103")).status).toBe(404);
+});
+
 test("visitors switch to a language while it is live", async () => {
   const { open, world } = visitor();
   const live = { "block:101": { "Nights that glow": "Des nuits qui brillent" }, "page:103": { Visit: "Venir" } };

@@ -5,7 +5,21 @@ import { announcedStartOf, announcedVenueOf } from "../../events/event-day.ts";
 import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { translate } from "../public/words.ts";
-import { blocks, ofSite, sites, versions } from "../records.ts";
+import { embeds } from "../embeds/widgets.ts";
+import { languages, texts } from "../languages/languages.ts";
+import {
+  blocks,
+  collections,
+  domains,
+  items,
+  ofSite,
+  pages,
+  sites,
+  submissions,
+  versions,
+  visits,
+  type SiteRow,
+} from "../records.ts";
 
 const longDay = new Intl.DateTimeFormat("en-GB", { dateStyle: "long", timeZone: "UTC" });
 const noonOf = (date: string) => new Date(`${date.slice(0, 10)}T12:00:00Z`);
@@ -37,6 +51,17 @@ export function textsAbout(world: World, event: EventRow) {
   };
 }
 
+/** An event that goes to another brand takes its website along. */
+function handOver(world: World, site: SiteRow, brandId: string): void {
+  const below = [pages, blocks, collections, items, domains, versions, submissions, visits, languages, texts];
+  const isBelow = ({ siteId }: { siteId: string }) => siteId === site.id;
+  const published = versions(world)
+    .all(isBelow)
+    .flatMap(({ snapshot }) => Object.values(snapshot).flat());
+  for (const row of [site, ...published]) row.brandId = brandId;
+  for (const table of below) for (const row of table(world).all(isBelow)) row.brandId = brandId;
+}
+
 /** After a change of the event: visitors read its new day, place and name at once, without another publishing. */
 export function followEvent(world: World, event: EventRow, before: EventRow): void {
   const now: Record<string, string> = textsAbout(world, event);
@@ -45,8 +70,10 @@ export function followEvent(world: World, event: EventRow, before: EventRow): vo
       text && text !== now[key] ? [[text, now[key]!]] : [],
     ),
   );
+  for (const embed of embeds(world).all(({ event_id }) => event_id === event.id)) embed.brandId = event.ownerId;
   for (const site of sites(world).all(({ brandId }) => brandId === before.ownerId)) {
     const isOwn = site.event_id === event.id;
+    if (isOwn && event.ownerId !== before.ownerId) handOver(world, site, event.ownerId);
     const published = versions(world).all(({ siteId }) => siteId === site.id);
     for (const each of isOwn ? [site, ...published.map(({ snapshot }) => snapshot.site)] : [])
       each.name = translate(each.name, changes);
