@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import type { UserEvent } from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
@@ -13,8 +13,8 @@ function worldWithUnpublishedEvent(): World {
   return world;
 }
 
-async function chooseFromCard(user: UserEvent, action: string): Promise<HTMLElement> {
-  const card = (await screen.findByText(NAME)).closest("article")!;
+async function chooseFromCard(user: UserEvent, action: string, name = NAME): Promise<HTMLElement> {
+  const card = (await screen.findByText(name)).closest("article")!;
   await user.click(within(card).getByRole("button", { name: "More" }));
   await user.click(await screen.findByRole("menuitem", { name: action }));
   return card;
@@ -27,6 +27,15 @@ test("a duplicate whose answer is lost shows in the list", async () => {
   failNext("/duplicate/", LOST);
   await press("Duplicate Event", await findDialog());
   await screen.findByText("Cellar, second night");
+});
+
+test("an event whose deletion's answer is lost leaves the list", async () => {
+  const { world, user, failNext } = await openScreen("/events");
+  await chooseFromCard(user, "Delete Event", "Songwriters' Round");
+  failNext("DELETE /api/events/106", LOST);
+  await press(/^Delete/, await findDialog());
+  await waitFor(() => expect(screen.queryByText("Songwriters' Round")).toBeNull());
+  expect(world.events.find("106")).toBeUndefined();
 });
 
 test("an event whose publication's answer is lost shows as published on its card", async () => {

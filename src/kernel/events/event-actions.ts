@@ -2,6 +2,7 @@
 import i18next from "i18next";
 import { showToast } from "@/kit/popups/toast";
 import type { ClientOptions } from "../api/api-client";
+import { deleteSurely } from "../api/delete-surely";
 import { isPassingFailure } from "../api/failures";
 import { keepAnswer, patchQuery } from "../cache/patch";
 import { queryClient } from "../cache/query-client";
@@ -59,7 +60,7 @@ export async function DUPLICATE_EVENT(
 }
 
 export async function DELETE_EVENT(id: string): Promise<void> {
-  await EventService.deleteEvent(id);
+  await deleteSurely(() => EventService.deleteEvent(id));
   removeFromList(id);
   queryClient.removeQueries({ queryKey: eventKeys.detail(id) });
 }

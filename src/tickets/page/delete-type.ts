@@ -1,5 +1,4 @@
-import { isOutcomeUnknown } from "@/kernel/api/failures";
-import { isNotFoundError } from "@/kernel/api/http-errors";
+import { deleteSurely } from "@/kernel/api/delete-surely";
 import type { AddOn } from "../add-on";
 import { AddonsApi, fetchEventAddons } from "../add-on-service";
 import { removeTicketType } from "../ticket-service";
@@ -22,17 +21,6 @@ function prerequisiteSaves(addOns: AddOn[]) {
   }));
 }
 
-/** A lost answer doesn't tell whether the type has gone; the next one does. */
-const removeSurely = (eventId: string, typeId: string): Promise<unknown> =>
-  removeTicketType(eventId, typeId)
-    .catch((failure: unknown) => {
-      if (!isOutcomeUnknown(failure)) throw failure;
-      return removeTicketType(eventId, typeId);
-    })
-    .catch((failure: unknown) => {
-      if (!isNotFoundError(failure)) throw failure;
-    });
-
 /** Deletes a type after freeing the add-ons that require it; answers what stood in the way instead, if anything. */
 export async function deleteType(eventId: string, typeId: string): Promise<DeleteBlock | null> {
   const [block, addOns] = await Promise.all([fetchDeleteBlock(eventId, typeId), fetchEventAddons(eventId)]);
@@ -44,7 +32,7 @@ export async function deleteType(eventId: string, typeId: string): Promise<Delet
       await addOn.save(addOn.before.filter((id) => id !== typeId));
       freed.push(addOn);
     }
-    await removeSurely(eventId, typeId);
+    await deleteSurely(() => removeTicketType(eventId, typeId));
     return null;
   } catch (failure) {
     // The type stays, so what was reserved for its holders must not be on sale to everybody.
