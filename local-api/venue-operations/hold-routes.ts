@@ -50,7 +50,7 @@ function checkHold(hold: HoldRow, { world, before }: Asked & { before?: HoldRow 
       (!before && isPast(world, hold) && "Choose today or a later day."),
     hold_for: !hold.hold_for.trim() && "Enter who the date is held for.",
     expires_on: hold.expires_on !== before?.expires_on && isOver && "Choose today or a later day.",
-    event_id: !isOwnEvent(world, hold) && "Choose one of your events.",
+    event_id: hold.event_id !== before?.event_id && !isOwnEvent(world, hold) && "Choose one of your events.",
   };
 }
 
@@ -95,7 +95,7 @@ export function addHoldRoutes(api: Api): void {
     const booked = others.find(({ status }) => status === "confirmed");
     if (booked) refuse(`These dates are confirmed for ${booked.hold_for}. Release that booking first.`);
     const event_id = sent.event_id === undefined ? hold.event_id : Number(sent.event_id) || null;
-    if (!isOwnEvent(world, { ...hold, event_id })) refuse("Choose one of your events.");
+    if (event_id !== hold.event_id && !isOwnEvent(world, { ...hold, event_id })) refuse("Choose one of your events.");
     confirmHold(world, hold, user);
     if (sent.other_holds === "release")
       for (const other of others) {

@@ -136,6 +136,16 @@ test("a date stays held when its event is deleted, and is confirmed without one"
   ]);
 });
 
+test("a hold and an offer can still be changed once their event belongs to another brand", async () => {
+  const client = signIn();
+  const { place, change } = holdsOf(client);
+  const id = await place("Ada", { event_id: 103 });
+  const { data: offer } = await client.post(`${PATH}/offers`, { performer_name: "Ada", event_id: 103 });
+  client.world.events.change("103", { ownerId: "11" });
+  expect((await change(id, { contact_name: "Liv Aasen" })).data.contact_name).toBe("Liv Aasen");
+  expect((await client.patch(`${PATH}/offers/${offer.id}`, { notes: "Back door" })).data.notes).toBe("Back door");
+});
+
 test("Orin drafts the question to a linked show's contact, once", async () => {
   const client = signIn();
   const { place } = holdsOf(client);

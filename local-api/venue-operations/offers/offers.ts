@@ -170,7 +170,10 @@ export function addOfferRoutes(api: Api): void {
         ...checkDeal(offer),
         performer_name: !offer.performer_name.trim() && "Enter who the offer is for.",
         event_id:
-          (event_id !== null && world.events.find(event_id)?.ownerId !== brandId && "Choose one of your events.") ||
+          (event_id !== null &&
+            event_id !== before?.event_id &&
+            world.events.find(event_id)?.ownerId !== brandId &&
+            "Choose one of your events.") ||
           (mustStay &&
             event_id !== before.event_id &&
             "This show is settled or partly paid, so the offer stays with it."),
