@@ -23,8 +23,8 @@ interface Control {
   label: string;
   sendsForm: boolean;
   fields: Record<string, string | boolean>;
-  /** What the dialog around it says. */
-  dialog?: string;
+  /** What the dialog around it says, or which record its menu belongs to. */
+  about?: string;
 }
 
 /** Nothing when the call only looks. */
@@ -38,7 +38,7 @@ export async function useOf(tab: DrivenTab, name: string, input: PlainRecord): P
     input: {
       ...input,
       ...(control?.label && { _hit_label: control.label }),
-      ...(sendsForm && control?.dialog && { _dialog: control.dialog }),
+      ...(control?.about && { _about: control.about }),
       ...(sendsForm && control && { _fields: control.fields }),
     },
     sendsForm,
@@ -119,11 +119,19 @@ function findControl(place: Place): Control | null {
     return filled;
   }
 
-  /** The title, and what is asked. A form says the rest by its fields. */
-  function dialogAround(control: Element): string | undefined {
+  const partsOfName = (element: Element | null) =>
+    (element?.getAttribute("aria-labelledby")?.split(" ") ?? []).map((id) => document.getElementById(id));
+
+  /** Of a dialog its title and what it asks; a form says the rest by its fields. */
+  function surroundingsOf(control: Element): string | undefined {
+    if (control.closest("[role=menu]")) {
+      const opener = document.querySelector<HTMLElement>("[aria-haspopup=menu][aria-expanded=true]");
+      const parts = partsOfName(opener).filter((part) => part !== opener);
+      const name = (parts.length ? parts : [opener]).map((part) => part?.ariaLabel ?? part?.innerText).join(" ");
+      return name.replaceAll(/\s+/g, " ");
+    }
     const dialog = control.closest("[role=dialog], [role=alertdialog]");
-    const title = document.getElementById(dialog?.getAttribute("aria-labelledby") ?? "");
-    if (!dialog || dialog.querySelector("form")) return title?.innerText;
+    if (!dialog || dialog.querySelector("form")) return partsOfName(dialog)[0]?.innerText;
     const words: string[] = [];
     const texts = document.createTreeWalker(dialog, NodeFilter.SHOW_TEXT);
     while (texts.nextNode()) {
@@ -146,14 +154,14 @@ function findControl(place: Place): Control | null {
       label: (words.find((text) => text?.trim()) ?? "").trim().slice(0, 80),
       sendsForm,
       fields: sendsForm ? fieldsAround(control) : {},
-      dialog: sendsForm ? dialogAround(control) : undefined,
+      about: surroundingsOf(control),
     };
   }
 
   if ("submits" in place) {
     const inUse = place.submits === null && document.activeElement?.closest("form");
     const form = inUse || [...document.querySelectorAll(place.submits ?? "form")].find(isSeen)?.closest("form");
-    return form ? { label: "", sendsForm: true, fields: fieldsAround(form), dialog: dialogAround(form) } : null;
+    return form ? { label: "", sendsForm: true, fields: fieldsAround(form), about: surroundingsOf(form) } : null;
   }
   let used: Element | null | undefined;
   if ("at" in place) used = document.elementsFromPoint(...place.at).find(isSeen);

@@ -34,7 +34,7 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
       element.getAttribute("placeholder"),
     ];
     const name = names.find((text) => text?.trim()) ?? "";
-    return `${element.role ?? element.localName} "${name.trim().slice(0, 80)}"`;
+    return `${element.role ?? element.localName} "${name.trim().replaceAll(/\s+/g, " ").slice(0, 80)}"`;
   }
 
   function stateOf(element: HTMLElement): string {

@@ -130,7 +130,7 @@ test("a confirming button outside any form is pressed only with the user's appro
       ["page_click", { selector: "#erase" }],
     ),
   );
-  expect((await panel.decide(false)).input._dialog).toBe("Delete event? It has three orders.");
+  expect((await panel.decide(false)).input._about).toBe("Delete event? It has three orders.");
   for (const approved of [false, false, true]) await panel.decide(approved);
   await panel.outcome();
   expect(await panel.page.textContent("#added")).toBe("deleted;");

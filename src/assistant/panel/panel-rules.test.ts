@@ -145,7 +145,7 @@ test("an approval names its action, and reads a reason of either form", () => {
   expect([reason, "{broken"].map(approvalReasonText)).toEqual(["Sure?", "{broken"]);
   expect([reason, "{broken"].map(approvalWarnings)).toEqual([[{ code: "late", message: "b" }], []]);
   expect(spokenApproval("publish_event", { event_id: 7 }, reason)).toBe("Publish event 7; Sure?; b");
-  const click = { selector: "#it", _hit_label: "Delete", _dialog: "Delete event? It has three orders." };
+  const click = { selector: "#it", _hit_label: "Delete", _about: "Delete event? It has three orders." };
   expect(spokenApproval("page_click", click, "")).toBe("Click Delete; Delete event? It has three orders");
   const payment = { payee_name: "Ada Crane", account_number: "3192 6819", amount: "250.00" };
   expect(spokenApproval("create_transfer", payment, "This moves money.")).toBe(

@@ -57,7 +57,7 @@ function ApprovalInputPreview({ toolName, input, reason }: Pick<Approval, "toolN
   ];
   return (
     <div className="tw:flex tw:flex-col tw:gap-2 tw:rounded-control tw:border tw:border-line tw:bg-canvas tw:p-2.5 tw:text-sm">
-      {isFilledText(input._dialog) && <p className="tw:font-medium">{input._dialog}</p>}
+      {isFilledText(input._about) && <p className="tw:font-medium">{input._about}</p>}
       {text && <p>{text}</p>}
       {warnings.length > 0 && (
         <ul className="tw:space-y-1 tw:rounded-control tw:bg-caution-soft tw:p-2 tw:text-caution">

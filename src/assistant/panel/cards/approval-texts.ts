@@ -61,7 +61,7 @@ const displayOf = (value: unknown): string => {
 /** Every field, whole: the user approves what they see. The words of a button stand in the title. */
 export function approvalInputRows(
   toolName: string,
-  { _hit_label, _dialog, _fields, ...input }: PlainRecord,
+  { _hit_label, _about, _fields, ...input }: PlainRecord,
 ): { key: string; display: string }[] {
   const given = Object.entries(input).filter(([key]) => !(IN_PAGE.test(toolName) && MANNER.has(key)));
   return [
@@ -87,7 +87,7 @@ export function spokenApproval(toolName: string, input: PlainRecord, reason: str
   );
   return [
     approvalActionTitle(toolName, input) ?? [toolLabel(toolName), ...fields].join(", "),
-    textOrNull(input._dialog)?.slice(0, LONGEST_SPOKEN),
+    textOrNull(input._about)?.slice(0, LONGEST_SPOKEN),
     approvalReasonText(reason),
     ...approvalWarnings(reason).map(({ message }) => message),
   ]
