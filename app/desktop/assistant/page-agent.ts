@@ -43,7 +43,7 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
     if (element.ariaPressed) return element.ariaPressed === "true" ? " (on)" : " (off)";
     if (element.matches("[type=password], [autocomplete^=cc-], [autocomplete=one-time-code]")) return " (secret)";
     if (!isField(element) && element.role !== "combobox") return "";
-    const value = isField(element) ? element.value : element.innerText;
+    const value = isField(element) ? element.value : element.innerText.replaceAll(/\s+/g, " ");
     return ` = "${[element.dataset.values, value].filter(Boolean).join(", ").slice(0, 200)}"`;
   }
 
