@@ -85,6 +85,9 @@ export const cards = table<CardRow>((world) =>
 export const numberOf = ({ id }: CardRow) =>
   `0000 1111 2222 ${String((Number(id.replace(/\D/g, "")) * 3571 + 811) % 10_000).padStart(4, "0")}`;
 
+/** It works, or may work again. */
+export const isOpen = ({ card_status }: CardRow): boolean => ["ACTIVE", "INACTIVE", "PENDING"].includes(card_status);
+
 export function toCardAnswer(row: CardRow) {
   const { id, brandId: _brandId, ...card } = row;
   return { card_id: id, card_number: numberOf(row).slice(-4).padStart(16, "*"), ...card };

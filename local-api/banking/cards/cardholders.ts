@@ -8,7 +8,7 @@ import { BANK, bankFor, SEEDED } from "../account.ts";
 import { checkConsent, type SentConsent } from "../consents.ts";
 import { requireSca } from "../security.ts";
 import { bankPage, bankRefusal, oncePerRequestId, refuseInvalid } from "../wire.ts";
-import { cards } from "./card-record.ts";
+import { cards, isOpen } from "./card-record.ts";
 
 const ADDRESS = ["street_address", "city", "state", "postcode", "country_code"];
 const IDENTITY = ["first_name", "last_name", "date_of_birth", ...ADDRESS];
@@ -143,7 +143,7 @@ export function addCardholders({ app, world }: Api): void {
 
   app.delete(`${path}/:id`, (c) => {
     const { id } = holderFor(c, "manage");
-    if (cards(world).all((card) => card.cardholder_id === id && card.card_status !== "CLOSED").length)
+    if (cards(world).all((card) => card.cardholder_id === id && isOpen(card)).length)
       throw bankRefusal(409, "CARDHOLDER_HAS_CARDS", "Cancel this cardholder's cards first");
     return c.json({ deleted: cardholders(world).remove(id) });
   });

@@ -11,7 +11,7 @@ import { bankEventOf } from "../bank-events.ts";
 import { parseAmount } from "../money.ts";
 import { requireSca } from "../security.ts";
 import { bankPage, bankRefusal, oncePerRequestId, refuseInvalid } from "../wire.ts";
-import { cards, numberOf, toCardAnswer, type CardRow, type Controls } from "./card-record.ts";
+import { cards, isOpen, numberOf, toCardAnswer, type CardRow, type Controls } from "./card-record.ts";
 import { cardholders, nameOf } from "./cardholders.ts";
 import { remainingOf } from "./spending.ts";
 
@@ -129,8 +129,7 @@ export function addCards({ app, world }: Api): void {
     requireSca(c, card.brandId);
     const sent = await readAttributes<Sent>(c);
     const status = sent.card_status ?? card.card_status;
-    if (!["ACTIVE", "INACTIVE", "PENDING"].includes(card.card_status))
-      throw bankRefusal(409, "CARD_CLOSED", "This card can't be changed any more");
+    if (!isOpen(card)) throw bankRefusal(409, "CARD_CLOSED", "This card can't be changed any more");
     const next = card.card_status === "PENDING" ? ["PENDING", "CLOSED"] : ["ACTIVE", "INACTIVE", "CLOSED"];
     refuseInvalid({ card_status: !next.includes(status) && "This card can't be given that status" });
     const changed = cards(world).change(card.id, {

@@ -7,6 +7,7 @@ import { cardholders } from "../../../local-api/banking/cards/cardholders.ts";
 import { cardPayments, payByCard } from "../../../local-api/banking/cards/spending.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
 import { checkReadsToo } from "../../../local-api/banking/security.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const meal = { amount: 2000, merchant: "The Corner Kitchen", category: "5812", usages: ["CHIP"] };
@@ -199,4 +200,13 @@ it("leaves a cardholder's address as a colleague has corrected it while their na
   await passSecurityCheck(world);
   await screen.findByText("Cardholder saved.");
   expect(cardholders(world).find("holder_3")?.values).toMatchObject({ first_name: "Nadja", city: "Bath" });
+});
+
+it("deletes a cardholder once none of their cards can be used, also where one is lost", async () => {
+  const { world, delete: remove } = signIn();
+  const holder = "brand/10/banking/cardholders/holder_3";
+  expect((await remove(holder)).body.code).toBe("CARDHOLDER_HAS_CARDS");
+  for (const { id, card_status } of cards(world).all(({ cardholder_id }) => cardholder_id === "holder_3"))
+    if (card_status === "ACTIVE") cards(world).change(id, { card_status: "CLOSED" });
+  expect((await remove(holder)).status).toBe(200);
 });
