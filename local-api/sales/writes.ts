@@ -16,6 +16,7 @@ import {
   ticketTypeOf,
   ticketTypes,
 } from "../tickets/inventory.ts";
+import { seasonEvents } from "../tickets/seating/charts.ts";
 import { seatingOf } from "../tickets/seating/seats.ts";
 import { whenAndWhere } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
@@ -121,10 +122,12 @@ export function issueGuestTickets(world: World, event: EventRow, guests: OrderDr
 
 /** An order's tickets as their buyer reads them. */
 export const ticketLinesOf = (world: World, order: Order): string[] =>
-  order.tickets.filter(isLive).map(({ id, typeId, seatName }) => {
+  order.tickets.filter(isLive).map(({ id, typeId, seatName, seatDayId }) => {
     const type = ticketTypes(world).find(typeId);
-    const slot = isDayUnknown(eventOfOrder(world, order)) ? undefined : slotStartOf(type);
-    const name = [soldNameOf(type), whenAndWhere(slot)].filter(Boolean).join(", ");
+    const start = seasonEvents(world).find(seatDayId)?.eventStartsAt ?? slotStartOf(type);
+    const name = [soldNameOf(type), !isDayUnknown(eventOfOrder(world, order)) && whenAndWhere(start)]
+      .filter(Boolean)
+      .join(", ");
     return seatName ? `${name} (${seatName}): ${id}` : `${name}: ${id}`;
   });
 
