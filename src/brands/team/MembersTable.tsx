@@ -36,9 +36,11 @@ interface MembersTableProps {
   rules: MemberRules;
   /** Given where promoters earn commission. */
   commissionTenant?: CommissionTenant;
+  /** The team's people may hold payment cards. */
+  hasCards?: boolean;
 }
 
-export function MembersTable({ team, members, rules, commissionTenant }: MembersTableProps) {
+export function MembersTable({ team, members, rules, commissionTenant, hasCards }: MembersTableProps) {
   const { t, say, roleLabel } = useTeamTexts(team.scope);
   const { t: common } = useTranslation();
   const { filters, setFilters, filterBar } = useListAddress({ filters: { role: "" } }).controls;
@@ -64,6 +66,7 @@ export function MembersTable({ team, members, rules, commissionTenant }: Members
       message: sentences(
         say("removeQuestion", { ...member, name: member.name || member.email }),
         member.role !== "promoter" && t("removeHandOver"),
+        hasCards && member.role !== "promoter" && t("cardsStay"),
       ),
       confirmLabel: t("remove"),
       tone: "danger",

@@ -30,13 +30,14 @@ import { useTeamTexts } from "./team-texts";
 const LISTED_AFTER_MS = 10_000;
 
 export function BrandTeam() {
-  const { id, flagEnableEventManagement, flagEnablePromoterCommission } = useOpenBrand();
+  const { id, flagEnableEventManagement, flagEnablePromoterCommission, isBankingEnabled } = useOpenBrand();
   return (
     <TeamPage
       scope="brand"
       id={id}
       hasWorkspace={flagEnableEventManagement}
       hasCommission={flagEnablePromoterCommission}
+      hasCards={isBankingEnabled}
     />
   );
 }
@@ -66,9 +67,11 @@ interface TeamPageProps extends Team {
   /** Producers work in an event's workspace, so their role is offered only where there is one. */
   hasWorkspace?: boolean;
   hasCommission?: boolean;
+  /** Its people may hold payment cards. */
+  hasCards?: boolean;
 }
 
-function TeamPage({ scope, id, hasWorkspace, hasCommission }: TeamPageProps) {
+function TeamPage({ scope, id, hasWorkspace, hasCommission, hasCards }: TeamPageProps) {
   const team = useMemo(() => ({ scope, id }), [scope, id]);
   const { t, say } = useTeamTexts(scope);
   const { t: common } = useTranslation();
@@ -117,6 +120,7 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission }: TeamPageProps) {
               members={members}
               rules={{ actsAsOwner, canAssignProducer }}
               commissionTenant={commissionTenant}
+              hasCards={hasCards}
             />
           )}
         </LoadState>
