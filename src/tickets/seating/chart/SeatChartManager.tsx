@@ -179,6 +179,7 @@ function DesignerDialog({ event, chart, onClose }: ChartProps & { onClose: () =>
       shouldCloseOnOverlayClick={false}
       onClose={() => !isBusy && onClose()}
     >
+      <p className="tw:text-ink-soft">{t("seatMap.othersChange")}</p>
       <LoadState of={access}>
         {({ designerKey }) => (
           <SeatChartPublishPanel
