@@ -139,6 +139,11 @@ test("an admin is neither shown the tasks nor are they read", async () => {
   expect(sent("action-center")).toEqual([]);
 });
 
+test("a recurring payment that an admin has set up waits for the owner", async () => {
+  await openScreen(`${BANK}/overview`);
+  await screen.findByText("1 recurring payment is waiting for approval.");
+});
+
 test("staff accept only what moves no money", async () => {
   await openScreen(`${BANK}/overview`, { as: USERS.platformStaff });
   expect(within(await findCard("Pay a supplier invoice")).queryByText("Prepare payment")).toBeNull();

@@ -1,8 +1,10 @@
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
 import { newRow, prepareRequestOf, totalsOf } from "./builder/batch-draft";
 import { addableRows, plainAmount, stateOf, type PayoutImportRow } from "./builder/batch-import";
 import { formatBatchDate } from "./payment-rules";
-import { buildRecurringPaymentBody, firstDayFor, validateRecurringDraft } from "./recurring/recurring-payment";
+import { buildRecurringPaymentBody, firstDayFor, nextDayFrom, RecurringPayment } from "./recurring/recurring-payment";
+import { validateRecurringDraft } from "./recurring/recurring-payment";
 import type { RecurringPaymentDraft } from "./recurring/recurring-payment";
 
 const monthly: RecurringPaymentDraft = {
@@ -118,4 +120,14 @@ test.each([
 ] as const)("each %s on day %j after %j, first on %s", (every, monthDay, startsOn, first) => {
   const today = new Date(2027, 0, 20, 12);
   expect(firstDayFor({ every, weekday: "friday", monthDay, startsOn }, today)).toBe(first);
+});
+
+test.each([
+  [{ every: "month", day: 1, starts_on: "2027-01-01" }, "2027-02-01"],
+  [{ every: "week", day: "friday", starts_on: "2027-01-15", ends_on: "2027-01-22" }, "2027-01-22"],
+  [{ every: "week", day: "friday", starts_on: "2027-01-15", ends_on: "2027-01-21" }, ""],
+  [{ every: "once", starts_on: "2027-03-01" }, "2027-03-01"],
+  [{ every: "quarter", day: "x", starts_on: "2027-01-01", ends_on: "2027-01-19" }, ""],
+])("approved on 20 January, %o pays next on %j", (payment, next) => {
+  expect(nextDayFrom(new Date(2027, 0, 20, 12), parse(RecurringPayment, { id: 1, ...payment }))).toBe(next);
 });

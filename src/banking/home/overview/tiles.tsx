@@ -26,7 +26,12 @@ type Props = { brandId: string };
 export function AttentionTile({ brandId }: Props) {
   const { t } = useTranslation("vault", { keyPrefix: "home.attention" });
   const attention = useBankingAttention(brandId);
-  const { openTasks, pendingPayment, batchesAwaitingApproval: batches } = attention;
+  const {
+    openTasks,
+    pendingPayment,
+    batchesAwaitingApproval: batches,
+    recurringAwaitingApproval: recurring,
+  } = attention;
   const row = (words: string, action: ReactNode) => (
     <RecordRow key={words} title={words}>
       {action}
@@ -55,6 +60,7 @@ export function AttentionTile({ brandId }: Props) {
     pendingPayment &&
       linkRow(t("pendingPayment"), `transfers?transfer=${encodeURIComponent(pendingPayment.transferId)}`, t("check")),
     batches > 0 && linkRow(t("batches", { count: batches }), "payment-batches?status=awaiting_approval", t("review")),
+    recurring > 0 && linkRow(t("recurring", { count: recurring }), "recurring-payments", t("review")),
     !!openTasks?.count &&
       linkRow(t(openTasks.hasMore ? "manyTasks" : "tasks", { count: openTasks.count }), "action-center", t("seeTasks")),
   ].filter(Boolean);

@@ -1,9 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
 import { readRecord } from "@/kernel/api/loose-values";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { useMay } from "@/kernel/roles/useMay";
 import { vaultPaymentsKeys } from "../../banking-keys";
 import { bankingGet } from "../../requests/banking-reads";
 import { usePendingPayment } from "../../paying/pending-payment";
+import { recurringPaymentsQuery } from "../../paying/recurring/recurring-payment";
 import { tasksQuery } from "../action-centre/task";
 
 async function countBatchesAwaitingApproval(brandId: string, signal: AbortSignal): Promise<number> {
@@ -18,6 +20,7 @@ async function countBatchesAwaitingApproval(brandId: string, signal: AbortSignal
 
 /** What waits for someone in an active account. */
 export function useBankingAttention(brandId: string) {
+  const { user } = useFrameNavigation().viewer;
   const canSeeActionCentre = useMay("brand.actionCentre");
   const { key, fetchPage } = tasksQuery(brandId);
   const tasks = useQuery({
@@ -30,7 +33,15 @@ export function useBankingAttention(brandId: string) {
     queryKey: vaultPaymentsKeys.batchesRoot(brandId, "awaiting-approval"),
     queryFn: ({ signal }) => countBatchesAwaitingApproval(brandId, signal),
   });
-  const reads = [tasks, pending, batches];
+  const recurringPayments = recurringPaymentsQuery(brandId);
+  const recurring = useQuery({
+    queryKey: [...recurringPayments.key, "awaiting-approval"],
+    queryFn: ({ signal }) => recurringPayments.fetchPage({ page: 1, pageSize: 100, search: "" }, signal),
+    // Whoever set one up can't approve it.
+    select: ({ rows }) =>
+      rows.filter(({ status, createdBy }) => status === "awaitingApproval" && createdBy.id !== user.id).length,
+  });
+  const reads = [tasks, pending, batches, recurring];
   return {
     isLoading: reads.some(({ isLoading }) => isLoading),
     isError: reads.some(({ isLoadingError }) => isLoadingError),
@@ -41,5 +52,6 @@ export function useBankingAttention(brandId: string) {
     verifyPendingPayment: () => verify.start(),
     verifyingPendingPayment: verify.isPending,
     batchesAwaitingApproval: batches.data ?? 0,
+    recurringAwaitingApproval: recurring.data ?? 0,
   };
 }

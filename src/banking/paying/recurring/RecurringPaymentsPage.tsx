@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
@@ -15,6 +16,8 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { vaultRecurringPaymentsWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { asDayText } from "@/kit/date-picker/date-values";
+import { sentences } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../../money/amounts";
 import { useBankingWrite } from "../../useBankingWrite";
 import { useCreateRequest } from "../../requests/useCreateRequest";
@@ -22,7 +25,7 @@ import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { RecurringStatusBadge } from "../status-badges";
 import { useClientTransferAccess } from "../transfer-access";
 import { changeRecurringPayment, recurringFailureText, recurringPaymentsQuery } from "./recurring-payment";
-import { recurringScheduleLabel } from "./recurring-payment";
+import { nextDayFrom, recurringScheduleLabel } from "./recurring-payment";
 import type { RecurringAction, RecurringChange, RecurringPayment } from "./recurring-payment";
 import { RecurringPaymentDialog } from "./RecurringPaymentDialog";
 
@@ -42,7 +45,7 @@ const OFFERED: Record<string, RecurringAction[] | undefined> = {
 
 const nameOf = ({ recipient }: RecurringPayment) => recipientLabel(recipient.name);
 
-function useChangeRecurringPayment(brandId: string) {
+function useChangeRecurringPayment(brandId: string, today: Date) {
   const { t } = useTranslation("vaultPayments", { keyPrefix: "recurring" });
   return useBankingWrite({
     brandId,
@@ -55,9 +58,13 @@ function useChangeRecurringPayment(brandId: string) {
     confirm({ payment, action }) {
       const texts = QUESTIONS[action];
       if (!texts || payment.pendingAction) return undefined;
+      const isLate = action === "approve" && payment.every !== "once" && payment.startsOn < asDayText(today);
       return {
         title: t(`${texts}.title`),
-        message: t(`${texts}.body`, { name: nameOf(payment), amount: formatBankingMoney(payment.amount) }),
+        message: sentences(
+          t(`${texts}.body`, { name: nameOf(payment), amount: formatBankingMoney(payment.amount) }),
+          isLate && t("confirmApprove.late", { date: formatBatchDate(nextDayFrom(today, payment)) }),
+        ),
         confirmLabel: t(`${texts}.confirm`),
         ...(action !== "approve" && { cancelLabel: t(`${texts}.keep`), tone: "danger" as const }),
       };
@@ -80,9 +87,13 @@ export function RecurringPaymentsPage() {
     pageSize: 25,
     refetchInterval: (_, rows) => rows.some((row) => row.status === "settingUp" || row.pendingAction) && POLL_MS,
   });
-  const change = useChangeRecurringPayment(brandId);
+  const [today] = useState(() => new Date());
+  const change = useChangeRecurringPayment(brandId, today);
   useWalkthrough(vaultRecurringPaymentsWalkthrough);
 
+  /** Whether it waits for somebody, but can't pay any more. */
+  const isTooLate = (payment: RecurringPayment) =>
+    ["awaitingApproval", "paused"].includes(payment.status) && !nextDayFrom(today, payment);
   /** Why this user can't approve it. */
   const obstacleOf = ({ createdBy }: RecurringPayment) =>
     (createdBy.id === user.id && "youSetItUp") || (arePaused && "paymentsPaused") || (!mayManage && "forApprover");
@@ -90,7 +101,10 @@ export function RecurringPaymentsPage() {
   function actionsOf(payment: RecurringPayment) {
     const { pendingAction, status } = payment;
     const offered = (pendingAction ? [pendingAction] : (OFFERED[status] ?? [])).filter(
-      (action) => mayManage && (action !== "approve" || !obstacleOf(payment)),
+      (action) =>
+        mayManage &&
+        (action !== "approve" || !obstacleOf(payment)) &&
+        (!["approve", "resume"].includes(action) || !isTooLate(payment)),
     );
     return offered.map((action) => ({
       label: t(`action.${pendingAction ? "tryAgain" : action}`),
@@ -151,7 +165,9 @@ export function RecurringPaymentsPage() {
             isStacked
             notes={[
               payment.pendingAction && t("pending.confirming"),
-              payment.status === "awaitingApproval" && t(`waiting.${obstacleOf(payment) || "forApprover"}`),
+              isTooLate(payment)
+                ? t("waiting.tooLate")
+                : payment.status === "awaitingApproval" && t(`waiting.${obstacleOf(payment) || "forApprover"}`),
               payment.lastFailedOn && t("failedOn", { date: formatBatchDate(payment.lastFailedOn) }),
             ]}
           >

@@ -59,26 +59,38 @@ export interface RecurringPaymentDraft extends PaymentDraft {
 
 const isMonthDay = (day: string) => /^\d{1,2}$/.test(day.trim()) && Number(day) >= 1 && Number(day) <= 31;
 
-/** Those of its fields that say when it pays, and which must always agree. */
-type Rhythm = Pick<RecurringPaymentDraft, "every" | "weekday" | "monthDay" | "startsOn">;
+/** Those of its fields that say when it pays, and which must always agree with its first day. */
+type Rhythm = Record<"every" | "weekday" | "monthDay", string>;
 
 const weekdayOf = (day: Date): string => WEEKDAYS[(getDay(day) + 6) % 7]!;
 
 /** The weekday and the day of the month of the first payment. */
-export function daysOfFirst(startsOn: string): Partial<Rhythm> {
+export function daysOfFirst(startsOn: string): Partial<Omit<Rhythm, "every">> {
   const first = parseDateValue(startsOn);
   return first ? { weekday: weekdayOf(first), monthDay: String(getDate(first)) } : {};
 }
 
+function firstDueFrom(day: Date, rhythm: Rhythm): string {
+  const { every, weekday, monthDay } = rhythm;
+  const isDue =
+    every === "week" ? weekdayOf(day) === weekday : getDate(day) === Math.min(Number(monthDay), getDaysInMonth(day));
+  return isDue ? asDayText(day) : firstDueFrom(addDays(day, 1), rhythm);
+}
+
 /** The first payment once the others have changed: in the same month where it can be, and never before today. */
-export function firstDayFor({ every, weekday, monthDay, startsOn }: Rhythm, today: Date): string {
+export function firstDayFor(rhythm: Rhythm & { startsOn: string }, today: Date): string {
+  const { every, monthDay, startsOn } = rhythm;
   const first = parseDateValue(startsOn) ?? today;
   if (every === "once" || (every === "month" && !isMonthDay(monthDay))) return startsOn;
-  const isDue = (day: Date) =>
-    every === "week" ? weekdayOf(day) === weekday : getDate(day) === Math.min(Number(monthDay), getDaysInMonth(day));
-  let day = max([today, every === "week" ? first : startOfMonth(first)]);
-  while (!isDue(day)) day = addDays(day, 1);
-  return asDayText(day);
+  return firstDueFrom(max([today, every === "week" ? first : startOfMonth(first)]), rhythm);
+}
+
+/** What an approval or a resumption today would pay first; "" where its last payment date comes before that. */
+export function nextDayFrom(today: Date, { every, day, startsOn, endsOn }: RecurringPayment): string {
+  const first = max([today, parseDateValue(startsOn) ?? today]);
+  const isKnown = every === "week" ? WEEKDAYS.includes(day) : every === "month" && isMonthDay(day);
+  const next = isKnown ? firstDueFrom(first, { every, weekday: day, monthDay: day }) : asDayText(first);
+  return endsOn && next > endsOn ? "" : next;
 }
 
 /** The keys of the messages, by field. */
