@@ -53,7 +53,8 @@ test("nothing that was typed or answered, and no authentication, reaches the dis
   const typed = { action: "type", text: secret };
   await log.begin(ID, "Sign me in");
   log.record({ runId: ID, type: "tool_use", toolId: "1", toolName: "computer", input: typed });
-  log.record({ runId: ID, type: "awaiting_approval", toolId: "1", toolName: "computer", input: typed, reason: "" });
+  const asked = { ...typed, _about: `Use ${secret}?` };
+  log.record({ runId: ID, type: "awaiting_approval", toolId: "1", toolName: "computer", input: asked, reason: "" });
   log.record({
     runId: ID,
     type: "tool_result",

@@ -15,7 +15,7 @@ const TYPED_FIELDS = new Map([
 
 export function redactToolInput(toolName: string, input: PlainRecord): PlainRecord {
   const isTyping = toolName !== "computer" || input.action === "type";
-  const typed = ["_fields", ...(isTyping ? (TYPED_FIELDS.get(toolName) ?? []) : [])];
+  const typed = ["_about", "_fields", ...(isTyping ? (TYPED_FIELDS.get(toolName) ?? []) : [])];
   return Object.fromEntries(
     Object.entries(input).map(([name, value]) => [name, typed.includes(name) ? hidden(value) : redact(name, value)]),
   );
