@@ -36,7 +36,7 @@ export function TourForm({ tour, onSubmit, children }: TourFormProps) {
       onSubmit={onSubmit}
     >
       <Card id="scroll-to-tour-details" title={t("tourDetails")} contentClassName="tw:flex tw:flex-col tw:gap-4">
-        <NameAndAddress tourId={tour?.id} />
+        <NameAndAddress tour={tour} />
         <RichTextField name="description" label={t("introText")} />
         <FieldRow>
           <UploadField name="bannerURL" label={t("banner")} filetype="image" />
@@ -51,11 +51,11 @@ export function TourForm({ tour, onSubmit, children }: TourFormProps) {
 }
 
 /** A new tour's address follows its name, until it is given one of its own. */
-function NameAndAddress({ tourId }: { tourId?: string }) {
+function NameAndAddress({ tour }: Pick<TourFormProps, "tour">) {
   const { t } = useTranslation("events");
   const { values, set } = useForm<TourValues>();
   const { data: tours = [] } = useQuery(toursQuery);
-  const followsName = !tourId && values.slug === slugify(values.displayName);
+  const followsName = !tour && values.slug === slugify(values.displayName);
   return (
     <>
       <TextField
@@ -63,18 +63,21 @@ function NameAndAddress({ tourId }: { tourId?: string }) {
         name="displayName"
         label={t("tours.tourName")}
         required
-        isFirst={!tourId}
+        isFirst={!tour}
         onChange={(name) => followsName && set("slug", slugify(name))}
       />
       <TextField
         id="scroll-to-tour-slug"
         name="slug"
         label={t("tours.tourUrl")}
-        hint={values.slug ? buildPublicEventUrl(values, "tour") : t("tours.slugHint")}
+        hint={
+          (tour && values.slug !== tour.slug && t("eventForm.linkChanged")) ||
+          (values.slug ? buildPublicEventUrl(values, "tour") : t("tours.slugHint"))
+        }
         className="tw:wrap-anywhere"
         required
         check={(slug) => {
-          const problem = slugProblem(slug, tours, tourId);
+          const problem = slugProblem(slug, tours, tour?.id);
           return problem && t(`tours.${problem}`);
         }}
       />
