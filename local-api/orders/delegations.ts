@@ -63,10 +63,10 @@ export function delegateOrder(world: World, { id: orderId, eventId, billing }: O
   if (!row.access.some(({ email }) => email === billing.email)) row.access = [accessFor(billing)];
 }
 
-/** What a delegate may issue. An order's is what it holds now: its passes may be exchanged or paid back. */
+/** What a delegate may issue, but for types that were deleted. An order's is what it holds now: its passes may be exchanged or paid back. */
 export function allocationsOf(world: World, row: DelegationRow): AllocationRow[] {
   const booked = findOrder(world, row.orderId);
-  if (!booked) return row.types;
+  if (!booked) return row.types.filter(({ ticketTypeId }) => ticketTypes(world).find(ticketTypeId));
   const typeIds = booked.tickets.filter(isLive).map(({ typeId }) => typeId);
   return [...new Set(typeIds)].map((ticketTypeId) => {
     const maxQuantity = typeIds.filter((id) => id === ticketTypeId).length;

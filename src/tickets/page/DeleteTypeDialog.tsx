@@ -2,6 +2,7 @@ import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { labelled } from "@/kit/values/labelled";
 import { refreshInventory, useEventAddonsQuery } from "../inventory-queries";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { deleteType, requiresType } from "./delete-type";
@@ -25,6 +26,7 @@ export function DeleteTypeDialog({ eventId, kind, type, onClose, onDeleted = onC
     mutationFn: () => deleteType(eventId, type.id),
     onSettled: () => refreshInventory(client, eventId, [list, "addons"]),
   });
+  const holds = (type.ticketHolds ?? []).filter(({ quantity, sales = 0 }) => quantity > sales);
   const block = removal.data && t(cannotDelete[removal.data]);
 
   return (
@@ -39,6 +41,12 @@ export function DeleteTypeDialog({ eventId, kind, type, onClose, onDeleted = onC
     >
       <QuestionBody type={type} error={removal.isError ? failureMessage(removal.error) : (block ?? undefined)}>
         {t("eventTickets.deleteMessage", { type: t(noun) })}
+        {/* They are promised to somebody, who gets none of them any more. */}
+        {holds.map(({ description, quantity, sales = 0 }, place) => (
+          <span key={place} className="tw:block tw:text-danger">
+            {labelled(description, t("eventTickets.details.held", { count: quantity - sales }))}
+          </span>
+        ))}
       </QuestionBody>
     </ConfirmModal>
   );

@@ -211,12 +211,15 @@ test.each(["Interval Drinks", "Large"])("the stock of %s doesn't undo a colleagu
   await waitFor(() => expect(addOnStockOf(world, addOns(world).find(row!.id)!)).toBe(45));
 });
 
-test("a deletion whose answer was lost leaves no add-on reserved for holders of the deleted type", async () => {
-  const { world, user, failNext } = await openScreen("/event/101/tickets");
+test("a deletion names whose tickets go with the type and, where its answer was lost, leaves no add-on reserved", async () => {
+  const world = new World();
   const [type] = ticketTypes(world).all(({ displayName, eventId }) => displayName === "Press" && eventId === "101");
+  type!.ticketHolds = [{ id: "radio", description: "Radio crew", quantity: 5 }];
   addOns(world).change("402", { prerequisiteTicketTypeIds: [type!.id, "203"] });
+  const { user, failNext } = await openScreen("/event/101/tickets", { world });
   await press(/actions.*Press|Press.*actions/i);
   await user.click(await screen.findByRole("menuitem", { name: "Delete Ticket Type" }));
+  await screen.findByText("Radio crew: 5 held");
   failNext(/^DELETE .*ticket-type/, { status: 0, isCarriedOut: true });
   await press("Delete", await findDialog());
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
