@@ -24,6 +24,8 @@ export interface PermissionRow {
   /** Neither is known of the seeded teams. */
   joinedAt?: number;
   removedAt?: number;
+  /** From when until when they had been removed before. */
+  absences?: [number, number][];
 }
 
 export const permissions = table<PermissionRow>(seedPermissions);
@@ -81,6 +83,10 @@ export const workspaceRolesOn = (world: World, userId: string, eventId: string |
 export function joinTeam(world: World, userId: string, scope: Scope, scopeId: string, role: Role): PermissionRow {
   const known = ownTeamOf(world, scope, scopeId).find((row) => row.userId === userId);
   const place = { role, enabled: true, joinedAt: world.now().getTime(), removedAt: undefined };
-  if (known) return known.enabled ? known : Object.assign(known, place);
+  if (known?.enabled) return known;
+  if (known) {
+    const absence: [number, number] = [known.removedAt ?? place.joinedAt, place.joinedAt];
+    return Object.assign(known, place, { absences: [...(known.absences ?? []), absence] });
+  }
   return permissions(world).create({ userId, scope, scopeId, ...place });
 }

@@ -59,9 +59,9 @@ test("whoever is removed from the team earns nothing more by their link, until t
   await api.delete(`permissions/${place!.id}`);
   world.clock.advance(SECOND);
   const after = sell(1);
-  expect([earlier, after].map(amountsOf)).toEqual([[201], []]);
+  world.clock.advance(SECOND);
   joinTeam(world, INES, "brand", "10", "promoter");
-  expect([after, sell(1)].map(amountsOf)).toEqual([[], [201]]);
+  expect([earlier, after, sell(1)].map(amountsOf)).toEqual([[201], [], [201]]);
 });
 
 test("the link of any team member credits them, also where they were never invited as a promoter", async () => {

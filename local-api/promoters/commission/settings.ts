@@ -132,7 +132,8 @@ function wasOnTeam(world: World, tenant: Tenant, id: string, at: number): boolea
   const places = [tenant, ...eventsOf(world, tenant).map((event): Tenant => ({ scope: "event", id: event.id }))];
   return places.some((place) =>
     teamOf(world, place.scope, place.id).some(
-      ({ userId, enabled, removedAt = 0 }) => userId === id && (enabled || at < removedAt),
+      ({ userId, enabled, removedAt = 0, absences = [] }) =>
+        userId === id && (enabled || at < removedAt) && !absences.some(([from, to]) => from <= at && at < to),
     ),
   );
 }
