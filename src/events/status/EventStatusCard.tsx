@@ -74,6 +74,7 @@ export function EventStatusCard({ event }: { event: Event }) {
           onClose={close}
         >
           <p>{t("reinstateWarning")}</p>
+          <p>{t("reinstateLeavesOff")}</p>
           <CheckboxField name="flagInvalidateResaleInvitations" label={t("invalidateResaleInvitations")} />
         </FormDialog>
       )}
