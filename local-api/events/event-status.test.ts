@@ -6,6 +6,7 @@ import { adCampaigns } from "../marketing/ads/records.ts";
 import { sendCampaign } from "../messaging/outbox.ts";
 import { createCampaign } from "../messaging/records.ts";
 import { SHOP_PATH } from "../outside/checkout.ts";
+import { isOnSale } from "../outside/shop.ts";
 import { messagesOf } from "../outside/messages.ts";
 import { makeLink, stateOfLink } from "../portals/links.ts";
 import { posts } from "../social/network/posts.ts";
@@ -97,6 +98,16 @@ test("buyers get the refund that a postponement promised them, also where the ev
   await postpone("102", { postponedRefundPolicy: "all" });
   await refund();
   expect(order.refunds).toHaveLength(1);
+});
+
+test("nobody buys tickets to an event that was brought forward and is over, though its sales were to go on", async () => {
+  const { world } = api;
+  const event = world.events.find("102")!;
+  const start = toApiTime(+world.now() + DAY);
+  await postpone("102", { postponedStart: start, postponedEnd: toApiTime(+world.now() + DAY + 60 * MINUTE) });
+  expect(isOnSale(world, event)).toBe(true);
+  world.clock.advance(2 * DAY);
+  expect(isOnSale(world, event)).toBe(false);
 });
 
 test("a website lists an event that is cancelled, or postponed without a day, no more until that changes", async () => {

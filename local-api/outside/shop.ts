@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import { html } from "hono/html";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { announcedStartOf, announcedVenueOf } from "../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf, hasEnded } from "../events/event-day.ts";
 import { alternativeViews, clockAt } from "../events/event-rules.ts";
 import { subscribeAgain } from "../messaging/audiences.ts";
 import { sum } from "../rows.ts";
@@ -38,6 +38,8 @@ function isBetween(world: World, event: EventRow, start?: string | null, end?: s
 export const isOnSale = (world: World, event: EventRow) =>
   event.status === "published" &&
   !isCancelled(event) &&
+  // One that was brought forward may still have its old end of sales.
+  !hasEnded(world, event) &&
   isBetween(world, event, event.salesStartDate, event.salesEndDate);
 
 /** The organiser says until when buyers read that an event is postponed, and whether to when. */
