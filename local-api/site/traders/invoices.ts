@@ -89,9 +89,11 @@ function invoiceRest(world: World, trader: TraderRow, user?: UserRow): void {
   }
 }
 
-/** Once an event takes place after all. */
+/** Once an event takes place after all: for those who have paid nothing but their deposit. */
 export function invoiceRests(world: World, eventId: string, user: UserRow): void {
-  for (const trader of traders(world).all((each) => each.eventId === eventId)) invoiceRest(world, trader, user);
+  const hasPaidMore = ({ purpose, status }: TraderInvoice) => status === "paid" && /^(fees|balance)$/.test(purpose);
+  for (const trader of traders(world).all((each) => each.eventId === eventId && !each.invoices.some(hasPaidMore)))
+    invoiceRest(world, trader, user);
 }
 
 /** Nobody is asked to pay for a pitch that they don't have any more. */
@@ -194,7 +196,7 @@ export function addTraderInvoiceRoutes({ app, world }: Api): void {
       amend<TraderRow>(world, "sales_vendor", trader, {
         invoices: trader.invoices.map((each) => (each === invoice ? paid : each)),
       });
-    invoiceRest(world, trader);
+    if (invoice.purpose === "deposit") invoiceRest(world, trader);
     return c.redirect(c.req.path);
   });
 }
