@@ -16,7 +16,7 @@ const SESSIONS = "/event/101/management/schedule?view=sessions";
 const ticketsOf = (world: World) => salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter(isGood));
 const workshop = (world: World) => sessions(world).find("1")!;
 test("a workshop with 30 places takes 30: the next is told that it is full, and the door refuses them", async () => {
-  const { world, user } = await openScreen(SESSIONS);
+  const { answerWith, world, user } = await openScreen(SESSIONS);
   const [late, ...others] = ticketsOf(world);
   for (const { id } of others.slice(0, 30)) pickSession(world, workshop(world), id);
   await screen.findByText("30 of 30 places picked");
@@ -57,6 +57,10 @@ test("a workshop with 30 places takes 30: the next is told that it is full, and 
   await scan(late!.id);
   await within(door).findByText("They haven't picked this session.");
   expect(picksOf(world, workshop(world)).filter(({ attended_at }) => attended_at)).toHaveLength(1);
+
+  answerWith(/^POST .*scan$/, { data: {} });
+  await scan(late!.id);
+  await within(door).findByText("No answer came. Scan this ticket again.");
 });
 
 test("a talk of the programme becomes a session at the same time, which is entered by the event's clock", async () => {

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from "react";
-import { number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { number, readAnswer, record, text, UnreadableAnswer, type Infer } from "@/kernel/api/record";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Callout } from "@/kit/status/Callout";
@@ -24,8 +24,14 @@ export function SessionDoorConsole({ door, sessionId, timezone }: SessionDoorCon
   const [failure, setFailure] = useState<string>();
   const field = useRef<HTMLInputElement>(null);
   const scan = useWrite({
-    write: async (code: string, { key }) =>
-      readAnswer(DoorScan, await deskClient(door).post(`sessions/${sessionId}/scan`, { code, request_key: key })),
+    async write(code: string, { key }) {
+      const answer = await deskClient(door).post(`sessions/${sessionId}/scan`, { code, request_key: key });
+      const result = readAnswer(DoorScan, answer);
+      // Nobody is let in on an empty answer.
+      if (!result.refusal && !result.personName && !result.attendedCount)
+        throw new UnreadableAnswer("The answer says nothing of the person.");
+      return result;
+    },
     unclear: t("door.noAnswer"),
   });
 

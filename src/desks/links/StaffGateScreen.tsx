@@ -72,7 +72,7 @@ export function StaffGateScreen({ transport, zoneId, zoneName }: StaffGateScreen
 
   const refusals = last?.refusals.map(refusalLabel).join(" · ");
   const isRefused = last?.result === "refused";
-  const outcome = last && (last.result === "allowed" ? last.scan.direction : last.result);
+  const outcome = last && (last.result === "allowed" ? (last.scan.direction ?? last.of.direction) : last.result);
   const tone = isRefused ? "error" : last?.result === "overridden" ? "warning" : "success";
   return (
     <div className="tw:flex tw:flex-col tw:gap-5">

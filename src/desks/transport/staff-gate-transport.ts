@@ -1,4 +1,4 @@
-import { field, id, list, oneOf, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { field, id, list, oneOf, optional, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { deskClient, type DeskDoor } from "./desk-door";
 
 export const GateScanResult = record({
@@ -6,7 +6,7 @@ export const GateScanResult = record({
   result: field((sent) => parse(oneOf("allowed", "refused", "overridden"), parse(id, sent))),
   /** Each reason why the person may not pass. */
   refusals: list(text),
-  scan: record({ direction: oneOf("out", "in"), personName: text, photoUrl: text }),
+  scan: record({ direction: optional(oneOf("out", "in")), personName: text, photoUrl: text }),
 });
 export type GateScanResult = Infer<typeof GateScanResult>;
 
