@@ -1,6 +1,7 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { isOutcomeUnknown } from "@/kernel/api/failures";
 import { brandKeys } from "@/kernel/brands/brand-service";
 import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
@@ -52,6 +53,11 @@ function InvitationRow({ invitation }: { invitation: PendingInvitation }) {
   const [isAskingCode, setIsAskingCode] = useState(false);
 
   const refreshList = () => client.invalidateQueries({ queryKey: pendingInvitationsKey });
+  function refreshAll() {
+    void FETCH_EVENTS_INCREMENTAL();
+    void client.invalidateQueries({ queryKey: brandKeys.all });
+    return refreshList();
+  }
   const explain = (failure: unknown) => t(`invitations.errors.${invitationErrorKey(failure)}`);
   function showRefusal(failure: unknown) {
     notifyError(explain(failure));
@@ -68,11 +74,11 @@ function InvitationRow({ invitation }: { invitation: PendingInvitation }) {
     mutationFn: (code?: string) => acceptInvitation(id, code),
     onSuccess() {
       notifySuccess(t("invitations.joined", { name }));
-      void FETCH_EVENTS_INCREMENTAL();
-      void client.invalidateQueries({ queryKey: brandKeys.all });
-      return refreshList();
+      return refreshAll();
     },
     onError(failure, code) {
+      // They may have joined all the same.
+      if (isOutcomeUnknown(failure)) void refreshAll();
       if (code) return;
       if (!needsCode(failure)) return void showRefusal(failure);
       setIsAskingCode(true);
