@@ -61,7 +61,7 @@ const KINDS = {
 export const personOf = (world: World, { person_kind, person_id }: PersonRef) =>
   KINDS[person_kind].find(world, person_id);
 
-/** Who has worked keeps their name on their hours, also once they are taken off the event's lists. */
+/** Whoever has worked in the crew keeps their name on their hours, also once they are taken off its list. */
 export const workerNameOf = (world: World, worker: PersonRef & { eventId: string }): string =>
   personOf(world, worker)?.name ?? KINDS[worker.person_kind].nameOfGone(world, worker) ?? "";
 

@@ -73,12 +73,17 @@ export function changePlace(
   return place;
 }
 
-/** Who leaves the event's lists leaves its shifts and departments too, but for what they have worked, and is offered no more. */
+/**
+ * Who leaves the event's lists leaves its shifts and departments too, and is offered no more. The crew is still paid for
+ * what it has worked.
+ */
 for (const person_kind of ["crew", "volunteer", "talent_booking"] as const)
   whenChanged(person_kind, (world, { before, after }, user) => {
     if (!before || after) return;
     const isTheirs = (row: PersonRef) => isSame(row, { person_kind, person_id: Number(before.id) });
-    const places = shiftPlaces(world).all((place) => isTheirs(place) && !place.checked_in_at);
+    const places = shiftPlaces(world).all(
+      (place) => isTheirs(place) && !(person_kind === "crew" && place.checked_in_at),
+    );
     const offers = shiftOffers(world).all(isTheirs);
     for (const { id } of places) shiftPlaces(world).remove(id);
     for (const { id } of offers) shiftOffers(world).remove(id);
