@@ -28,10 +28,6 @@ function kind<Row extends WorkspaceRow>(table: Table<Row>, read: (row: Row) => D
       const row = table(world).find(id);
       return row && detailsOf(row);
     },
-    nameOfGone(world: World, { person_kind, person_id, eventId }: PersonRef & { eventId: string }) {
-      const gone = deletedFrom<Row>(world, person_kind, eventId).find(({ id }) => Number(id) === person_id);
-      return gone && read(gone).name;
-    },
     all: (world: World, eventId: string) =>
       table(world)
         .all((row) => row.eventId === eventId && works(row))
@@ -62,8 +58,14 @@ export const personOf = (world: World, { person_kind, person_id }: PersonRef) =>
   KINDS[person_kind].find(world, person_id);
 
 /** Whoever has worked in the crew keeps their name on their hours, also once they are taken off its list. */
-export const workerNameOf = (world: World, worker: PersonRef & { eventId: string }): string =>
-  personOf(world, worker)?.name ?? KINDS[worker.person_kind].nameOfGone(world, worker) ?? "";
+export function workerNameOf(world: World, worker: PersonRef & { eventId: string }): string {
+  const gone = () =>
+    worker.person_kind === "crew" &&
+    deletedFrom<WorkspaceRow & { name: string }>(world, "crew", worker.eventId).find(
+      ({ id }) => Number(id) === worker.person_id,
+    );
+  return (personOf(world, worker) || gone() || { name: "" }).name;
+}
 
 /** Everybody who works at an event. */
 export const peopleAt = (world: World, eventId: string) =>
