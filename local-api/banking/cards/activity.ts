@@ -4,7 +4,7 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { sendFile } from "../../files.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
-import { toDecimal, toMinor, toMoneyText } from "../../sales/figures.ts";
+import { toDecimal, toMoneyText } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { roleOn } from "../../teams.ts";
 import { toIso } from "../../times.ts";
@@ -14,6 +14,7 @@ import { bankEventOf } from "../bank-events.ts";
 import { addDeskForm, deskSelect } from "../desk.ts";
 import { movementsOf, post } from "../ledger.ts";
 import { readMoney, toMoney } from "../money.ts";
+import { midRateOf } from "../rates.ts";
 import { requireSca } from "../security.ts";
 import { bankPage, bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../wire.ts";
 import { cards, toCardAnswer } from "./card-record.ts";
@@ -25,10 +26,11 @@ const settingsOf = (world: World, id: string) =>
   settings(world).find(id) ??
   settings(world).add({ id, threshold: "75", currency: world.brands.find(id)?.currency ?? "USD", version: 1 });
 
-const needsReceipt = (world: World, { brandId, status, amount, currency, receipts }: CardPaymentRow): boolean =>
-  status === "CLEARED" &&
-  !receipts?.length &&
-  amount >= toMinor(Number(settingsOf(world, brandId).threshold), currency);
+function needsReceipt(world: World, { brandId, status, amount, currency, receipts }: CardPaymentRow): boolean {
+  const settings = settingsOf(world, brandId);
+  const worth = Number(toDecimal(amount, currency)) * midRateOf(currency, settings.currency);
+  return status === "CLEARED" && !receipts?.length && worth >= Number(settings.threshold);
+}
 
 interface DisputeRow {
   id: string;

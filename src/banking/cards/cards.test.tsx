@@ -6,7 +6,7 @@ import { cards } from "../../../local-api/banking/cards/card-record.ts";
 import { cardholders } from "../../../local-api/banking/cards/cardholders.ts";
 import { cardPayments, payByCard } from "../../../local-api/banking/cards/spending.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
-import { checkReadsToo } from "../../../local-api/banking/security.ts";
+import { checkReadsToo, scaHeaders } from "../../../local-api/banking/security.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -209,4 +209,18 @@ it("deletes a cardholder once none of their cards can be used, also where one is
   for (const { id, card_status } of cards(world).all(({ cardholder_id }) => cardholder_id === "holder_3"))
     if (card_status === "ACTIVE") cards(world).change(id, { card_status: "CLOSED" });
   expect((await remove(holder)).status).toBe(200);
+});
+
+it("asks for a receipt by what a payment is worth in the brand's currency", async () => {
+  const { world, send } = signIn();
+  const card = cards(world).find("card_1")!;
+  card.authorization_controls.transaction_limits = {
+    currency: "JPY",
+    limits: [{ interval: "ALL_TIME", amount: "50000" }],
+  };
+  const asksFor = async (amount: number) => {
+    const path = `brand/10/banking/issuing/transactions/${payByCard(world, card, { ...meal, amount }).id}`;
+    return (await send("GET", path, undefined, scaHeaders(world))).body.team.needs_receipt;
+  };
+  expect([await asksFor(100), await asksFor(20_000)]).toEqual([false, true]);
 });
