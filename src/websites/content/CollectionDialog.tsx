@@ -48,15 +48,16 @@ export function CollectionDialog({ brandId, site, collection, onCreated, onClose
         onClose();
       }}
     >
-      <CollectionFields site={site} isNew={!collection} />
+      <CollectionFields site={site} collection={collection} />
     </FormDialog>
   );
 }
 
 const toPrefix = (typed: string) => typed && `/${cleanTypedSlug(typed, "-", "/").replace(/^\/+/, "")}`;
 
-function CollectionFields({ site, isNew }: { site: Site; isNew: boolean }) {
+function CollectionFields({ site, collection }: Pick<CollectionDialogProps, "site" | "collection">) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "collections" });
+  const { t: ofSite } = useTranslation("websiteBuilder", { keyPrefix: "settings" });
   const { values, set } = useForm<CollectionValues>();
   const { name, slug, route_prefix: prefix, has_detail_pages: hasPages } = values;
   const base = (site.primaryUrl ?? "").replace(/\/$/, "");
@@ -67,8 +68,8 @@ function CollectionFields({ site, isNew }: { site: Site; isNew: boolean }) {
       <SelectField
         name="collection_type"
         label={t("modal.type")}
-        hint={isNew ? undefined : t("modal.typeLocked")}
-        disabled={!isNew}
+        hint={collection && t("modal.typeLocked")}
+        disabled={!!collection}
         options={Object.keys(COLLECTION_TYPES).map((value) => ({ value, label: t(`types.${value}`) }))}
         // News is there to be read.
         onChange={(type) => set("has_detail_pages", type === "blog_posts")}
@@ -87,7 +88,11 @@ function CollectionFields({ site, isNew }: { site: Site; isNew: boolean }) {
             <TextField
               name="route_prefix"
               label={t("modal.routePrefix")}
-              hint={t("modal.addressPreview", { address })}
+              hint={
+                collection && prefix !== collection.routePrefix
+                  ? ofSite("redirects.addressChanged")
+                  : t("modal.addressPreview", { address })
+              }
               placeholder={t("modal.routePrefixPlaceholder")}
               clean={toPrefix}
             />
