@@ -68,16 +68,18 @@ async function readRows<Row extends WorkspaceRecord>(
   showFirst: (rows: Row[]) => unknown,
 ): Promise<Row[]> {
   const rows = new Map<string, Row>();
+  let size = pageSize;
   for (let page = 1; ; page++) {
     // Some lists go by the offset, some by the page.
-    const params = pageSize ? { limit: pageSize, offset: rows.size, per_page: pageSize, page } : undefined;
+    const params = size ? { limit: size, offset: rows.size, per_page: size, page } : undefined;
     const part = readPage(of, (await apiClient.get<unknown>(path, { params, signal })).data);
     const known = rows.size;
     for (const row of part.rows) rows.set(row.id, row);
-    // The server may give fewer at once than it was asked for.
+    // The server may give fewer at once than it was asked for, or a part of what should come whole.
     const isFull = !!pageSize && part.rows.length >= pageSize;
-    const hasMore = !!pageSize && (part.hasMore ?? (isFull || rows.size < (part.total ?? 0)));
+    const hasMore = part.hasMore ?? (!!pageSize && (isFull || rows.size < (part.total ?? 0)));
     if (!hasMore || rows.size === known) return [...rows.values()];
+    size ??= part.rows.length;
     if (!known) showFirst(part.rows);
   }
 }

@@ -1,8 +1,9 @@
 import { QueryClientProvider, useQuery } from "@tanstack/react-query";
 import { renderHook, waitFor } from "@testing-library/react";
 import type { ReactNode } from "react";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { documents } from "@/artists/documents";
+import { stages } from "@/artists/stages";
 import { SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
 import { queryClient } from "@/kernel/cache/query-client";
 import type { Event } from "@/kernel/events/event";
@@ -13,6 +14,7 @@ import { documents as documentTable } from "../../local-api/artists/documents.ts
 import { USERS } from "../../local-api/seed.ts";
 import { signIn, type Client } from "../../local-api/test-client.ts";
 import { World } from "../../local-api/world.ts";
+import { collectionQuery } from "./collection-rows";
 import { useDocumentFiling } from "./document-filing";
 import { taskDetails } from "./tasks/task-details";
 import { useCollection } from "./useCollection";
@@ -35,6 +37,16 @@ async function inEvent<Result>(prepare: (api: Client) => unknown, hook: () => Re
   const { result } = renderHook(hook, { wrapper });
   return { ...network, result };
 }
+
+test("a list that should come whole is read on where the server gives only a part of it", async () => {
+  const rows = ["1", "2", "3", "4", "5"].map((id) => ({ id, name: `Stage ${id}` }));
+  const serve = async (address: string) => {
+    const from = Number(new URL(address, location.href).searchParams.get("offset"));
+    return Response.json({ data: rows.slice(from, from + 2), meta: { has_more: from + 2 < rows.length } });
+  };
+  vi.stubGlobal("fetch", serve);
+  expect(await queryClient.fetchQuery(collectionQuery(stages, "103"))).toMatchObject(rows);
+});
 
 test("all documents are read, though the server gives a hundred at a time, and a first filing keeps their place", async () => {
   const addRiders = ({ world }: Client) => {
