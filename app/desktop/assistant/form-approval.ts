@@ -66,16 +66,12 @@ function findControl(place: Place): Control | null {
   const isPage = (element: Element) => !element.closest("[data-ksa-panel], [inert]");
   const isSeen = (element: Element) => isPage(element) && element.checkVisibility();
 
-  /** The chosen one of several buttons, such as "Fixed amount" beside "Percentage". */
-  const isChoice = (field: Element) => field.matches("[aria-pressed=true]");
-
   function valueOf(field: HTMLElement): string | boolean | undefined {
     if (field.matches("[type=password], [autocomplete^=cc-], [autocomplete=one-time-code]")) return "•••";
     if (field instanceof HTMLSelectElement) return [...field.selectedOptions].map(({ text }) => text).join(", ");
-    if (field.matches("[type=radio]")) return field.matches(":checked") || undefined;
+    if (field.matches("[type=radio]")) return undefined;
     if (field.matches("[type=checkbox]")) return field.matches(":checked");
     if (field.matches("[role=switch]")) return field.ariaChecked === "true";
-    if (isChoice(field)) return field.ariaLabel || field.innerText;
     const isInput = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
     // A folded one has no inner text.
     const text = isInput ? field.value : (field.innerText || field.textContent).trim();
@@ -83,8 +79,7 @@ function findControl(place: Place): Control | null {
     return [field.dataset.values, text].filter(Boolean).join(", ");
   }
 
-  function nameOf(control: HTMLElement): string {
-    const field = (isChoice(control) && control.closest<HTMLElement>("[role=group], fieldset")) || control;
+  function nameOf(field: HTMLElement): string {
     const labels = [
       field.closest("label"),
       document.querySelector(`label[for="${CSS.escape(field.id)}"]`),
@@ -101,6 +96,14 @@ function findControl(place: Place): Control | null {
     return (names.find((name) => name?.trim()) ?? "…").trim().slice(0, 80);
   }
 
+  /** Of one that was chosen among several, such as "Fixed amount" beside "Percentage": what it answers, and its words. */
+  function choiceOf(field: HTMLElement): [string, string | boolean] | undefined {
+    if (!field.matches("[aria-pressed=true], [type=radio]:checked")) return undefined;
+    const words = field.matches("[type=radio]") ? nameOf(field) : field.ariaLabel || field.innerText;
+    const group = field.closest<HTMLElement>("[role=group], [role=radiogroup], fieldset");
+    return group ? [nameOf(group), words] : [words, true];
+  }
+
   /** What is filled in around a button, by the fields' names, and in folded parts and other tabs of its form too. */
   function fieldsAround(control: Element): Control["fields"] {
     const around = control.closest("form, [role=dialog], [role=alertdialog]");
@@ -108,12 +111,11 @@ function findControl(place: Place): Control | null {
     const kinds =
       "input:not([type=hidden], [type=submit], [type=button]), textarea, select, [role=textbox], [role=switch], [role=combobox], [aria-pressed=true]:not([role=toolbar] *)";
     for (const field of around?.querySelectorAll<HTMLElement>(kinds) ?? []) {
-      const value = valueOf(field);
+      const [key, value] = choiceOf(field) ?? [nameOf(field), valueOf(field)];
       if (value === undefined || value === "" || !isPage(field)) continue;
       // Folded parts are full of boxes that nobody has touched.
       const isUntouchedBox = value === false && field instanceof HTMLInputElement && !field.defaultChecked;
       if (isUntouchedBox && !field.checkVisibility()) continue;
-      const key = nameOf(field);
       filled[key in filled ? `${key} (${Object.keys(filled).length + 1})` : key] = value;
     }
     return filled;

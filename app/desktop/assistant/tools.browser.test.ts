@@ -84,6 +84,7 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
     guest.insertAdjacentHTML("beforebegin", '<button type="button">Row</button>'.repeat(200));
     guest.insertAdjacentHTML("beforeend", \`
       <div role="group" aria-label="Unit"><button type="button">%</button><button type="button" aria-pressed="true">£</button></div>
+      <div role="radiogroup" aria-label="Fee"><label><input type="radio"> Added</label><label><input type="radio" checked> Included</label></div>
       <label>Groups <input data-values="Press, Crew"></label>\`);`);
   await panel.start(
     inTurn(
@@ -98,7 +99,11 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
       ["page_submit", { selector: "#guest" }],
     ),
   );
-  expect((await panel.decide(false)).input._fields).toMatchObject({ Unit: "£", Groups: "Press, Crew" });
+  expect((await panel.decide(false)).input._fields).toMatchObject({
+    Unit: "£",
+    Fee: "Included",
+    Groups: "Press, Crew",
+  });
   for (const approved of [false, false, false]) await panel.decide(approved);
   expect(await panel.page.textContent("#added")).toBe("");
   expect(await panel.page.locator(".__ksa-highlight").count()).toBe(1);
