@@ -28,7 +28,6 @@ const threadFields = {
   status: "drafting",
   last_message_at: "",
   quote: null as { currency: string; amount_cents: number; summary: string; received_at: string } | null,
-  draft: null as { subject: string; body: string } | null,
   messages: [] as { id: number; from_name: string; sent_at: string; body: string }[],
 };
 type Thread = WorkspaceRow & typeof threadFields;
@@ -99,6 +98,15 @@ export function addVendorThreadRoutes(api: Api): void {
     return withMessage(thread, nameOf(user), body);
   }
 
+  /** Written anew each time, since the event may have moved. */
+  function draftOf({ eventId, request_summary }: Thread) {
+    const event = world.events.find(eventId)!;
+    const about = `We are preparing ${event.displayName} on ${event.startDate?.slice(0, 10)}, and are looking for:`;
+    const question = "Could you tell us whether you are free, and what it would cost?";
+    const body = letterOf(world, event, [about, request_summary, question].join("\n\n"));
+    return { subject: `A quote for ${event.displayName}`, body };
+  }
+
   const { addAction } = addCollection<Thread>(api, {
     path: "vendor-threads",
     kind: KIND,
@@ -106,28 +114,22 @@ export function addVendorThreadRoutes(api: Api): void {
     only: ["list", "read", "create"],
     fields,
     // What they ask for is money too.
-    also: (_, { eventId, quote }, user) => ({ quote: may(world, user, "event.finances", eventId) ? quote : null }),
+    also: (_, thread, user) => ({
+      quote: may(world, user, "event.finances", thread.eventId) ? thread.quote : null,
+      draft: thread.status === "drafting" ? draftOf(thread) : null,
+    }),
     check: ({ vendor_name, request_summary }) => ({
       vendor_name: !vendor_name.trim() && "Required",
       request_summary: !request_summary.trim() && "Required",
     }),
     onCreate(thread) {
-      const { eventId, request_summary, vendor_email, website_url } = thread;
-      const event = world.events.find(eventId)!;
+      const { vendor_email, website_url } = thread;
       const host = hostOf(website_url);
       return {
         ...structuredClone(threadFields),
         ...Object.fromEntries(Object.keys(fields).map((name) => [name, thread[name as keyof typeof fields]])),
         vendor_email: vendor_email ?? (host && `hello@${host}`),
         last_message_at: toIso(world.now()),
-        draft: {
-          subject: `A quote for ${event.displayName}`,
-          body: letterOf(
-            world,
-            event,
-            `We are preparing ${event.displayName} on ${event.startDate?.slice(0, 10)}, and are looking for:\n\n${request_summary}\n\nCould you tell us whether you are free, and what it would cost?`,
-          ),
-        },
       };
     },
   });
@@ -149,20 +151,20 @@ export function addVendorThreadRoutes(api: Api): void {
       subject: !subject.trim() && "Required",
       body: !body.trim() && "Required",
     });
-    return { ...write(thread, user, { subject, body }, to), vendor_email: to, draft: null, status: "awaiting_vendor" };
+    return { ...write(thread, user, { subject, body }, to), vendor_email: to, status: "awaiting_vendor" };
   });
   addAction("confirm", (thread, { user }) => {
     isOpen(thread);
     if (!thread.quote) throw new Refusal(409, "There is no quote to accept");
     const letter = { subject: "We accept your quote", body: "Hello,\n\nWe accept your quote. See you there!" };
-    return { ...write(thread, user, letter, thread.vendor_email!), draft: null, status: "confirmed" };
+    return { ...write(thread, user, letter, thread.vendor_email!), status: "confirmed" };
   });
   addAction("decline", (thread, { user }) => {
     isOpen(thread);
     const letter = { subject: "We have decided otherwise", body: "Hello,\n\nThank you. We have decided otherwise." };
     // Whoever never heard from the event needn't hear of its decision.
     const told = thread.messages.length ? write(thread, user, letter, thread.vendor_email!) : {};
-    return { ...told, draft: null, status: "declined" };
+    return { ...told, status: "declined" };
   });
 
   const about = "Answer an event's email as the vendor who got it, with a quote or without.";

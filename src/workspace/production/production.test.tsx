@@ -118,3 +118,12 @@ test("only those who run the event write to vendors", async () => {
   expect(screen.queryByRole("button", { name: "Email the vendor" })).toBeNull();
   expect(screen.queryByRole("button", { name: "Find vendors" })).toBeNull();
 });
+
+test("what Orin drafted for a vendor names the day to which the event has moved since", async () => {
+  const { world, post, get } = signIn();
+  const wanted = { vendor_name: "Larkfield Events", vendor_category: "toilets", request_summary: "Six toilets" };
+  const { data } = await post("event/101/vendor-threads", wanted);
+  world.events.change("101", { startDate: "2099-05-01 19:00:00" });
+  const thread = await get(`event/101/vendor-threads/${data.id}`);
+  expect(thread.data.draft.body).toContain("2099-05-01");
+});
