@@ -21,19 +21,24 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
     element instanceof HTMLTextAreaElement ||
     element instanceof HTMLSelectElement;
 
-  function describe(element: HTMLElement): string {
-    // A row's menu is named after its row.
+  /** A row's menu is named after its row, a group by its heading. */
+  function nameByOthers(element: Element): string {
     const parts = (element.getAttribute("aria-labelledby")?.split(" ") ?? []).map((id) => document.getElementById(id));
+    return parts.map((part) => part?.ariaLabel ?? part?.innerText).join(" ") || element.ariaLabel || "";
+  }
+
+  function describe(element: HTMLElement): string {
     const labels = isField(element) || element instanceof HTMLButtonElement ? [...(element.labels ?? [])] : [];
     const names = [
-      parts.map((part) => part?.ariaLabel ?? part?.innerText).join(" "),
-      element.ariaLabel,
+      nameByOthers(element),
       // A switch has two, and the one around it is empty.
       labels.map((label) => label.innerText).join(" "),
       isField(element) ? "" : element.innerText,
       element.getAttribute("placeholder"),
     ];
-    const name = names.find((text) => text?.trim()) ?? "";
+    const isOneOfSeveral = element.matches("[aria-pressed], [type=radio]");
+    const group = isOneOfSeveral && element.closest("[role=group], [role=radiogroup], fieldset");
+    const name = [group && nameByOthers(group), names.find((text) => text?.trim())].filter(Boolean).join(": ");
     return `${element.role ?? element.localName} "${name.trim().replaceAll(/\s+/g, " ").slice(0, 80)}"`;
   }
 

@@ -112,6 +112,7 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
 
   const [reading] = await said(panel);
   expect(reading).toContain('button "Add guest": #add');
+  expect(reading).toContain('button "Unit: £" (on)');
   expect(reading).not.toMatch(/open-sesame|#prompt/);
   expect(await panel.page.textContent("#added")).toBe("Ada in 2;Ada in 2;");
   const traces = `[window.__ksAgent, document.querySelector("[data-ksa], [class*=__ksa], #__ksa-panel-hider")]`;
