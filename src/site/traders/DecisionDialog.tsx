@@ -31,6 +31,14 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
   const isDone = trader.status === OUTCOMES[decision];
   const names = { name: trader.contactName || trader.businessName, event: eventName };
   const own = setup.data?.settings.emailTemplates[decision];
+  // Whoever has been told of their place isn't thanked for applying.
+  const letter =
+    decision === "decline" && isTrading({ status: statusAtFirst })
+      ? { subject: t("decision.usual.approve.subject", names), message: t("decision.placeLost", names) }
+      : {
+          subject: own?.subject || t(`decision.usual.${decision}.subject`, names),
+          message: own?.body || t(`decision.usual.${decision}.body`, names),
+        };
 
   if (!setup.data && !setup.isError) return <LoadState of={setup}>{() => null}</LoadState>;
   return (
@@ -41,8 +49,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
       isSubmitDisabled={isDone || (isTrading(trader) && trader.status !== statusAtFirst)}
       initialValues={{
         notify: !!trader.email,
-        subject: own?.subject || t(`decision.usual.${decision}.subject`, names),
-        message: own?.body || t(`decision.usual.${decision}.body`, names),
+        ...letter,
       }}
       onSubmit={async ({ notify, ...email }) => {
         await decide({ trader, decision, email: notify ? email : undefined });

@@ -62,6 +62,7 @@ test("an accepted trader who drops out leaves their pitch, and the gate waits fo
   await user.click(await screen.findByRole("menuitem", { name: "Decline" }));
   await press("Decline", await screen.findByRole("dialog", { name: "Decline Ember & Ash Pizza?" }));
   await screen.findByText("Ember & Ash Pizza is declined");
+  expect(lastMessageTo(world, traders(world).find("1")!.email!)?.text).toContain("you no longer have a place");
   expect([...mapPlaces(world).all(isTheirs), ...deliveryBookings(world).all(isTheirs)]).toEqual([]);
 });
 
