@@ -424,6 +424,8 @@ test("a monthly payment on day 31 is approved by the second person, pays on Febr
   await choose(/^Recipient/, /Velvet Foxes/);
   await choose(/^What's it for/, "Performer");
   await fill({ Amount: "500", "Day of the month": "31", Reference: "Residency" });
+  const first = screen.getByLabelText<HTMLInputElement>(/^First payment/).value;
+  expect(Date.parse(first) - Number(world.now())).toBeLessThan(31 * DAY);
   await press("Set up payment");
   await passSecurityCheck(world);
   await screen.findByText("You set this up, so another owner or admin needs to approve it.");

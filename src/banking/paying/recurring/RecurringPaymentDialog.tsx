@@ -142,8 +142,12 @@ function RhythmFields({ today }: { today: Date }) {
   const { t } = useTranslation("vaultPayments");
   const { values, patch } = useForm<RecurringPaymentDraft>();
   const { every } = values;
-  const moveFirst = (change: Partial<RecurringPaymentDraft>) =>
-    patch({ ...change, startsOn: firstDayFor({ ...values, ...change }, today) });
+  const [isChosen, setChosen] = useState(false);
+  /** Until somebody chooses the first day, it is the next one that the others name. */
+  function moveFirst(change: Partial<RecurringPaymentDraft>): void {
+    const rhythm = { ...values, ...change, ...(!isChosen && { startsOn: "" }) };
+    patch({ ...change, startsOn: firstDayFor(rhythm, today) || values.startsOn });
+  }
   return (
     <>
       <FieldRow>
@@ -184,7 +188,10 @@ function RhythmFields({ today }: { today: Date }) {
           required
           label={t(every === "once" ? "recurring.form.payOn" : "recurring.form.startsOn")}
           hint={t("recurring.form.startsOnHint")}
-          onChange={(startsOn) => patch({ startsOn, ...daysOfFirst(startsOn) })}
+          onChange={(startsOn) => {
+            setChosen(true);
+            patch({ startsOn, ...daysOfFirst(startsOn) });
+          }}
           {...payOnLimits(today)}
         />
         {every !== "once" && (
