@@ -123,7 +123,11 @@ export function commandPageAgent(command: PageCommand): PageAnswer {
     const summary = `${command.do} ${describe(element)}`;
     highlight(element);
     if (command.do === "fill") fill(element, command.value);
-    else element.click();
+    else {
+      // As under the mouse: what is typed next goes into it.
+      if (isField(element) || element.isContentEditable) element.focus({ preventScroll: true });
+      element.click();
+    }
     return { summary };
   } catch (failure) {
     return { error: failure instanceof Error ? failure.message : String(failure) };

@@ -89,8 +89,9 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
   await panel.start(
     inTurn(
       ["page_read"],
-      ["page_fill", { selector: "#ticket", value: "Balcony" }],
       ["page_fill", { selector: "#name", value: "Ada" }],
+      ["page_fill", { selector: "#ticket", value: "Balcony" }],
+      ["page_click", { selector: "#name" }],
       ["page_click", { selector: "#add" }],
       computer("key", { text: "shift+Enter" }),
       computer("type", { text: " Byron\n" }),
