@@ -14,18 +14,21 @@ export function dropStrayClicks(): void {
   let pressed: Element | null = null;
   /** What the mouse was last moved to. Whoever scrolls brings it to the mouse instead. */
   let aimed: Element | null = null;
-  let cameAt = 0;
+  let came: { control: Element | null; at: number } | undefined;
   const listen = <Name extends keyof DocumentEventMap>(name: Name, listener: (event: DocumentEventMap[Name]) => void) =>
     document.addEventListener(name, listener, true);
 
   // The browser tells of what has come under a mouse that rests, but of no move.
   listen("pointermove", (move) => void (move.pointerType === "mouse" && (aimed = controlAt(move))));
-  listen("pointerover", ({ pointerType, timeStamp }) => void (pointerType === "mouse" && (cameAt = timeStamp)));
+  listen("pointerover", (over) => {
+    if (over.pointerType === "mouse") came = { control: controlAt(over), at: over.timeStamp };
+  });
   listen("scroll", () => void (aimed = null));
   listen("click", (click) => {
     const control = controlAt(click);
     const isSecondHalf = click.detail > 1 && control !== pressed;
-    const hasJustCome = click.detail === 1 && !!aimed && control !== aimed && click.timeStamp - cameAt < NOTICED_MS;
+    const isOther = click.detail === 1 && !!aimed && control !== aimed;
+    const hasJustCome = isOther && control === came?.control && click.timeStamp - came.at < NOTICED_MS;
     if (click.detail < 2) pressed = control;
     if (!control || !(isSecondHalf || hasJustCome)) return;
     click.preventDefault();
