@@ -2,9 +2,9 @@
 // row, and read the name and the contact details there.
 import { artists } from "../artists/artists.ts";
 import type { Table } from "../table.ts";
-import { deletedFrom } from "../workspace/changes.ts";
+import { deletedFrom, whenChanged } from "../workspace/changes.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
-import type { World } from "../world.ts";
+import type { UserRow, World } from "../world.ts";
 import { crew } from "./crew.ts";
 import { passes } from "./passes.ts";
 import type { PersonRef } from "./person-ref.ts";
@@ -24,6 +24,13 @@ function kind<Row extends WorkspaceRow>(table: Table<Row>, read: (row: Row) => D
     return { person_id: Number(row.id), name, email, phone, role };
   };
   return {
+    /** Somebody as they were, if this change takes them out of the event. */
+    whoLeaves: ({ before, after }: { before?: Row; after?: Row }) =>
+      before && (!after || (works(before) && !works(after))) ? detailsOf(before) : undefined,
+    isAtWork(world: World, id: number) {
+      const row = table(world).find(id);
+      return !!row && works(row);
+    },
     find(world: World, id: number) {
       const row = table(world).find(id);
       return row && detailsOf(row);
@@ -50,21 +57,45 @@ const KINDS = {
   pass: kind(
     passes,
     (row) => ({ ...row, name: row.person_name }),
-    ({ person_kind }) => !person_kind,
+    ({ person_kind, status }) => !person_kind && !/^(revoked|declined)$/.test(status),
   ),
 };
 
 export const personOf = (world: World, { person_kind, person_id }: PersonRef) =>
   KINDS[person_kind].find(world, person_id);
 
-/** Whoever has worked in the crew keeps their name on their hours, also once they are taken off its list. */
-export function workerNameOf(world: World, worker: PersonRef & { eventId: string }): string {
+/** Whether somebody is still part of their event: a volunteer who was declined is there, but doesn't come. */
+export const isAtWork = (world: World, { person_kind, person_id }: PersonRef): boolean =>
+  KINDS[person_kind].isAtWork(world, person_id);
+
+/** Whoever has worked in the crew is still known by their hours, also once they are taken off its list. */
+export function workerOf(world: World, worker: PersonRef & { eventId: string }) {
+  const isTheirs = ({ id }: WorkspaceRow) => Number(id) === worker.person_id;
   const gone = () =>
-    worker.person_kind === "crew" &&
-    deletedFrom<WorkspaceRow & { name: string }>(world, "crew", worker.eventId).find(
-      ({ id }) => Number(id) === worker.person_id,
-    );
-  return (personOf(world, worker) || gone() || { name: "" }).name;
+    worker.person_kind === "crew"
+      ? deletedFrom<WorkspaceRow & Details>(world, "crew", worker.eventId).find(isTheirs)
+      : undefined;
+  return personOf(world, worker) ?? gone();
+}
+
+export const workerNameOf = (world: World, worker: PersonRef & { eventId: string }): string =>
+  workerOf(world, worker)?.name ?? "";
+
+interface Leaver extends PersonRef {
+  eventId: string;
+  name: string;
+  /** Their row is gone, too. */
+  isDeleted: boolean;
+}
+
+/** For all that ends with somebody's part in an event: they were taken off its lists, or aren't to come after all. */
+export function whenLeaving(follow: (world: World, leaver: Leaver, user?: UserRow) => void): void {
+  for (const person_kind of Object.keys(KINDS) as PersonRef["person_kind"][])
+    whenChanged(person_kind, (world, change, user) => {
+      const who = (KINDS[person_kind].whoLeaves as (of: typeof change) => Omit<Leaver, "eventId"> | undefined)(change);
+      const { eventId } = change.before ?? {};
+      if (who && eventId) follow(world, { ...who, person_kind, eventId, isDeleted: !change.after }, user);
+    });
 }
 
 /** Everybody who works at an event. */

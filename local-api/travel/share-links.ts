@@ -26,13 +26,18 @@ const shareLinks = table<ShareLinkRow>();
 export const shareLinkOf = (world: World, link: LinkRow): ShareLinkRow | undefined =>
   shareLinks(world).all(({ linkId }) => linkId === link.id)[0];
 
+const linksOfDriver = (world: World, eventId: string, name: string): LinkRow[] =>
+  links(world).all((link) => link.eventId === eventId && link.kind === "driver-day" && link.person === name);
+
 /** Drivers keep their links under a new name. */
 export function renameDriverOnLinks(world: World, eventId: string, from: string, to: string): void {
   for (const row of shareLinks(world).all((each) => each.eventId === eventId && each.driver_name === from))
     row.driver_name = to;
-  const isTheirs = (link: LinkRow) => link.eventId === eventId && link.kind === "driver-day" && link.person === from;
-  for (const link of links(world).all(isTheirs)) link.person = to;
+  for (const link of linksOfDriver(world, eventId, from)) link.person = to;
 }
+
+export const stopDriversLinks = (world: World, eventId: string, name: string): void =>
+  linksOfDriver(world, eventId, name).forEach((link) => stopLink(world, link));
 
 const PAGES = { driver_day: "driver-day", rooming_list: "rooming-list" } as const;
 

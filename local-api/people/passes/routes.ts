@@ -7,14 +7,14 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { gateMovements } from "../../site/gate-movements.ts";
 import { fromApiTime, toIso } from "../../times.ts";
-import { showRecord, whenChanged } from "../../workspace/changes.ts";
-import { addCollection, amend, type WorkspaceRow } from "../../workspace/collection.ts";
+import { showRecord } from "../../workspace/changes.ts";
+import { addCollection, amend } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
 import { freshPass, namedIn, passes, passFields, passGroupFields, passGroups, passTypeFields } from "../passes.ts";
 import { passTypes, zoneFields, zones, type PassRow } from "../passes.ts";
 import type { PersonRef } from "../person-ref.ts";
-import { personOf } from "../person.ts";
+import { personOf, whenLeaving } from "../person.ts";
 import { enterPass, hearApprovers, review, stopReview } from "./approving.ts";
 import { historyOf } from "./history.ts";
 import { nameAtSource, peopleWithoutPass } from "./sources.ts";
@@ -66,18 +66,14 @@ function issue(world: World, pass: PassRow, user: UserRow): void {
   if (to) sendPass(world, pass, to);
 }
 
-const isComing = (row?: { status?: string }) => !!row && !/^(declined|withdrew)$/.test(row.status ?? "");
-
 /** Nobody is let in who isn't part of the event any more. */
-for (const kind of ["crew", "volunteer", "talent_booking"])
-  whenChanged<WorkspaceRow & { status?: string }>(kind, (world, { before, after }, user) => {
-    if (!before || !isComing(before) || isComing(after)) return;
-    const isTheirs = (pass: PassRow) => pass.person_kind === kind && pass.person_id === Number(before.id);
-    for (const pass of passes(world).all((each) => isTheirs(each) && /^(waiting|issued)$/.test(each.status))) {
-      stopReview(world, pass);
-      amend<PassRow>(world, "pass", pass, { status: "revoked", approval: null }, user);
-    }
-  });
+whenLeaving((world, { person_kind, person_id }, user) => {
+  const isTheirs = (pass: PassRow) => pass.person_kind === person_kind && pass.person_id === person_id;
+  for (const pass of passes(world).all((each) => isTheirs(each) && /^(waiting|issued)$/.test(each.status))) {
+    stopReview(world, pass);
+    amend<PassRow>(world, "pass", pass, { status: "revoked", approval: null }, user);
+  }
+});
 
 export function addPassRoutes(api: Api): void {
   const { app, world } = api;

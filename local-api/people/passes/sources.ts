@@ -16,9 +16,9 @@ export function nameAtSource(world: World, pass: PassRow): string | undefined {
     ?.party.find(({ id }) => id === Number(personId))?.name;
 }
 
-/** Everybody in those lists who has no pass yet, with what a pass takes over from there. */
+/** Everybody in those lists who has no pass, or none any more, with what a pass takes over from there. */
 export function peopleWithoutPass(world: World, eventId: string) {
-  const own = passes(world).all((pass) => pass.eventId === eventId);
+  const own = passes(world).all((pass) => pass.eventId === eventId && pass.status !== "revoked");
   const known = new Set(own.map((pass) => pass.party_person ?? `${pass.person_kind}/${pass.person_id}`));
   const staff = peopleAt(world, eventId).flatMap(({ person_kind, person_id, name, role = null, email }) =>
     person_kind === "crew" || person_kind === "volunteer"

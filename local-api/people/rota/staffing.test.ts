@@ -3,7 +3,7 @@ import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
 import { signIn } from "../../test-client.ts";
 import { departmentMembers } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
-import { isHeld, shiftPlaces } from "../shift-places.ts";
+import { isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
 import { acceptOffer, answerStillComing, clockOf, statusOfOffer } from "./staffing.ts";
 
@@ -29,6 +29,23 @@ it("takes whoever leaves the crew off their shifts, offers and departments, but 
   );
   expect(names.length).toBeGreaterThan(0);
   expect(names.every(Boolean)).toBe(true);
+});
+
+it("still knows who has worked for the brand once they have left an event's crew", async () => {
+  const { get, delete: remove } = signIn();
+  const before = (await get("brand/10/people")).data;
+  await remove(`event/111/crew/${before[0].ref.split(":")[1]}`);
+  expect((await get("brand/10/people")).data).toEqual(before);
+});
+
+it("takes an outside team's person off their shifts once their pass is revoked", async () => {
+  const { world, post } = signIn();
+  const [shift] = shifts(world).all(({ eventId }) => eventId === "101");
+  await post(`event/101/shifts/${shift!.id}/places`, { people: [{ person_kind: "pass", person_id: 31 }] });
+  const held = () => placesOf(world, { person_kind: "pass", person_id: 31 }).filter(isHeld);
+  expect(held()).toHaveLength(1);
+  await post("event/101/passes/31/revoke", {});
+  expect(held()).toEqual([]);
 });
 
 it("lets somebody take the place of whoever didn't come, while the shift runs", () => {

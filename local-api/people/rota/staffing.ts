@@ -12,7 +12,7 @@ import type { UserRow, World } from "../../world.ts";
 import { departmentMembers } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
-import { personOf } from "../person.ts";
+import { personOf, whenLeaving } from "../person.ts";
 import { isHeld, placeFields, placesOf, shiftPlaces } from "../shift-places.ts";
 import { isOff, shifts, staffingOf, type ShiftRow } from "../shifts.ts";
 import { missingFor } from "./documents.ts";
@@ -74,30 +74,27 @@ export function changePlace(
 }
 
 /**
- * Who leaves the event's lists leaves its shifts and departments too, and is offered no more. The crew is still paid for
- * what it has worked.
+ * Who leaves the event leaves its shifts and departments too, and is offered no more. What they have worked stays; of
+ * those who are deleted, only the crew's.
  */
-for (const person_kind of ["crew", "volunteer", "talent_booking"] as const)
-  whenChanged(person_kind, (world, { before, after }, user) => {
-    if (!before || after) return;
-    const isTheirs = (row: PersonRef) => isSame(row, { person_kind, person_id: Number(before.id) });
-    const places = shiftPlaces(world).all(
-      (place) => isTheirs(place) && !(person_kind === "crew" && place.checked_in_at),
-    );
-    const offers = shiftOffers(world).all(isTheirs);
-    for (const { id } of places) shiftPlaces(world).remove(id);
-    for (const { id } of offers) shiftOffers(world).remove(id);
-    for (const { shift_id } of [...places, ...offers]) showShift(world, shift_id, user);
-    for (const { id } of departmentMembers(world).all(isTheirs)) departmentMembers(world).remove(id);
-  });
-
-/** Takes somebody off the shifts that they haven't worked, with what they are offered. */
-export function withdrawFromShifts(world: World, person: PersonRef, user?: UserRow): void {
-  for (const place of placesOf(world, person))
-    if (/^(invited|confirmed)$/.test(place.status)) changePlace(world, place, { status: "removed" }, user);
-  for (const offer of shiftOffers(world).all((row) => row.status === "offered" && isSame(row, person)))
-    changeOffer(world, offer, "withdrawn");
-}
+whenLeaving((world, leaver, user) => {
+  const isTheirs = (row: PersonRef) => isSame(row, leaver);
+  for (const { id } of departmentMembers(world).all(isTheirs)) departmentMembers(world).remove(id);
+  if (!leaver.isDeleted) {
+    for (const place of placesOf(world, leaver))
+      if (/^(invited|confirmed)$/.test(place.status)) changePlace(world, place, { status: "removed" }, user);
+    for (const offer of shiftOffers(world).all((row) => row.status === "offered" && isTheirs(row)))
+      changeOffer(world, offer, "withdrawn");
+    return;
+  }
+  const places = shiftPlaces(world).all(
+    (place) => isTheirs(place) && !(leaver.person_kind === "crew" && place.checked_in_at),
+  );
+  const offers = shiftOffers(world).all(isTheirs);
+  for (const { id } of places) shiftPlaces(world).remove(id);
+  for (const { id } of offers) shiftOffers(world).remove(id);
+  for (const { shift_id } of [...places, ...offers]) showShift(world, shift_id, user);
+});
 
 movesWithEvent(
   "shift",

@@ -41,4 +41,23 @@ test("whoever is declined after all has no shifts, offers, pass or page any more
     { status: "revoked" },
   ]);
   expect(JSON.stringify(await get("links/volunteer/demo"))).toContain("revoked");
+
+  // Accepted again, they can have a new pass.
+  await post("event/101/volunteering/decisions", {
+    decision: "accept",
+    volunteers: [{ id: 2, version: volunteers(world).find("2")!.version }],
+  });
+  expect((await get("event/101/passes/people")).data).toContainEqual(expect.objectContaining({ key: "volunteer/2" }));
+});
+
+test("a wish to leave a shift ends with the place on it, and one that is granted is told so", async () => {
+  const { world, get, post, delete: remove } = signIn();
+  const pending = async () => (await get("event/101/volunteering/requests")).data;
+  expect(await pending()).toHaveLength(2);
+  await remove("event/101/volunteers/1");
+  const [left, ...others] = await pending();
+  expect([left.volunteer_name, others]).toEqual(["Sofia Reyes", []]);
+  const { data } = await post(`event/101/volunteering/requests/${left.id}/decision`, { decision: "approve" });
+  expect(data.status).toBe("approved");
+  expect(lastMessageTo(world, "sofia-reyes@volunteers.example")?.text).toContain("was approved");
 });

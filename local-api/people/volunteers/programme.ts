@@ -14,7 +14,8 @@ import type { UserRow, World } from "../../world.ts";
 import { forgetFoodNeeds } from "../food-needs.ts";
 import { passes } from "../passes.ts";
 import { nameRef } from "../person-ref.ts";
-import { withdrawFromShifts } from "../rota/staffing.ts";
+import { whenLeaving } from "../person.ts";
+import { shiftPlaces } from "../shift-places.ts";
 import { volunteers } from "../volunteers.ts";
 import { applicationOf, note, shiftRequests } from "./records.ts";
 
@@ -35,13 +36,17 @@ export const refOf = ({ id }: Pick<VolunteerRow, "id">) => ({
   person_id: Number(id),
 });
 
-const isAccepted = ({ status }: Pick<VolunteerRow, "status">) => /^(confirmed|completed|no_show)$/.test(status);
+/** Whoever isn't to volunteer after all has no page any more. */
+whenLeaving((world, { person_kind, person_id }) => {
+  if (person_kind === KIND) stopLinksOf(world, { id: String(person_id) });
+});
 
-/** Whoever isn't to volunteer after all has no shifts, no offers and no page any more. */
-whenChanged<VolunteerRow>(KIND, (world, { before, after }, user) => {
-  if (!before || !after || !isAccepted(before) || isAccepted(after)) return;
-  stopLinksOf(world, after);
-  withdrawFromShifts(world, refOf(after), user);
+/** Nobody waits to leave or to swap a shift that they aren't on any more. */
+whenChanged("shift", (world, { before, after }) => {
+  const { eventId } = (after ?? before)!;
+  for (const request of shiftRequests(world).all((row) => row.eventId === eventId && row.status === "pending"))
+    if (!/^(invited|confirmed)$/.test(shiftPlaces(world).find(request.assignment_id)?.status ?? ""))
+      amend(world, "shift_request", request, { status: "withdrawn" });
 });
 
 interface Letter {
@@ -131,7 +136,7 @@ export function decideOrSuggest(world: World, eventId: string, asked: Decision, 
   return { decided: 0, skipped: 0, waiting_approval: true };
 }
 
-const linksOf = (world: World, { id }: VolunteerRow): LinkRow[] =>
+const linksOf = (world: World, { id }: Pick<VolunteerRow, "id">): LinkRow[] =>
   links(world).all(({ kind, subjectId }) => kind === "volunteer" && subjectId === id);
 
 /** The one that works, else the last that did. */
@@ -146,7 +151,7 @@ export function linkOf(world: World, row: VolunteerRow) {
   };
 }
 
-export const stopLinksOf = (world: World, row: VolunteerRow): void =>
+export const stopLinksOf = (world: World, row: Pick<VolunteerRow, "id">): void =>
   linksOf(world, row).forEach((link) => stopLink(world, link));
 
 /** It works until two weeks after the event. The earlier ones stop. */

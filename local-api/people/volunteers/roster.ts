@@ -1,5 +1,4 @@
 import type { Api } from "../../api.ts";
-import { links, stopLink } from "../../portals/links.ts";
 import { sum } from "../../rows.ts";
 import { addCollection } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
@@ -43,10 +42,6 @@ export function addVolunteerRoutes(api: Api): void {
     table: volunteers,
     fields: volunteerFields,
     also: (world, row) => ({ ...shiftCounts(world, row), ...applicationSummary(world, row) }),
-    onRemove({ id }) {
-      for (const link of links(world).all(({ kind, subjectId }) => kind === "volunteer" && subjectId === id))
-        stopLink(world, link);
-    },
     onWritten({ before, after }, { user }) {
       if (!after) return;
       if (after.status !== before?.status) note(world, after.id, after.status, user);

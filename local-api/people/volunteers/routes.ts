@@ -193,11 +193,12 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
         throw new Refusal(409, "They aren't on this shift any more", { code: "place_changed" });
       if (row.kind === "swap" && (!swap || swap.cancelled || !staffingOf(world, swap).open_places))
         throw new Refusal(409, "The other shift is full", { code: "no_open_places" });
-      if (swap) moveToShift(world, place, swap, user);
-      else changePlace(world, place, { status: "removed" }, user);
     }
     const status = sent.decision === "approve" ? "approved" : "declined";
     amend(world, "shift_request", row, { status }, user);
+    if (place && status === "approved")
+      if (swap) moveToShift(world, place, swap, user);
+      else changePlace(world, place, { status: "removed" }, user);
     const person = volunteerFor(world, eventId, row.volunteer_id);
     const message = `Hello {first_name},\n\nYour request to ${row.kind} a shift was ${status}. Your page shows your shifts.`;
     if (person.email) write(world, eventId, person, { subject: "Your shifts at {event_name}", message });

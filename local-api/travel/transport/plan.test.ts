@@ -3,7 +3,7 @@ import { momentAt } from "../../events/event-rules.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { World } from "../../world.ts";
-import { travelReservations } from "../reservations.ts";
+import { hasPickup, travelReservations } from "../reservations.ts";
 
 const path = "event/101/ground-transport";
 
@@ -35,6 +35,17 @@ test("a driver from the crew keeps their pickups when their name is corrected", 
   await api.patch(`${path}/pickups/${pickups[0].id}`, { driver_id: driver.id, allow_warnings: true });
   await api.patch(`event/101/crew/${driver.person_id}`, { name: "Yusuf Kareem" });
   expect((await plan()).pickups[0].driver_name).toBe("Yusuf Kareem");
+});
+
+test("a pickup needs another driver once the volunteer who drives is declined, whose link closes", async () => {
+  const { world, post, get, patch } = signIn();
+  const [pickup] = travelReservations(world).all((row) => row.eventId === "101" && hasPickup(row));
+  Object.assign(pickup!, { pickup_driver_name: "Joel Hartnett", pickup_status: "assigned" });
+  const link = { kind: "driver_day", driver_name: "Joel Hartnett", expires_in_days: 7 };
+  const { data } = await post("event/101/share-links", link);
+  await patch("event/101/volunteers/4", { status: "declined" });
+  expect(pickup).toMatchObject({ pickup_driver_name: null, pickup_status: "needed" });
+  expect((await get(`links${data.path}`)).status).toBe(410);
 });
 
 test("a driver's link opens on today, and a shuttle's runs after midnight stand with the next day", async () => {

@@ -1,6 +1,6 @@
 import type { Api } from "../../api.ts";
 import { movesWithEvent } from "../../artists/programme.ts";
-import { personOf } from "../../people/person.ts";
+import { isAtWork, personOf, whenLeaving } from "../../people/person.ts";
 import type { PersonRef } from "../../people/person-ref.ts";
 import { whenChanged } from "../../workspace/changes.ts";
 import {
@@ -12,8 +12,8 @@ import {
   type WorkspaceRow,
 } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
-import { travelReservations } from "../reservations.ts";
-import { renameDriverOnLinks } from "../share-links.ts";
+import { travelReservations, untold } from "../reservations.ts";
+import { renameDriverOnLinks, stopDriversLinks } from "../share-links.ts";
 import { seedDrivers, seedShuttles, seedVehicles } from "./seed.ts";
 
 export const driverFields = {
@@ -59,7 +59,14 @@ function showDriver(world: World, { eventId: _, ...driver }: DriverRow) {
   const { person_kind, person_id } = driver;
   const person = person_kind === "external" ? driver : personOf(world, { person_kind, person_id: person_id! });
   const { name = driver.name, phone = null } = person ?? {};
-  return { ...driver, id: Number(driver.id), name, phone, has_phone: !!phone, on_team: !!person };
+  return {
+    ...driver,
+    id: Number(driver.id),
+    name,
+    phone,
+    has_phone: !!phone,
+    on_team: person_kind === "external" || isAtWork(world, { person_kind, person_id: person_id! }),
+  };
 }
 
 export const driversAt = (world: World, eventId: string) =>
@@ -97,6 +104,19 @@ whenChanged<WorkspaceRow & { name: string }>("crew", (world, { before, after }) 
 whenChanged<WorkspaceRow & { full_name: string }>("volunteer", (world, { before, after }) => {
   if (before && after && drives(world, "volunteer", after.id))
     renameDriver(world, after.eventId, before.full_name, after.full_name);
+});
+
+/** Nobody waits for a driver who isn't at the event any more. */
+whenLeaving((world, { person_kind, person_id, eventId, name }, user) => {
+  if (!drives(world, person_kind, String(person_id))) return;
+  const nobody = { pickup_driver_name: null, pickup_driver_phone: null, pickup_status: "needed" };
+  for (const journey of travelReservations(world).all(
+    (row) => row.eventId === eventId && row.pickup_driver_name === name && row.pickup_status === "assigned",
+  ))
+    amend(world, "travel_reservation", journey, { ...nobody, ...untold(journey, nobody) }, user);
+  for (const shuttle of shuttles(world).all((row) => row.eventId === eventId && row.driver_name === name))
+    amend(world, "shuttle", shuttle, { driver_name: null }, user);
+  stopDriversLinks(world, eventId, name);
 });
 
 export function addRosterRoutes(api: Api): void {

@@ -4,7 +4,7 @@ import type { Api } from "../../api.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { pageOf, searchIn } from "../../paging.ts";
 import { nameRef } from "../../people/person-ref.ts";
-import { personOf } from "../../people/person.ts";
+import { workerOf } from "../../people/person.ts";
 import { profileOf, type ProfileRow } from "../../people/profiles.ts";
 import { recordOfPerson } from "../../people/rota/candidates.ts";
 import { shiftsPageOf, type PlaceRow } from "../../people/rota/staffing.ts";
@@ -17,7 +17,7 @@ import { groupBy } from "../../rows.ts";
 export function addPeopleAcrossEvents({ app, world }: Api): void {
   /** Everybody who has worked, or should have. They have another row at each event, but one address. */
   function peopleOf(brandId: string) {
-    const keyOf = (place: PlaceRow) => personOf(world, place)?.email?.toLowerCase() ?? nameRef(place);
+    const keyOf = (place: PlaceRow) => workerOf(world, place)?.email?.toLowerCase() ?? nameRef(place);
     const places = shiftPlaces(world).all(
       ({ eventId, person_kind }) =>
         /^(crew|volunteer)$/.test(person_kind) && world.events.find(eventId)?.ownerId === brandId,
@@ -36,7 +36,7 @@ export function addPeopleAcrossEvents({ app, world }: Api): void {
         ref: nameRef(latest!),
         latest: latest!,
         refs: new Set(own.map(nameRef)),
-        person: personOf(world, latest!)!,
+        person: workerOf(world, latest!)!,
         profile: profileOf(world, brandId, key),
         events,
         kinds: [...new Set(own.map(({ person_kind }) => person_kind))],
