@@ -5,12 +5,17 @@ import { offersAt } from "./offers.ts";
 import { unsettledShows } from "./settlements/settlements.ts";
 
 test("a festival is settled with all its acts, suppliers and traders, and costs the same on the spend page", async () => {
-  const { world, get, post } = signIn();
+  const { world, get, post, patch } = signIn();
   const { data: settled } = await post("brand/10/venue-ops/settlements", { event_id: 101 });
   const cents = (label: string) => settled.lines.find((line: { label: string }) => line.label === label)?.amount_cents;
   expect(["Traders", "Orchid & Iron", "Per diem, Orchid & Iron", "Harbour Sound & Light"].map(cents)).toEqual([
     289_200, -450_000, -17_500, -148_000,
   ]);
+  // What traders have paid stays, though one has lost their place and the fee of another has risen.
+  await post("event/101/sales-vendors/2/decide", { decision: "decline", notify: false });
+  await patch("event/101/trade-setup/fees/1013", { price_cents: 19_000 });
+  const { data: anew } = await post("brand/10/venue-ops/settlements", { event_id: 101 });
+  expect(anew.lines).toContainEqual(expect.objectContaining({ label: "Traders", amount_cents: 309_200 }));
   // Nobody has accepted that offer.
   expect(cents("DJ Marigold")).toBeUndefined();
   // The show is still to come, and has to be settled once it is over.

@@ -1,12 +1,12 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { traderPaymentDue, traders, type Trader } from "./traders";
+import { paidBeyondFees, traderIncome, traderPaymentDue, traders, type Trader } from "./traders";
 
-type Paying = Pick<Trader, "pitchFee" | "extras" | "invoices">;
+type Paying = Pick<Trader, "status" | "pitchFee" | "extras" | "invoices">;
 
-function paying({ fee, deposit, extras = [], invoices = [] }: Record<string, unknown>): Paying {
+function paying({ fee, deposit, extras = [], invoices = [], status = "approved" }: Record<string, unknown>): Paying {
   const pitch_fee = fee === undefined ? null : { id: 1, price_cents: fee, deposit_cents: deposit, currency: "GBP" };
-  return parse(traders.of, { id: 1, pitch_fee, extras, invoices });
+  return parse(traders.of, { id: 1, status, pitch_fee, extras, invoices });
 }
 const extra = (price_cents: number, quantity: number, currency = "GBP") => ({ price_cents, quantity, currency });
 
@@ -33,4 +33,37 @@ test.each([
   ["an invoice stands", { fee: 500, invoices: [{ status: "void" }, { status: "open" }] }],
 ])("a trader owes nothing when %s", (_, given) => {
   expect(traderPaymentDue(paying(given))).toBeNull();
+});
+
+const invoice = (purpose: string, amount_cents: number, status = "paid") => ({
+  purpose,
+  amount_cents,
+  status,
+  currency: "GBP",
+});
+
+test.each([
+  ["their fees until they are invoiced", { fee: 500 }, 500, 0],
+  ["their fees while only the deposit is", { fee: 500, invoices: [invoice("deposit", 100)] }, 500, 100],
+  ["what was invoiced, though the fee has risen", { fee: 700, invoices: [invoice("fees", 500)] }, 500, 500],
+  [
+    "their share beside it",
+    { fee: 500, invoices: [invoice("fees", 500), invoice("sales_share", 30, "open")] },
+    530,
+    500,
+  ],
+  [
+    "what they have paid and no more, once they have left",
+    { fee: 500, invoices: [invoice("deposit", 100)], status: "declined" },
+    100,
+    100,
+  ],
+])("a trader brings %s", (_, given, amountCents, paidCents) => {
+  expect(traderIncome(paying(given))).toEqual([{ currency: "GBP", amountCents, paidCents }]);
+});
+
+test("whoever has moved to a cheaper pitch has paid more than their fees", () => {
+  const invoices = [invoice("fees", 500), invoice("sales_share", 900)];
+  expect(paidBeyondFees(paying({ fee: 300, invoices }))).toEqual([{ currency: "GBP", amount: 200 }]);
+  expect(paidBeyondFees(paying({ fee: 600, invoices }))).toEqual([]);
 });

@@ -147,20 +147,56 @@ interface PaymentDue extends Amount {
   others: Amount[];
 }
 
+type Charged = Pick<Trader, "pitchFee" | "extras" | "invoices">;
+
+/** The pitch fee and the extras, by currency. */
+function feesOf({ pitchFee, extras }: Charged): Map<string, number> {
+  const totals = new Map(pitchFee ? [[pitchFee.currency, pitchFee.priceCents]] : []);
+  for (const { priceCents, quantity, currency } of extras)
+    totals.set(currency, (totals.get(currency) ?? 0) + priceCents * quantity);
+  return totals;
+}
+
+const amountIn = (invoices: readonly TraderInvoiceLine[], currency: string): number =>
+  invoices.reduce((sum, each) => sum + (each.currency === currency ? (each.amountCents ?? 0) : 0), 0);
+const isForFees = ({ purpose }: TraderInvoiceLine): boolean => purpose !== "sales_share";
+
+/** Once more than a deposit was invoiced, the fees are what the invoices say, whatever they have become since. */
+const isInvoiced = (invoices: readonly TraderInvoiceLine[]): boolean =>
+  invoices.some((each) => isForFees(each) && each.purpose !== "deposit");
+
+/** What the event gets from a trader, by currency, and what of it is paid. Whoever has left has paid what they have paid. */
+export function traderIncome(trader: Charged & Pick<Trader, "status">) {
+  const paid = trader.invoices.filter(({ status }) => status === "paid");
+  const standing = isTrading(trader) ? trader.invoices.filter(({ status }) => status !== "void") : paid;
+  const fees = isTrading(trader) && !isInvoiced(standing) ? feesOf(trader) : new Map<string, number>();
+  return [...new Set([...fees.keys(), ...standing.map(({ currency }) => currency)])].map((currency) => {
+    const invoiced = amountIn(standing.filter(isForFees), currency);
+    const shares = amountIn(standing, currency) - invoiced;
+    const amountCents = Math.max(fees.get(currency) ?? 0, invoiced) + shares;
+    return { currency, amountCents, paidCents: amountIn(paid, currency) };
+  });
+}
+
+/** What a trader has paid beyond their fees, which may have become smaller since, or those of another pitch. */
+export const paidBeyondFees = (trader: Charged): Amount[] => {
+  const paid = trader.invoices.filter((invoice) => invoice.status === "paid" && isForFees(invoice));
+  const fees = feesOf(trader);
+  return [...new Set(paid.map(({ currency }) => currency))]
+    .map((currency) => ({ currency, amount: amountIn(paid, currency) - (fees.get(currency) ?? 0) }))
+    .filter(({ amount }) => amount > 0);
+};
+
 /** What a trader is to be invoiced for next; nothing while an invoice stands. */
-export function traderPaymentDue({
-  pitchFee,
-  extras,
-  invoices,
-}: Pick<Trader, "pitchFee" | "extras" | "invoices">): PaymentDue | null {
+export function traderPaymentDue(trader: Charged): PaymentDue | null {
+  const { pitchFee, invoices } = trader;
   if (invoices.some(({ status }) => status !== "void")) return null;
   if (pitchFee?.depositCents && pitchFee.depositCents > 0) {
     const { depositCents, priceCents, currency } = pitchFee;
     return { purpose: "deposit", amount: Math.min(depositCents, priceCents), currency, others: [] };
   }
-  const totals = new Map(pitchFee ? [[pitchFee.currency, pitchFee.priceCents]] : []);
-  for (const { priceCents, quantity, currency } of extras)
-    totals.set(currency, (totals.get(currency) ?? 0) + priceCents * quantity);
-  const [due, ...others] = [...totals].flatMap(([currency, amount]) => (amount > 0 ? { amount, currency } : []));
+  const [due, ...others] = [...feesOf(trader)].flatMap(([currency, amount]) =>
+    amount > 0 ? { amount, currency } : [],
+  );
   return due ? { purpose: "fees", ...due, others } : null;
 }

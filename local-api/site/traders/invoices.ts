@@ -104,16 +104,25 @@ whenChanged<TraderRow>("sales_vendor", (world, { before, after }, user) => {
   invoiceRest(world, after, user);
 });
 
-/** What all who trade at an event pay: their fees, invoiced or not, and their share of what they sold. */
+/**
+ * What an event gets from its traders: their fees, and their share of what they sold. Once more than a deposit was
+ * invoiced, the invoices say the fees; and whoever has left has paid what they have paid.
+ */
 export const traderFeesAt = (world: World, eventId: string) =>
   traders(world)
-    .all((trader) => trader.eventId === eventId && isTrading(trader))
-    .flatMap((trader) => [
-      ...[...totalsOf(world, trader)].map(([currency, cents]) => ({ currency, cents })),
-      ...trader.invoices
-        .filter(({ purpose, status }) => purpose === "sales_share" && status !== "void")
-        .map(({ currency, amount_cents: cents }) => ({ currency, cents })),
-    ]);
+    .all((trader) => trader.eventId === eventId)
+    .flatMap((trader) => {
+      const trades = isTrading(trader);
+      const standing = trader.invoices.filter(({ status }) => status === "paid" || (trades && status === "open"));
+      const isInvoiced = standing.some(({ purpose }) => /^(fees|balance)$/.test(purpose));
+      const fees = trades && !isInvoiced ? totalsOf(world, trader) : new Map<string, number>();
+      return [...new Set([...fees.keys(), ...standing.map(({ currency }) => currency)])].map((currency) => {
+        const own = standing.filter((invoice) => invoice.currency === currency);
+        const invoiced = sum(own.filter(isForFees), ({ amount_cents }) => amount_cents);
+        const shares = sum(own, ({ amount_cents }) => amount_cents) - invoiced;
+        return { currency, cents: Math.max(fees.get(currency) ?? 0, invoiced) + shares };
+      });
+    });
 
 export function addTraderInvoiceRoutes({ app, world }: Api): void {
   app.post("/api/event/:eventId/sales-vendors/:id/invoice", async (c) => {

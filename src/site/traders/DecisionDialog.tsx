@@ -9,7 +9,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { traderSetupQuery } from "../trader-setup";
-import { isTrading, type Trader } from "../traders";
+import { isTrading, traderIncome, type Trader } from "../traders";
 import { useTraderActions, type Decision } from "./useTraderActions";
 import { useVendorLabels } from "../useTraderLabels";
 import { OUTCOMES } from "./decisions";
@@ -22,7 +22,7 @@ interface DecisionDialogProps {
 
 /** Accepts or refuses an application, with the email that says so. */
 export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProps) {
-  const { t } = useVendorLabels();
+  const { t, format } = useVendorLabels();
   const { eventId, eventName } = useWorkspace();
   const { decide } = useTraderActions(eventId);
   const setup = useQuery(traderSetupQuery(eventId));
@@ -30,6 +30,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
   // By a colleague, or by this dialog where the answer was lost.
   const isDone = trader.status === OUTCOMES[decision];
   const names = { name: trader.contactName || trader.businessName, event: eventName };
+  const paid = traderIncome(trader).flatMap(({ paidCents: amount, currency }) => (amount ? { amount, currency } : []));
   const own = setup.data?.settings.emailTemplates[decision];
   // Whoever has been told of their place isn't thanked for applying.
   const letter =
@@ -66,6 +67,9 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
                 <StatusBadge status={trader.status} texts="eventVendors:status" />
               </span>
             </Callout>
+          )}
+          {decision === "decline" && paid.length > 0 && (
+            <Callout iconName="warning">{t("decision.hasPaid", { amount: format.moneyList(paid) })}</Callout>
           )}
           {trader.email ? (
             <>

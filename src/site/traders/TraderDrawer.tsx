@@ -10,12 +10,13 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { RecordList } from "@/kit/display/RecordList";
 import { Part } from "@/kit/layout/Part";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
+import { Callout } from "@/kit/status/Callout";
 import { mailTo } from "@/kit/values/email-address";
 import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { StepButtons } from "@/workspace/StepButtons";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { isTrading, traderPaymentDue, type Trader } from "../traders";
+import { isTrading, paidBeyondFees, traderPaymentDue, type Trader } from "../traders";
 import { TraderInvoiceLines } from "../TraderInvoiceLines";
 import { useTraderActions, type Decision } from "./useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
@@ -186,6 +187,7 @@ function TraderFees({ trader, canManage }: { trader: Trader; canManage: boolean 
   const isBilled = !isEventCancelled(useOpenEvent()) && isTrading(trader);
   const due = isBilled ? traderPaymentDue(trader) : null;
   const amounts = due && format.moneyList([due, ...due.others]);
+  const paidMore = isTrading(trader) ? paidBeyondFees(trader) : [];
   if (!pitchFee && !extras.length && !invoices.length) return null;
   return (
     <Part title={t("fees.title")}>
@@ -205,6 +207,9 @@ function TraderFees({ trader, canManage }: { trader: Trader; canManage: boolean 
         )}
       </DefinitionList>
       <TraderInvoiceLines invoices={invoices} />
+      {paidMore.length > 0 && (
+        <Callout iconName="warning">{t("fees.paidMore", { amount: format.moneyList(paidMore) })}</Callout>
+      )}
       {due && canManage && (
         <Button
           size="sm"

@@ -50,7 +50,13 @@ export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: Trade
             label={t("fees.kind")}
             options={(["pitch", "extra"] as const).map((value) => ({ value, label: t(`fees.kinds.${value}`) }))}
           />
-          <MoneyField name="priceCents" label={t("fees.price")} currency={currency} required />
+          <MoneyField
+            name="priceCents"
+            label={t("fees.price")}
+            hint={fee && t("fees.existing")}
+            currency={currency}
+            required
+          />
           {values.kind === "pitch" && (
             <MoneyField
               name="depositCents"

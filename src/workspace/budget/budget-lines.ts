@@ -7,7 +7,7 @@ import { decimalToMinor } from "@/kernel/format/minor-units";
 import type { AccessibilityProvision } from "@/site/accessibility-provisions";
 import type { SponsorRecord } from "@/site/sponsors";
 import { capitalised } from "@/kit/values/capitalised";
-import { isTrading, type Trader } from "@/site/traders";
+import { traderIncome, type Trader } from "@/site/traders";
 import type { BudgetActualItem, BudgetPlanItem, budgetLinePlaces, BudgetPlanSection, BudgetType } from "./budget";
 import type { Convert } from "./currency";
 
@@ -206,21 +206,18 @@ export function autoBudgetLines(
           autoLine(`derived-sponsor-inkind-${id}`, "sponsor_inkind", sponsorName, inKindValueCents, currency),
         ];
       }),
-    ...traders.filter(isTrading).flatMap(({ id, businessName, pitchFee, extras, invoices }) => {
-      const shares = invoices
-        .filter(({ purpose, status }) => purpose === "sales_share" && status !== "void")
-        .map(({ amountCents, currency }) => ({ priceCents: amountCents ?? 0, quantity: 1, currency }));
-      const fees = [...(pitchFee ? [{ ...pitchFee, quantity: 1 }] : []), ...extras, ...shares];
-      return [...new Set(fees.map(({ currency }) => currency))].map((currency) => {
-        const own = fees.filter((fee) => fee.currency === currency);
-        const total = own.reduce((sum, { priceCents, quantity }) => sum + priceCents * quantity, 0);
-        const paid = invoices.filter((invoice) => invoice.status === "paid" && invoice.currency === currency);
-        return {
-          ...autoLine(`derived-booth-${id}-${currency}`, "vendor_booth", businessName, total, currency),
-          actualCents: paid.reduce((sum, { amountCents }) => sum + (amountCents ?? 0), 0) || null,
-        };
-      });
-    }),
+    ...traders.flatMap((trader) =>
+      traderIncome(trader).map(({ currency, amountCents, paidCents }) => ({
+        ...autoLine(
+          `derived-booth-${trader.id}-${currency}`,
+          "vendor_booth",
+          trader.businessName,
+          amountCents,
+          currency,
+        ),
+        actualCents: paidCents || null,
+      })),
+    ),
   ].filter(hasAmount);
 }
 
