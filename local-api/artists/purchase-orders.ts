@@ -60,6 +60,13 @@ const orderedIn = ({ supplier_name, lines, delivery_date }: PurchaseOrderRow) =>
     delivery_date,
   ]);
 
+/** What a line was before it was saved, also where it has another name now. */
+function storedOf({ lines }: PurchaseOrderRow, line: PurchaseOrderRow["lines"][number], place: number) {
+  const at = lines[place];
+  const isRenamed = at?.quantity === line.quantity && at.unit_cents === line.unit_cents;
+  return lines.find(({ name }) => name === line.name) ?? (isRenamed ? at : undefined);
+}
+
 const matched = (order: PurchaseOrderRow, invoice: Pick<OrderInvoice, "amount_cents" | "currency">) => ({
   match_status:
     invoice.amount_cents === order.total_cents && invoice.currency === order.currency ? "matched" : "mismatch",
@@ -120,8 +127,8 @@ export function addPurchaseOrderRoutes(api: Api): void {
     },
     onWritten({ before, after }) {
       // The pages don't know which line of a hire list it came from, nor send what has arrived.
-      const stored = (name: string) => before?.lines.find((line) => line.name === name);
-      if (before && after) after.lines = after.lines.map((line) => ({ ...stored(line.name), ...line }));
+      if (before && after)
+        after.lines = after.lines.map((line, place) => ({ ...storedOf(before, line, place), ...line }));
       // What was approved is no longer what it says.
       if (before && after && /^(approved|sent)$/.test(after.status) && orderedIn(before) !== orderedIn(after))
         after.status = "draft";

@@ -48,10 +48,18 @@ it("tells what has changed since a supplier was sent their items, and orders onl
   ]);
   expect((await lineOf(2)).to_order).toBe(2);
   // Another order of the same things comes for what was added only, also after the first one was edited.
-  await patch("event/101/purchase-orders/1001", { lines: [{ name: "Haze machine", quantity: 1, unit_cents: 5000 }] });
-  expect((await lineOf(2)).to_order).toBe(2);
+  for (const line of [
+    { name: "Haze machine", quantity: 1, unit_cents: 5000 },
+    { name: "Hazer", quantity: 1, unit_cents: 5000 },
+  ]) {
+    await patch("event/101/purchase-orders/1001", { lines: [line] });
+    expect((await lineOf(2)).to_order).toBe(2);
+  }
   await post("event/101/purchase-orders/1001/cancel", { reason: "Too dear" });
   expect(await lineOf(2)).toMatchObject({ status: "needed", to_order: 3 });
+  // Of an item that is ordered and put together with another, no more is ordered either.
+  await post("event/101/hire-lists/lines/1/merge", { into_id: 2 });
+  expect(await lineOf(2)).toMatchObject({ quantity: 5, to_order: 3 });
 });
 
 it("sends a supplier to its own page, which shows what it was sent and nothing else", async () => {

@@ -2,7 +2,7 @@ import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
-import { lineView, writeDown } from "./line-view.ts";
+import { lineView, orderedFor, writeDown } from "./line-view.ts";
 import {
   HIRE_LINE,
   HIRE_NEED,
@@ -80,7 +80,15 @@ export function addHireLineRoutes(api: Api): void {
   lines.addAction("merge", (line, { sent, user }) => {
     const into = openLine(world, line.eventId, sent.into_id);
     if (into === line || into.list !== line.list) throw new Refusal(422, "Choose another item of the same list");
-    for (const need of needsOf(world, line)) amend(world, HIRE_NEED, need, { line_id: Number(into.id) }, user);
+    const line_id = Number(into.id);
+    for (const need of needsOf(world, line)) amend(world, HIRE_NEED, need, { line_id }, user);
+    // What was ordered and counted of the one is the other's.
+    for (const { order } of orderedFor(world, line)) {
+      const isMerged = ({ hire_line_id }: { hire_line_id?: number }) => hire_line_id === Number(line.id);
+      const lines = order.lines.map((each) => (isMerged(each) ? { ...each, hire_line_id: line_id } : each));
+      amend(world, "purchase_order", order, { lines }, user);
+    }
+    for (const count of hireCounts(world).all((each) => each.line_id === Number(line.id))) count.line_id = line_id;
     writeDown(world, into, "merged", user);
     return { removed: true };
   });

@@ -2,6 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { id, readAnswer, record, text } from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
 import { useWrite } from "@/kernel/form/useWrite";
+import { sentences } from "@/kit/values/sentences";
 import { toServerBody } from "@/workspace/collection";
 import { useHireListsFormat } from "../useHireListsFormat";
 import {
@@ -83,9 +84,9 @@ export function useHireListsActions(eventId: string) {
     removeLine: useWrite({
       ...shared,
       write: ({ id: lineId }: HireLine, attempt) => apiClient.post(`${path}/lines/${lineId}/remove`, {}, attempt),
-      confirm: ({ name }) => ({
+      confirm: ({ name, status }) => ({
         title: t("confirm.removeTitle", { name }),
-        message: t("confirm.removeBody"),
+        message: sentences(t("confirm.removeBody"), /^(ordered|confirmed)$/.test(status) && t("confirm.stillOrdered")),
         confirmLabel: t("confirm.remove"),
         tone: "danger",
       }),
