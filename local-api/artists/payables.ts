@@ -159,17 +159,21 @@ function owedAt(world: World, eventId: string): Owed[] {
         invoice: cost.invoice_number === null ? null : { number: cost.invoice_number, agreed_cents: null },
       })),
     ...purchaseOrders(world)
-      .all((order) => ofEvent(order) && /^(approved|sent)$/.test(order.status))
-      .map((order) => ({
-        ...nothingElse,
-        ...order,
-        payable_kind: "purchase_order",
-        payable_id: Number(order.id),
-        payee: order.supplier_name,
-        what: "purchase_order",
-        due_date: order.invoices.find(({ due_date }) => due_date)?.due_date ?? order.delivery_date,
-        is_hire: !!order.hire_list,
-      })),
+      .all(ofEvent)
+      .map((order) => {
+        const payable = { eventId, payable_kind: "purchase_order", payable_id: Number(order.id) };
+        return {
+          ...nothingElse,
+          ...order,
+          ...payable,
+          payee: order.supplier_name,
+          what: "purchase_order",
+          // Until it is approved, also once more after a change, no more is owed than was paid.
+          total_cents: /^(approved|sent)$/.test(order.status) ? order.total_cents : paidFor(world, payable),
+          due_date: order.invoices.find(({ due_date }) => due_date)?.due_date ?? order.delivery_date,
+          is_hire: !!order.hire_list,
+        };
+      }),
   ].filter((owed) => owed.total_cents > 0 || isPaid(world, { eventId, ...owed }));
 }
 
@@ -183,7 +187,7 @@ const paymentsFor = (world: World, { eventId, payable_kind, payable_id }: Paid):
   );
 
 /** What was paid for it, and not taken back. */
-const paidFor = (world: World, payable: Paid): number =>
+export const paidFor = (world: World, payable: Paid): number =>
   sum(paymentsFor(world, payable), ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents)) +
   sum(
     paymentsOfSuggestion(world, payable.eventId, `${payable.payable_kind}-${payable.payable_id}`),

@@ -13,7 +13,7 @@ import type { UserRow, World } from "../world.ts";
 import { purchaseOrderFields, purchaseOrders, type OrderInvoice, type PurchaseOrderRow } from "./deals.ts";
 import { fileIn, readableText } from "./document-files.ts";
 import { factsIn } from "./paper-reader.ts";
-import { isPaid } from "./payables.ts";
+import { paidFor } from "./payables.ts";
 
 const KIND = "purchase_order";
 
@@ -23,11 +23,13 @@ const ACTIONS: Record<string, string[]> = {
   sent: ["edit", "add_invoice", "cancel"],
 };
 
-/** Nobody changes or cancels what is already paid. */
+const paidOf = (world: World, { id, eventId }: PurchaseOrderRow): number =>
+  paidFor(world, { eventId, payable_kind: KIND, payable_id: Number(id) });
+
+/** Nobody cancels what is paid, though it may be a part. */
 function allowedActions(world: World, row: PurchaseOrderRow, user: UserRow): string[] {
   if (!may(world, user, "event.edit", row.eventId)) return [];
-  const paid = isPaid(world, { eventId: row.eventId, payable_kind: KIND, payable_id: Number(row.id) });
-  return (ACTIONS[row.status] ?? []).filter((action) => !paid || !/^(edit|cancel)$/.test(action));
+  return (ACTIONS[row.status] ?? []).filter((action) => action !== "cancel" || !paidOf(world, row));
 }
 
 function goodsCheck({ status, lines }: PurchaseOrderRow) {
@@ -104,9 +106,10 @@ export function addPurchaseOrderRoutes(api: Api): void {
         supplier_name: !row.supplier_name.trim() && "Required",
         supplier_email: row.supplier_email && !row.supplier_email.includes("@") && "Enter an email address",
         lines:
-          (!row.lines.length ||
+          ((!row.lines.length ||
             row.lines.some(({ name, quantity, unit_cents }) => !name || !(quantity * unit_cents))) &&
-          "Enter what you order, how many and at what price",
+            "Enter what you order, how many and at what price") ||
+          (!!before && priced(row).total_cents < paidOf(world, before) && "More than this has been paid already"),
       };
     },
     onCreate: (row) => ({

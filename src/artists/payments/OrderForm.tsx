@@ -57,7 +57,7 @@ export function OrderForm({ eventId, currency, order: opened, needsEmail, onSave
     >
       {({ values }) => (
         <>
-          {order?.status === "approved" && <p>{t("orders.form.approveAgain")}</p>}
+          {/^(approved|sent)$/.test(order?.status ?? "") && <p>{t("orders.form.approveAgain")}</p>}
           <FieldRow>
             <TextField name="supplierName" label={t("orders.form.supplier")} required isFirst={!order} />
             <TextField
