@@ -6,9 +6,11 @@ import { defaultMethodOf, paymentFlagsOf } from "../banking/payment-methods/meth
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { refuseLockedLadder } from "../marketing/rewards/referrals.ts";
 import { emailStyleOf } from "../marketing/rewards/settings.ts";
+import { handOverMessages } from "../messaging/hand-over.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { moveLinkEnds } from "../portals/links.ts";
+import { settleCommission } from "../promoters/commission/ledger.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
@@ -142,6 +144,7 @@ export function tellOfChange(world: World, event: EventRow, before: EventRow, us
   followEventDates(world, event, before, user);
   moveLinkEnds(world, event.id, Math.max(0, endOf(event) - endOf(before)) || 0);
   followEvent(world, event, before);
+  if (event.ownerId !== before.ownerId) handOverMessages(world, event, user);
   const { venue } = event;
   if (venue?.hideUntil)
     world.clock.at(momentAt(event, venue.hideUntil), () =>
@@ -207,6 +210,8 @@ export function addEventRoutes({ app, world }: Api): void {
       throw new Refusal(409, "Somebody else has changed this event", { data: eventResource(world, event, user) });
     const named = String((typeof input.owner === "object" ? input.owner?.id : input.owner) ?? event.ownerId);
     const ownerId = named === event.ownerId ? named : ownerOf(world, named, user).id;
+    // What promoters have sold until now keeps the terms of the brand before.
+    if (ownerId !== event.ownerId) settleCommission(world, { scope: "event", id: event.id });
     const before = { ...event };
     const changed = applyEventInput(world, event, input);
     refuseLockedLadder(event, changed, user);

@@ -73,3 +73,27 @@ test("whoever unsubscribes doesn't count as subscribed, until they agree again a
   await buy();
   expect(await isListed()).toBe("yes");
 });
+
+test("who agreed to texts gets none on a number that they gave later without agreeing anew", async () => {
+  const { app, world } = signIn();
+  const buy = (more: object) =>
+    app.request(`${SHOP_PATH}/event/winter-lights-opening-night`, {
+      method: "POST",
+      body: new URLSearchParams({
+        firstName: "Ada",
+        lastName: "Byron",
+        email: "ada@post.example",
+        "tickets-202": "1",
+        ...more,
+      }),
+    });
+  const message = { brandId: "10", event_id: null, channel: "sms", purpose: "marketing" } as const;
+  const numbers = () =>
+    recipientsOf(world, { ...message, audience: { type: "brand_sms_subscribers" } })
+      .filter(({ email }) => email === "ada@post.example")
+      .map(({ to }) => to);
+  await buy({ phone: "+447700900001", optIn: "on", smsOptIn: "on" });
+  expect(numbers()).toEqual(["+447700900001"]);
+  await buy({ phone: "+447700900002" });
+  expect(numbers()).toEqual([]);
+});

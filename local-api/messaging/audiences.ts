@@ -51,15 +51,14 @@ export const agreedTo = (world: World, brandId: string, channel: Channel): Set<s
       .map(({ id }) => id),
   );
 
-/** Who has agreed to the brand's e-mails, or texts. */
+/** Who has agreed to the brand's e-mails, or to texts to the number that they have now. */
 function subscribersOf(world: World, brandId: string, channel: Channel) {
-  const ids = new Set(
-    ordersOfBrand(world, brandId)
-      .filter((order) => (channel === "sms" ? order.smsOptIn : order.optIn))
-      .map(({ customerId }) => customerId),
-  );
+  const agreed = ordersOfBrand(world, brandId).filter((order) => (channel === "sms" ? order.smsOptIn : order.optIn));
+  const markOf = (id: string, phone = "") => (channel === "sms" ? `${id} ${phone}` : id);
+  const marks = new Set(agreed.map(({ customerId, billing }) => markOf(customerId, billing.phone)));
   return customers(world).all(
-    ({ id, subscribedTo }) => ids.has(id) || (channel === "email" && !!subscribedTo?.includes(brandId)),
+    ({ id, phone, subscribedTo }) =>
+      marks.has(markOf(id, phone)) || (channel === "email" && !!subscribedTo?.includes(brandId)),
   );
 }
 

@@ -176,7 +176,10 @@ export function addAdCampaignRoutes(api: Api): void {
         name: !row.name.trim() && "Required",
         status: "status" in sent && !isUnlaunched(row) && "Must be draft or scheduled",
         starts_at: row.status === "scheduled" && !row.starts_at && "Required",
-        event_id: world.events.find(row.event_id ?? "")?.ownerId !== row.brandId && "Choose one of this brand's events",
+        event_id:
+          row.event_id !== before?.event_id &&
+          world.events.find(row.event_id ?? "")?.ownerId !== row.brandId &&
+          "Choose one of this brand's events",
         ...(!row.networks.every(networkOf) && { networks: "There is no such network" }),
       };
     },

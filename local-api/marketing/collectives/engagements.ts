@@ -84,11 +84,27 @@ export function collectivePaidFor(
   return collectives(world).find(row?.collectiveId);
 }
 
+/** The deployment nearest to an event counts its sales, so that a collective is paid for each once. */
+const NEAREST_FIRST: Scope[] = ["event", "tour", "brand"];
+
+function ordersDuring(world: World, row: EngagementRow) {
+  const isNearer = (other: EngagementRow) =>
+    other.collectiveId === row.collectiveId &&
+    NEAREST_FIRST.indexOf(other.hostType) < NEAREST_FIRST.indexOf(row.hostType);
+  const nearer = engagements(world)
+    .all(isNearer)
+    .map((other) => ({ other, eventIds: eventsOf(world, other).map(({ id }) => id) }));
+  return eventsOf(world, row).flatMap(({ id }) => {
+    const rivals = nearer.filter(({ eventIds }) => eventIds.includes(id));
+    return salesOf(world, id).orders.filter(
+      ({ placedAt }) => isWithin(placedAt, row) && !rivals.some(({ other }) => isWithin(placedAt, other)),
+    );
+  });
+}
+
 function reportOf(world: World, row: EngagementRow) {
   const currency = currencyOf(world, row);
-  const during = eventsOf(world, row).flatMap(({ id }) =>
-    salesOf(world, id).orders.filter((one) => isWithin(one.placedAt, row)),
-  );
+  const during = ordersDuring(world, row);
   const lines = membersOf(world, row.collectiveId).flatMap((member) => {
     if (!member.spells.length) return [];
     const { id } = customerFor(world, personOf(member));

@@ -95,3 +95,13 @@ test.each([
   );
   expect((await api.post(`${path}/send`, {})).status).toBe(422);
 });
+
+test.each([
+  ["service", "event_all", "scheduled"],
+  ["marketing", "brand_subscribers", "draft"],
+])("a scheduled %s message to %s is %s once its event belongs to another brand", async (purpose, type, status) => {
+  const { api, path } = await drafted({ event_id: "101", purpose, audience: { type } });
+  await api.post(`${path}/schedule`, { scheduled_at: new Date(+api.world.now() + HOUR) });
+  await api.patch("events/101", { owner: "11" });
+  expect((await api.get("brands/11/messaging/campaigns?search=Offer")).data).toMatchObject([{ status }]);
+});

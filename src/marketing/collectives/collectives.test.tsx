@@ -63,3 +63,21 @@ test("only the side that was asked can accept, and the last owner stays", async 
   expect((await api.post("collectives/1/engagements/783/respond", accept)).data).toMatchObject({ status: "active" });
   expect((await api.patch("collectives/1/members/771", { role: "collective_admin", version: 1 })).status).toBe(422);
 });
+
+test("a collective that sells for a brand and for one of its events is paid once for each sale", async () => {
+  const api = signIn(USERS.owner);
+  const terms = { commissionType: "percentage", commissionValue: 10, commissionBase: "net" };
+  await api.post("collectives/1/engagements", { hostType: "brand", hostId: "10", ...terms });
+  api.world.clock.advance(1000);
+  const [seller] = (await api.get("collectives/1/engagements")).data.filter((row: { promoterLink?: string }) =>
+    row.promoterLink?.includes("winter-lights"),
+  );
+  const { pathname, search } = new URL(seller.promoterLink);
+  const buyer = { firstName: "Ada", lastName: "Byron", email: "ada@post.example", "tickets-202": "1" };
+  await api.app.request(pathname + search, { method: "POST", body: new URLSearchParams(buyer) });
+  const soldBy = async (host: string) =>
+    (await api.get(`${host}/collective-engagements`)).data.find((row: { status: string }) => row.status === "active")
+      .aggregate.ticketsSold;
+  const before = await soldBy("events/101");
+  expect([before > 0, await soldBy("brands/10")]).toEqual([true, 0]);
+});

@@ -93,7 +93,10 @@ export function TrackingLinksPage() {
       title: t("deleteTitle"),
       message: (
         <>
-          {t("deleteWarning")} <strong>{name}</strong>
+          <p>
+            {t("deleteWarning")} <strong>{name}</strong>
+          </p>
+          <p className="tw:mt-2">{t("deleteStops")}</p>
         </>
       ),
       confirmLabel: t("deleteTitle"),

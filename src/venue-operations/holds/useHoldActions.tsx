@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { whenWanted } from "@/kernel/when-wanted";
 import type { Action } from "@/kit/actions/Actions";
+import { sentences } from "@/kit/values/sentences";
 import type { VenueHold } from "../work/records";
 import { useVenueWork, useVenueWrite } from "../work/venue-work";
 import { ChallengeHoldDialog, ConfirmHoldDialog } from "./decision-dialogs";
@@ -32,7 +33,9 @@ export function useHoldActions() {
       title: t("holds.decision.release.title", namesOf(hold)),
       message: (
         <>
-          <p>{t("holds.decision.release.explain", namesOf(hold))}</p>
+          <p>
+            {sentences(t("holds.decision.release.explain", namesOf(hold)), t("holds.decision.release.offerStands"))}
+          </p>
           <p className="tw:mt-2">{t("holds.decision.release.warning")}</p>
         </>
       ),

@@ -31,7 +31,7 @@ export function ArticleEditor({ brandId, site, collection, item, onClose }: Arti
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "collectionItems" });
   const { t: common } = useTranslation();
   const { reloadTokens } = useConflictChoice();
-  const { createItem, updateItem } = useCollectionItemMutations(brandId, site.id, collection.id);
+  const { createItem, updateItem } = useCollectionItemMutations(brandId, site.id, collection);
   const isPublished = item?.status === "published";
 
   async function save(values: EntryValues, status: string) {

@@ -101,7 +101,7 @@ interface EntryListProps extends Pick<CollectionEntriesProps, "brandId" | "site"
 function EntryList({ brandId, site, collection, items, onOpen }: EntryListProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "collectionItems" });
   const { t: common } = useTranslation();
-  const { updateItem, deleteItem, reorderItems } = useCollectionItemMutations(brandId, site.id, collection.id);
+  const { updateItem, deleteItem, reorderItems } = useCollectionItemMutations(brandId, site.id, collection);
   const order = useLocalOrder(items, reorderItems);
   const [search, setSearch] = useState("");
   const [most, setMost] = useState(PAGE_SIZE);

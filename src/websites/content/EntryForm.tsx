@@ -37,7 +37,7 @@ export function EntryForm({ item, firstFields, onUnsaved, onDone, ...of }: Entry
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "collectionItems" });
   const { t: common } = useTranslation();
   const { brandId, site, collection } = of;
-  const { createItem, updateItem } = useCollectionItemMutations(brandId, site.id, collection.id);
+  const { createItem, updateItem } = useCollectionItemMutations(brandId, site.id, collection);
 
   async function save(values: EntryValues) {
     const changes = toEntryChanges(collection, values);

@@ -25,6 +25,13 @@ export function PublishingFields({ collection, withoutStatus }: PublishingFields
           name="status"
           label={t("status")}
           options={statuses.map((value) => ({ value, label: t(`statuses.${value}`, { defaultValue: value }) }))}
+          hint={
+            collection.hasDetailPages &&
+            status === "draft" &&
+            opened &&
+            opened.status !== "draft" &&
+            ofSite("redirects.addressChanged")
+          }
         />
       )}
       {(withoutStatus || status === "published") && (

@@ -1,23 +1,26 @@
 import { useTranslation } from "react-i18next";
 import { isObject } from "@/kernel/api/loose-values";
 import { queryClient } from "@/kernel/cache/query-client";
+import { sentences } from "@/kit/values/sentences";
 import { changeCachedList, withRow } from "../saving/cached-list";
 import { useConflictChoice } from "../saving/ConflictChoiceProvider";
 import type { RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
 import { versionedWrite } from "../saving/versioned-write";
 import { itemsQuery } from "../sites/site-queries";
-import { SiteCollectionItem } from "../sites/site-records";
+import { SiteCollectionItem, type SiteCollection } from "../sites/site-records";
 import { WebsiteBuilderService } from "../sites/website-builder-service";
 
 /** Maps of an entry that go whole, with the changes laid over them. */
 const MAPS = ["fields", "body", "seo"] as const;
 
 /** The writes of a collection's entries. Each leaves the cached list as the server has it now. */
-export function useCollectionItemMutations(brandId: string, siteId: string, collectionId: string) {
+export function useCollectionItemMutations(brandId: string, siteId: string, collection: SiteCollection) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "collectionItems" });
+  const { t: ofSite } = useTranslation("websiteBuilder", { keyPrefix: "settings" });
   const { t: common } = useTranslation();
   const { askChoice, markReloaded, ownSaves } = useConflictChoice();
+  const { id: collectionId, hasDetailPages } = collection;
   const query = itemsQuery(brandId, siteId, collectionId);
   const scope = `items:${collectionId}`;
   const shared = { brandId, siteId, kind: "items" };
@@ -67,9 +70,12 @@ export function useCollectionItemMutations(brandId: string, siteId: string, coll
     ...shared,
     write: ({ id }: SiteCollectionItem, attempt) =>
       WebsiteBuilderService.deleteCollectionItem(brandId, siteId, id, attempt),
-    confirm: ({ title }) => ({
+    confirm: ({ title, status }) => ({
       title: t("deleteTitle"),
-      message: t("deleteBody", { title }),
+      message: sentences(
+        t("deleteBody", { title }),
+        hasDetailPages && status !== "draft" && ofSite("redirects.addressChanged"),
+      ),
       confirmLabel: common("delete"),
       tone: "danger",
     }),

@@ -9,6 +9,7 @@ import { WebsiteBuilderService } from "../sites/website-builder-service";
 /** The writes of a site's lists of content. Each leaves the cached list as the server has it now. */
 export function useCollectionMutations(brandId: string, siteId: string) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "collections" });
+  const { t: ofSite } = useTranslation("websiteBuilder", { keyPrefix: "settings" });
   const { t: common } = useTranslation();
   const query = collectionsQuery(brandId, siteId);
   const shared = { brandId, siteId, kind: "collections" };
@@ -36,8 +37,9 @@ export function useCollectionMutations(brandId: string, siteId: string) {
   const deleteCollection = useSiteWrite({
     ...shared,
     write: ({ id }: SiteCollection, attempt) => WebsiteBuilderService.deleteCollection(brandId, siteId, id, attempt),
-    confirm: ({ name }) => ({
+    confirm: ({ name, hasDetailPages }) => ({
       title: t("deleteConfirm", { name }),
+      message: hasDetailPages && ofSite("redirects.addressChanged"),
       confirmLabel: common("delete"),
       tone: "danger",
     }),

@@ -100,6 +100,7 @@ export function PageSettings({ brandId, site, page, isHome, onUnsaved }: PageSet
             label={t("status")}
             disabled={(isHome || values.page_type === "home") && values.status !== "draft"}
             options={["published", "draft"].map((value) => ({ value, label: t(`statuses.${value}`) }))}
+            hint={values.status === "draft" && page.status !== "draft" && ofSite("redirects.addressChanged")}
           />
           <h3 className="tw:mt-2 tw:text-sm tw:font-semibold">{t("search")}</h3>
           <WritingHelp {...seo("title")}>

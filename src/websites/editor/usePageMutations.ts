@@ -3,6 +3,7 @@ import { isObject } from "@/kernel/api/loose-values";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
+import { sentences } from "@/kit/values/sentences";
 import { changeCachedList, withRow } from "../saving/cached-list";
 import { useConflictChoice } from "../saving/ConflictChoiceProvider";
 import { inLine, type RecordChange } from "../saving/site-writes";
@@ -20,6 +21,7 @@ const SCOPE = "pages";
 /** The writes of a site's pages. Each leaves the cached list as the server has it now. */
 export function usePageMutations(brandId: string, siteId: string) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor" });
+  const { t: ofSite } = useTranslation("websiteBuilder", { keyPrefix: "settings" });
   const { askChoice, markReloaded, ownSaves } = useConflictChoice();
   const query = pagesQuery(brandId, siteId);
   const shared = { brandId, siteId, kind: "pages" };
@@ -81,9 +83,9 @@ export function usePageMutations(brandId: string, siteId: string) {
   const deletePage = useSiteWrite({
     ...shared,
     write: ({ id }: SitePage, attempt) => WebsiteBuilderService.deletePage(brandId, siteId, id, attempt),
-    confirm: ({ title }) => ({
+    confirm: ({ title, status }) => ({
       title: t("pages.deleteTitle"),
-      message: t("pages.deleteBody", { title }),
+      message: sentences(t("pages.deleteBody", { title }), status !== "draft" && ofSite("redirects.addressChanged")),
       confirmLabel: t("pages.delete"),
       tone: "danger",
     }),

@@ -1,0 +1,19 @@
+import type { EventRow, UserRow, World } from "../world.ts";
+import { automations } from "./automations/records.ts";
+import { emailTemplates } from "./email-templates.ts";
+import { moveCampaign } from "./outbox.ts";
+import { campaigns } from "./records.ts";
+
+/** An event that goes to another brand takes its messages along, and writes to no other people than they were for. */
+export function handOverMessages(world: World, { id, ownerId }: EventRow, user: UserRow): void {
+  for (const message of campaigns(world).all(({ event_id }) => event_id === id)) {
+    message.brandId = ownerId;
+    if (message.status === "scheduled" && message.audience.type.startsWith("brand_"))
+      moveCampaign(world, message, "draft", user.id);
+  }
+  for (const automation of automations(world).all(({ event_id }) => event_id === id)) {
+    automation.brandId = ownerId;
+    if (automation.audience.type.startsWith("brand_")) automation.status = "paused";
+  }
+  for (const template of emailTemplates(world).all(({ eventId }) => eventId === id)) template.brandId = ownerId;
+}
