@@ -8,6 +8,7 @@ import { eventFor, may, userFor } from "../../rights.ts";
 import { toMinor } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
+import { whenChanged } from "../../workspace/changes.ts";
 import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { fileIn, keepFile, readableText } from "../document-files.ts";
@@ -134,6 +135,19 @@ export function withdrawReply(world: World, reply: ReplyRow): void {
   if (reply.status !== "pending") throw new Refusal(409, "This was already answered");
   amend<ReplyRow>(world, REPLY, reply, { status: "withdrawn" });
 }
+
+/** What a supplier has said holds for their own items: for one that another brings, or nobody, it is forgotten. */
+whenChanged<HireLineRow>(HIRE_LINE, (world, { before, after: line }, user) => {
+  if (!before || !line || (before.supplier_id === line.supplier_id && before.removed === line.removed)) return;
+  for (const reply of hireReplies(world).all(
+    ({ line_id, status }) => line_id === Number(line.id) && status === "pending",
+  ))
+    withdrawReply(world, reply);
+  if (!before.supplier_id || before.supplier_id === line.supplier_id || line.status !== "confirmed") return;
+  const status = orderedFor(world, line).length ? "ordered" : "needed";
+  amend(world, HIRE_LINE, line, { status, promised: null }, user);
+  writeDown(world, line, "status_changed", user);
+});
 
 type NewQuote = Pick<QuoteRow, "eventId" | "supplier_id" | "list">;
 

@@ -74,6 +74,24 @@ it("sends a supplier to its own page, which shows what it was sent and nothing e
   expect(suppliers[0].lines.map(({ name }: { name: string }) => name)).toEqual(asked.map(({ name }) => name));
 });
 
+it("asks whoever brings an item now, and forgets what its supplier before them has said", async () => {
+  const { world, get, post, patch } = signIn();
+  const page = "links/organisation/demo-supplier/supplies";
+  const line = () => hireLines(world).find("2")!;
+  await post(`${page}/confirm`, { lines: [{ line_id: 2, quantity: 1 }] });
+  await post(`${page}/offers`, { line_id: 2, quantity: 1, unit_cents: 9000 });
+  expect(line()).toMatchObject({ status: "confirmed", promised: 1 });
+  await patch("event/101/hire-lists/lines/2", { supplier_id: 2 });
+  expect(line()).toMatchObject({ status: "needed", promised: null });
+  expect((await get("event/101/hire-goods")).data.replies).toEqual([]);
+
+  // Whoever has nothing more to bring can still be told, and keeps their orders under another name.
+  await post("event/101/hire-lists/lines/1/remove");
+  const { data: supplier } = await patch("event/101/hire-lists/suppliers/1", { name: "Harbour Sound Ltd" });
+  expect(supplier.lists).toMatchObject([{ items: 0, orders: [{ po_number: "PO-0001" }] }]);
+  expect((await get("event/101/hire-lists/suppliers/1/production/draft")).data.body_text).toContain("nothing else");
+});
+
 it("adds what is new in a rider, asks about what has changed, and leaves out what was removed by hand", async () => {
   const { world, get, post, patch } = signIn();
   const advance = advances(world).find("2")!;

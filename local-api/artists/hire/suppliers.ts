@@ -104,6 +104,17 @@ whenChanged<PurchaseOrderRow>("purchase_order", (world, { before }, user) => {
   }
 });
 
+/** Their orders stay theirs, and go where they are reached now. */
+whenChanged<HireSupplierRow>(HIRE_SUPPLIER, (world, { before, after }, user) => {
+  if (!before || !after || (before.name === after.name && before.email === after.email)) return;
+  const isTheirs = (order: PurchaseOrderRow) =>
+    order.eventId === after.eventId && !!order.hire_list && order.supplier_name === before.name;
+  for (const order of purchaseOrders(world).all(isTheirs)) {
+    const supplier_email = order.supplier_email === before.email ? after.email : order.supplier_email;
+    amend(world, "purchase_order", order, { supplier_name: after.name, supplier_email }, user);
+  }
+});
+
 export function addHireSupplierRoutes(api: Api): void {
   const { app, world } = api;
 
@@ -159,10 +170,11 @@ export function addHireSupplierRoutes(api: Api): void {
         : `${name}: ${kind === "added" ? "new" : "not needed"}`,
     );
     const text = [
-      `For ${event.displayName} we need from you:`,
-      items.join("\n"),
+      ...(items.length ? [`For ${event.displayName} we need from you:`, items.join("\n")] : []),
       since.length && `Changed since our last email:\n${since.join("\n")}`,
-      "Could you confirm that you can supply this, and at what price?",
+      items.length
+        ? "Could you confirm that you can supply this, and at what price?"
+        : `We need nothing else from you for ${event.displayName}.`,
     ];
     return c.json({
       data: {

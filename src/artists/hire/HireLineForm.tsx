@@ -4,8 +4,9 @@ import { MoneyField } from "@/kernel/form/MoneyField";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, NumberField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
 import { useHireListsFormat } from "../useHireListsFormat";
-import { HireLine, type HireSupplier } from "./hire";
+import { HireLine, isPromised, type HireSupplier } from "./hire";
 import { HireDaysSelect } from "./HireDaysSelect";
 import { HireSupplierSelect } from "./HireSupplierSelect";
 import type { HireListsActions, SupplierChoice } from "./useHireListsActions";
@@ -73,6 +74,9 @@ export function HireLineForm(props: HireLineFormProps) {
           <Field<SupplierChoice> name="supplier" label={t("fields.supplier")}>
             {({ id, value, set }) => <HireSupplierSelect id={id} suppliers={suppliers} value={value} onChange={set} />}
           </Field>
+          {line?.supplier && isPromised(line) && values.supplier.supplierId !== line.supplier.id && (
+            <Callout iconName="warning">{t("confirm.stillOrdered")}</Callout>
+          )}
           {line && (
             <FieldRow>
               <DateField name="startsOn" label={t("fields.from")} hint={t("fields.periodHint")} />

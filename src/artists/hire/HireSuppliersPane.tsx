@@ -95,6 +95,8 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
   const { id: supplierId, name } = supplier;
   const own = supplier.lists.find((each) => each.list === list);
   const { items = 0, toOrder = 0, sentAt = null, changes = [], orders = [] } = own ?? {};
+  // Also whoever was sent something that isn't needed any more.
+  const isToTell = items > 0 || changes.length > 0;
   const to = { list, supplierId };
   const isBusy = (write: { pendingInput?: { supplierId: string } }) => write.pendingInput?.supplierId === supplierId;
 
@@ -112,7 +114,7 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
         <SecondaryActions
           size="sm"
           actions={[
-            canManage && items > 0 && { label: t("send.open"), startIcon: "send", onClick: () => onOpen("send") },
+            canManage && isToTell && { label: t("send.open"), startIcon: "send", onClick: () => onOpen("send") },
             canManage &&
               permissions.canViewFinance &&
               items > 0 && {
@@ -124,7 +126,7 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
                 onClick: () => mutations.purchaseOrder.start(to),
               },
             canManage &&
-              items > 0 && {
+              isToTell && {
                 label: t("suppliers.markSent"),
                 isLoading: isBusy(mutations.markSent),
                 onClick: () => mutations.markSent.start(to),

@@ -199,6 +199,9 @@ export const needsReview = ({ needs }: Pick<HireLine, "needs">): boolean =>
 export const hasNoPrice = ({ unitCents, status }: Pick<HireLine, "unitCents" | "status">): boolean =>
   unitCents === null && status !== "cancelled";
 
+/** Its supplier counts on bringing it. */
+export const isPromised = ({ status }: Pick<HireLine, "status">): boolean => /^(ordered|confirmed)$/.test(status);
+
 export type HireGrouping = "category" | "supplier";
 
 interface HireLineGroup<Line> {

@@ -7,6 +7,7 @@ import { toServerBody } from "@/workspace/collection";
 import { useHireListsFormat } from "../useHireListsFormat";
 import {
   hireListsPath,
+  isPromised,
   type HireLine,
   type HireNeed,
   type HirePackage,
@@ -84,9 +85,9 @@ export function useHireListsActions(eventId: string) {
     removeLine: useWrite({
       ...shared,
       write: ({ id: lineId }: HireLine, attempt) => apiClient.post(`${path}/lines/${lineId}/remove`, {}, attempt),
-      confirm: ({ name, status }) => ({
+      confirm: ({ name, ...line }) => ({
         title: t("confirm.removeTitle", { name }),
-        message: sentences(t("confirm.removeBody"), /^(ordered|confirmed)$/.test(status) && t("confirm.stillOrdered")),
+        message: sentences(t("confirm.removeBody"), isPromised(line) && t("confirm.stillOrdered")),
         confirmLabel: t("confirm.remove"),
         tone: "danger",
       }),
