@@ -63,12 +63,12 @@ export function OrderFilterPanel({ orders, filters, setFilters }: OrderList) {
   const complete = completeFilters(filters);
   const items = useMemo(
     () =>
-      buildOrderFiltersConfig(orders, event, t).map(({ type, label, options }) => ({
+      buildOrderFiltersConfig(orders, event, t, filters).map(({ type, label, options }) => ({
         value: type,
         label,
         values: options,
       })),
-    [orders, event, t],
+    [orders, event, t, filters],
   );
   const remove = useWrite({
     write: ({ id: viewId }: SavedView) => apiClient.delete(`${path}/${viewId}`),

@@ -80,11 +80,15 @@ export function readFilters(json: string): OrderFilter[] {
 export const completeFilters = (filters: OrderFilter[]): OrderFilter[] =>
   keepConditions(filters, ({ type, value }) => FILTERS.has(type) && !!value);
 
-/** The filters on offer, with the values that occur. A referrer's value is their id. */
+/**
+ * The filters on offer, with the values that occur and those that are chosen: a saved view may name a ticket type that
+ * has another name by now. A referrer's value is their id.
+ */
 export function buildOrderFiltersConfig(
   orders: OrderListItem[],
   event: Pick<Event, "flagOrderPaymentMethodDisplay">,
   t: TFunction,
+  chosen: readonly OrderFilter[] = [],
 ) {
   const referred = new Map(orders.map(({ order }) => [order.referrerId, order]));
   function optionOf(type: string, value: string) {
@@ -101,7 +105,8 @@ export function buildOrderFiltersConfig(
   }
   return [...FILTERS]
     .map(([type, [label, valuesOf]]) => {
-      const values = [...new Set(orders.flatMap(valuesOf))].filter(Boolean);
+      const own = chosen.filter((filter) => filter.type === type).map(({ value }) => value);
+      const values = [...new Set([...orders.flatMap(valuesOf), ...own])].filter(Boolean);
       const options = (type === "referrers" ? values : values.sort()).map((value) => optionOf(type, value));
       return { type, label: t(`orders:filters.labels.${label}`), options };
     })

@@ -137,6 +137,8 @@ describe("filters", () => {
       { value: "Sam", itemId: "8" },
       { itemId: null },
     ]);
+    const [types] = buildOrderFiltersConfig(orders, {}, t, chosen);
+    expect(types?.options).toContainEqual({ value: "Gone", label: "Gone" });
   });
 });
 
