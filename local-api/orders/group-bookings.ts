@@ -15,7 +15,7 @@ import type { OrderStatus, Person } from "../sales/records.ts";
 import { cancelOrder, placeOrder, reviseOrder } from "../sales/writes.ts";
 import { table } from "../table.ts";
 import { isCount } from "../tickets/checks.ts";
-import { addOnOf, ticketTypeOf } from "../tickets/inventory.ts";
+import { addOns, ticketTypes } from "../tickets/inventory.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { consentsOf } from "./customers.ts";
@@ -117,11 +117,12 @@ const quantityOf = (lines: LineItem[]) => sum(lines, ({ quantity }) => quantity)
 const toMinor = (decimal: string | null | undefined, currency: string) =>
   Math.round(Number(decimal ?? 0) / Number(toDecimal(1, currency)));
 
+/** Once its passes were exchanged for others, a ticket type may be deleted. */
 function itemOf(world: World, event: EventRow, line: LineItem) {
   const id = String(line.reference_id);
-  const item = isTicket(line) ? ticketTypeOf(world, event, id) : addOnOf(world, event, id);
-  const name = line.item_name || ("displayName" in item ? typeNameOf(world, id) : item.name);
-  return { name, listPrice: priceOf(item, mainCurrencyOf(event)) };
+  const [type, addOn] = isTicket(line) ? [ticketTypes(world).find(id)] : [undefined, addOns(world).find(id)];
+  const [name, item] = [line.item_name || addOn?.name || typeNameOf(world, id), type ?? addOn];
+  return { name, listPrice: item ? priceOf(item, mainCurrencyOf(event)) : 0 };
 }
 
 /** The cart with a price on every item. A lump sum is spread over the passes, the odd pennies on the first ones. */

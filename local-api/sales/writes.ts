@@ -3,6 +3,7 @@ import { groupBy } from "../../src/kit/values/group-by.ts";
 import { Refusal } from "../answers.ts";
 import { eventDayAt } from "../artists/programme.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
+import { nameOf } from "../names.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { isCount } from "../tickets/checks.ts";
 import {
@@ -182,8 +183,13 @@ export function reviseOrder(
   for (const [item, price] of prices) item.price = price;
   enterEnd(order, [...spare], "Cancelled");
   if (!buyer) return;
+  for (const item of itemsOf(order)) {
+    const [{ holder }, { billing }] = [item, order];
+    // A ticket that was made out to somebody else stays theirs.
+    if (holder.email !== billing.email) continue;
+    item.holder = nameOf(holder) === nameOf(billing) ? buyer : { ...holder, email: buyer.email };
+  }
   Object.assign(order, { customerId: customerFor(world, buyer).id, billing: buyer });
-  for (const item of itemsOf(order)) item.holder = buyer;
 }
 
 /** Its items follow a new status: "Paid" approves an order. */

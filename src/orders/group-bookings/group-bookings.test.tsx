@@ -111,6 +111,24 @@ test("passes that left the booking before it was paid don't count towards the re
   expect(refundableTotal(parse(OrderDetail, (await api.get(path)).data))).toBe(6000);
 });
 
+test("a corrected purchaser takes no pass from its guest, and a booking outlives its ticket type", async () => {
+  const api = signIn();
+  const { id: typeId } = ticketTypes(api.world).create({
+    ...ticketTypes(api.world).find("202")!,
+    displayName: "Choir",
+  });
+  const lines = [{ ...passes(2)[0], reference_id: Number(typeId) }];
+  const booking = (await api.post(PATH, { ...BUYER, line_items: lines })).data;
+  const { tickets } = findOrder(api.world, String(booking.shop_order_id))!;
+  await api.patch(`event/101/ticket/${tickets[1]!.id}`, { firstName: "Al", lastName: "Li", email: "al@x.example" });
+  await api.patch(`${PATH}/${booking.id}`, { ...BUYER, purchaser_email: "marsh@harbour.example" });
+  expect(tickets.map(({ holder }) => holder.email)).toEqual(["marsh@harbour.example", "al@x.example"]);
+
+  changeTickets(api.world, tickets, { typeId: "202" });
+  expect((await api.delete(`event/101/ticket-type/${typeId}`)).status).toBe(200);
+  expect((await api.get(PATH)).data[0].id).toBe(booking.id);
+});
+
 test("whoever cancels a paid booking is told that the buyer's money stays", async () => {
   const { user } = await openScreen("/event/101/group-bookings");
   await user.click(await screen.findByText("Avon Print Works"));
