@@ -14,7 +14,6 @@ import { stopAdsFor } from "../marketing/ads/campaigns.ts";
 import { moveCampaign } from "../messaging/outbox.ts";
 import { campaigns } from "../messaging/records.ts";
 import { pauseCampaignsFor } from "../social/campaigns/campaigns.ts";
-import { sendMessage } from "../outside/messages.ts";
 import { isAwaitingPayment, isByEventPass, ticketCountOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
@@ -62,9 +61,7 @@ function endUnpaid(world: World, event: EventRow, user: UserRow): void {
   const byPass = (order: Order) => isByEventPass(order) && ticketCountOf(order) > 0;
   for (const order of salesOf(world, event.id).orders.filter((each) => isAwaitingPayment(each) || byPass(each))) {
     const outcome = byPass(order) ? "Its credit is back on your pass." : "You have nothing to pay.";
-    cancelOrder(world, order);
-    const text = `${event.displayName} is cancelled, and your order ${order.id} with it. ${outcome}`;
-    sendMessage(world, { to: order.billing.email, subject: `${event.displayName} is cancelled`, text });
+    cancelOrder(world, order, { news: `The event is cancelled. ${outcome}` });
   }
 }
 

@@ -40,6 +40,20 @@ test("a buyer gets tickets once the order is approved, at an address that was co
   expect(lastMessageTo(world, buyer.email)?.text).not.toContain(id);
 });
 
+test("whoever holds a ticket hears that it lets nobody in any more", async () => {
+  const { world, post, patch } = signIn();
+  const buyer = { firstName: "Robin", lastName: "Ashby", email: "robin@post.example" };
+  const order = placeOrder(world, world.events.find("101")!, { buyer, tickets: [{ typeId: "202", quantity: 3 }] });
+  const [friend, other] = order.tickets as [Item, Item];
+  await patch(`event/101/ticket/${friend.id}`, { email: "friend@post.example" });
+  await patch(`event/101/ticket/${other.id}`, { email: "other@post.example" });
+  const heard = (to: string) => !!lastMessageTo(world, to)?.subject.endsWith("are cancelled");
+  await post(`event/101/order/${order.id}/refund`, { itemIds: [friend.id] });
+  expect(["friend", "other", "robin"].map((name) => heard(`${name}@post.example`))).toEqual([true, false, false]);
+  await post(`event/101/order/${order.id}/cancel`);
+  expect(["other", "robin"].map((name) => heard(`${name}@post.example`))).toEqual([true, true]);
+});
+
 async function exportBuyers(api: ReturnType<typeof signIn>, options: object): Promise<string[]> {
   const { data } = await api.post("event/101/list-exports", { list: "tickets", ...options });
   api.world.clock.advance(2 * SECOND);
@@ -101,5 +115,10 @@ test("what a buyer answers at the checkout is on the order and in the buyers' co
     dataCapture: [{ name: needs.label, value: "A ramp" }],
     ticketDataCapture: { [tickets[0]!.id]: [{ name: "Diet", value: "Vegan" }] },
   });
-  expect((await exportBuyers(api, { layout: "columns" })).at(-1)).toContain("A ramp,Vegan");
+  await api.patch("events/101/custom-fields/2", { label: "Dietary needs" });
+  const file = await exportBuyers(api, { layout: "columns" });
+  expect([file[0], file.at(-1)]).toEqual([
+    expect.stringContaining(`${needs.label},Dietary needs,Seat`),
+    expect.stringContaining("A ramp,Vegan"),
+  ]);
 });

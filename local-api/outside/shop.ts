@@ -7,7 +7,7 @@ import { alternativeViews, clockAt } from "../events/event-rules.ts";
 import { subscribeAgain } from "../messaging/audiences.ts";
 import { sum } from "../rows.ts";
 import { customers, linkOwner } from "../sales/customers.ts";
-import { grossOf, itemsOf, owedOf, paidOf, revenueOf, toMoneyText } from "../sales/figures.ts";
+import { grossOf, isLive, itemsOf, owedOf, paidOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
 import { placeOrder, ticketLinesOf } from "../sales/writes.ts";
@@ -257,7 +257,7 @@ export function addShop(api: Api): void {
     const order = findOrder(world, c.req.param("id"));
     if (!order) return c.redirect(SHOP_PATH);
     const money = (amount: number) => toMoneyText(amount, order.currency);
-    const [items, revenue] = [sum(itemsOf(order), grossOf), revenueOf(order)];
+    const [items, fees] = [sum(itemsOf(order), grossOf), sum(itemsOf(order).filter(isLive), ({ fee }) => fee)];
     const charges = order.charges.filter(({ type }) => type === "charge");
     const [total, owed] = [items + sum(charges, ({ amount }) => amount), owedOf(order)];
     const isPartlyPaid = owed > 0 && paidOf(order) > 0;
@@ -265,7 +265,7 @@ export function addShop(api: Api): void {
       <h2>
         ${isPartlyPaid ? `${money(total - owed)} of ${money(total)} paid` : `${money(total)}, ${order.status.toLowerCase()}`}
       </h2>
-      ${items > revenue && html`<p>${money(revenue)} + ${money(items - revenue)} booking fees</p>`}
+      ${fees > 0 && html`<p>${money(items - fees)} + ${money(fees)} booking fees</p>`}
       ${charges.map(({ name, amount }) => html`<p>${name}: ${money(amount)}</p>`)}
       ${ticketLinesOf(world, order).map((line) => html`<p>${line}</p>`)}
       <p class="row">

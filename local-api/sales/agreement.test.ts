@@ -4,9 +4,10 @@ import { shopPathOf } from "../outside/checkout.ts";
 import { sum } from "../rows.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { addressOf, linkOf } from "../social/network/links.ts";
-import { takingsOf, totalsOf } from "./figures.ts";
+import { World } from "../world.ts";
+import { owedOf, paidOf, revenueOf, takingsOf, totalsOf } from "./figures.ts";
 import { salesOf } from "./ledger.ts";
-import { refundOrder } from "./writes.ts";
+import { placeOrder, refundOrder } from "./writes.ts";
 
 type Figures = { tickets?: number; revenue?: number };
 
@@ -91,6 +92,16 @@ test("all figures agree, and again after a purchase at the shop, a guest ticket 
   const before = await balance();
   world.clock.advance(16 * DAY);
   expect(await balance()).toBe(before + takingsOf(orders, "GBP"));
+});
+
+test("where the organiser pays the booking fee, it comes out of the revenue and the payout, not out of a refund", () => {
+  const world = new World();
+  const event = Object.assign(world.events.find("101")!, { bookingFeeType: "absorbed" });
+  const buyer = { firstName: "Robin", lastName: "Ashby", email: "robin@post.example" };
+  const order = placeOrder(world, event, { buyer, tickets: [{ typeId: "202", quantity: 2 }] });
+  expect([revenueOf(order), takingsOf([order], "GBP"), paidOf(order), owedOf(order)]).toEqual([4560, 4560, 4800, 0]);
+  expect(refundOrder(world, order).amount).toBe(4800);
+  expect([revenueOf(order), takingsOf([order], "GBP")]).toEqual([0, 0]);
 });
 
 test("what social media has sold is the same under posts, auto-replies and campaigns, in the event's report and among its sales", async () => {

@@ -2,7 +2,7 @@
 import type { EventRow } from "../world.ts";
 import { personOf } from "./customers.ts";
 import {
-  feeOf,
+  feesOf,
   isByEventPass,
   isItem,
   isLive,
@@ -80,7 +80,7 @@ export function enterItems(event: EventRow, order: Order, kind: "tickets" | "add
       orderId: order.id,
       status: ITEM_STATUS[order.status],
       discount,
-      fee: feeOf(event, line.price - discount),
+      ...feesOf(event, line.fee === undefined ? line.price - discount : 0),
       refunded: 0,
       holder: order.giftTo ?? order.billing,
       ...given,

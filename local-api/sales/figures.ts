@@ -25,8 +25,13 @@ export const isItem = (part: Part): part is Item => "status" in part;
 
 export const ticketCountOf = (order: Order): number => sum(order.tickets, (ticket) => Number(isLive(ticket)));
 
+/** What its buyer pays for it without the fee on top, less what has gone back. */
+export const chargedOf = (item: Item): number => (isLive(item) ? item.price - item.discount - item.refunded : 0);
+
+const ownFeeOf = (item: Item): number => (isLive(item) && item.ownFee) || 0;
+
 /** What the organiser earns by an item. */
-export const netOf = (item: Item): number => (isLive(item) ? item.price - item.discount - item.refunded : 0);
+export const netOf = (item: Item): number => chargedOf(item) - ownFeeOf(item);
 
 const UNPAID: OrderStatus[] = ["Pending", "Pending For Oxxo", "Need Id Verification"];
 
@@ -57,7 +62,7 @@ export const returnableOf = (order: Order, parts: Part[]): number =>
   isByEventPass(order) ? 0 : sum(parts, (part) => paidLeftOf(order, part));
 
 /** What its buyer pays. */
-export const grossOf = (item: Item): number => (isLive(item) ? netOf(item) + item.fee : 0);
+export const grossOf = (item: Item): number => (isLive(item) ? chargedOf(item) + item.fee : 0);
 
 /** What has gone back of its tickets and add-ons. */
 export const refundedOf = (order: Order): number => sum(itemsOf(order), (item) => item.refunded);
@@ -70,7 +75,7 @@ export const depositOf = (order: Order): number => sum(itemsOf(order), (item) =>
 
 /** How much of its live items is still to be paid. */
 export const owedOf = (order: Order): number =>
-  sum(itemsOf(order).filter(isLive), (item) => netOf(item) - paidLeftOf(order, item));
+  sum(itemsOf(order).filter(isLive), (item) => chargedOf(item) - paidLeftOf(order, item));
 
 /** What the buyer has paid in all, with the fees, which are never paid back. */
 export const paidOf = (order: Order): number =>
@@ -91,9 +96,14 @@ export function linesOf(items: Item[]) {
   return [...lines.values()];
 }
 
-/** What buyers pay of the platform's booking fee: nothing where the organiser absorbs it. */
-export const feeOf = (event: EventRow, faceValue: number): number =>
-  event.bookingFeeType === "absorbed" ? 0 : Math.round(faceValue / 20);
+/** The platform's booking fee, whoever pays it. */
+export function feesOf({ bookingFeeType }: EventRow, faceValue: number): Required<Pick<Item, "fee" | "ownFee">> {
+  const fee = Math.round(faceValue / 20);
+  return bookingFeeType === "absorbed" ? { fee: 0, ownFee: fee } : { fee, ownFee: 0 };
+}
+
+/** What buyers pay of it. */
+export const feeOf = (event: EventRow, faceValue: number): number => feesOf(event, faceValue).fee;
 
 /** What a dollar buys of each currency that we have a rate for. */
 // prettier-ignore
@@ -130,7 +140,8 @@ export const takingsOf = (orders: readonly Order[], currency: string): number =>
     isHeldByOrganiser(order)
       ? 0
       : convert(
-          sum(partsOf(order), (part) => paidLeftOf(order, part)),
+          sum(partsOf(order), (part) => paidLeftOf(order, part)) -
+            (isUnpaid(order) ? 0 : sum(itemsOf(order), ownFeeOf)),
           order.currency,
           currency,
         ),

@@ -102,7 +102,7 @@ test("a ticket gets in once, at its own event, while it is good", () => {
   const { world, event, order } = afterBuying(2);
   const [first, second] = order.tickets;
   const scan = (code: string, at = event) => scanTicket(world, at, { code, staff: "Jonas", zone: "Gate" }).refusal;
-  cancelOrder(world, order, [second!]);
+  cancelOrder(world, order, { items: [second!] });
   const scans = [
     scan(first!.id, world.events.find("102")),
     scan(first!.id),
@@ -142,6 +142,8 @@ test("an event's rule for its door holds for each type without one, and for ever
   expect([scan(), scan(), scan()]).toEqual([undefined, undefined, "already_checked_in"]);
   Object.assign(ticketTypes(world).find(typeId)!, { kind: "table", maxGuests: 2 });
   expect([scan(), scan(), scan()]).toEqual([undefined, undefined, "already_checked_in"]);
+  unscanTicket(world, order.tickets[0]!);
+  expect([scan(), scan()]).toEqual([undefined, "already_checked_in"]);
 });
 
 test.each([

@@ -58,6 +58,8 @@ export interface Item {
   discount: number;
   /** The booking fee, which the buyer pays on top and the platform keeps. */
   fee: number;
+  /** The booking fee where it comes out of the organiser's revenue. */
+  ownFee?: number;
   refunded: number;
   /** The share of a table that is paid so far; absent where its order's own holds. */
   depositPercent?: number;

@@ -203,6 +203,14 @@ export function changeOrder(world: World, order: Order, values: Partial<OrderDet
   tellWebhooks(world, order);
 }
 
+/** A question in other words keeps its answers. */
+export function renameQuestion(world: World, eventId: string, from: string, to: string): void {
+  for (const answered of salesOf(world, eventId).orders.flatMap((order) => [order, ...order.tickets])) {
+    const { [from]: answer, ...others } = answered.answers ?? {};
+    if (answer) answered.answers = { ...others, [to]: answer };
+  }
+}
+
 type TicketChange = Partial<Pick<Item, "typeId" | "holder" | "seatName" | "seatDayId" | "tags" | "note" | "attendees">>;
 
 /** The seats of tickets that move to another type. One on the map is kept only if it is sold as that type too. */
@@ -240,9 +248,18 @@ function openAmong<Each extends Part>(parts: Each[], isOpen: (part: Each) => boo
 
 const liveItemsOf = (order: Order, items = itemsOf(order)): Item[] => openAmong(items, isLive);
 
+/** Whoever holds these by now would else come to a closed door. */
+function tellOfEnd(world: World, order: Order, people: Person[], news = "They let nobody in any more."): void {
+  const subject = `Your tickets for ${eventOfOrder(world, order).displayName} are cancelled`;
+  for (const to of new Set(people.map(({ email }) => email)))
+    sendMessage(world, { to, subject, text: `Order ${order.id}: ${news}` });
+}
+
 /** Voids an order, or some of its items, with no refund on record: they return to stock and earn nothing. */
-export function cancelOrder(world: World, order: Order, items?: Item[]): void {
-  enterEnd(order, liveItemsOf(order, items), "Cancelled");
+export function cancelOrder(world: World, order: Order, { items, news }: { items?: Item[]; news?: string } = {}): void {
+  const ended = liveItemsOf(order, items);
+  enterEnd(order, ended, "Cancelled");
+  tellOfEnd(world, order, [order.billing, ...ended.map(({ holder }) => holder)], news);
   openSales(world, order.eventId);
   tellWebhooks(world, order);
 }
@@ -265,6 +282,7 @@ export function refundOrder(
   if (details.amount !== undefined && (!isCount(details.amount, 1) || details.amount > returnableOf(order, open)))
     throw new Refusal(422, "A refund must be more than nothing, and no more than was paid");
   openSales(world, order.eventId);
+  const live = open.filter(isItem).filter(isLive);
   const refund = enterRefund(order, open, { ...details, at: world.now().getTime() });
   const money = `${toMoneyText(refund.amount, order.currency)} of order ${order.id}`;
   const text = isHeldByOrganiser(order) ? `The organiser pays back ${money}.` : `We have paid back ${money}.`;
@@ -275,6 +293,12 @@ export function refundOrder(
       subject: `Your refund for ${eventOfOrder(world, order).displayName}`,
       text,
     });
+  const others = live.filter((item) => !isLive(item) && item.holder.email !== order.billing.email);
+  tellOfEnd(
+    world,
+    order,
+    others.map(({ holder }) => holder),
+  );
   tellWebhooks(world, order);
   return refund;
 }
@@ -318,10 +342,12 @@ export function scanTicket(world: World, event: EventRow, read: Pick<Scan, "code
   return scan;
 }
 
-/** As if the ticket had never been let in. */
+/** As if it hadn't been let in the last time. Earlier days, and others at its table, stay checked in. */
 export function unscanTicket(world: World, ticket: Item): void {
   if (ticket.status !== "checked in") throw new Refusal(422, "This ticket isn't checked in");
   const sales = salesOf(world, findOrder(world, ticket.orderId)!.eventId);
-  sales.scans = sales.scans.filter(({ code, refusal }) => code !== ticket.id || refusal);
-  Object.assign(ticket, { status: "valid", checkIn: undefined });
+  const entries = sales.scans.filter(({ code, refusal }) => code === ticket.id && !refusal);
+  const last = entries.pop();
+  sales.scans = sales.scans.filter((scan) => scan !== last);
+  if (!entries.length) Object.assign(ticket, { status: "valid", checkIn: undefined });
 }

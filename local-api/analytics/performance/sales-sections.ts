@@ -4,6 +4,7 @@ import { nameOf } from "../../names.ts";
 import { sum } from "../../rows.ts";
 import { customers } from "../../sales/customers.ts";
 import {
+  chargedOf,
   convert,
   depositPercentOf,
   grossOf,
@@ -39,6 +40,7 @@ interface Line {
   net: number;
   gross: number;
   paid: number;
+  owed: number;
   depositPercent?: number;
   discount: number;
   refunded: number;
@@ -67,6 +69,7 @@ function linesIn({ event, orders, currency, withoutDays }: Report, kind: "ticket
         net,
         gross: total(grossOf),
         paid: total((item) => paidLeftOf(order, item)),
+        owed: total((item) => chargedOf(item) - paidLeftOf(order, item)),
         depositPercent: depositPercentOf(order, items[0]),
         discount: total(({ discount }) => discount),
         refunded: total(({ refunded }) => refunded),
@@ -92,7 +95,7 @@ const moneyOf = (report: Report, lines: Line[], field: "net" | "gross" | "paid" 
 const pendingOf = (report: Report, lines: Line[]) =>
   amountOf(
     report,
-    sum(lines, ({ net, paid }) => net - paid),
+    sum(lines, ({ owed }) => owed),
   );
 
 /** What one item costs its buyer, the fee included. */

@@ -4,6 +4,7 @@ import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { joinCheckout, type CheckoutStep, type Shopping } from "../../outside/checkout.ts";
 import { addResource } from "../../resource.ts";
+import { renameQuestion } from "../../sales/writes.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 
@@ -70,6 +71,10 @@ export function addCustomFieldRoutes(api: Api): void {
           "Another field already has this name."
         : "Required",
     }),
+    onWritten({ before, after }) {
+      if (before && after && before.label !== after.label)
+        renameQuestion(api.world, after.eventId, before.label, after.label);
+    },
     list({ rows }) {
       const fieldsOf = (type: string) => (rows as CustomField[]).filter(({ parentType }) => parentType === type);
       return { data: { attributes: GROUPS.map((type) => ({ [type]: { group: { fields: fieldsOf(type) } } })) } };

@@ -6,7 +6,7 @@ import { pageOf, paged, searchIn } from "../../paging.ts";
 import { eventFor, may } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { customers } from "../../sales/customers.ts";
-import { convert, mainCurrencyOf, netOf, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
+import { chargedOf, convert, mainCurrencyOf, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
@@ -28,7 +28,7 @@ export function refuseLockedLadder(before: EventRow, after: EventRow, user: User
   refuseFields(Object.fromEntries(changed.map((name) => [name, "Cash back can't change once tickets are sold"])));
 }
 
-const ticketRevenueOf = (order: Order) => sum(order.tickets, netOf);
+const ticketRevenueOf = (order: Order) => sum(order.tickets, chargedOf);
 
 function referrersOf(world: World, event: EventRow) {
   const found = new Map<string, { id: string; referred: Order[]; own: Order[]; clicks: number }>();

@@ -1,6 +1,6 @@
 // What promoters have earned. It follows the sales ledger whenever it is read, and only ever grows: a refund is a new entry.
 import { groupBy, sum } from "../../rows.ts";
-import { isLive, netOf, toMinor } from "../../sales/figures.ts";
+import { chargedOf, isLive, toMinor } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Item, Order } from "../../sales/records.ts";
 import { table } from "../../table.ts";
@@ -133,7 +133,7 @@ function earn(world: World, book: Book, order: Order, terms: Terms | undefined):
 
 function takeBack(world: World, book: Book, order: Order, line: Line): void {
   const live = line.tickets.filter(isLive);
-  const amount = worthOf(line.entry, live, netOf);
+  const amount = worthOf(line.entry, live, chargedOf);
   if (amount === line.amount && live.length === line.units) return;
   const ended = line.tickets.findLast((ticket) => !isLive(ticket))?.status;
   const why = ended === "sold" ? "resold" : ended === "cancelled" ? "cancelled" : "refund";
