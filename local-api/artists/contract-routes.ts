@@ -15,9 +15,9 @@ import { depositIn, differencesFrom, feeIn, partiesAt, SOURCES, type Party, type
 import { templatesAt } from "./contract-templates.ts";
 import {
   CONTRACT,
-  contactsNow,
   contracts,
   documentOf,
+  draftAgain,
   draftFields,
   draftFor,
   emailLink,
@@ -117,8 +117,7 @@ export function addContractRoutes(api: Api): void {
     if (!/^(sent|declined|counterparty_signed)$/.test(row.status))
       throw new Refusal(409, "This contract can't be changed any more");
     stopLinksOf(world, row);
-    const afresh = { signatures: [], heading: null, sent_at: null };
-    return { ...step(world, row, "draft", user), ...afresh, ...contactsNow(world, row) };
+    return { ...step(world, row, "draft", user), ...draftAgain(world, row) };
   });
 
   /** What both have signed is on the booking, and its offer is under contract. */
@@ -167,16 +166,8 @@ export function addContractRoutes(api: Api): void {
     const copy = oncePerRequestKey(c, world, () => {
       if (signed.status !== "fully_signed") throw new Refusal(409, "Only a signed contract can be amended");
       const title = `Amendment: ${signed.title.replace(/^Amendment: /, "")}`;
-      const fresh = {
-        status: "draft",
-        title,
-        signatures: [],
-        history: [],
-        heading: null,
-        sent_at: null,
-        reminded_at: null,
-      };
-      return enter<ContractRow>(world, CONTRACT, contracts, { ...structuredClone(signed), ...fresh }, user);
+      const draft = { ...structuredClone(signed), ...draftAgain(world, signed), title, history: [] };
+      return enter<ContractRow>(world, CONTRACT, contracts, draft, user);
     });
     return c.json({ data: showRecord(world, user, copy, CONTRACT) }, 201);
   });

@@ -5,11 +5,11 @@ import { nameOf } from "../names.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { table } from "../table.ts";
-import { toApiDay, toApiTime } from "../times.ts";
-import { whenChanged } from "../workspace/changes.ts";
+import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
+import { versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
-import type { ArtistRow } from "./artists.ts";
+import { artists, type ArtistRow } from "./artists.ts";
 import { clausesFor, partiesAt, writeDay, writeMoney, type Contact, type Party } from "./contract-parties.ts";
 import { contractTemplates, placeholdersIn, templatesAt, type Clause } from "./contract-templates.ts";
 import { movesWithEvent } from "./programme.ts";
@@ -102,14 +102,40 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const [old, fee] = [before?.fee_amount_cents, after?.fee_amount_cents];
   if (!old || !fee || old === fee || before?.fee_currency !== after?.fee_currency) return;
   const isTheirs = (row: ContractRow) => row.talent_booking_id === Number(after!.id) && row.fee_cents === old;
-  for (const row of contracts(world).all((each) => each.status === "draft" && isTheirs(each))) {
-    const [was, is] = [writeMoney(old, row.currency)!, writeMoney(fee, row.currency)!];
-    const clauses = row.clauses.map((clause) =>
-      clause.key === "fee" ? { ...clause, body: clause.body.replaceAll(was, is) } : clause,
-    );
-    amend(world, CONTRACT, row, { fee_cents: fee, clauses }, user);
-  }
+  for (const row of contracts(world).all((each) => each.status === "draft" && isTheirs(each)))
+    amend(world, CONTRACT, row, withFee(row, fee), user);
 });
+
+function withFee({ clauses, currency, fee_cents }: ContractRow, fee: number): Partial<ContractRow> {
+  const [was, is] = [writeMoney(fee_cents, currency)!, writeMoney(fee, currency)!];
+  const change = (clause: Clause) =>
+    clause.key === "fee" ? { ...clause, body: clause.body.replaceAll(was, is) } : clause;
+  return { fee_cents: fee, clauses: clauses.map(change) };
+}
+
+/** What is due when was agreed by itself. */
+const withDays = (clauses: Clause[], moved: (day: string) => string): Clause[] =>
+  clauses.map((clause) => {
+    const move = (day: string) => writeDay(moved(toApiDay(Date.parse(`${day} UTC`))))!;
+    return clause.key === "deposit"
+      ? clause
+      : { ...clause, body: clause.body.replaceAll(/\d+ [A-Z][a-z]+ \d{4}/g, move) };
+  });
+
+/** What a contract that was sent says as a draft once more: who signs, the fee and the days follow what changed since. */
+export function draftAgain(world: World, row: ContractRow): Partial<ContractRow> {
+  const { eventId, talent_booking_id, sent_at, heading } = row;
+  const act = artists(world).find(talent_booking_id ?? "");
+  const versions = act ? versionsOf(world, "talent_booking", act) : [];
+  const then = versions.findLast(({ at }) => Date.parse(at) <= fromApiTime(sent_at ?? "")) ?? versions[0];
+  const wasOfBooking = (then?.record as ArtistRow | undefined)?.fee_amount_cents === row.fee_cents;
+  const fee = (wasOfBooking && act?.fee_amount_cents) || row.fee_cents;
+  const priced = fee && fee !== row.fee_cents && (act?.fee_currency ?? "GBP") === row.currency ? withFee(row, fee) : {};
+  const later = Date.parse(headingOf(world, eventId).event_date) - Date.parse(heading?.event_date ?? "") || 0;
+  const clauses = withDays(priced.clauses ?? row.clauses, (day) => toApiDay(Date.parse(day) + later));
+  const unsent = { status: "draft", signatures: [], heading: null, sent_at: null, reminded_at: null };
+  return { ...priced, clauses, ...unsent, ...contactsNow(world, row) };
+}
 
 /** A new contract with this party, from one of the brand's templates. */
 export function draftFor(world: World, eventId: string, party: Party, templateId: unknown) {
@@ -168,16 +194,10 @@ export const contracts = workspaceTable(contractFields, (world) =>
     }),
 );
 
-/** A draft names the day of the show that moves. What is due when was agreed by itself. */
-movesWithEvent(CONTRACT, contracts, ({ status, clauses }, moved) => {
-  if (status !== "draft") return {};
-  const move = (day: string) => writeDay(moved(toApiDay(Date.parse(`${day} UTC`))))!;
-  return {
-    clauses: clauses.map((clause) =>
-      clause.key === "deposit" ? clause : { ...clause, body: clause.body.replaceAll(/\d+ [A-Z][a-z]+ \d{4}/g, move) },
-    ),
-  };
-});
+/** A draft names the day of the show that moves. */
+movesWithEvent(CONTRACT, contracts, ({ status, clauses }, moved) =>
+  status === "draft" ? { clauses: withDays(clauses, moved) } : {},
+);
 
 /** A contract that is agreed on, or may still be. */
 export const hasContract = (world: World, { of }: Party): boolean =>

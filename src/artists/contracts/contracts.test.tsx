@@ -113,6 +113,23 @@ test("a draft names the fee of the booking, and goes to whoever speaks for the a
   await waitFor(() => expect(lastMessageTo(world, "nina@agents.example")?.link).toBeTruthy());
 });
 
+test("a contract that is written anew after it was sent says what has changed since", async () => {
+  const client = signIn();
+  const agent = { primary_contact_name: "Nina New", primary_contact_email: "nina@agents.example" };
+  await client.patch("event/101/talent-bookings/4", { ...agent, fee_amount_cents: 70_000 });
+  await client.patch("event/101/talent-bookings/1", agent);
+  const later = { startDate: "2027-06-12T19:00:00", endDate: "2027-06-12T23:00:00" };
+  await client.patch("events/101", later);
+  const { version } = contracts(client.world).find("4")!;
+  const revised = await client.post("event/101/contracts/4/revise", { expected_version: version });
+  const amendment = await client.post("event/101/contracts/1/amend");
+  for (const { data } of [revised, amendment]) {
+    expect(data).toMatchObject({ status: "draft", counterparty_email: "nina@agents.example", signatures: [] });
+    expect(JSON.stringify(data.clauses)).toContain("12 June 2027");
+  }
+  expect(JSON.stringify(revised.data.clauses)).toContain("£700.00");
+});
+
 const lastClause = (dialog: HTMLElement) =>
   [...dialog.querySelectorAll<HTMLElement>("[data-field-name$='.title']")].at(-1)!.parentElement!;
 
