@@ -18,7 +18,7 @@ import {
 } from "../beneficiaries.ts";
 import { readMoney, toMoney } from "../money.ts";
 import type { PaymentOrder } from "../payment-record.ts";
-import { paymentSettingsOf, toActor } from "../payment-settings.ts";
+import { checkSecondPerson, paymentSettingsOf, toActor } from "../payment-settings.ts";
 import { checkPayment, payments, placePayment } from "../payments.ts";
 import { requireSca } from "../security.ts";
 import { bankPage, bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../wire.ts";
@@ -200,7 +200,8 @@ export function addRecurringRoutes({ app, world }: Api): void {
   });
 
   app.post(`${RECURRING}/:paymentId/:action`, async (c) => {
-    const { brand, user, account } = bankFor(c, "manage");
+    const bank = bankFor(c, "manage");
+    const { brand, user, account } = bank;
     const { paymentId, action } = c.req.param();
     const row = recurringPayments(world).find(paymentId);
     if (row?.order.brandId !== brand.id || !Object.hasOwn(ALLOWED_FROM, action))
@@ -208,8 +209,7 @@ export function addRecurringRoutes({ app, world }: Api): void {
     checkVersion((await readAttributes(c)).expected_version, toAnswer(world, row));
     if (!ALLOWED_FROM[action]!.includes(row.status))
       throw bankRefusal(409, "INVALID_CHANGE", "It can't be changed that way now", toAnswer(world, row));
-    if (action === "approve" && row.order.createdBy === user.id)
-      throw bankRefusal(403, "SECOND_PERSON_REQUIRED", "Another owner or admin needs to approve this");
+    if (action === "approve") checkSecondPerson(bank, row.order.createdBy);
     if (action === "approve" || action === "resume") {
       refuseWhilePaused(account);
       checkAccount(world, { ...row.order, account: toAccount(row.recipient) });

@@ -410,6 +410,15 @@ test("a recurring payment that finds too little money says so, and doesn't count
   expect(screen.queryByText("Finished")).toBeNull();
 });
 
+test("once one person may send payments again, whoever set up a recurring one that waits approves it", async () => {
+  const world = new World();
+  await openScreen(`${Z}/recurring-payments`, { world, as: USERS.admin });
+  await press("Approve: Brightwire Sound & Light");
+  await press("Approve", await findDialog());
+  await passSecurityCheck(world);
+  await screen.findByText(/^Approved by Tobias/);
+});
+
 test("a monthly payment on day 31 is approved by the second person, pays on February's last day, and can be paused and stopped", async () => {
   const world = new World();
   const year = world.now().getUTCFullYear() + 1;

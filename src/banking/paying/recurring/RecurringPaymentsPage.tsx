@@ -21,6 +21,7 @@ import { sentences } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../../money/amounts";
 import { useBankingWrite } from "../../useBankingWrite";
 import { useCreateRequest } from "../../requests/useCreateRequest";
+import { usePaymentSettings } from "../payment-settings";
 import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { RecurringStatusBadge } from "../status-badges";
 import { useClientTransferAccess } from "../transfer-access";
@@ -82,6 +83,7 @@ export function RecurringPaymentsPage() {
   const { user } = useFrameNavigation().viewer;
   const mayManage = useMay("brand.moveMoney");
   const arePaused = useClientTransferAccess(brandId).data?.paused;
+  const needsSecondPerson = usePaymentSettings(brandId).data?.approval.required ?? true;
   const [isCreating, setCreating] = useCreateRequest();
   const payments = usePagedList(recurringPaymentsQuery(brandId), {
     pageSize: 25,
@@ -96,7 +98,7 @@ export function RecurringPaymentsPage() {
     ["awaitingApproval", "paused"].includes(payment.status) && !nextDayFrom(today, payment);
   /** Why this user can't approve it. */
   const obstacleOf = ({ createdBy }: RecurringPayment) =>
-    (createdBy.id === user.id && "youSetItUp") || (arePaused && "paymentsPaused") || (!mayManage && "forApprover");
+    (needsSecondPerson && createdBy.id === user.id && "youSetItUp") || (arePaused && "paymentsPaused") || (!mayManage && "forApprover");
 
   function actionsOf(payment: RecurringPayment) {
     const { pendingAction, status } = payment;
