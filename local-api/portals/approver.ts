@@ -24,8 +24,8 @@ export function addApproverLink({ app, world }: Api): void {
       .all(({ eventId }) => eventId === link.eventId)
       .flatMap((row) => {
         const own = row.decisions.findLast(({ by, at }) => String(by.customer_id) === link.subjectId && at > yesterday);
-        if (!own && !waitsFor(row, link.subjectId)) return [];
-        return { ...showApproval(world, row), decision: waitsFor(row, link.subjectId) ? null : own?.decision };
+        if (!own && !waitsFor(world, row, link.subjectId)) return [];
+        return { ...showApproval(world, row), decision: waitsFor(world, row, link.subjectId) ? null : own?.decision };
       });
     return { ...headerOfLink(world, link), requests };
   }
@@ -38,7 +38,7 @@ export function addApproverLink({ app, world }: Api): void {
     const row = approvals(world).find(c.req.param("id"));
     if (row?.eventId !== link.eventId) throw new Refusal(404, "This request doesn't exist any more");
     function decide(request: ApprovalRow): void {
-      if (!waitsFor(request, link.subjectId))
+      if (!waitsFor(world, request, link.subjectId))
         throw new Refusal(409, "This no longer waits for you", { code: "already_decided" });
       decideApproval(world, request, { customer_id: Number(link.subjectId), name: link.person }, sent);
     }

@@ -8,7 +8,7 @@ import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { seedApprovals } from "./approval-seed.ts";
 import { ruleFor, type ApprovalStep, type PassFacts, type Person } from "./approval-rules.ts";
-import { writeToApprovers } from "./approver-links.ts";
+import { isOnTeam, writeToApprovers } from "./approver-links.ts";
 import { showRecord } from "./changes.ts";
 import { addTile } from "./tiles.ts";
 import { addCollection, amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
@@ -48,9 +48,10 @@ export const approvals = workspaceTable(approvalFields, seedApprovals);
 
 const currentStep = ({ steps, step }: ApprovalRow) => steps[step - 1];
 
-export const waitsFor = (row: ApprovalRow, customerId: string): boolean =>
+export const waitsFor = (world: World, row: ApprovalRow, customerId: string): boolean =>
   row.status === "pending" &&
-  !!currentStep(row)?.approvers.some(({ customer_id: id }) => String(id) === String(customerId));
+  !!currentStep(row)?.approvers.some(({ customer_id: id }) => String(id) === customerId) &&
+  isOnTeam(world, row.eventId, customerId);
 
 function urgencyOf(world: World, { needed_by, step_started_at, requested_at }: ApprovalRow): string | null {
   const now = world.now().getTime();
@@ -138,7 +139,7 @@ const isEditor = (world: World, user: UserRow, { eventId }: ApprovalRow) => may(
 /** Whose word a request waits for, and whether this user may give it. */
 function standing(world: World, row: ApprovalRow, user: UserRow) {
   const isPending = row.status === "pending";
-  const isAsked = waitsFor(row, user.id);
+  const isAsked = waitsFor(world, row, user.id);
   return {
     can_decide: isAsked,
     can_override: isPending && !isAsked && isEditor(world, user, row),
@@ -190,7 +191,7 @@ export function addApprovalRoutes(api: Api): void {
 
   function decideAs(user: UserRow, row: ApprovalRow | undefined, eventId: string, sent: SentDecision): ApprovalRow {
     if (row?.eventId !== eventId) throw new Refusal(404, "This request doesn't exist any more");
-    const isAsked = waitsFor(row, user.id);
+    const isAsked = waitsFor(world, row, user.id);
     if (!isAsked && !isEditor(world, user, row)) throw new Refusal(403, "This waits for somebody else");
     decideApproval(world, row, { customer_id: Number(user.id), name: nameOf(user) }, sent, !isAsked);
     return row;
@@ -199,7 +200,7 @@ export function addApprovalRoutes(api: Api): void {
   app.get(`${path}/summary`, (c) => {
     const event = eventFor(c, "event.workspace");
     const { id } = userFor(c, "signedIn");
-    const waiting = approvals(world).all((row) => row.eventId === event.id && waitsFor(row, id));
+    const waiting = approvals(world).all((row) => row.eventId === event.id && waitsFor(world, row, id));
     const isLong = (row: ApprovalRow) => urgencyOf(world, { ...row, needed_by: null }) !== null;
     return c.json({ data: { waiting_for_you: waiting.length, waiting_long_for_you: waiting.filter(isLong).length } });
   });

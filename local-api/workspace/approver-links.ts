@@ -5,6 +5,7 @@ import { nameOf } from "../names.ts";
 import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../portals/links.ts";
 import { eventFor } from "../rights.ts";
 import { groupBy } from "../rows.ts";
+import { roleOn } from "../teams.ts";
 import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import type { Person } from "./approval-rules.ts";
@@ -29,11 +30,16 @@ const newLink = (world: World, eventId: string, user: UserRow): LinkRow =>
     endsAt: new Date(+world.now() + LINK_DAYS * DAY),
   });
 
+/** Whoever has left the event's team decides nothing there any more, though its rules may still name them. */
+export const isOnTeam = (world: World, eventId: string, userId: string): boolean =>
+  !!roleOn(world, userId, "event", eventId);
+
 /** Tells those whose turn it is. Whoever has had their links stopped signs in. */
 export function writeToApprovers(world: World, { eventId, subject }: ApprovalRow, approvers: Person[]): void {
-  for (const user of approvers.flatMap(({ customer_id: id }) => world.users.find(id) ?? [])) {
-    const known = linksOf(world, eventId, user.id);
-    const isStopped = known.length > 0 && known.every(({ stoppedAt }) => stoppedAt);
+  const known = approvers.flatMap(({ customer_id: id }) => world.users.find(id) ?? []);
+  for (const user of known.filter(({ id }) => isOnTeam(world, eventId, id))) {
+    const links = linksOf(world, eventId, user.id);
+    const isStopped = links.length > 0 && links.every(({ stoppedAt }) => stoppedAt);
     const path = isStopped ? `event/${eventId}/management/approvals` : newLink(world, eventId, user).id;
     sendEventEmail(world, eventId, {
       to: user.email,
@@ -69,7 +75,7 @@ export function addApproverLinkRoutes({ app, world }: Api): void {
   app.post(`${path}/:customerId`, (c) => {
     const event = eventFor(c, "event.edit");
     const user = world.users.find(c.req.param("customerId"));
-    if (!user) throw new Refusal(404, "This person is no longer here");
+    if (!user || !isOnTeam(world, event.id, user.id)) throw new Refusal(404, "This person is no longer here");
     sendEventEmail(world, event.id, {
       to: user.email,
       subject: `Your approvals for ${event.displayName}`,

@@ -2,7 +2,10 @@ import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { links, stopLink } from "../../../local-api/portals/links.ts";
+import { ownTeamOf } from "../../../local-api/teams.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { approvals } from "../../../local-api/workspace/approvals.ts";
 
 const cardOf = (name: string) => screen.findByRole("article", { name });
@@ -52,6 +55,17 @@ test("what was typed outlives a failed read, and a link that closes meanwhile sa
   stopLink(world, links(world).find("approver/demo")!);
   await press("Decline", await findDialog());
   await screen.findByRole("heading", { name: "This link was stopped" });
+});
+
+test("whoever has left the event's team is asked nothing more, and their link lets nobody in", async () => {
+  const client = signIn();
+  const { world } = client;
+  await client.delete(`permissions/${ownTeamOf(world, "event", "101").find(({ userId }) => userId === "901")!.id}`);
+  await client.post("event/101/passes", { person_name: "Zed New", group_id: 1 });
+  expect(lastMessageTo(world, "nora@pressoffice.example")).toBeUndefined();
+  const { requests } = (await client.get("links/approver/demo")).data;
+  expect(requests.filter(({ decision }: { decision: string | null }) => !decision)).toEqual([]);
+  expect((await client.post("links/approver/demo/approvals/1/decision", { decision: "approve" })).status).toBe(409);
 });
 
 test("a word for a stopped link that isn't an approver's is a failure, with a retry", async () => {
