@@ -1,8 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { useBrand } from "@/kernel/brands/brand-service";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { useMay } from "@/kernel/roles/useMay";
+import { useMay, useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { sentences } from "@/kit/values/sentences";
 import { sectionAddress } from "@/workspace/sections";
@@ -17,6 +18,8 @@ export function StillToDo({ event }: { event: Event }) {
     useMay("event.messaging"),
     useMay("event.workspace"),
   ];
+  const { isBankingEnabled } = useBrand(event.owner.id).data ?? {};
+  const mayBank = useMayInBrand(event.owner.id, "brand.banking") && isBankingEnabled;
   const link = (label: string, to: string) => (
     <Button as={Link} to={to} variant="tertiary" size="sm">
       {label}
@@ -41,6 +44,7 @@ export function StillToDo({ event }: { event: Event }) {
           {isCancelled && <p>{t("bookingsToDo")}</p>}
         </>
       )}
+      {isCancelled && mayBank && <p>{t("bankToDo")}</p>}
     </>
   );
 }
