@@ -5,6 +5,7 @@ import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 import { budgetSectionsAt } from "../../workspace/budget.ts";
 import { BANK, bankFor, type Bank } from "../account.ts";
+import { batches } from "../batches.ts";
 import { beneficiaryName, beneficiaryOf } from "../beneficiaries.ts";
 import { readMoney, toMoney } from "../money.ts";
 import { paymentSettingsOf } from "../payment-settings.ts";
@@ -28,6 +29,10 @@ function proposalsOf({ world, brand, user }: Bank): ProposalRow[] {
   const findings = findingsOf(world, brand.id).filter(({ kind }) => automations[kind] !== "off");
   for (const finding of findings) {
     const row = rows.find(finding.id) ?? rows.add({ ...finding, brandId: brand.id, version: 1, status: "proposed" });
+    const { type, id } = (row.status === "applied" && row.result) || {};
+    // What a cancelled batch was to pay is still owed.
+    if (type === "payout_batch" && batches(world).find(id)?.cancelled)
+      Object.assign(row, { status: "proposed", result: undefined, version: row.version + 1 });
     if (row.status !== "proposed") continue;
     if (row.money.amount !== finding.money.amount) Object.assign(row, finding, { version: row.version + 1 });
     if (automations[row.kind] !== "auto") continue;

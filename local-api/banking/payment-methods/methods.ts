@@ -55,8 +55,11 @@ export const methodWithAccount = (world: World, accountId: string | undefined): 
 export const defaultMethodOf = (world: World, brandId: string) =>
   methodsOf(world, brandId).find(({ is_default }) => is_default);
 
-export const methodOfEvent = (world: World, { id, ownerId }: EventRow) =>
-  paymentMethods(world).find(eventMethods(world).find(id)?.methodId) ?? defaultMethodOf(world, ownerId);
+/** An event that has gone to another brand takes payments for that one. */
+export function methodOfEvent(world: World, { id, ownerId }: EventRow): MethodRow | undefined {
+  const own = paymentMethods(world).find(eventMethods(world).find(id)?.methodId);
+  return own?.brandId === ownerId ? own : defaultMethodOf(world, ownerId);
+}
 
 /** What an event says of the method that it takes payments with. */
 export const paymentFlagsOf = (method: MethodRow | undefined) => ({

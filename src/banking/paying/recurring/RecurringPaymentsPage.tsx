@@ -98,7 +98,9 @@ export function RecurringPaymentsPage() {
     ["awaitingApproval", "paused"].includes(payment.status) && !nextDayFrom(today, payment);
   /** Why this user can't approve it. */
   const obstacleOf = ({ createdBy }: RecurringPayment) =>
-    (needsSecondPerson && createdBy.id === user.id && "youSetItUp") || (arePaused && "paymentsPaused") || (!mayManage && "forApprover");
+    (needsSecondPerson && createdBy.id === user.id && "youSetItUp") ||
+    (arePaused && "paymentsPaused") ||
+    (!mayManage && "forApprover");
 
   function actionsOf(payment: RecurringPayment) {
     const { pendingAction, status } = payment;
