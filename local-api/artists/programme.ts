@@ -32,6 +32,7 @@ export const eventDayFields = {
 };
 
 export const eventDays = workspaceTable(eventDayFields, seedEventDays);
+type EventDayRow = WorkspaceRow & typeof eventDayFields;
 
 /** The event's days as they are planned; until then, those from its start to its end. */
 export function datesOf(world: World, eventId: string): string[] {
@@ -60,12 +61,15 @@ function nightEndOf(shows: ReturnType<typeof showsOf>, date: string): string {
   return opening && opening < end ? opening : end;
 }
 
-/** The event's day that a time by its clocks belongs to: what goes on after midnight is of the day before. */
-export function eventDayOf(world: World, eventId: string, time: string): string {
+function dayAmong(shows: ReturnType<typeof showsOf>, time: string): string {
   const day = time.slice(0, 10);
   const before = after(day, -1);
-  return time < nightEndOf(showsOf(world, eventId), before) ? before : day;
+  return time < nightEndOf(shows, before) ? before : day;
 }
+
+/** The event's day that a time by its clocks belongs to: what goes on after midnight is of the day before. */
+export const eventDayOf = (world: World, eventId: string, time: string): string =>
+  dayAmong(showsOf(world, eventId), time);
 
 /** The event's day that it is now, or was at this moment. */
 export const eventDayAt = (world: World, event: EventRow, at: number | Date = world.now()): string =>
@@ -149,8 +153,8 @@ function daysOf(event: Partial<EventRow>) {
   }));
 }
 
-/** Moves a day, or a time with its day; nothing stays nothing. */
-type Move = <Time extends string | null>(time: Time) => Time | string;
+/** Moves a day, or a time with its day; nothing stays nothing. An end goes where its start goes. */
+type Move = <Time extends string | null>(time: Time, start?: string | null) => Time | string;
 interface Planned {
   id: string;
   eventId: string;
@@ -181,17 +185,17 @@ export function movesWithEvent<Row extends Planned>(
 export const whenDayIsRedated = (
   follow: (world: World, eventId: string, from: string, to: string, user?: UserRow) => void,
 ) =>
-  whenChanged<WorkspaceRow & typeof eventDayFields>("event_day", (world, { before, after }, user) => {
+  whenChanged<EventDayRow>("event_day", (world, { before, after }, user) => {
     const [from, to] = [before, after].map((day) => day && `${day.date} ${day.start_time}`);
     if (daysMoved(from, to) === 0 && before!.date !== after!.date)
       follow(world, after!.eventId, before!.date, after!.date, user);
   });
 
 movesWithEvent("event_day", eventDays, ({ date }, moved) => ({ date: moved(date) }));
-movesWithEvent("stage", stages, ({ closed_days }, moved) => ({ closed_days: closed_days.map(moved) }));
+movesWithEvent("stage", stages, ({ closed_days }, moved) => ({ closed_days: closed_days.map((day) => moved(day)) }));
 movesWithEvent("programming_item", programmingItems, ({ start_at, end_at }, moved) => ({
   start_at: moved(start_at),
-  end_at: moved(end_at),
+  end_at: moved(end_at, start_at),
 }));
 
 movesWithEvent("talent_booking", artists, ({ performance_date }, moved) => ({
@@ -206,16 +210,18 @@ function isToMove(row: object, values: object): boolean {
   return !entries.every(isSame) && !entries.some((entry) => typeof entry[1] === "string" && isSame(entry));
 }
 
-function moveDays(world: World, event: EventRow, earlier: Partial<EventRow>, user: UserRow): void {
-  const days = daysMoved(earlier.startDate, event.startDate);
-  const now = clockAt(event, world.now());
-  // Of an event that was still to come, what went before has taken place, such as the first days of its build.
-  const wasToCome = now < (earlier.startDate ?? "");
-  const hasPassed = (time: string) => wasToCome && time < now.slice(0, time.length);
-  const moved: Move = (time) =>
-    !time || hasPassed(time) ? time : toApiTime(fromApiTime(time) + days * DAY).slice(0, time.length);
+const later = (time: string, days: number) => toApiTime(fromApiTime(time) + days * DAY).slice(0, time.length);
+
+/** `earlier` has the time zone that the plan was made in. */
+function movePlan(
+  world: World,
+  event: EventRow,
+  moved: Move,
+  user: UserRow,
+  earlier: Pick<EventRow, "timezone"> = event,
+): void {
   const movedMoment: Move = (time) =>
-    time && toApiTime(momentAt(event, moved(clockAt(event, new Date(fromApiTime(time))))));
+    time && toApiTime(momentAt(event, moved(clockAt(earlier, new Date(fromApiTime(time))))));
   // Some follow each other, so all are worked out before the first one moves.
   const changes = plans.flatMap(({ kind, table, valuesOf, isDone }) =>
     table(world)
@@ -226,6 +232,31 @@ function moveDays(world: World, event: EventRow, earlier: Partial<EventRow>, use
   for (const { kind, row, values } of changes)
     if (kindViews.has(kind)) amend(world, kind, row as WorkspaceRow, values, user);
     else Object.assign(row, values);
+}
+
+function moveDays(world: World, event: EventRow, earlier: Partial<EventRow>, days: number, user: UserRow): void {
+  const now = clockAt(event, world.now());
+  // Of an event that was still to come, what went before has taken place, such as the first days of its build.
+  const wasToCome = now < (earlier.startDate ?? "");
+  const hasPassed = (time: string) => wasToCome && time < now.slice(0, time.length);
+  const moved: Move = (time, start) => (!time || hasPassed(start || time) ? time : later(time, days));
+  movePlan(world, event, moved, user, { timezone: event.timezone, ...earlier });
+}
+
+/** A day that somebody gives another date takes along what is planned on it. What is over stays. */
+function movePlanOfDay(world: World, before: EventDayRow, now: EventDayRow, user: UserRow): void {
+  const event = world.events.find(now.eventId)!;
+  const days = daysMoved(`${before.date} ${before.start_time}`, `${now.date} ${now.start_time}`);
+  if (!days || before.date === now.date || before.date < eventDayAt(world, event)) return;
+  const shows = showsOf(world, event.id);
+  shows.delete(now.date);
+  if (before.day_kind === "show") shows.set(before.date, before);
+  function moved(time: string | null, start?: string | null) {
+    if (time === before.date) return now.date;
+    const isOnDay = (start || time || "").length > 10 && dayAmong(shows, (start || time)!) === before.date;
+    return time && isOnDay ? later(time, days) : time;
+  }
+  movePlan(world, event, moved as Move, user);
 }
 
 /** Whether it keeps its length, by and large, or has no day in common with what it was; else it grew or shrank. */
@@ -248,7 +279,8 @@ export function followEventDates(world: World, event: EventRow, earlier: Partial
     .all(({ eventId, day_kind }) => eventId === event.id && day_kind === "show")
     .some(({ date }) => isIn(event, date) && !isIn(earlier, date));
   const isMoved = !!days && hasMoved(event, earlier) && !isPlannedAhead;
-  if (isMoved) moveDays(world, event, earlier, user);
+  // At a venue in another time zone, the plan has the same hours.
+  if (isMoved || event.timezone !== earlier.timezone) moveDays(world, event, earlier, isMoved ? days : 0, user);
   const before = isMoved
     ? {
         startDate: toApiTime(fromApiTime(earlier.startDate) + days * DAY),
@@ -283,6 +315,9 @@ export function addProgrammeRoutes(api: Api): void {
       end_time: !TIME.test(end_time) && "Must be a time, such as 16:00",
     }),
     reasons: { date: "day_date", start_time: "day_time", end_time: "day_time" },
+    onWritten({ before, after: now }, { user }) {
+      if (before && now) movePlanOfDay(api.world, before, now, user);
+    },
   });
   addCollection(api, {
     path: "programming-items",

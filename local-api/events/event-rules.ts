@@ -43,7 +43,7 @@ export function readApiTime(text: unknown): string | null {
 }
 
 /** What the clocks at an event's venue show now, in the form of its dates. */
-export const clockAt = (event: EventRow, now: Date): string =>
+export const clockAt = (event: Pick<EventRow, "timezone">, now: Date): string =>
   now.toLocaleString("sv-SE", { timeZone: event.timezone || "UTC" });
 
 /** The moment at which the venue's clocks show this date. */

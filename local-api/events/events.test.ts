@@ -1,7 +1,13 @@
 import { beforeEach, expect, test } from "vitest";
-import { eventDays } from "../artists/programme.ts";
+import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
+import { eventDays, programmingItems } from "../artists/programme.ts";
+import { cuesOn } from "../people/cues.ts";
+import { shifts } from "../people/shifts.ts";
 import { USERS } from "../seed.ts";
+import { loadInSlots } from "../site/traders/load-in.ts";
 import { signIn, type Client } from "../test-client.ts";
+import { fromApiTime } from "../times.ts";
+import { clockAt } from "./event-rules.ts";
 
 let api: Client;
 beforeEach(() => void (api = signIn()));
@@ -44,6 +50,38 @@ test("the days of an event's programme are its own, and move with it until someb
   eventDays(api.world).change(daysOf()[0]!.id, { start_time: "15:00" });
   await ask("PATCH", `/${id}`, dates);
   expect(daysOf()).toMatchObject([{ date: "2090-06-11", start_time: "15:00" }]);
+});
+
+test("a day that gets another date takes along what is planned on it, with its night", async () => {
+  const { world, put } = api;
+  const [show] = eventDays(world).all(({ eventId, day_kind }) => eventId === "101" && day_kind === "show");
+  const { date } = show!;
+  const [inTwoDays, morning, laterMorning] = [2, 1, 3].map((days) => shiftClock(date, { days })) as [
+    string,
+    string,
+    string,
+  ];
+  const [shift] = shifts(world).all(({ eventId, starts_at }) => eventId === "101" && starts_at.startsWith(date));
+  Object.assign(shift!, { starts_at: `${date} 22:00:00`, ends_at: `${morning} 07:00:00` });
+  const [rehearsal, ...sets] = programmingItems(world).all(({ eventId }) => eventId === "101");
+  const before = rehearsal!.start_at;
+  const planned = cuesOn(world, "101", date).length;
+  await put(`event/101/event-days/${show!.id}`, { ...show!, date: inTwoDays });
+  expect(shift).toMatchObject({ starts_at: `${inTwoDays} 22:00:00`, ends_at: `${laterMorning} 07:00:00` });
+  expect(new Set(sets.map(({ start_at }) => start_at.slice(0, 10)))).toEqual(new Set([inTwoDays]));
+  expect(cuesOn(world, "101", inTwoDays)).toHaveLength(planned);
+  expect(rehearsal!.start_at).toBe(before);
+});
+
+test("load-in keeps its hour by the venue's clocks, in another time zone and once the clocks have changed", async () => {
+  const { world } = api;
+  const [slot] = loadInSlots(world).all(({ eventId }) => eventId === "101");
+  const hour = () => clockAt(world.events.find("101")!, new Date(fromApiTime(slot!.starts_at))).slice(11, 16);
+  const first = hour();
+  await ask("PATCH", "/101", { timezone: "Europe/Athens" });
+  expect(hour()).toBe(first);
+  await ask("PATCH", "/101", { startDate: "2090-06-11 19:00:00", endDate: "2090-06-11 23:00:00" });
+  expect([slot!.starts_at.slice(0, 10), hour()]).toEqual(["2090-06-11", first]);
 });
 
 test.each([

@@ -242,7 +242,7 @@ movesWithEvent(HIRE_LINE, hireLines, ({ starts_on, ends_on }, moved) => ({
   starts_on: moved(starts_on),
   ends_on: moved(ends_on),
 }));
-movesWithEvent(HIRE_NEED, hireNeeds, ({ days }, moved) => ({ days: days.map(moved) }));
+movesWithEvent(HIRE_NEED, hireNeeds, ({ days }, moved) => ({ days: days.map((day) => moved(day)) }));
 movesWithEvent(HIRE_SUPPLIER, hireSuppliers, ({ delivery_at, collection_at }, moved) => ({
   delivery_at: moved(delivery_at),
   collection_at: moved(collection_at),

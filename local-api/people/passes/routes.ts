@@ -19,9 +19,11 @@ import { enterPass, hearApprovers, review, stopReview } from "./approving.ts";
 import { historyOf } from "./history.ts";
 import { nameAtSource, peopleWithoutPass } from "./sources.ts";
 
-movesWithEvent("pass", passes, ({ valid_dates }, moved) => ({ valid_dates: valid_dates && valid_dates.map(moved) }));
+movesWithEvent("pass", passes, ({ valid_dates }, moved) => ({
+  valid_dates: valid_dates && valid_dates.map((day) => moved(day)),
+}));
 movesWithEvent("pass_type", passTypes, ({ access }, moved) => ({
-  access: { ...access, valid_dates: access.valid_dates.map(moved) },
+  access: { ...access, valid_dates: access.valid_dates.map((day) => moved(day)) },
 }));
 
 const needsName = ({ name }: { name: string }) => ({ name: !name.trim() && "Required" });

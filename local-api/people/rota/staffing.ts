@@ -99,7 +99,7 @@ whenLeaving((world, leaver, user) => {
 movesWithEvent(
   "shift",
   shifts,
-  ({ starts_at, ends_at }, moved) => ({ starts_at: moved(starts_at), ends_at: moved(ends_at) }),
+  ({ starts_at, ends_at }, moved) => ({ starts_at: moved(starts_at), ends_at: moved(ends_at, starts_at) }),
   (world, { id }) =>
     shiftPlaces(world)
       .with("shift_id", Number(id))

@@ -78,7 +78,7 @@ const clashesOf = (world: World, booking: Omit<BookingRow, "id"> & { id?: string
 
 movesWithEvent("dressing_room_booking", roomBookings, ({ starts_at, ends_at }, moved) => ({
   starts_at: moved(starts_at),
-  ends_at: moved(ends_at),
+  ends_at: moved(ends_at, starts_at),
 }));
 
 const shownClash = ({ id, occupant, starts_at, ends_at }: BookingRow) => ({

@@ -43,9 +43,9 @@ export const deliveryWindowFields = {
 };
 export const deliveryWindows = workspaceTable(deliveryWindowFields, seedDeliveryWindows);
 movesWithEvent("delivery_window", deliveryWindows, ({ day }, moved) => ({ day: moved(day) }));
-movesWithEvent("load_in_slot", loadInSlots, ({ starts_at, ends_at }, moved) => ({
-  starts_at: moved(starts_at),
-  ends_at: moved(ends_at),
+movesWithEvent("load_in_slot", loadInSlots, ({ starts_at, ends_at }, _, movedMoment) => ({
+  starts_at: movedMoment(starts_at),
+  ends_at: movedMoment(ends_at),
 }));
 export type WindowRow = WorkspaceRow & typeof deliveryWindowFields;
 
