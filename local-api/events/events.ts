@@ -10,7 +10,6 @@ import { handOverMessages } from "../messaging/hand-over.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { moveLinkEnds } from "../portals/links.ts";
-import { settleCommission } from "../promoters/commission/ledger.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
@@ -27,6 +26,7 @@ import {
   type EventInput,
 } from "./event-rules.ts";
 import type { BrandRow, EventRow, UserRow, World } from "../world.ts";
+import { handOver } from "./new-brand.ts";
 import { emailVenue } from "./venue-email.ts";
 import { DEFAULT_LADDER } from "../marketing/rewards/default-ladder.ts";
 
@@ -210,12 +210,11 @@ export function addEventRoutes({ app, world }: Api): void {
       throw new Refusal(409, "Somebody else has changed this event", { data: eventResource(world, event, user) });
     const named = String((typeof input.owner === "object" ? input.owner?.id : input.owner) ?? event.ownerId);
     const ownerId = named === event.ownerId ? named : ownerOf(world, named, user).id;
-    // What promoters have sold until now keeps the terms of the brand before.
-    if (ownerId !== event.ownerId) settleCommission(world, { scope: "event", id: event.id });
     const before = { ...event };
     const changed = applyEventInput(world, event, input);
     refuseLockedLadder(event, changed, user);
-    const values = { ...changed, ...postponedTo(before, changed), ownerId, version: event.version + 1 };
+    const handedOver = ownerId !== event.ownerId && handOver(world, event, ownerId);
+    const values = { ...changed, ...postponedTo(before, changed), ...handedOver, version: event.version + 1 };
     publishWhenDue(world, world.events.change(event.id, values));
     tellOfChange(world, event, before, user);
     if (input.venue?.notifyTicketHolders) emailVenue(world, event);

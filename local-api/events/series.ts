@@ -106,7 +106,7 @@ export function addSeriesRoutes(api: Api): void {
     table: eventSeries,
     may: { read: "brand.view", write: "brand.manage" },
     fields: { ...BLANK, event_ids: [] },
-    check: ({ name, slug, slug_auto, is_public, event_ids, brandId }, { others }) => ({
+    check: ({ name, slug, slug_auto, is_public, event_ids, brandId }, { others, before }) => ({
       name: !name.trim() && "Required",
       slug:
         is_public &&
@@ -115,7 +115,9 @@ export function addSeriesRoutes(api: Api): void {
           ? others.some((one) => one.slug === slug) && "Another series has this link"
           : "A link needs letters, digits, underscores or hyphens"),
       event_ids:
-        event_ids.some((id) => (world.events.find(id)?.ownerId ?? brandId) !== brandId) && "Not an event of this brand",
+        event_ids.some(
+          (id) => !before?.event_ids.includes(String(id)) && (world.events.find(id)?.ownerId ?? brandId) !== brandId,
+        ) && "Not an event of this brand",
     }),
     onCreate: settle,
     onChange: settle,

@@ -53,7 +53,9 @@ export const agreedTo = (world: World, brandId: string, channel: Channel): Set<s
 
 /** Who has agreed to the brand's e-mails, or to texts to the number that they have now. */
 function subscribersOf(world: World, brandId: string, channel: Channel) {
-  const agreed = ordersOfBrand(world, brandId).filter((order) => (channel === "sms" ? order.smsOptIn : order.optIn));
+  const agreed = ordersOfBrand(world, brandId).filter(
+    ({ optIn, smsOptIn, agreedWith = brandId }) => (channel === "sms" ? smsOptIn : optIn) && agreedWith === brandId,
+  );
   const markOf = (id: string, phone = "") => (channel === "sms" ? `${id} ${phone}` : id);
   const marks = new Set(agreed.map(({ customerId, billing }) => markOf(customerId, billing.phone)));
   return customers(world).all(

@@ -143,7 +143,7 @@ function showOrder(world: World, order: Order) {
 /** Where and when somebody agreed to hear from the brand, the latest first. */
 export function consentsOf(world: World, brandId: string, person: CustomerRow, orders: Order[]) {
   const atCheckout = orders
-    .filter(({ optIn, smsOptIn }) => optIn || smsOptIn)
+    .filter(({ optIn, smsOptIn, agreedWith = brandId }) => (optIn || smsOptIn) && agreedWith === brandId)
     .map(({ eventId, placedAt }) => ({ source: world.events.find(eventId)!.displayName, at: placedAt }));
   const signedUp = { source: "Event page", at: world.startedAt.getTime() - (1 + (Number(person.id) % 90)) * DAY };
   return [...atCheckout, ...(person.subscribedTo?.includes(brandId) ? [signedUp] : [])]

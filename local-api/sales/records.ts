@@ -138,6 +138,8 @@ export interface OrderDetails extends Attribution {
   /** Whether the brand may send e-mails, and text messages. */
   optIn: boolean;
   smsOptIn: boolean;
+  /** Which brand that was, once the event has gone to another one. */
+  agreedWith?: string;
   traffic?: Traffic;
   promoCode?: string;
   promotionId?: string;

@@ -6,7 +6,7 @@ import type { Item, Order } from "../../sales/records.ts";
 import { table } from "../../table.ts";
 import { ticketTypes } from "../../tickets/inventory.ts";
 import { toIsoOrNull } from "../../times.ts";
-import type { World } from "../../world.ts";
+import type { EventRow, World } from "../../world.ts";
 import { effectiveOf, eventsOf, type Rate, type Tenant, type Terms } from "./settings.ts";
 
 export interface Entry {
@@ -15,6 +15,8 @@ export interface Entry {
   kind: "earned" | "reversed";
   reason: "sale" | "refund" | "partial_refund" | "cancelled" | "resold";
   customerId: string;
+  /** Who owes it: the brand that the event was with when it was sold. */
+  brandId: string;
   eventId: string;
   orderId: string;
   typeId?: string;
@@ -98,6 +100,7 @@ function worthOf({ rate, basis, currency }: Omit<Entry, "id">, tickets: Item[], 
 function earn(world: World, book: Book, order: Order, terms: Terms | undefined): Line[] {
   const { id: orderId, eventId, currency, placedAt } = order;
   const customerId = order.promoterId!;
+  const brandId = world.events.find(eventId)!.ownerId;
   const account = book.accounts.get(customerId) ?? { position: 0, notEarned: { ...NOTHING } };
   book.accounts.set(customerId, account);
   const isOwn = order.customerId === customerId || order.billing.email === world.users.find(customerId)?.email;
@@ -123,7 +126,7 @@ function earn(world: World, book: Book, order: Order, terms: Terms | undefined):
   return [...groups.values()].map(({ from, tickets, ...applied }) => {
     const units = tickets.length;
     const positions = applied.tier && { from, to: from + units - 1 };
-    const sale = { kind: "earned", reason: "sale", customerId, eventId, orderId, currency, basis } as const;
+    const sale = { kind: "earned", reason: "sale", customerId, brandId, eventId, orderId, currency, basis } as const;
     const times = { soldAt: placedAt, createdAt: placedAt };
     const values = { ...sale, ...applied, ...times, units, positions, base: sum(tickets, baseOf), amount: 0 };
     const amount = worthOf(values, tickets, baseOf);
@@ -164,15 +167,29 @@ function bookOf(world: World, id: string): Book {
   return book;
 }
 
-/** Comes before every change of terms: what has been sold until now keeps the terms of its sale. */
+/** Comes before every change of terms or brand: what has been sold until now keeps the terms of its sale. */
 export function settleCommission(world: World, tenant: Tenant): void {
   for (const { id } of eventsOf(world, tenant)) bookOf(world, id);
 }
 
+/** The tenant's events, and those for which a brand still owes something since they went to another one. */
+export const eventsOwedFor = (world: World, tenant: Tenant): EventRow[] => [
+  ...eventsOf(world, tenant),
+  ...world.events.all(
+    (event) =>
+      tenant.scope === "brand" &&
+      event.ownerId !== tenant.id &&
+      !!books(world)
+        .find(event.id)
+        ?.entries.some(({ brandId }) => brandId === tenant.id),
+  ),
+];
+
 /** A brand's or an event's entries, or one person's, the oldest first within each event. */
 export const entriesOf = (world: World, tenant: Tenant, customerId?: string): Entry[] =>
-  eventsOf(world, tenant)
+  eventsOwedFor(world, tenant)
     .flatMap(({ id }) => bookOf(world, id).entries)
+    .filter((entry) => tenant.scope === "event" || entry.brandId === tenant.id)
     .filter((entry) => !customerId || entry.customerId === customerId);
 
 export function notEarnedOf(world: World, tenant: Tenant, customerId: string): NotEarned {

@@ -50,7 +50,7 @@ export function addMyEarningsRoutes({ app, world }: Api): void {
       freeEntriesOf(world, { scope: "event", id }).filter(({ customerId }) => customerId === me);
     return answerPage(c, toEventAnswers(world, entries), (row) => ({
       ...row,
-      ready_to_pay: isSignedOff(world, row.event_id) && amountOf(unpaidAt(row.event_id)) > 0,
+      ready_to_pay: amountOf(unpaidAt(row.event_id).filter((entry) => isSignedOff(world, entry))) > 0,
     }));
   });
 

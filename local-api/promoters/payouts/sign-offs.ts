@@ -29,12 +29,22 @@ export const madeAfter = (world: World, eventId: string, hours: number): Made =>
   by: "Mara Lindqvist",
 });
 
-/** By event. The steps are in the order of their making, and their number is the version. */
+/** What is owed by one brand for one event, which may have gone to another brand since. */
+interface Owed {
+  brandId: string;
+  eventId: string;
+}
+export const signOffId = ({ brandId, eventId }: Owed): string => `${brandId}/${eventId}`;
+
+/** The steps are in the order of their making, and their number is the version. */
 export const signOffs = table<{ id: string; steps: Step<"open" | "signed_off">[] }>((world) =>
-  ["107", "108", "110"].map((id) => ({ id, steps: [{ to: "signed_off", ...madeAfter(world, id, 14) }] })),
+  ["10/107", "11/108", "10/110"].map((id) => ({
+    id,
+    steps: [{ to: "signed_off", ...madeAfter(world, id.slice(3), 14) }],
+  })),
 );
 
-export const signOffStepsOf = (world: World, eventId: string) => signOffs(world).find(eventId)?.steps ?? [];
+export const signOffStepsOf = (world: World, owed: Owed) => signOffs(world).find(signOffId(owed))?.steps ?? [];
 
-export const isSignedOff = (world: World, eventId: string): boolean =>
-  signOffStepsOf(world, eventId).at(-1)?.to === "signed_off";
+export const isSignedOff = (world: World, owed: Owed): boolean =>
+  signOffStepsOf(world, owed).at(-1)?.to === "signed_off";

@@ -107,7 +107,7 @@ export function addStatementRoutes({ app, world }: Api): void {
     function work(): void {
       if (!may(world, user, "brand.manage", brand.id)) return void (request.state = "stopped");
       const ready = freeEntriesOf(world, brand)
-        .filter(({ eventId }) => isSignedOff(world, eventId) && (!event_ids.length || event_ids.includes(eventId)))
+        .filter((entry) => isSignedOff(world, entry) && (!event_ids.length || event_ids.includes(entry.eventId)))
         .filter((entry) => !currency || entry.currency === currency);
       const byPerson = groupBy(ready, ({ customerId }) => customerId);
       for (const customerId of people.splice(0, Math.ceil(request.payees / ROUNDS))) {
