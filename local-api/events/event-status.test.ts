@@ -13,6 +13,7 @@ import { posts } from "../social/network/posts.ts";
 import { workItems } from "../social/network/work-items.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { placeOrder } from "../sales/writes.ts";
+import { USERS } from "../seed.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { auctions, isRunning } from "../tickets/auctions.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
@@ -57,6 +58,37 @@ test("no post about a deleted event goes out or waits for approval", async () =>
   await api.delete(`events/${event.id}`);
   expect(new Set(about.map(({ status }) => status))).toEqual(new Set(["draft"]));
   expect(workItems(world).all(({ kind, status }) => kind === "approval" && status === "open")).toEqual([]);
+});
+
+test("nobody is written to about a deleted event", async () => {
+  const { world } = api;
+  world.events.change("101", { hasSales: false });
+  await api.delete("events/101");
+  const written = messagesOf(world).all().length;
+  world.clock.advance(14 * DAY);
+  const subjects = messagesOf(world)
+    .all()
+    .slice(written)
+    .map(({ subject }) => subject);
+  expect(subjects).toEqual([]);
+});
+
+test("nobody applies to trade or to help at a cancelled event, until it is brought back", async () => {
+  const read = async () => {
+    const [trade, help] = await Promise.all(
+      ["trade-application/demo", "volunteer-application/demo"].map((form) => api.get(`links/${form}`)),
+    );
+    return [trade!.status, help!.data.state];
+  };
+  const open = await read();
+  await api.post("events/101/cancel");
+  const closed = await read();
+  await api.as(USERS.platformStaff).post("events/101/reinstate");
+  expect([open, closed, await read()]).toEqual([
+    [200, "open"],
+    [410, "closed"],
+    [200, "open"],
+  ]);
 });
 
 test("a cancelled event takes no more money: not for open orders, invoices, payment links or bids", async () => {

@@ -23,6 +23,7 @@ import { invoiceRests, voidOpenInvoices } from "../site/traders/invoices.ts";
 import { makeDraft, promotional } from "../social/updates/event-updates.ts";
 import { auctions } from "../tickets/auctions.ts";
 import { unlinkEvent } from "../venue-operations/deleted-event.ts";
+import { removeWorkspace } from "../workspace/collection.ts";
 import { emailVenue } from "./venue-email.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 
@@ -109,8 +110,11 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     if (event.hasSales) throw new Refusal(422, "An event that has sold tickets can't be deleted");
     stopPromoting(world, event, userOf(c, world));
     endUnpaid(world, event, userOf(c, world));
-    world.events.remove(event.id);
     unlinkEvent(world, event.id);
+    removeWorkspace(world, event.id);
+    world.events.remove(event.id);
+    // For whatever is still planned for it.
+    event.flagCancelled = true;
     return c.body(null, 204);
   });
 

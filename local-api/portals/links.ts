@@ -5,6 +5,7 @@ import { newToken } from "../auth/one-time.ts";
 import { DAY, MINUTE } from "../clock.ts";
 import { announcedStartOf } from "../events/event-day.ts";
 import { table } from "../table.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import type { World } from "../world.ts";
 
 /** A link that opens a page without an account. */
@@ -68,8 +69,12 @@ export function makeDemoLinks(world: World, values: Omit<NewLink, "token">, endi
       makeLink(world, { ...values, ...more, token: state + ending });
 }
 
-export function stateOfLink(world: World, { endsAt, stoppedAt }: LinkRow): "active" | "expired" | "stopped" {
-  if (stoppedAt) return "stopped";
+export function stateOfLink(
+  world: World,
+  { kind, eventId, endsAt, stoppedAt }: LinkRow,
+): "active" | "expired" | "stopped" {
+  // Nobody applies to trade at an event that is called off.
+  if (stoppedAt || (kind === "trade-application" && isCancelled(world.events.find(eventId)!))) return "stopped";
   return endsAt && endsAt <= world.now() ? "expired" : "active";
 }
 

@@ -5,6 +5,7 @@ import { eventsOfSeries, seriesOfEvent } from "../events/series.ts";
 import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
+import { isCancelled, refuseIfCancelled } from "../tickets/inventory.ts";
 import { toIso } from "../times.ts";
 import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, World } from "../world.ts";
@@ -57,7 +58,8 @@ function otherDates(world: World, eventId: string): EventRow[] {
 /** The event's own, and the other dates of its series that one application covers. */
 export function datesToApplyFor(world: World, eventId: string): EventRow[] {
   const asked = tradeSettingsOf(world, eventId).series_event_ids;
-  return [world.events.find(eventId)!, ...otherDates(world, eventId).filter(({ id }) => asked.includes(Number(id)))];
+  const others = otherDates(world, eventId).filter((event) => asked.includes(Number(event.id)) && !isCancelled(event));
+  return [world.events.find(eventId)!, ...others];
 }
 
 const TAX_CLASSES = [
@@ -124,6 +126,7 @@ export function addTradeSetupRoutes(api: Api): void {
   app.post(
     `/api/${path}/open`,
     change(({ eventId }, { new_link }) => {
+      refuseIfCancelled(world.events.find(eventId)!);
       const last = applicationOf(eventId);
       if (last && !new_link) last.stoppedAt = null;
       else {

@@ -29,12 +29,14 @@ export type Seed<Fields> = (
 export const noText = null as string | null;
 export const noNumber = null as number | null;
 
+const workspaceTables: Table<WorkspaceRow>[] = [];
+
 /** A table of one kind of record in the workspaces of all events. What a row leaves out has its field's default. */
-export const workspaceTable = <Fields extends object>(
+export function workspaceTable<Fields extends object>(
   fields: Fields,
   seed: Seed<NoInfer<Fields>>,
-): Table<WorkspaceRow & Fields> =>
-  table(
+): Table<WorkspaceRow & Fields> {
+  const rowsIn = table<WorkspaceRow & Fields>(
     (world) => {
       const at = toIso(world.startedAt);
       return seed(world).map((row) => ({
@@ -47,6 +49,15 @@ export const workspaceTable = <Fields extends object>(
     },
     fields as Partial<WorkspaceRow & Fields>,
   );
+  workspaceTables.push(rowsIn as unknown as Table<WorkspaceRow>);
+  return rowsIn;
+}
+
+/** What an event's workspace holds goes with the event. */
+export function removeWorkspace(world: World, eventId: string): void {
+  for (const rowsIn of workspaceTables)
+    for (const { id } of rowsIn(world).all((row) => row.eventId === eventId)) rowsIn(world).remove(id);
+}
 
 type CollectionPlan<Row extends WorkspaceRow> = Omit<ResourcePlan<Row>, "may" | "version" | "type" | "show"> & {
   /** Its word on the event's stream. */

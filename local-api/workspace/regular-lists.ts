@@ -107,7 +107,8 @@ function plan(world: World, event: EventRow, schedule: ScheduleRow): void {
   let day = new Date(clockAt(event, world.now()).slice(0, 10));
   while (!fits(day) || momentAt(event, `${toApiDay(day)} ${time}:00`) <= world.now()) day = new Date(+day + DAY);
   world.clock.at(momentAt(event, `${toApiDay(day)} ${time}:00`), () => {
-    if (schedule.version !== version || !schedules(world).find(schedule.id)) return;
+    const isWanted = world.events.find(event.id) && schedules(world).find(schedule.id);
+    if (schedule.version !== version || !isWanted) return;
     sendList(world, event, schedule);
     plan(world, event, schedule);
   });

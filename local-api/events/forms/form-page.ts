@@ -6,6 +6,7 @@ import { SECOND } from "../../clock.ts";
 import { SHOP_PATH } from "../../outside/checkout.ts";
 import { addOutsidePage, inlineScript, outsidePage } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import type { World } from "../../world.ts";
 import { clockAt } from "../event-rules.ts";
 import { isShown, readAnswers } from "./answering.ts";
@@ -121,9 +122,11 @@ function formMarkup(form: FormRow, query: Record<string, string>, given?: Pick<S
     ${inlineScript(SHOW_BY_RULES)}`;
 }
 
-function isOpen(world: World, { eventId, startDate, endDate }: FormRow): boolean {
+/** Nobody applies for anything at an event that is called off. */
+function isOpen(world: World, { eventId, startDate, endDate, routing }: FormRow): boolean {
   const event = world.events.find(eventId);
-  return !!event && startDate <= clockAt(event, world.now()) && (!endDate || clockAt(event, world.now()) < endDate);
+  if (!event || (routing && isCancelled(event))) return false;
+  return startDate <= clockAt(event, world.now()) && (!endDate || clockAt(event, world.now()) < endDate);
 }
 
 const changeLinkOf = (form: FormRow, { token }: SubmissionRow) => `${pathOf(form)}?change=${token}`;

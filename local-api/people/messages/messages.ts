@@ -155,7 +155,7 @@ export function send(world: World, draft: Omit<MessageRow, "id" | "status" | "cr
 export const schedule = (world: World, row: MessageRow): void =>
   world.clock.at(
     new Date(fromApiTime(row.scheduled_for ?? "")),
-    () => void (row.status === "scheduled" && deliver(world, row)),
+    () => void (row.status === "scheduled" && world.events.find(row.eventId) && deliver(world, row)),
   );
 
 /** How a message reached its people, all channels together. */

@@ -3,6 +3,7 @@ import type { Api } from "../../api.ts";
 import { datesOf } from "../../artists/programme.ts";
 import { headerOfEvent } from "../../portals/links.ts";
 import { onceFor } from "../../request-keys.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import { toIso } from "../../times.ts";
 import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
@@ -52,7 +53,10 @@ export function addVolunteerForm({ app, world }: Api): void {
   function formWith(formKey: string) {
     const programme = programmeWithForm(world, formKey);
     if (!programme || programme.state === "draft") throw new Refusal(404, "No form has this address");
-    const isOpen = programme.state === "open" && !(programme.closes_at && programme.closes_at <= toIso(world.now()));
+    const isOpen =
+      programme.state === "open" &&
+      !(programme.closes_at && programme.closes_at <= toIso(world.now())) &&
+      !isCancelled(world.events.find(programme.eventId)!);
     const { organiser, event } = headerOfEvent(world, programme.eventId);
     return { programme, isOpen, header: { organiser, event: event && { name: event.name, country: event.country } } };
   }

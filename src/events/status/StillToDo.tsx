@@ -41,7 +41,7 @@ export function StillToDo({ event }: { event: Event }) {
         <>
           <p>{t("crewToDo")}</p>
           <div>{link(t("openCrewMessages"), sectionAddress(event.id, "messages"))}</div>
-          {isCancelled && <p>{t("bookingsToDo")}</p>}
+          {isCancelled && <p>{sentences(t("bookingsToDo"), t("agreementsToDo"))}</p>}
         </>
       )}
       {isCancelled && mayBank && <p>{t("bankToDo")}</p>}

@@ -1,9 +1,14 @@
 import { differenceInCalendarDays } from "date-fns";
-import { hasPassed, isDayUnknown, type Dated } from "@/kernel/events/event-time";
+import type { Event } from "@/kernel/events/event";
+import { hasPassed, isDayUnknown, isEventCancelled, type Dated } from "@/kernel/events/event-time";
 
 /** How long is left until an event, in days at its venue: a text of `eventOps:header`, with its values. */
-export function countdown(event: Dated, now = new Date()): [key: string, values?: { count: number }] {
+export function countdown(
+  event: Dated & Pick<Event, "flagCancelled">,
+  now = new Date(),
+): [key: string, values?: { count: number }] {
   const { startDate, endDate, timezone } = event;
+  if (isEventCancelled(event)) return ["cancelled"];
   if (!startDate || isDayUnknown(event)) return ["noDate"];
   if (hasPassed(endDate || startDate, timezone, +now)) return ["over"];
   if (hasPassed(startDate, timezone, +now)) return ["onNow"];

@@ -30,8 +30,11 @@ test.each([
   ["2027-03-01 20:00:00", "2027-03-02 04:00:00", ["onNow"]],
   ["2027-02-20 20:00:00", "", ["over"]],
   ["", "", ["noDate"]],
-])("an event from %s to %s has the headline %j", (startDate, endDate, headline) =>
-  expect(countdown({ startDate, endDate, timezone: "Pacific/Auckland" }, new Date(NOW))).toEqual(headline),
+  ["2027-03-10 20:00:00", "2027-03-10 23:00:00", ["cancelled"], true],
+])("an event from %s to %s has the headline %j", (startDate, endDate, headline, flagCancelled = false) =>
+  expect(countdown({ startDate, endDate, timezone: "Pacific/Auckland", flagCancelled }, new Date(NOW))).toEqual(
+    headline,
+  ),
 );
 
 const draft = { to: "a@b.example", cc: "", subject: "Hello", message: "Hi" };
