@@ -152,6 +152,13 @@ it("goes on owing what a payment has left", () => {
   });
 });
 
+it("owes no more than the fee where that is less than the deposit by now", async () => {
+  const { world, patch } = signIn();
+  await patch("event/101/talent-bookings/5", { fee_amount_cents: 50_000 });
+  const owed = payablesAt(world, "101").filter(({ key }) => /^(deposit|balance|fee)-5$/.test(key));
+  expect(sum(owed, ({ outstanding_cents }) => outstanding_cents)).toBe(50_000);
+});
+
 it("owes nothing for an offer that nobody has accepted", () => {
   const world = new World();
   expect(payablesAt(world, "101").some(({ payee }) => payee === "DJ Marigold")).toBe(false);
