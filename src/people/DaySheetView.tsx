@@ -140,7 +140,11 @@ function SheetCue({ cue, sheet, eventId }: SheetCueProps) {
         <div className="tw:flex tw:flex-wrap tw:gap-x-2 tw:text-sm tw:text-ink-soft">
           {kindLabel(cue.kind) !== cue.title && <span>{kindLabel(cue.kind)}</span>}
           {sheet.kind !== "stage" &&
-            (stage ? <StageBadge size="sm" name={stage.name} color={stage.colour} /> : t("filters.wholeSite"))}
+            (stage ? (
+              <StageBadge size="sm" name={stage.name} color={stage.colour} />
+            ) : (
+              !cue.stageId && cue.kind !== "set" && t("filters.wholeSite")
+            ))}
         </div>
       </div>
       {cue.status !== "planned" && (

@@ -148,13 +148,19 @@ export function addCueRoutes(api: Api): void {
     table: cues,
     fields: cueFields,
     only: ["create", "change", "remove"],
-    refersTo: { stage: ["stage_id"], talent_booking: ["talent_booking_id"] },
+    // What was planned for a stage that is gone doesn't become the whole site's.
+    refersTo: { talent_booking: ["talent_booking_id"] },
     also: (_, cue) => ({ ends_at: endOf(cue) }),
     check(cue, { before }) {
       refuseLocked(world, cue);
       if (before) refuseLocked(world, before);
       return {
         title: !cue.title.trim() && "Required",
+        stage_id:
+          !!cue.stage_id &&
+          cue.stage_id !== before?.stage_id &&
+          stages(world).find(cue.stage_id)?.eventId !== cue.eventId &&
+          "Must be one of the event's",
         starts_at: Number.isNaN(fromApiTime(cue.starts_at)) && "Required",
         duration_minutes: cue.duration_minutes < 0 && "Must be 0 or more",
       };

@@ -42,7 +42,7 @@ export function daySheetOf(world: World, event: EventRow, { kind, id, day }: She
     team
       ? cue.department_keys.includes(team.key)
       : kind === "stage"
-        ? cue.stage_id === id || cue.stage_id === null
+        ? cue.stage_id === id || (cue.stage_id === null && cue.kind !== "set")
         : actsOf(world, cue).includes(id) || (cue.stage_id === null && COMMON.has(cue.kind));
   const ofDay = cuesOn(world, event.id, day).filter(isOfSheet);
   const stageIds = new Set(ofDay.map(({ stage_id }) => stage_id));
