@@ -89,11 +89,26 @@ export function contactsNow(world: World, row: ContractRow): Partial<ContractRow
   return { contacts: party.contacts, ...(hadMain && signerOf(party)) };
 }
 
-for (const kind of ["talent_booking", "sales_vendor", "organisation"])
-  whenChanged(kind, (world, { after }, user) => {
+type Named = WorkspaceRow & { display_name?: string; business_name?: string; name?: string };
+const nameIn = (row?: Named) => row?.display_name ?? row?.business_name ?? row?.name;
+
+/** A draft calls somebody by their new name, where it had the one before. */
+function renamed({ counterparty_name, clauses }: ContractRow, was?: string, is?: string): Partial<ContractRow> {
+  if (!was || !is || was === is || counterparty_name !== was) return {};
+  const clausesNow = clauses.map((clause) => ({ ...clause, body: clause.body.replaceAll(was, () => is) }));
+  return { counterparty_name: is, clauses: clausesNow };
+}
+
+for (const [kind, of] of [
+  ["talent_booking", "talent_booking_id"],
+  ["sales_vendor", "sales_vendor_id"],
+  ["organisation", "organisation_id"],
+] as const)
+  whenChanged<Named>(kind, (world, { before, after }, user) => {
     for (const row of contracts(world).all(({ eventId, status }) => eventId === after?.eventId && status === "draft")) {
-      const changes = contactsNow(world, row);
-      if (changes.contacts) amend(world, CONTRACT, row, changes, user);
+      const name = row[of] === Number(after!.id) && renamed(row, nameIn(before), nameIn(after));
+      const changes = { ...name, ...contactsNow(world, row) };
+      if (Object.keys(changes).length) amend(world, CONTRACT, row, changes, user);
     }
   });
 
@@ -293,6 +308,7 @@ export function emailLink(world: World, row: ContractRow, subject: string, messa
   const person = row.signatory_name ?? row.counterparty_name;
   const endsAt = new Date(world.now().getTime() + 30 * DAY);
   const link = known ?? makeLink(world, { kind: "contract", eventId, subjectId: row.id, person, endsAt });
+  link.endsAt = endsAt;
   const act = row.talent_booking_id ? { eventId, talentBookingId: row.talent_booking_id } : undefined;
   const label = "Read and sign the contract";
   sendMessage(world, { to, subject, text: String(message ?? ""), link: { label, path: `/${link.id}` }, act });

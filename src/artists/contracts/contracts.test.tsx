@@ -95,7 +95,7 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
   expect(row.status).toBe("fully_signed");
 });
 
-test("a draft names the fee of the booking, and goes to whoever speaks for the act by now", async () => {
+test("a draft has the fee and the name of the booking, and goes to whoever speaks for the act by now", async () => {
   const world = new World();
   const client = signIn(USERS.owner, world);
   const { status } = await client.post("event/101/contracts/4/revise", {
@@ -103,10 +103,14 @@ test("a draft names the fee of the booking, and goes to whoever speaks for the a
   });
   expect(status).toBe(200);
   const agent = { primary_contact_name: "Nina New", primary_contact_email: "nina@agents.example" };
-  await client.patch("event/101/talent-bookings/4", { ...agent, fee_amount_cents: 70_000 });
+  await client.patch("event/101/talent-bookings/4", {
+    ...agent,
+    display_name: "Mira Sol",
+    fee_amount_cents: 70_000,
+  });
   await openScreen(`${ADDRESS}?contract=4`, { world });
-  const drawer = await screen.findByRole("dialog", { name: "Mira Solberg" });
-  await within(drawer).findByText("Nina New signs on behalf of Mira Solberg.");
+  const drawer = await screen.findByRole("dialog", { name: "Mira Sol" });
+  await within(drawer).findByText("Nina New signs on behalf of Mira Sol.");
   within(drawer).getByText("The organiser pays £700.00.");
   await press("Send contract", drawer);
   await press("Send contract", await screen.findByRole("dialog", { name: "Send this contract?" }));
