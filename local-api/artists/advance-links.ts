@@ -5,10 +5,11 @@ import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../portals
 import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
-import { whenChanged } from "../workspace/changes.ts";
+import { announce, whenChanged } from "../workspace/changes.ts";
 import { advanceOf } from "./advance-answers.ts";
 import { change, needOpen, refusal } from "./advance-writes.ts";
-import { nextId, type AdvanceRow, type AdvanceSection, type Collaborator } from "./advances.ts";
+import { ADVANCE, advances, nextId, type AdvanceRow, type AdvanceSection, type Collaborator } from "./advances.ts";
+import { followRider } from "./hire/riders.ts";
 
 /** What a link opens, by the link. */
 const opens = table<{ id: string; collaboratorId: number; sectionIds: number[] }>();
@@ -51,12 +52,15 @@ export function stopLinksTo(world: World, row: AdvanceRow, collaborator: Collabo
   for (const link of linksTo(world, row, collaborator)) stopLink(world, link);
 }
 
-/** Nobody fills in details for an act that doesn't come. */
-whenChanged("talent_booking", (world, { before, after }) => {
+/** Of an act that doesn't come nobody fills in details, and its party gets no meals, passes or messages. */
+whenChanged("talent_booking", (world, { before, after }, user) => {
   const advance = before && !after && advanceOf(world, Number(before.id));
   if (!advance) return;
   for (const link of links(world).all(({ kind, subjectId }) => kind === "advance" && subjectId === advance.id))
     stopLink(world, link);
+  followRider(world, advance);
+  advances(world).remove(advance.id);
+  announce(world, ADVANCE, { before: advance }, user);
 });
 
 type Opening = Pick<LinkRow, "endsAt"> & { sectionIds: number[] };

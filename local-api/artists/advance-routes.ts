@@ -77,8 +77,7 @@ const needsLook = (row: AdvanceRow) =>
     answersOf(row).length > 0 ||
     neededOf(row).some(({ status }) => status === "received"));
 
-const ofEvent = (world: World, eventId: string) =>
-  advances(world).all((row) => row.eventId === eventId && !!artists(world).find(row.talent_booking_id));
+const ofEvent = (world: World, eventId: string) => advances(world).all((row) => row.eventId === eventId);
 
 /** What the accepted offer gives, such as "4 guest list places, 3 rooms". */
 function offered(world: World, row: AdvanceRow) {
@@ -151,7 +150,6 @@ export function addAdvanceRoutes(api: Api): void {
     table: advances,
     only: ["list", "read"],
     also,
-    arrange: (rows) => rows.filter((row) => artists(world).find(row.talent_booking_id)),
   });
   addTile("advancing", (_, eventId) => {
     const rows = ofEvent(world, eventId);

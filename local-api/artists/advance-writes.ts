@@ -1,10 +1,13 @@
 // Changes to an act's advance, by whichever side makes them.
 import { Refusal } from "../answers.ts";
+import { sum } from "../rows.ts";
 import { toApiTime } from "../times.ts";
+import { whenChanged } from "../workspace/changes.ts";
 import { amend } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import {
   ADVANCE,
+  advances,
   fieldsOf,
   knownAnswers,
   missingIn,
@@ -17,7 +20,7 @@ import {
   type HistoryEntry,
   type Person,
 } from "./advances.ts";
-import { artists } from "./artists.ts";
+import { artists, type ArtistRow } from "./artists.ts";
 import { followRider } from "./hire/riders.ts";
 
 /** Who changes something: a user of the event's team, or else somebody of the act's, Orin or the platform. */
@@ -108,6 +111,8 @@ export function saveSection(
   const isLeft = (name: string) =>
     !(name in written) && accepted !== true && !(Array.isArray(accepted) && accepted.includes(name));
   const fields = { ...fieldsOf(world, row, section), ...written };
+  if (by === "collaborator" && section.section_key === "guest_list")
+    refuseMore(row, "guests", guestsIn(section.fields.names), guestsIn(fields.names));
   // What the schedule says was agreed to as such, and goes on following it.
   const scheduled = (section.section_key === "schedule" && knownAnswers(world, row).schedule) || {};
   const own = Object.fromEntries(Object.entries(fields).filter(([name, text]) => scheduled[name] !== text));
@@ -136,10 +141,7 @@ function readPerson({ name = "", role = "", email = "", dietary = "", room = "" 
 
 /** The party also tells the booking how many travel. */
 function keepParty(world: World, row: AdvanceRow, party: Person[], by: Actor): void {
-  const rooms = row.allowances.find(({ kind }) => kind === "rooms")?.quantity ?? null;
-  const used = roomsOf(party);
-  if (by === "collaborator" && rooms !== null && used > rooms && used > roomsOf(row.party))
-    throw refusal("allowance_full", 422, { kind: "rooms", allowance: rooms, used: roomsOf(row.party) });
+  if (by === "collaborator") refuseMore(row, "rooms", roomsOf(row.party), roomsOf(party));
   const [before, after] = [partyFields(row.party), partyFields(party)];
   const entries: Entry[] = [{ kind: "party_changed" }];
   const sections = row.sections.map((section) => {
@@ -159,6 +161,38 @@ function keepParty(world: World, row: AdvanceRow, party: Person[], by: Actor): v
   const size = row.party.length >= said ? party.length : Math.max(party.length, said);
   if (act && size !== said) amend(world, "talent_booking", act, { travel_party_size: size });
 }
+
+const allowed = (row: AdvanceRow | undefined, kind: string) =>
+  row?.allowances.find((item) => item.kind === kind)?.quantity ?? null;
+
+/** The act's team asks for more than it is allowed, and doesn't take it. */
+function refuseMore(row: AdvanceRow, kind: string, used: number, next: number): void {
+  const allowance = allowed(row, kind);
+  if (allowance !== null && next > allowance && next > used)
+    throw refusal("allowance_full", 422, { kind, allowance, used });
+}
+
+/** A line or a comma parts the names, and "Tom Reed +1" is two people. */
+const guestsIn = (names = ""): number =>
+  sum(
+    names.split(/[\n,]/).filter((name) => name.trim()),
+    (name) => 1 + Number(/\+\s*(\d+)/.exec(name)?.[1] ?? 0),
+  );
+
+/** An act has one number of guests, wherever it is set. */
+whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
+  const guests = allowed(after, "guests");
+  const act = artists(world).find(after?.talent_booking_id);
+  if (act && guests !== allowed(before, "guests") && guests !== act.guest_list_count)
+    amend(world, "talent_booking", act, { guest_list_count: guests }, user);
+});
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  const guests = after?.guest_list_count ?? null;
+  if (!before || !after || guests === before.guest_list_count) return;
+  const [advance] = advances(world).all(({ talent_booking_id }) => talent_booking_id === Number(after.id));
+  if (advance && !advance.signed_off_at && guests !== allowed(advance, "guests"))
+    change(world, advance, user ?? "system", { allowances: withAllowance(advance, "guests", guests, "organiser") });
+});
 
 const roomsOf = (party: Person[]) => new Set(party.map(({ room }) => room).filter(Boolean)).size;
 
@@ -184,9 +218,8 @@ export function removePerson(world: World, row: AdvanceRow, { id }: Person, by: 
 
 /** How many of each allowance are used, where somebody counts them. */
 export function allowancesOf(row: AdvanceRow) {
-  const guests = row.sections.find(({ section_key }) => section_key === "guest_list")?.fields.names ?? "";
   const used: Record<string, number> = {
-    guests: guests.split(/[\n,]/).filter((name) => name.trim()).length,
+    guests: guestsIn(row.sections.find(({ section_key }) => section_key === "guest_list")?.fields.names),
     rooms: roomsOf(row.party),
   };
   return {

@@ -1,8 +1,12 @@
 import { expect, test } from "vitest";
+import { recipientsOf } from "../people/messages/audience.ts";
+import { roomBookings } from "../people/show-day/dressing-rooms.ts";
 import { makeLink } from "../portals/links.ts";
 import { signIn } from "../test-client.ts";
 import { saveSection } from "./advance-writes.ts";
 import { advances, fieldsOf } from "./advances.ts";
+import { artists } from "./artists.ts";
+import { hireNeeds } from "./hire/records.ts";
 
 test("an accepted set time goes on following the schedule, names each of several sets, and yields to the team's words", async () => {
   const { world, post, patch } = signIn();
@@ -20,6 +24,34 @@ test("an accepted set time goes on following the schedule, names each of several
   expect(setTime()).toBe("Wed 3 March at 14:00\nThu 4 March at 09:30 · Attic");
   saveSection(world, row, schedule(), { fields: { set_time: "After lunch" } }, "collaborator");
   expect(setTime()).toBe("After lunch");
+});
+
+test("an act adds no more guests than its booking allows, with each +1", async () => {
+  const { world, patch } = signIn();
+  const row = advances(world).find("2")!;
+  const name = (names: string) => {
+    const section = row.sections.find(({ section_key }) => section_key === "guest_list")!;
+    saveSection(world, row, section, { fields: { names } }, "collaborator");
+  };
+  name("Ann Lee\nTom Reed +2");
+  expect(() => name("Ann Lee\nTom Reed +3")).toThrow();
+  await patch("event/101/talent-bookings/2", { guest_list_count: 5 });
+  name("Ann Lee\nTom Reed +3");
+  await patch("event/101/advances/2/allowances/guests", { quantity: 2 });
+  expect(artists(world).find("2")!.guest_list_count).toBe(2);
+  name("Tom Reed +3");
+});
+
+test("an act that is taken off gets no messages, leaves its dressing room, and its rider's things are looked at", async () => {
+  const { world, delete: remove } = signIn();
+  const agents = () => recipientsOf(world, "101", { groups: [{ source: "collaborators" }] }).length;
+  const roomsTaken = () => roomBookings(world).all(({ occupant }) => occupant === "Juniper Vale").length;
+  const needs = hireNeeds(world).all(({ talent_booking_id: act, rider }) => act === 2 && !!rider);
+  const before = agents();
+  expect([needs.length > 0, roomsTaken()]).toEqual([true, 1]);
+  await remove("event/101/talent-bookings/2");
+  expect([agents(), roomsTaken()]).toEqual([before - 1, 0]);
+  expect(new Set(needs.map(({ rider_change }) => rider_change?.quantity))).toEqual(new Set([0]));
 });
 
 test("an act's team can't open its advance any more once the booking is deleted", async () => {

@@ -2,6 +2,7 @@
 import { amend, enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import type { AdvanceRow } from "../advances.ts";
+import { artists } from "../artists.ts";
 import { writeDown } from "./line-view.ts";
 import { HIRE_LINE, HIRE_NEED, hireLines, hireNeeds, newLine, newNeed, plainName } from "./records.ts";
 import { riderItems } from "./rider-items.ts";
@@ -18,11 +19,11 @@ export function lineFor(world: World, eventId: string, list: string, name: strin
 }
 
 /**
- * Adds what is new in an act's rider. Where a number has changed, or an item is gone, the team decides: by then it may be
- * ordered.
+ * Adds what is new in an act's rider. Where a number has changed, or an item is gone, be it with the whole act, the team
+ * decides: by then it may be ordered.
  */
 export function followRider(world: World, advance: AdvanceRow): void {
-  const items = riderItems(world, advance);
+  const items = artists(world).find(advance.talent_booking_id) ? riderItems(world, advance) : [];
   const known = hireNeeds(world).all(({ rider }) => rider?.advance_id === Number(advance.id));
   for (const need of known) {
     const { field, item, quantity } = need.rider!;

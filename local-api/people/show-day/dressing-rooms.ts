@@ -1,14 +1,16 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { artists } from "../../artists/artists.ts";
+import { artists, type ArtistRow } from "../../artists/artists.ts";
 import { eventDayOf, movesWithEvent } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { seededDay } from "../../seed.ts";
 import { toApiDay } from "../../times.ts";
+import { announce, whenChanged } from "../../workspace/changes.ts";
 import {
   addCollection,
+  amend,
   enter,
   noNumber,
   noText,
@@ -80,6 +82,19 @@ movesWithEvent("dressing_room_booking", roomBookings, ({ starts_at, ends_at }, m
   starts_at: moved(starts_at),
   ends_at: moved(ends_at, starts_at),
 }));
+
+/** An act's rooms bear its new name, and are free once it is taken off. */
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  if (!before || before.display_name === after?.display_name) return;
+  const isTheirs = ({ talent_booking_id }: BookingRow) => talent_booking_id === Number(before.id);
+  for (const booking of roomBookings(world).all(isTheirs)) {
+    if (!after) {
+      roomBookings(world).remove(booking.id);
+      announce(world, "dressing_room_booking", { before: booking }, user);
+    } else if (booking.occupant === before.display_name)
+      amend(world, "dressing_room_booking", booking, { occupant: after.display_name }, user);
+  }
+});
 
 const shownClash = ({ id, occupant, starts_at, ends_at }: BookingRow) => ({
   id: Number(id),

@@ -27,10 +27,7 @@ export const madeOf = (world: World, row: ApplicationRow) => ({
   talent_booking_id: artists(world).find(row.talent_booking_id ?? "") ? row.talent_booking_id : null,
   offer_id: venueOffers(world).find(row.offer_id ?? "") ? row.offer_id : null,
   programming_item_id: programmingItems(world).find(row.programming_item_id ?? "") ? row.programming_item_id : null,
-  // One for a booking that is gone advances nobody.
-  advance_id: artists(world).find(advances(world).find(row.advance_id ?? "")?.talent_booking_id ?? "")
-    ? row.advance_id
-    : null,
+  advance_id: advances(world).find(row.advance_id ?? "") ? row.advance_id : null,
 });
 
 export function missingOf(world: World, row: ApplicationRow): string[] {
