@@ -34,7 +34,7 @@ test("an act adds no more guests than its booking allows, with each +1", async (
     saveSection(world, row, section, { fields: { names } }, "collaborator");
   };
   name("Ann Lee\nTom Reed +2");
-  expect(() => name("Ann Lee\nTom Reed +3")).toThrow();
+  expect(() => name("Ann Lee\nTom Reed +3")).toThrow("can't be done");
   await patch("event/101/talent-bookings/2", { guest_list_count: 5 });
   name("Ann Lee\nTom Reed +3");
   await patch("event/101/advances/2/allowances/guests", { quantity: 2 });
