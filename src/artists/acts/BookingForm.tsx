@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -17,6 +18,7 @@ import { Callout } from "@/kit/status/Callout";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ArtistBooking } from "../artists";
+import { contractsQuery } from "../contracts";
 import { AccommodationChoice } from "./AccommodationChoice";
 import { PARTICIPANT_KINDS, usualKind } from "./participant-kinds";
 import { PastActsDialog } from "./PastActsDialog";
@@ -66,7 +68,8 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
       valuesOf={(copy) => withoutZeros(form.valuesOf(copy))}
       size="lg"
       title={t(opened ? "edit" : "add", { participant: noun })}
-      validate={({ checkInDate, checkOutDate }) => ({
+      validate={({ checkInDate, checkOutDate, performanceFeeAmount: fee, depositAmount: deposit }) => ({
+        depositAmount: fee && deposit && deposit > fee ? t("form.depositWrong") : undefined,
         checkOutDate: checkInDate && checkOutDate && checkOutDate < checkInDate ? t("form.datesWrong") : undefined,
       })}
       onSubmit={(values, { saved }) => {
@@ -124,7 +127,7 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
             </>
           )}
 
-          <FeeSection hasBalance={artist.balanceAmount > 0} />
+          <FeeSection artist={artist} />
 
           <FormSection title={t("form.travel")}>
             <FieldRow>
@@ -188,11 +191,21 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
 const restOf = ({ performanceFeeAmount: fee, depositAmount: deposit }: BookingValues) =>
   Number(Math.max((fee ?? 0) - (deposit ?? 0), 0).toFixed(3));
 
-function FeeSection({ hasBalance }: { hasBalance: boolean }) {
+function FeeSection({ artist }: { artist: ArtistBooking }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists.form" });
-  const { locale } = useFormat();
+  const { locale, money } = useFormat();
+  const { eventId, isLive, permissions } = useWorkspace();
   const { values, patch } = useForm<BookingValues>();
+  const hasBalance = artist.balanceAmount > 0;
   const currency = values.performanceFeeCurrency;
+  const isOther = (values.performanceFeeAmount ?? 0) !== artist.performanceFeeAmount;
+  const mayRead = !!artist.id && isLive && permissions.canViewFinance;
+  const contracts = useQuery({ ...contractsQuery(eventId), enabled: isOther && mayRead }).data ?? [];
+  // The newest comes first. A draft follows the booking.
+  const agreed = contracts.find(
+    ({ talentBookingId, status }) =>
+      talentBookingId === artist.id && /^(sent|counterparty_signed|fully_signed)$/.test(status),
+  );
   /** A balance that was the rest of the fee stays so while the other two are typed. */
   function follow(change: Partial<BookingValues>) {
     if (hasBalance && Object.is(values.balanceAmount ?? 0, restOf(values)))
@@ -204,6 +217,7 @@ function FeeSection({ hasBalance }: { hasBalance: boolean }) {
         <MoneyField
           name="performanceFeeAmount"
           label={t("fee")}
+          hint={isOther && !!agreed?.feeCents && t("contractStays", { fee: money(agreed.feeCents, agreed.currency) })}
           currency={currency}
           inMajorUnits
           onChange={(performanceFeeAmount) => follow({ performanceFeeAmount })}
