@@ -1,7 +1,9 @@
 import type { Api } from "../api.ts";
 import { MINUTE } from "../clock.ts";
+import { asPlanned } from "../events/event-day.ts";
 import { cues, type CueRow } from "../people/cues.ts";
 import { openLink } from "../portals/links.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../times.ts";
 import type { EventRow } from "../world.ts";
 import { deskLinks } from "./desks.ts";
@@ -37,10 +39,13 @@ export const addCalendarFeed = ({ app, world }: Api): void =>
     const link = openLink(c, "desk");
     const desk = deskLinks(world).find(link.subjectId);
     if (desk?.desk_kind !== "calendar_feed") return c.notFound();
+    const event = world.events.find(link.eventId)!;
+    // Nobody's calendar keeps the schedule of a day that is off.
+    const isOn = !isCancelled(event) && !!asPlanned(event).startDate;
     const rows = cues(world).all(
       ({ eventId, stage_id }) =>
-        eventId === link.eventId && (!desk.stage_id || !stage_id || stage_id === desk.stage_id),
+        isOn && eventId === event.id && (!desk.stage_id || !stage_id || stage_id === desk.stage_id),
     );
-    const calendar = calendarOf(world.events.find(link.eventId)!, rows, world.now());
+    const calendar = calendarOf(event, rows, world.now());
     return c.body(calendar, 200, { "Content-Type": "text/calendar; charset=utf-8" });
   });

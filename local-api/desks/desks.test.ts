@@ -66,6 +66,9 @@ test("a calendar's link gives what happens on its stage, to calendar apps only",
   expect(calendar).toContain("SUMMARY:Dress rehearsal");
   expect(calendar).toMatch(/DTSTART;TZID=Europe\/London:\d{8}T140000/);
   expect((await api.app.request("/api/links/desk/demo-kitchen/calendar.ics")).status).toBe(404);
+  await api.post("events/101/cancel");
+  const cancelled = await api.app.request("/api/links/desk/demo-calendar-feed/calendar.ics");
+  expect(await cancelled.text()).not.toContain("BEGIN:VEVENT");
 });
 
 test("after midnight a pass is still for its night, and no new meals come", async () => {

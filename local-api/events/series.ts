@@ -9,7 +9,9 @@ import { pageOf, searchIn } from "../paging.ts";
 import { addResource } from "../resource.ts";
 import { brandFor } from "../rights.ts";
 import { table } from "../table.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
+import { announcedStartOf } from "./event-day.ts";
 import { eventResource } from "./events.ts";
 
 interface SeriesRow {
@@ -159,8 +161,8 @@ export function addSeriesRoutes(api: Api): void {
   app.get(`${SHOP_PATH}/series/:brandId/:slug`, (c) => {
     const series = ofBrand(c.req.param("brandId")).find((one) => one.is_public && one.slug === c.req.param("slug"));
     if (!series) return c.notFound();
-    const events = eventsOfSeries(world, series.id).filter(({ status }) => status === "published");
-    const lines = events.map(({ displayName, startDate }) => html`<p>${startDate?.slice(0, 10)} ${displayName}</p>`);
+    const events = eventsOfSeries(world, series.id).filter((each) => each.status === "published" && !isCancelled(each));
+    const lines = events.map((each) => html`<p>${announcedStartOf(each)?.slice(0, 10)} ${each.displayName}</p>`);
     return c.html(
       outsidePage(
         series.name,

@@ -5,6 +5,7 @@ import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
 import { organisations, type OrganisationRow } from "../../people/organisations.ts";
 import { links, makeLink, stateOfLink } from "../../portals/links.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
@@ -213,14 +214,14 @@ export function askTeam(world: World, row: FileRequestRow, target: Target, kind:
 
 export const stillOwes = ({ status }: Target): boolean => status === "waiting" || status === "sent_back";
 
-/** Reminds a team by the clock, unless it has answered by then or was given another day. */
+/** Reminds a team by the clock, unless it has answered by then, was given another day or has no show to come to. */
 export function remindLater(world: World, { id, remind_days }: FileRequestRow, target: Target): void {
   const wait = fromApiTime(target.due_at ?? "") - (remind_days ?? 0) * DAY - +world.now();
   if (remind_days === null || !(wait > 0)) return;
   world.clock.after(wait, () => {
     const row = fileRequests(world).find(id);
     const now = row?.targets.find((each) => each.id === target.id);
-    if (row?.status !== "open" || !now || !stillOwes(now)) return;
+    if (row?.status !== "open" || !now || !stillOwes(now) || isCancelled(world.events.find(row.eventId)!)) return;
     if (now.due_at === target.due_at && row.remind_days === remind_days)
       askTeam(world, row, now, "reminder", undefined);
   });
