@@ -76,8 +76,7 @@ export function addTaskRoutes(api: Api): void {
     const isThere =
       next &&
       tasks(api.world).all(
-        ({ recurring_template_id: template, due_date }) =>
-          template === next.recurring_template_id && due_date === next.due_date,
+        (other) => other.recurring_template_id === next.recurring_template_id && Number(other.id) > Number(task.id),
       ).length > 0;
     if (next && !isThere)
       enter(api.world, "task", tasks, { ...fields, ...next, eventId, status: "todo", completed_at: null });

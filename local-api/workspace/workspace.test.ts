@@ -75,3 +75,16 @@ test("the overview counts the sections, and shows those that the team has chosen
   expect(chosen.data.navigation.visible).toEqual(["dashboard", "inbox", "accommodation", "travel", "tasks"]);
   expect((await put("event/103/workspace/setup", goals)).status).toBe(409);
 });
+
+test("a repeated task that is reopened, put off and done again is followed by one task", async () => {
+  const { get, post, patch } = signIn();
+  const weekly = { title: "Count the radios", due_date: "2027-02-01", recurrence_rule: "FREQ=WEEKLY;BYDAY=MO" };
+  const { id } = (await post("event/103/tasks", weekly)).data;
+  const steps = [{ status: "done" }, { status: "todo", due_date: "2027-02-03" }, { status: "done" }];
+  for (const step of steps) {
+    const { version } = (await get(`event/103/tasks/${id}`)).data;
+    await patch(`event/103/tasks/${id}`, { ...step, expected_version: version });
+  }
+  const due = (await get("event/103/tasks")).data.map((task: { due_date: string }) => task.due_date);
+  expect(due.toSorted()).toEqual(["2027-02-03", "2027-02-08"]);
+});
