@@ -115,7 +115,11 @@ export function addPeopleRoutes({ app, world }: Api): void {
     const changed = DETAILS.filter((field) => field in sent).map((field) => [field, textIn(sent[field])]);
     const before = pass.person_name;
     amend(world, "pass", pass, Object.fromEntries(changed) as Partial<Details>);
-    if (pass.person_name !== before && pass.status === "waiting") Object.assign(pass, review(world, pass, link.person));
+    // Whoever has agreed has agreed to this person, also where the pass is issued already.
+    if (pass.person_name !== before) {
+      const asked = review(world, pass, link.person);
+      amend(world, "pass", pass, { ...asked, ...(asked.approval && { status: "waiting" }) });
+    }
     return c.json({ data: showPerson(pass) });
   });
 

@@ -4,6 +4,7 @@ import { chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { links } from "../../../local-api/portals/links.ts";
 import { organisations } from "../../../local-api/people/organisations.ts";
 import { namedIn, passGroups } from "../../../local-api/people/passes.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 
 const NAMES = Array.from({ length: 10 }, (_, at) => `Reporter ${String.fromCodePoint(65 + at)}x`);
 
@@ -45,6 +46,14 @@ test("somebody whose name is corrected after a lost answer is on the list once",
   await press("Add a person", await findDialog());
   await screen.findByText(/is on your list already/);
   expect(namedIn(world, "1").map(({ person_name }) => person_name)).toEqual(["Laila Prosser", "Ann Le"]);
+});
+
+test("a pass whose holder is replaced waits for the approvers once more, also where it was issued", async () => {
+  const client = signIn();
+  const pass = namedIn(client.world, "1")[0]!;
+  Object.assign(pass, { status: "issued", approval: { status: "approved" } });
+  await client.patch(`links/organisation/demo/people/${pass.id}`, { person_name: "Ann Lee" });
+  expect(pass).toMatchObject({ person_name: "Ann Lee", status: "waiting", approval: { status: "pending" } });
 });
 
 test("two who change the same person's details keep what the other has changed", async () => {
