@@ -126,6 +126,13 @@ export function withdrawApproval(world: World, eventId: string, subject: Subject
   if (row?.status === "pending") amend(world, "approval", row, { status: "withdrawn" });
 }
 
+/** For a record that reads otherwise by now. Nobody agrees to it as they have read it before. */
+export function retellApproval(world: World, eventId: string, subject: Subject, detail: string): void {
+  const row = lastApproval(world, eventId, subject);
+  if (row?.status === "pending" && row.subject.detail !== detail)
+    amend(world, "approval", row, { subject: { ...row.subject, detail } });
+}
+
 /** The last request about a record, as the record itself shows it to a user. */
 export function approvalOf(world: World, eventId: string, subject: Subject, user: UserRow) {
   const row = lastApproval(world, eventId, subject);

@@ -9,17 +9,25 @@ import { OF_TENANT, promoterOf } from "../commission/people.ts";
 import type { Tenant } from "../commission/settings.ts";
 import { displayOf, payees, reviewOf } from "../payee/payees.ts";
 import { isSignedOff, signOffs } from "./sign-offs.ts";
-import { amountOf, liveStatementsOf, payoutsBrandFor, statements, statusOf, totalOf } from "./statements.ts";
+import {
+  amountOf,
+  freeEntriesOf,
+  liveStatementsOf,
+  payoutsBrandFor,
+  statements,
+  statusOf,
+  totalOf,
+} from "./statements.ts";
 
 const keyOf = ({ customerId, currency }: Pick<Entry, "customerId" | "currency">) => `${customerId} ${currency}`;
 
 function payeesOf(world: World, brand: Tenant) {
   const byPayee = groupBy(liveStatementsOf(world, brand.id), keyOf);
+  const freeByPayee = groupBy(freeEntriesOf(world, brand), keyOf);
   return [...groupBy(entriesOf(world, brand), keyOf)].map(([key, entries]) => {
     const { customerId, currency } = entries[0]!;
     const own = byPayee.get(key) ?? [];
-    const taken = new Set(own.flatMap((row) => row.entries));
-    const free = entries.filter((entry) => !taken.has(entry));
+    const free = freeByPayee.get(key) ?? [];
     const having = (status: string) => own.filter((row) => statusOf(row) === status);
     const total = (status: string) => sum(having(status), totalOf);
     const open = having("open").at(-1);

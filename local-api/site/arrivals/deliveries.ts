@@ -16,6 +16,7 @@ import {
   approvals,
   askForApproval,
   onApprovalSettled,
+  retellApproval,
   withdrawApproval,
 } from "../../workspace/approvals.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
@@ -246,6 +247,16 @@ whenChanged<TraderRow>("sales_vendor", (world, { before, after }) => {
   if (!before || !isTrading(before) || (after && isTrading(after))) return;
   for (const vehicle of vehiclesOf(world, before)) cancelVehicle(world, vehicle);
 });
+
+const retell = (world: World, row: BookingRow): void =>
+  retellApproval(world, row.eventId, subjectOf(row), describe(windowOf(world, row)));
+
+whenChanged<WindowRow>("delivery_window", (world, { after }) =>
+  deliveryBookings(world)
+    .all(({ window_id }) => window_id === Number(after?.id))
+    .forEach((row) => retell(world, row)),
+);
+whenChanged<BookingRow>("delivery", (world, { after }) => after && retell(world, after));
 
 /** The times that aren't over yet. */
 export const windowsToCome = (world: World, eventId: string): WindowRow[] =>
