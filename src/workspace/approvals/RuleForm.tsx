@@ -7,6 +7,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Select } from "@/kit/select/Select";
+import { sentences } from "@/kit/values/sentences";
 import { eventTeamQuery } from "../presence";
 import { RecordPeople } from "../RecordPeople";
 import { useCollection } from "../useCollection";
@@ -52,7 +53,10 @@ export function RuleForm({ rule, onClose }: RuleFormProps) {
           />
         ))}
       </FieldRow>
-      <SectionHeader title={t("editor.approvers")} subtitle={t("editor.approversHint")} />
+      <SectionHeader
+        title={t("editor.approvers")}
+        subtitle={sentences(t("editor.approversHint"), rule && t("editor.waitingStay"))}
+      />
       <RowsField name="steps" newRow={NEW_STEP} min={1} addLabel={t("editor.addStep")}>
         {(at) => (
           <>
