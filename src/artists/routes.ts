@@ -9,7 +9,7 @@ export const artistRoutes: AppRoute[] = [
     right: "event.meetings",
   }),
   workspaceSection("artists", async () => (await import("./acts/ArtistsSection")).ArtistsSection, {
-    catalogues: ["events"],
+    catalogues: ["events", "eventLineup"],
   }),
   workspaceSection("artists", async () => (await import("./acts/ArtistPage")).ArtistPage, {
     below: ":artist/:tab?",
@@ -37,7 +37,7 @@ export const artistRoutes: AppRoute[] = [
     },
   }),
   workspaceSection("stages", async () => (await import("./schedule/StagesSection")).StagesSection, {
-    catalogues: ["eventRunningOrder"],
+    catalogues: ["eventRunningOrder", "eventLineup"],
   }),
   workspaceSection("stages", async () => (await import("./hubs/StageHubPage")).StageHubPage, {
     below: ":stage",

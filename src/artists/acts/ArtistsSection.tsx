@@ -13,6 +13,7 @@ import { useTaskSuggestions } from "@/workspace/task-suggestions";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { artists, type ArtistBooking } from "../artists";
+import { UnpublishedNotice } from "../lineup/UnpublishedNotice";
 import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { BookingForm } from "./BookingForm";
 import { BulkEntryDialog } from "./BulkEntryDialog";
@@ -77,6 +78,7 @@ export function ArtistsSection() {
         },
       ]}
       noMatches={t("noMatches", { participants: nouns })}
+      above={mayEdit && <UnpublishedNotice />}
       initialSort={{ key: "date", direction: "asc" }}
       columns={[
         {

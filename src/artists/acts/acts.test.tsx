@@ -84,6 +84,11 @@ test("a lower fee lowers the balance, so that no more than the fee is owed", asy
   const dialog = await findDialog();
   const fee = within(dialog).getByLabelText("Fee");
   await user.clear(fee);
+  await user.type(fee, "500");
+  await press("Save", dialog);
+  await within(dialog).findByText("The deposit can't be more than the fee.");
+  await within(dialog).findByText("The contract says £1,800.00 and doesn't change automatically.");
+  await user.clear(fee);
   await user.type(fee, "1,500.50");
   expect(within(dialog).getByLabelText<HTMLInputElement>("Balance").value).toBe("600.50");
   await press("Save", dialog);
@@ -188,7 +193,7 @@ test("the link back from an act leads to the list as it was left, and on to it f
   await waitFor(() => expect(location.pathname + location.search).toBe(ARTISTS));
 });
 
-test("whoever removes a speaker hears which talk is left without anybody", async () => {
+test("whoever removes a speaker hears which talk is left without anybody, and that the public still reads their name", async () => {
   const world = new World();
   const talk = { ...programmingItemFields, kind: "session", eventId: "101", start_at: "2027-01-29 17:00:00" };
   const [mira, harbour] = [{ talent_booking_id: 4 }, { talent_booking_id: 5 }];
@@ -201,4 +206,6 @@ test("whoever removes a speaker hears which talk is left without anybody", async
   await within(question).findByText(
     /“Measuring quiet” stays in the schedule. Find somebody else for it, or cancel it there.$/,
   );
+  await press("Remove booking", question);
+  await screen.findByText(/Publish to show/);
 });

@@ -1,15 +1,10 @@
-import { useQuery } from "@tanstack/react-query";
 import type { ComponentType } from "react";
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
-import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
-import { Callout } from "@/kit/status/Callout";
 import { sessionsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { SCHEDULE_LISTS } from "@/site/list-views";
-import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { pendingQuery } from "../lineup/lineup";
+import { UnpublishedNotice } from "../lineup/UnpublishedNotice";
 import { SessionsAgenda } from "../sessions/SessionsAgenda";
 import { VerticalScheduleLayout } from "./VerticalScheduleLayout";
 
@@ -33,22 +28,6 @@ const VIEWS: ScheduleView[] = [
   { value: "sessions", label: "eventSessions:views.sessions", Content: SessionsAgenda },
   ...SCHEDULE_LISTS,
 ];
-
-/** Whoever moves a set, a talk or a session learns that the public still reads the old times. */
-function UnpublishedNotice() {
-  const { t } = useTranslation("eventLineup");
-  const { eventId, sectionName } = useWorkspace();
-  const review = useQuery(pendingQuery(eventId)).data;
-  if (!review?.isLive || !review.changes.hasChanges) return null;
-  return (
-    <Callout>
-      {t("pending.changes", { count: review.changes.entries.length })}
-      <Button as={Link} to={sectionAddress(eventId, "lineup")} size="sm" variant="tertiary">
-        {sectionName("lineup")}
-      </Button>
-    </Callout>
-  );
-}
 
 export function ScheduleSection() {
   const { t } = useTranslation();

@@ -3,6 +3,7 @@ import { useColumn } from "@/kernel/lists/columns";
 import { StageBadge } from "@/kit/badges/StageBadge";
 import { ListSection } from "@/workspace/ListSection";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { UnpublishedNotice } from "../lineup/UnpublishedNotice";
 import { stages, type StageRecord } from "../stages";
 import { StageEditor } from "./StageEditor";
 
@@ -16,6 +17,7 @@ export function StagesSection() {
       title={t("title")}
       data-walkthrough="em-stages-table"
       mayEdit={permissions.canManageStages}
+      above={permissions.canManageStages && <UnpublishedNotice />}
       empty={{ iconName: "location-pin", title: t("none"), hint: t("noneHint") }}
       add={t("add")}
       form={(stage, does) => <StageEditor stage={stage} {...does} />}
