@@ -78,6 +78,10 @@ const invoicedOf = (world: World, row: TakingsRow): number =>
     ({ amount_cents }) => amount_cents,
   );
 
+/** The invoice for the share, while it stands. */
+const invoiceIdOf = (world: World, row: TakingsRow): number | null =>
+  traderOf(world, row)?.invoices.find(({ id, status }) => id === row.invoice_id && status !== "void")?.id ?? null;
+
 /** Newer takings take the place of those that nobody has accepted yet. */
 function replaceEarlier(world: World, row: TakingsRow, user?: UserRow): void {
   const earlier = takings(world).all(
@@ -137,6 +141,7 @@ export function addTakingsRoutes(api: Api): void {
       business_name: traderOf(world, row)?.business_name ?? "",
       fee_cents: shareOf(world, row),
       fee_currency: row.currency,
+      invoice_id: invoiceIdOf(world, row),
     }),
     check: ({ gross_cents, sales_vendor_id, eventId }) => {
       const trader = traders(world).find(sales_vendor_id);
@@ -181,7 +186,7 @@ export function addTakingsRoutes(api: Api): void {
     if (trader && share < invoicedOf(world, row))
       voidInvoices(world, trader, user, ({ purpose }) => purpose === "sales_share");
     const invoiced = invoicedOf(world, row);
-    const invoice_id = corrected.find((each) => each.invoice_id)?.invoice_id ?? null;
+    const invoice_id = corrected.map((each) => invoiceIdOf(world, each)).find((id) => id) ?? null;
     return { status: "accepted", invoice_id: invoiced && share <= invoiced ? invoice_id : null };
   });
   addAction("query", (row, { sent }) => {
@@ -201,7 +206,7 @@ export function addTakingsRoutes(api: Api): void {
   addAction("invoice", (row, { user }) => {
     const amount_cents = (shareOf(world, row) ?? 0) - invoicedOf(world, row);
     const trader = traderOf(world, row);
-    refuseUnless(row.status === "accepted" && !row.invoice_id && amount_cents > 0 && !!trader);
+    refuseUnless(row.status === "accepted" && !invoiceIdOf(world, row) && amount_cents > 0 && !!trader);
     const due = { purpose: "sales_share", amount_cents, currency: row.currency };
     return { invoice_id: raiseTraderInvoice(world, trader!, due, user).id, email_sent: !!trader!.email };
   });

@@ -1,4 +1,6 @@
 import { linkClient } from "@/kernel/api/api-client";
+import { sentences } from "@/kit/values/sentences";
+import { isTrading } from "@/site/traders";
 import { useTraderLabels } from "@/site/useTraderLabels";
 import { toServerBody } from "@/workspace/collection";
 import { useTranslation } from "react-i18next";
@@ -79,9 +81,9 @@ export function useTraderPortalActions(token: string) {
         readPage(
           await linkClient.post(`${path}/dates/${salesVendorId}/withdraw`, { expected_version: version }, attempt),
         ),
-      confirm: ({ date }) => ({
+      confirm: ({ date, status }) => ({
         title: t("portal.dates.withdrawTitle", { date: day(date) }),
-        message: t("portal.dates.withdrawBody"),
+        message: sentences(t("portal.dates.withdrawBody"), isTrading({ status }) && t("portal.dates.withdrawPaid")),
         confirmLabel: t("portal.dates.withdraw"),
         tone: "danger",
       }),

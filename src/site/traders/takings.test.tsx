@@ -5,6 +5,7 @@ import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { sum } from "../../../local-api/rows.ts";
 import { links } from "../../../local-api/portals/links.ts";
 import { tradeFees, traders } from "../../../local-api/site/traders.ts";
+import { voidInvoices } from "../../../local-api/site/traders/invoices.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { shareOfSales } from "./takings";
@@ -88,6 +89,9 @@ test("takings that correct accepted ones take their place, and the trader owes n
 
   const higher = await enter(300_000);
   expect([(await invoice(higher)).status, (await invoice(lower)).status]).toEqual([200, 409]);
+  // As when the event is cancelled, and brought back.
+  voidInvoices(world, traders(world).find("201")!);
+  expect([(await invoice(higher)).status, (await invoice(higher)).status]).toEqual([200, 409]);
   expect(sum([...sharesOf("paid"), ...sharesOf("open")], ({ amount_cents }) => amount_cents)).toBe(higher.fee_cents);
 });
 
