@@ -274,6 +274,7 @@ export function BudgetActualForm({ section, item, currency, onClose }: ActualFor
       }}
       onClose={onClose}
     >
+      <p className="tw:text-ink-soft">{t(`${words}.counted`)}</p>
       <TextField
         name="label"
         label={t(`${words}.label`)}
