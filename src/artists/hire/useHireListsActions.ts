@@ -81,6 +81,8 @@ export function useHireListsActions(eventId: string) {
       ...shared,
       write: ({ line, status }: { line: HireLine; status: string }) =>
         apiClient.patch(`${path}/lines/${line.id}`, { status, ...versionOf(line) }),
+      success: (_, { line, status }) =>
+        status === "cancelled" && isPromised(line) ? t("confirm.stillOrdered") : undefined,
     }),
     removeLine: useWrite({
       ...shared,
