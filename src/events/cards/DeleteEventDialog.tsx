@@ -39,6 +39,7 @@ export function DeleteEventDialog({ event, onDeleted, onClose }: DeleteEventDial
     >
       <p>{t("list.deleteEventConfirm")}</p>
       <p className="tw:mt-2 tw:font-medium tw:text-ink">{event.displayName}</p>
+      <p className="tw:mt-2">{t("list.deleteEventTakes")}</p>
     </ConfirmModal>
   );
 }

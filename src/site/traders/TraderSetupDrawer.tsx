@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
@@ -67,6 +68,7 @@ function ApplicationPage({ eventId, setup }: PartProps) {
   const { confirm, dialog } = useConfirm();
   const [isEditing, setEditing] = useState(false);
   const { isOpen, url } = setup.application;
+  const isOff = isEventCancelled(useOpenEvent());
   const { version } = setup.settings;
 
   async function makeNewLink(): Promise<void> {
@@ -95,7 +97,12 @@ function ApplicationPage({ eventId, setup }: PartProps) {
             </Button>
           </>
         ) : (
-          <Button data-confirms isLoading={open.isPending} onClick={() => open.start({ version, newLink: false })}>
+          <Button
+            data-confirms
+            disabled={isOff}
+            isLoading={open.isPending}
+            onClick={() => open.start({ version, newLink: false })}
+          >
             {t("applications.openAction")}
           </Button>
         )}
