@@ -123,7 +123,10 @@ export function addInvitationRoutes(api: Api): void {
       });
       if (!due) return send();
       const { id } = scheduledInvitations(world).create({ ...message, recipients, schedule_date });
-      world.clock.at(due, () => !isCancelled(event) && scheduledInvitations(world).remove(id) && send());
+      world.clock.at(due, () => {
+        const takesPlace = !!world.events.find(event.id) && !isCancelled(event);
+        if (takesPlace && scheduledInvitations(world).remove(id)) send();
+      });
     });
   });
 
