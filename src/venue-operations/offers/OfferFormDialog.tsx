@@ -20,6 +20,7 @@ import { VenueEventField } from "../work/VenueEventPicker";
 import { VenueSpaceField } from "../spaces/VenueSpacePicker";
 import { DealFields, PaymentFields, ShowFields, WordingFields } from "./deal-fields";
 import { FeeHistoryPanel } from "./FeeHistoryPanel";
+import { HoldStaysNotice } from "./HoldStaysNotice";
 import {
   applyOfferSource,
   emptyOffer,
@@ -94,7 +95,7 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
             hasDeal && "tw:@3xl:grid-cols-[minmax(0,1fr)_minmax(0,360px)] tw:@3xl:grid-rows-[auto_1fr]",
           )}
         >
-          <MainFields isNew={!offer} hasDeal={hasDeal} />
+          <MainFields offer={offer} hasDeal={hasDeal} />
           <div className="tw:@3xl:row-span-2 tw:empty:hidden">{hasDeal && <PastFees ownId={offer?.id} />}</div>
           <FurtherFields hasDeal={hasDeal} />
         </div>
@@ -103,7 +104,7 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
   );
 }
 
-function MainFields({ isNew, hasDeal }: { isNew: boolean; hasDeal: boolean }) {
+function MainFields({ offer, hasDeal }: { offer: VenueOffer | undefined; hasDeal: boolean }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
   const { values, patch } = useForm<OfferFormValues>();
   return (
@@ -128,7 +129,7 @@ function MainFields({ isNew, hasDeal }: { isNew: boolean; hasDeal: boolean }) {
         name={values.performer}
         eventId={values.eventId}
       />
-      {isNew && <TemplateField />}
+      {offer ? <HoldStaysNotice offer={offer} /> : <TemplateField />}
       {hasDeal && <DealFields />}
       <ToCheckNotice />
     </Stack>

@@ -12,6 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { sectionAddress } from "@/workspace/sections";
 import { VenueOffer } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
+import { HoldStaysNotice } from "./HoldStaysNotice";
 import { hasGuarantee, hasPercent } from "./offer-form";
 import { offerTermsChanges, type TermsValues } from "./offer-terms";
 import { changeTerms } from "./offers";
@@ -113,6 +114,7 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
           endIcon={<span aria-hidden>%</span>}
         />
       </FieldRow>
+      <HoldStaysNotice offer={offer} />
       <OtherAmounts offer={offer} />
       {offer.eventId && <BookingNote eventId={offer.eventId} />}
     </VenueFormDialog>
