@@ -144,7 +144,7 @@ export function tellOfChange(world: World, event: EventRow, before: EventRow, us
   followEventDates(world, event, before, user);
   moveLinkEnds(world, event.id, Math.max(0, endOf(event) - endOf(before)) || 0);
   followEvent(world, event, before);
-  if (event.ownerId !== before.ownerId) handOverMessages(world, event, user);
+  if (event.ownerId !== before.ownerId) handOverMessages(world, event, before.ownerId, user);
   const { venue } = event;
   if (venue?.hideUntil)
     world.clock.at(momentAt(event, venue.hideUntil), () =>

@@ -74,6 +74,24 @@ test("whoever unsubscribes doesn't count as subscribed, until they agree again a
   expect(await isListed()).toBe("yes");
 });
 
+test("whoever has unsubscribed stays so when an event that they went to belongs to another brand", async () => {
+  const api = signIn();
+  const { world } = api;
+  const reached = (brandId: string) =>
+    recipientsOf(world, {
+      brandId,
+      event_id: null,
+      channel: "email",
+      purpose: "marketing",
+      audience: { type: "brand_subscribers" },
+    }).map(({ to }) => to);
+  const buyers = new Set(salesOf(world, "101").orders.map(({ billing }) => billing.email));
+  const gone = reached("10").find((to) => buyers.has(to) && !reached("11").includes(to))!;
+  await api.app.request(unsubscribePathOf(world, "10", gone), { method: "POST" });
+  await api.patch("events/101", { owner: "11" });
+  expect(reached("11")).not.toContain(gone);
+});
+
 test("who agreed to texts gets none on a number that they gave later without agreeing anew", async () => {
   const { app, world } = signIn();
   const buy = (more: object) =>

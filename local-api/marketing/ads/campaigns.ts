@@ -4,6 +4,7 @@ import { DAY, MINUTE, SECOND } from "../../clock.ts";
 import { paged } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
 import { sum } from "../../rows.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import { toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { spendingOf } from "./performance.ts";
@@ -210,12 +211,21 @@ export function addAdCampaignRoutes(api: Api): void {
   }
   const OPEN = ["draft", "scheduled", "active", "paused"];
 
+  function refuseCancelled({ event_id }: CampaignRow): void {
+    const event = world.events.find(event_id ?? "");
+    if (event && isCancelled(event)) throw new Refusal(422, `${event.displayName} is cancelled`);
+  }
+
   addAction("deploy", ["draft", "scheduled", "active"], (row) => {
+    refuseCancelled(row);
     refuseFields(unready(row));
     return start(row);
   });
   addAction("pause", ["active", "paused"], (row) => pause(world, row));
-  addAction("resume", ["paused"], (row) => onEach(Object.assign(row, { status: "active" }), resume));
+  addAction("resume", ["paused"], (row) => {
+    refuseCancelled(row);
+    return onEach(Object.assign(row, { status: "active" }), resume);
+  });
 
   addAction("creative", OPEN, (row, sent) => {
     const creative = adCreatives(world).find(String(sent.creative_id));

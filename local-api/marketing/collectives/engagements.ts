@@ -7,7 +7,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { may, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { customerFor, customers, personOf } from "../../sales/customers.ts";
-import { convert, grossOf, itemsOf, mainCurrencyOf, ticketCountOf } from "../../sales/figures.ts";
+import { convert, grossOf, isAwaitingPayment, itemsOf, mainCurrencyOf, ticketCountOf } from "../../sales/figures.ts";
 import { toMinor, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
@@ -97,7 +97,10 @@ function ordersDuring(world: World, row: EngagementRow) {
   return eventsOf(world, row).flatMap(({ id }) => {
     const rivals = nearer.filter(({ eventIds }) => eventIds.includes(id));
     return salesOf(world, id).orders.filter(
-      ({ placedAt }) => isWithin(placedAt, row) && !rivals.some(({ other }) => isWithin(placedAt, other)),
+      (order) =>
+        !isAwaitingPayment(order) &&
+        isWithin(order.placedAt, row) &&
+        !rivals.some(({ other }) => isWithin(order.placedAt, other)),
     );
   });
 }

@@ -26,6 +26,9 @@ const OUTCOMES: Record<string, (award: AwardRow) => AwardRow["status"]> = {
 
 function show(world: World, award: AwardRow, scores?: Map<string, number>) {
   const { id, prize, customerId, status, details, context, history } = award;
+  // Who had a place among the first keeps it for as long as what they won it with stands.
+  const needed = context.rank ? context.value : prize.target_value;
+  const isEarned = context.source === "earned";
   const delivery = status === "delivered" ? history.findLast(({ action }) => action === "deliver") : undefined;
   return {
     id: Number(id),
@@ -37,7 +40,7 @@ function show(world: World, award: AwardRow, scores?: Map<string, number>) {
     details,
     context,
     history,
-    below_target_now: !!scores && (scores.get(customerId) ?? 0) < (prize.target_value ?? 0),
+    below_target_now: isEarned && !!scores && (scores.get(customerId) ?? 0) < (needed ?? 0),
     delivered_at: delivery?.at,
     delivered_by: delivery?.by,
     allowed_actions: ALLOWED[status],
@@ -51,8 +54,8 @@ export function addAwardRoutes(api: Api): void {
   for (const { path, may } of SCOPES) {
     app.get(`/api/${path}/awards`, (c) => {
       const [owner, query] = [ownerFor(c), c.req.query()];
-      const withTarget = judgedPrizes(world, owner).filter(({ metric }) => metricOf(metric)?.supports_rank === false);
-      const scores = new Map(withTarget.map((prize) => [prize, scoresOf(world, prize)]));
+      const earned = judgedPrizes(world, owner).filter(({ metric }) => metricOf(metric));
+      const scores = new Map(earned.map((prize) => [prize, scoresOf(world, prize)]));
       const shown = awards(world)
         .all(isOf(owner))
         .filter(

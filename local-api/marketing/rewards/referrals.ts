@@ -10,6 +10,7 @@ import { chargedOf, convert, mainCurrencyOf, ticketCountOf, toDecimal, venueTime
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
+import { countedOrdersOf } from "./metrics.ts";
 
 export const tiersOf = (event: EventRow) =>
   ([1, 2, 3] as const)
@@ -33,7 +34,7 @@ const ticketRevenueOf = (order: Order) => sum(order.tickets, chargedOf);
 function referrersOf(world: World, event: EventRow) {
   const found = new Map<string, { id: string; referred: Order[]; own: Order[]; clicks: number }>();
   const entry = (id: string) => found.get(id) ?? found.set(id, { id, referred: [], own: [], clicks: 0 }).get(id)!;
-  const orders = salesOf(world, event.id).orders.filter(ticketCountOf);
+  const orders = countedOrdersOf(world, event);
   for (const order of orders) if (order.referrerId) entry(order.referrerId).referred.push(order);
   for (const { referrerId } of visitsOf(world, event.id)) if (referrerId) entry(referrerId).clicks++;
   for (const order of orders) found.get(order.customerId)?.own.push(order);

@@ -62,6 +62,20 @@ test.each([
   expect([told.length, (await winners()).length]).toEqual([count, count]);
 });
 
+test("whoever has won by tickets that are refunded since is marked", async () => {
+  const api = signIn(USERS.owner);
+  api.world.clock.advance(11 * DAY);
+  const marked = async () =>
+    (await api.get("events/101/rewards/awards?prize_id=2")).data.awards.map(
+      (award: { below_target_now: boolean }) => award.below_target_now,
+    );
+  expect(await marked()).toEqual([false, false, false]);
+  const { customerId } = awards(api.world).all(({ prize }) => prize.id === "2")[0]!;
+  const brought = salesOf(api.world, "101").orders.filter(({ referrerId }) => referrerId === customerId);
+  for (const order of brought) refundOrder(api.world, order, { parts: order.tickets });
+  expect(await marked()).toEqual([false, false, true]);
+});
+
 test("only those are told that one more wins a prize who can still win it", async () => {
   const api = signIn(USERS.owner);
   const prize = { name: "Poster", metric: "tickets_bought", target_value: 2, award_moment: "as_soon_as_reached" };

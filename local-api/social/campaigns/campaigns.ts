@@ -3,6 +3,7 @@ import { DAY, HOUR, SECOND } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { friendGroups } from "../graph/friend-groups.ts";
@@ -193,6 +194,8 @@ export function act(world: World, row: CampaignRow, action: CampaignAction): Par
   const at = toApiTime(world.now());
   if (action === "cancel") return { status: to, updated_at: at, completed_at: at };
   if (action === "pause") return { status: to, updated_at: at };
+  const event = world.events.find(row.event_id ?? undefined);
+  if (event && isCancelled(event)) throw new Refusal(422, `${event.displayName} is cancelled`);
   if (accounts(world).find(row.account_id)?.status !== "active") throw new Refusal(422, "Reconnect the account first");
   if (action === "launch") chooseRecipients(world, row);
   if (!row.recipients.length) throw new Refusal(422, "Nobody fits this campaign yet");
