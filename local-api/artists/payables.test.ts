@@ -11,6 +11,7 @@ import { toApiDay } from "../times.ts";
 import { World } from "../world.ts";
 import { agentPapers } from "./agent-papers.ts";
 import { artists } from "./artists.ts";
+import { contracts } from "./contracts.ts";
 import { commitmentsAt, payablesAt } from "./payables.ts";
 
 it("counts a payment once, whether it is recorded with the event or made by the bank", async () => {
@@ -74,13 +75,13 @@ it("owes an act nothing more once the bank has paid what its show was settled at
   expect(sum(payablesAt(world, "107"), (each) => each.outstanding_cents)).toBe(0);
 });
 
-it("counts a deposit for an act that is taken off and booked again", async () => {
+it("counts the offer, the contract and the deposit of an act that is taken off and booked again", async () => {
   const { world, ...client } = signIn();
-  const { display_name, fee_amount_cents, fee_currency, deposit_amount_cents, balance_amount_cents } =
-    artists(world).find("2")!;
+  const { display_name, fee_amount_cents, balance_amount_cents } = artists(world).find("2")!;
+  const contract = contracts(world).find("2");
   await client.delete("event/101/talent-bookings/2");
-  const terms = { fee_amount_cents, fee_currency, deposit_amount_cents, balance_amount_cents };
-  await client.post("event/101/talent-bookings", { display_name, ...terms });
+  const { data: again } = await client.post("event/101/talent-bookings", { display_name });
+  expect(contract).toMatchObject({ status: "fully_signed", talent_booking_id: again.id });
   const fees = payablesAt(world, "101").filter(({ payee, what }) => payee === display_name && what !== "per_diem");
   expect(sum(fees, ({ total_cents }) => total_cents)).toBe(fee_amount_cents);
   expect(sum(fees, ({ outstanding_cents }) => outstanding_cents)).toBe(balance_amount_cents);

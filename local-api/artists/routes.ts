@@ -7,6 +7,7 @@ import { addContractRoutes } from "./contract-routes.ts";
 import { addContractTemplateRoutes } from "./contract-templates.ts";
 import { addDocumentFileRoutes } from "./document-files.ts";
 import { addDocumentRoutes } from "./document-routes.ts";
+import "./booked-again.ts";
 import "./found-acts.ts";
 import { addHireGoodsRoutes } from "./hire/goods.ts";
 import { addHireLineRoutes } from "./hire/lines.ts";

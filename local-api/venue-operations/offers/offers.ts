@@ -104,7 +104,7 @@ function takeBackFee(world: World, offer: OfferRow, user: UserRow): void {
 }
 
 /** Whoever accepts an offer for an event is one of its acts, with what was agreed where the booking doesn't say it yet. */
-function bookPerformer(world: World, offer: OfferRow, user: UserRow): number | null {
+export function bookPerformer(world: World, offer: OfferRow, user?: UserRow): number | null {
   if (offer.event_id === null) return null;
   const eventId = String(offer.event_id);
   const agreed = {

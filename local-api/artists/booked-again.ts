@@ -1,0 +1,35 @@
+// Whoever is taken off and then booked again, under the same name, has what was agreed and planned with them.
+import { travelReservations } from "../travel/reservations.ts";
+import { bookPerformer } from "../venue-operations/offers/offers.ts";
+import { changeOffer, isAgreed, offersAt } from "../venue-operations/offers.ts";
+import { deletedFrom, versionsOf, whenChanged } from "../workspace/changes.ts";
+import { amend } from "../workspace/collection.ts";
+import type { ArtistRow } from "./artists.ts";
+import { CONTRACT, contracts } from "./contracts.ts";
+
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  if (before || !after) return;
+  const { eventId } = after;
+  const earlier = deletedFrom<ArtistRow>(world, "talent_booking", eventId)
+    .filter(({ display_name }) => display_name === after.display_name)
+    .map(({ id }) => Number(id));
+  if (!earlier.length) return;
+  const now = { talent_booking_id: Number(after.id) };
+
+  for (const offer of offersAt(world, eventId)) {
+    const isOpen = !/^(declined|expired|withdrawn)$/.test(offer.status);
+    if (!isOpen || !earlier.includes(offer.talent_booking_id ?? 0)) continue;
+    changeOffer(world, offer, now, user);
+    if (isAgreed(offer)) bookPerformer(world, offer, user);
+  }
+  for (const [kind, table] of [
+    [CONTRACT, contracts],
+    ["travel_reservation", travelReservations],
+  ] as const)
+    for (const row of table(world).all((each) => each.eventId === eventId && each.talent_booking_id === null)) {
+      const wasTheirs = versionsOf(world, kind, row).some(({ record }) =>
+        earlier.includes((record as typeof row).talent_booking_id ?? 0),
+      );
+      if (wasTheirs) amend<typeof row>(world, kind, row, now, user);
+    }
+});
