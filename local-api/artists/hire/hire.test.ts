@@ -85,6 +85,11 @@ it("asks whoever brings an item now, and forgets what its supplier before them h
   expect(line()).toMatchObject({ status: "needed", promised: null });
   expect((await get("event/101/hire-goods")).data.replies).toEqual([]);
 
+  // What is ordered comes, though fewer are needed by now.
+  const need = hireNeeds(world).all(({ line_id }) => line_id === 1)[0]!;
+  await patch(`event/101/hire-lists/needs/${need.id}`, { quantity: 1 });
+  expect((await get("event/101/hire-lists")).data.lines[0]).toMatchObject({ quantity: 1, expected: 2, to_order: 0 });
+
   // Whoever has nothing more to bring can still be told, and keeps their orders under another name.
   await post("event/101/hire-lists/lines/1/remove");
   const { data: supplier } = await patch("event/101/hire-lists/suppliers/1", { name: "Harbour Sound Ltd" });

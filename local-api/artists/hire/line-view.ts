@@ -58,7 +58,8 @@ export function lineView(world: World, line: HireLineRow) {
     currency: currencyAt(world, eventId),
     cost_cents: unit_cents === null || status === "cancelled" ? null : unit_cents * quantity,
     to_order: isSettled ? 0 : Math.max(quantity - ordered, 0),
-    expected: promised ?? quantity,
+    // Also what was ordered for whoever doesn't need it any more.
+    expected: promised ?? Math.max(quantity, ordered),
     ...goodsOf(world, line),
     needs: needs.map(({ removed: _, rider, talent_booking_id, ...need }) => ({
       ...need,

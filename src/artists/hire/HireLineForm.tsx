@@ -36,6 +36,9 @@ const valuesOf = (line: HireLine | undefined) => ({
   version: line?.version,
 });
 
+const isOtherOrder = (values: ReturnType<typeof valuesOf>, saved: typeof values): boolean =>
+  values.supplier.supplierId !== saved.supplier.supplierId || values.unitCents !== saved.unitCents;
+
 export function HireLineForm(props: HireLineFormProps) {
   const { line, list, suppliers, days, currency, mutations, onClose } = props;
   const { t } = useHireListsFormat();
@@ -74,7 +77,7 @@ export function HireLineForm(props: HireLineFormProps) {
           <Field<SupplierChoice> name="supplier" label={t("fields.supplier")}>
             {({ id, value, set }) => <HireSupplierSelect id={id} suppliers={suppliers} value={value} onChange={set} />}
           </Field>
-          {line?.supplier && isPromised(line) && values.supplier.supplierId !== line.supplier.id && (
+          {line?.supplier && isPromised(line) && isOtherOrder(values, valuesOf(line)) && (
             <Callout iconName="warning">{t("confirm.stillOrdered")}</Callout>
           )}
           {line && (

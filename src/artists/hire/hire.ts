@@ -202,6 +202,10 @@ export const hasNoPrice = ({ unitCents, status }: Pick<HireLine, "unitCents" | "
 /** Its supplier counts on bringing it. */
 export const isPromised = ({ status }: Pick<HireLine, "status">): boolean => /^(ordered|confirmed)$/.test(status);
 
+/** More is ordered or promised than is needed by now, as when an act has dropped out. */
+export const hasTooMany = (line: Pick<HireLine, "status" | "expected" | "quantity">): boolean =>
+  isPromised(line) && line.expected > line.quantity;
+
 export type HireGrouping = "category" | "supplier";
 
 interface HireLineGroup<Line> {
