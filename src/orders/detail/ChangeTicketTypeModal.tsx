@@ -39,9 +39,9 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
     eligibleTicketCount: eligible.length,
     saleInProgressTicketCount: tickets.filter(({ status }) => ["for sale", "sale in progress"].includes(status)).length,
   });
-  const moved = eligible.filter((ticket) => typeIdOf(ticket) !== choice.ticketTypeId).length;
+  const moved = eligible.filter((ticket) => typeIdOf(ticket) !== choice.ticketTypeId);
   const stock = type?.flagSoldOut ? 0 : (type?.realStock ?? 0);
-  const lacksStock = !!type && stock < moved;
+  const lacksStock = !!type && stock < moved.length;
   const isBlocked = lacksStock && !choice.flagOverrideStock;
 
   return (
@@ -66,11 +66,11 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
           onChange={(ticketTypeId) => setChoice({ ticketTypeId, flagOverrideStock: false })}
         />
         <PriceStays eventId={event.id} from={eligible.map(typeIdOf)} to={choice.ticketTypeId} />
-        {!!type && moved > 0 && <ResendAfterwards />}
+        {!!type && moved.length > 0 && <ResendAfterwards moved={moved} />}
         {type?.active === false && <Callout>{t("ticketTypeDisabled")}</Callout>}
         {isBlocked && (
           <Callout role="alert" iconName="error-circle">
-            {stock > 0 ? t("tooFewLeft", { count: stock, moved }) : t("outOfStock")}
+            {stock > 0 ? t("tooFewLeft", { count: stock, moved: moved.length }) : t("outOfStock")}
           </Callout>
         )}
         {rights.manage && (

@@ -113,7 +113,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
         required
         disabled={!rights.change || event.isPlxEvent}
       />
-      <TypeChangeNotes eventId={event.id} from={typeIdOf(ticket)} />
+      <TypeChangeNotes eventId={event.id} ticket={ticket} />
       <TagsField name="tags" label={t("common:tags")} />
       <TextAreaField name="notes" label={t("ticketCard.notes")} rows={2} />
       <DefinitionList>
@@ -125,12 +125,13 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
   );
 }
 
-function TypeChangeNotes({ eventId, from }: { eventId: string; from: string }) {
+function TypeChangeNotes({ eventId, ticket }: { eventId: string; ticket: OrderTicket }) {
+  const from = typeIdOf(ticket);
   const { ticketTypeID: to } = useForm<{ ticketTypeID: string }>().values;
   return (
     <>
       <PriceStays eventId={eventId} from={[from]} to={to} />
-      {!!to && to !== from && <ResendAfterwards />}
+      {!!to && to !== from && <ResendAfterwards moved={[ticket]} />}
     </>
   );
 }

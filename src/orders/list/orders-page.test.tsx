@@ -7,7 +7,7 @@ import { returnableOf, toMoneyText } from "../../../local-api/sales/figures.ts";
 import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
 import { salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
 import type { Order } from "../../../local-api/sales/records.ts";
-import { cancelOrder, placeOrder, refundOrder } from "../../../local-api/sales/writes.ts";
+import { cancelOrder, placeOrder, refundOrder, scanTicket } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { World } from "../../../local-api/world.ts";
@@ -119,6 +119,7 @@ test("tickets move to a time slot only as far as its stock goes, or by override"
       one.checkInStart!.slice(0, 10) === slot.checkInStart!.slice(0, 10),
   )[0]!;
   other.maxInventory = soldOf(world, other) + 1;
+  scanTicket(world, world.events.find("110")!, { code: order.tickets[0]!.id, staff: "Jonas", zone: "Gate" });
   const { user, panel } = await openOrder((one) => one === order, { world, eventId: "110" });
 
   await press("Change Time Slot", panel);
@@ -130,6 +131,7 @@ test("tickets move to a time slot only as far as its stock goes, or by override"
   );
   await screen.findByText("Only 1 ticket of this type is left, and 2 would move.");
   within(dialog).getByText(/^Resend the tickets afterwards/);
+  within(dialog).getByText(/^A ticket that is checked in stays so/);
   expect(within(dialog).getByRole("button", { name: "Save" }).matches(":disabled, [aria-disabled=true]")).toBe(true);
   await user.click(within(dialog).getByRole("switch", { name: "Override stock" }));
   await press("Save", dialog);
