@@ -84,7 +84,8 @@ export function useDetailsForm(event: Event) {
     setOverruled(undefined);
     setJustSaved(changed);
     notifySuccess(t("details.saved"), 3);
-    if (event.hasSales) tellBuyers(saved.startDate, values.startDate);
+    const hasOtherEntry = changed.some((name) => ["checkInStart", "checkInEnd", "scanRules"].includes(name));
+    if (event.hasSales) tellBuyers(saved.startDate, values.startDate, hasOtherEntry);
   }
 
   async function takeRefusal(failure: unknown, values: DetailsValues): Promise<void> {

@@ -5,6 +5,8 @@ import type { Event } from "@/kernel/events/event";
 import { reportFailedWrite } from "@/kernel/store/notices";
 import { showToast } from "@/kit/popups/toast";
 import { TicketTypeFormDialog } from "../form/TicketTypeFormDialog";
+import { ticketTypeToPayload } from "../form/ticket-payload";
+import { toTicketTypeFormValues, type TicketTypeFormValues } from "../form/ticket-values";
 import { buildTimeSlots, defaultTimeSlotPlan } from "../form/time-slots";
 import { ticketTypesQuery } from "../inventory-queries";
 import { isTimeSlot, type TicketKind, type TicketType } from "../ticket-type";
@@ -29,6 +31,12 @@ const TITLES: Partial<Record<TypeEditorProps["purpose"], string>> = {
   createSlots: "ticket.timeSlots.create",
   duplicate: "eventTickets.duplicateTicketTypeTitle",
 };
+
+/** What holders have been promised of their entry, besides its start. */
+function entryOf(values: TicketTypeFormValues): string {
+  const { checkInEnd, venueName, city, ticketScanRules } = ticketTypeToPayload(values);
+  return JSON.stringify([checkInEnd, venueName, city, ticketScanRules]);
+}
 
 /** The ticket and table form as this page opens it. */
 export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeEditorProps) {
@@ -73,7 +81,9 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
       onSaved={async ({ id, values }) => {
         if (source && id && !values.flagTicketHasTimeSlots) await placeDuplicateAfterSource(source.id, id);
         showToast(t(KINDS[kind][purpose === "edit" ? "updated" : "created"]));
-        if (purpose === "edit" && type && salesOf([type]).sold) tellBuyers(type.checkInStart, values.checkInStart);
+        if (purpose !== "edit" || !type || !salesOf([type]).sold) return;
+        const hasOtherEntry = entryOf(toTicketTypeFormValues(type)) !== entryOf(values);
+        tellBuyers(type.checkInStart, values.checkInStart, hasOtherEntry);
       }}
       onClose={onClose}
     />

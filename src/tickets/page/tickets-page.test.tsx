@@ -51,6 +51,23 @@ test("whoever moves a time slot that has buyers is asked to tell them", async ()
   await screen.findByText("The start has changed. Tell your buyers and crew.");
 });
 
+test("whoever lets sold tickets in less often is asked to tell their buyers, but not whoever renames them", async () => {
+  const world = new World();
+  ticketTypes(world).change("202", { ticketScanRules: [{ period: "day", quantity: 2 }] });
+  const { user } = await openScreen("/event/101/tickets", { world });
+  const edit = async (values: Record<string, string>) => {
+    await user.click(await screen.findByRole("heading", { name: /^General/ }));
+    const form = await findDialog();
+    await fill(values, form);
+    await press("Save changes", form);
+    await screen.findByText(/updated/i);
+  };
+  await edit({ Name: "General" });
+  expect(screen.queryByText(/Tell your buyers/)).toBeNull();
+  await edit({ "Max Scans": "1" });
+  await screen.findByText("When, where or how often people get in has changed. Tell your buyers.");
+});
+
 test("a refused ticket type stays in its dialog with the reason, and can be sent again", async () => {
   const { failNext } = await openScreen("/event/106/tickets");
   const dialog = await draftTicketType("10");
