@@ -11,6 +11,7 @@ import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { mayEnter, scanTicket } from "../sales/writes.ts";
 import { table } from "../table.ts";
+import { ownStartOf } from "../tickets/seating/charts.ts";
 import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
@@ -36,7 +37,8 @@ export function showCard(world: World, ticket: Item) {
   return {
     ticket_id: ticket.id,
     person_name: nameOf(ticket.holder).trim() || null,
-    ticket_type_name: typeNameOf(world, ticket),
+    // Somebody may have several, each for another hour.
+    ticket_type_name: [typeNameOf(world, ticket), ownStartOf(world, ticket)?.slice(0, 16)].filter(Boolean).join(", "),
     state: isIn ? "checked_in" : ticket.status === "valid" ? "not_checked_in" : "refused",
     allowed_actions: allowed.filter(Boolean),
     badges_printed,

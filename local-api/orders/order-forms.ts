@@ -12,13 +12,14 @@ import {
   paidForOf,
   paidOf,
   revenueOf,
+  ticketCountOf,
   toDecimal,
 } from "../sales/figures.ts";
 import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
 import { promotions } from "../marketing/promotions.ts";
 import type { Answers, Item, Order, Person } from "../sales/records.ts";
 import { addOnGroups, addOns, slotStartOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
-import { seasonEvents } from "../tickets/seating/charts.ts";
+import { ownStartOf, seasonEvents } from "../tickets/seating/charts.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
@@ -27,8 +28,7 @@ export const typeNameOf = (world: World, ticket: Item): string => soldNameOf(tic
 /** When its holder is expected, by the venue's clock; undefined while no day is known. */
 export function startOf(world: World, event: EventRow, ticket: Item): string | undefined {
   const start = announcedStartOf(event);
-  const night = seasonEvents(world).find(ticket.seatDayId)?.eventStartsAt;
-  return start && (night || (slotStartOf(ticketTypes(world).find(ticket.typeId)) ?? start));
+  return start && (ownStartOf(world, ticket) || start);
 }
 
 export const addOnNameOf = (world: World, item: Item): string => addOns(world).find(item.typeId)?.name ?? "";
@@ -39,10 +39,11 @@ export const promotionNameOf = (world: World, order: Order) => promotions(world)
 export const needsRefundCode = (world: World, event: EventRow): boolean =>
   !!event.flagFundsRemitted || hasEnded(world, event);
 
-/** At how many of the brand's events each buyer of these orders has bought. */
+/** At how many of the brand's events each buyer of these orders has tickets, this one included. */
 export function visitCountsOf(world: World, event: EventRow, orders: Order[]): (customerId: string) => number {
   const events = new Map(orders.map(({ customerId }) => [customerId, new Set<string>()]));
-  for (const { customerId, eventId } of ordersOfBrand(world, event.ownerId)) events.get(customerId)?.add(eventId);
+  for (const order of ordersOfBrand(world, event.ownerId))
+    if (order.eventId === event.id || ticketCountOf(order)) events.get(order.customerId)?.add(order.eventId);
   return (customerId) => events.get(customerId)?.size ?? 0;
 }
 

@@ -12,12 +12,11 @@ import {
   buyableOf,
   isCancelled,
   isDayUnknown,
-  slotStartOf,
   soldNameOf,
   ticketTypeOf,
   ticketTypes,
 } from "../tickets/inventory.ts";
-import { seasonEvents } from "../tickets/seating/charts.ts";
+import { ownStartOf } from "../tickets/seating/charts.ts";
 import { seatingOf } from "../tickets/seating/seats.ts";
 import { whenAndWhere } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
@@ -123,12 +122,10 @@ export function issueGuestTickets(world: World, event: EventRow, guests: OrderDr
 
 /** An order's tickets as their buyer reads them. */
 export const ticketLinesOf = (world: World, order: Order): string[] =>
-  order.tickets.filter(isLive).map(({ id, typeId, seatName, seatDayId }) => {
-    const type = ticketTypes(world).find(typeId);
-    const start = seasonEvents(world).find(seatDayId)?.eventStartsAt ?? slotStartOf(type);
-    const name = [soldNameOf(type), !isDayUnknown(eventOfOrder(world, order)) && whenAndWhere(start)]
-      .filter(Boolean)
-      .join(", ");
+  order.tickets.filter(isLive).map((ticket) => {
+    const { id, typeId, seatName } = ticket;
+    const when = !isDayUnknown(eventOfOrder(world, order)) && whenAndWhere(ownStartOf(world, ticket));
+    const name = [soldNameOf(ticketTypes(world).find(typeId)), when].filter(Boolean).join(", ");
     return seatName ? `${name} (${seatName}): ${id}` : `${name}: ${id}`;
   });
 
@@ -252,7 +249,7 @@ const liveItemsOf = (order: Order, items = itemsOf(order)): Item[] => openAmong(
 function tellOfEnd(world: World, order: Order, people: Person[], news = "They let nobody in any more."): void {
   const subject = `Your tickets for ${eventOfOrder(world, order).displayName} are cancelled`;
   for (const to of new Set(people.map(({ email }) => email)))
-    sendMessage(world, { to, subject, text: `Order ${order.id}: ${news}` });
+    if (to) sendMessage(world, { to, subject, text: `Order ${order.id}: ${news}` });
 }
 
 /** Voids an order, or some of its items, with no refund on record: they return to stock and earn nothing. */

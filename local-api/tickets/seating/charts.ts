@@ -1,5 +1,8 @@
 // What the seat chart provider keeps, and how the platform ties an event to it.
+import type { Item } from "../../sales/records.ts";
 import { table } from "../../table.ts";
+import type { World } from "../../world.ts";
+import { slotStartOf, ticketTypes } from "../inventory.ts";
 import { rowLabelOf, times, type SectionPlan } from "./layout.ts";
 
 /** One without rows is a general admission area with `seats` places. */
@@ -49,6 +52,10 @@ export const charts = table<ChartRow>();
 export const chartLinks = table<ChartLinkRow>();
 export const seasonEvents = table<SeasonEventRow>();
 export const channels = table<ChannelRow>();
+
+/** When a ticket of a season's night or of a time slot is for, by the venue's clock. */
+export const ownStartOf = (world: World, { seatDayId, typeId }: Pick<Item, "seatDayId" | "typeId">) =>
+  seasonEvents(world).find(seatDayId)?.eventStartsAt ?? slotStartOf(ticketTypes(world).find(typeId));
 
 export const rowsOf = ({ name, rows, seats }: ChartSection) =>
   times(rows || 1, (row) => {
