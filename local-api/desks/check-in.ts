@@ -9,7 +9,7 @@ import { nameOf } from "../names.ts";
 import { searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
-import { isLive, venueTimeOf } from "../sales/figures.ts";
+import { isLive, namesOn, venueTimeOf } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { unscanTicket } from "../sales/writes.ts";
@@ -144,7 +144,12 @@ export function addCheckInRoutes({ app, world }: Api): void {
     const user = userFor(c, "signedIn");
     const seesCodes = may(world, user, "event.scan", event.id);
     const seesEmails = seesCodes || may(world, user, "event.orders", event.id);
-    const rows = ticketsOf(world, event).map(({ item, type, at }): Record<string, string | null | undefined> => ({
+    const found = searchIn(ticketsOf(world, event), c.req.query(), ({ item, type }) => {
+      const people = [...namesOn(item), findOrder(world, item.orderId)!.billing];
+      const known = people.flatMap((person) => [nameOf(person), seesEmails ? person.email : ""]);
+      return [seesCodes ? item.id : "", item.orderId, soldNameOf(type), ...known];
+    });
+    const rows = found.map(({ item, type, at }): Record<string, string | null | undefined> => ({
       ...(seesCodes && { ticket_hash: item.id, qr_data: item.id }),
       ...(seesEmails && { email: item.holder.email }),
       order_id: item.orderId,
@@ -155,13 +160,8 @@ export function addCheckInRoutes({ app, world }: Api): void {
       checked_in_by: item.checkIn?.staff,
     }));
     const { sort = "order_id", direction } = c.req.query();
-    const found = searchIn(rows, c.req.query(), (row) => {
-      const buyer = findOrder(world, row.order_id!)!.billing;
-      const names = [row.ticket_holder, row.email, nameOf(buyer), seesEmails && buyer.email];
-      return [row.qr_data, row.order_id, row.ticket_type, ...names.filter((name) => name !== false)];
-    });
     const sign = direction === "asc" ? 1 : -1;
-    return c.json({ data: found.toSorted((a, b) => sign * collator.compare(a[sort] ?? "", b[sort] ?? "")) });
+    return c.json({ data: rows.toSorted((a, b) => sign * collator.compare(a[sort] ?? "", b[sort] ?? "")) });
   });
 
   app.post(`${path}/tickets/:hash/unscan`, (c) => {

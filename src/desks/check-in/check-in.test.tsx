@@ -2,6 +2,8 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
+import { isLive } from "../../../local-api/sales/figures.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { placeOrder, scanTicket } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -94,6 +96,14 @@ test("a day of time slots opens into its times", async () => {
   const slots = await screen.findByRole("table", { name: "Time slots" });
   await user.click(within(slots).getAllByText(/remaining\)/)[0]!);
   expect((await screen.findAllByText(/^\d\d:00$/)).length).toBeGreaterThan(1);
+});
+
+test("a table is found by each of its guests", async () => {
+  const api = signIn();
+  const tables = salesOf(api.world, "101").orders.flatMap(({ tickets }) => tickets.filter((one) => one.attendees));
+  const [table] = tables.filter(isLive);
+  const search = table!.attendees!.at(-1)!.email;
+  expect((await api.get(`events/101/check-in/tickets?search=${search}`)).data).toMatchObject([{ qr_data: table!.id }]);
 });
 
 test("a promoter gets neither codes nor addresses, and can't unscan", async () => {
