@@ -128,16 +128,17 @@ export function usageOf(world: World, pass: SoldPassRow) {
   return { booked, status, unallocated: pass.price - sum(booked, ({ amount }) => amount) };
 }
 
-/** The events that were added by hand, and those that the series holds just now. */
+/** The events that were added by hand, and those that the series holds just now. A deleted ticket isn't chosen any more. */
 export function coveredEvents(world: World, { series_id, eligible_events }: PassTypeRow) {
   const ofSeries = series_id ? eventsOfSeries(world, String(series_id)) : [];
+  const ticketFor = ({ id }: EventRow) => eligible_events.find(({ event_id }) => event_id === id)?.ticket_type_id;
   const chosen = eligible_events.flatMap(({ event_id }) => world.events.find(event_id) ?? []);
   return [...new Set([...ofSeries, ...chosen])]
     .toSorted((one, other) => (one.startDate ?? "").localeCompare(other.startDate ?? ""))
     .map((event) => ({
       event,
       isOfSeries: ofSeries.includes(event),
-      ticketTypeId: eligible_events.find(({ event_id }) => event_id === event.id)?.ticket_type_id ?? null,
+      ticketTypeId: ticketTypes(world).find(ticketFor(event) ?? undefined)?.id ?? null,
     }));
 }
 

@@ -64,6 +64,12 @@ test("bookings move the whole price to their events, and a cancelled one gives t
   });
 });
 
+test("a pass books the cheapest ticket once the chosen type is deleted", async () => {
+  const { world, type, pass } = await withPass();
+  type.eligible_events = [{ event_id: "101", ticket_type_id: "999" }];
+  expect(() => bookWithPass(world, pass, "101")).not.toThrow();
+});
+
 test("the buy link sells a pass whose page books events, until the passes are sold out", async () => {
   const { api, path } = await withPass({ max_inventory: 2 });
   const post = (address: string, form: Record<string, string>) =>
