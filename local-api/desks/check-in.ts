@@ -6,6 +6,7 @@ import { DAY, HOUR, MINUTE } from "../clock.ts";
 import { hasEnded } from "../events/event-day.ts";
 import { startOf } from "../events/event-rules.ts";
 import { nameOf } from "../names.ts";
+import { ticketNameOf } from "../orders/order-forms.ts";
 import { searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
@@ -149,12 +150,12 @@ export function addCheckInRoutes({ app, world }: Api): void {
       const known = people.flatMap((person) => [nameOf(person), seesEmails ? person.email : ""]);
       return [seesCodes ? item.id : "", item.orderId, soldNameOf(type), ...known];
     });
-    const rows = found.map(({ item, type, at }): Record<string, string | null | undefined> => ({
+    const rows = found.map(({ item, at }): Record<string, string | null | undefined> => ({
       ...(seesCodes && { ticket_hash: item.id, qr_data: item.id }),
       ...(seesEmails && { email: item.holder.email }),
       order_id: item.orderId,
       ticket_holder: nameOf(item.holder),
-      ticket_type: soldNameOf(type),
+      ticket_type: ticketNameOf(world, item),
       status: at ? "checked_in" : "not_yet",
       checked_in_at: at,
       checked_in_by: item.checkIn?.staff,

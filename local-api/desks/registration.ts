@@ -4,14 +4,13 @@ import type { Api } from "../api.ts";
 import { nameOf } from "../names.ts";
 import { searchIn } from "../paging.ts";
 import { headerOfEvent } from "../portals/links.ts";
-import { typeNameOf } from "../orders/order-forms.ts";
+import { ticketNameOf, typeNameOf } from "../orders/order-forms.ts";
 import { onceFor } from "../request-keys.ts";
 import { namesOn } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { mayEnter, scanTicket } from "../sales/writes.ts";
 import { table } from "../table.ts";
-import { ownStartOf } from "../tickets/seating/charts.ts";
 import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
@@ -37,8 +36,7 @@ export function showCard(world: World, ticket: Item) {
   return {
     ticket_id: ticket.id,
     person_name: nameOf(ticket.holder).trim() || null,
-    // Somebody may have several, each for another hour.
-    ticket_type_name: [typeNameOf(world, ticket), ownStartOf(world, ticket)?.slice(0, 16)].filter(Boolean).join(", "),
+    ticket_type_name: ticketNameOf(world, ticket),
     state: isIn ? "checked_in" : ticket.status === "valid" ? "not_checked_in" : "refused",
     allowed_actions: allowed.filter(Boolean),
     badges_printed,

@@ -25,6 +25,10 @@ import type { EventRow, World } from "../world.ts";
 
 export const typeNameOf = (world: World, ticket: Item): string => soldNameOf(ticketTypes(world).find(ticket.typeId));
 
+/** With its night or hour: somebody may have several, each for another one. */
+export const ticketNameOf = (world: World, ticket: Item): string =>
+  [typeNameOf(world, ticket), ownStartOf(world, ticket)?.slice(0, 16)].filter(Boolean).join(", ");
+
 /** When its holder is expected, by the venue's clock; undefined while no day is known. */
 export function startOf(world: World, event: EventRow, ticket: Item): string | undefined {
   const start = announcedStartOf(event);
