@@ -6,7 +6,7 @@ import type { Collection } from "../table.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { feeOf } from "../sales/figures.ts";
-import { addOnsSoldOf } from "../sales/ledger.ts";
+import { addOnsSoldOf, salesOf } from "../sales/ledger.ts";
 import type { EventRow, World } from "../world.ts";
 import { countProblem, nameProblem, pricesProblem } from "./checks.ts";
 import { addOnGroups, addOns, addOnStockOf, carts, nextSortOrder, sellingEventFor, ticketTypes } from "./inventory.ts";
@@ -79,8 +79,12 @@ function withChanges(world: World, row: AddOnRow, sent: Sent, takenNames: string
   return typeof sent.stock === "number" ? { ...next, stock: sent.stock + addOnsSoldOf(world, row) } : next;
 }
 
+/** What was cancelled may still have to be paid back, by its name. */
+const isInOrders = (world: World, { id, eventId }: AddOnRow): boolean =>
+  salesOf(world, eventId).orders.some((order) => order.addOns.some(({ typeId }) => typeId === id));
+
 function remove(world: World, rows: AddOnRow[]): void {
-  if (rows.some((row) => addOnsSoldOf(world, row) > 0))
+  if (rows.some((row) => isInOrders(world, row)))
     throw new Refusal(422, "An add-on that has been sold can't be deleted. Deactivate it instead.", {
       code: "has_sales",
     });

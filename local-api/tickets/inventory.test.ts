@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from "vitest";
 import { SESSION } from "../api.ts";
 import { soldOf } from "../sales/ledger.ts";
+import { cancelOrder, placeOrder } from "../sales/writes.ts";
 import { createApi } from "../server.ts";
 import { World } from "../world.ts";
 import { ticketCategories } from "./categories.ts";
@@ -84,6 +85,14 @@ test.each([
   const before = inventory();
   expect((await send(request, attributes)).text).toContain(reason);
   expect(inventory()).toEqual(before);
+});
+
+test("an add-on of a cancelled order can't be deleted: it may still have to be paid back", async () => {
+  const { id } = addOns(world).create({ ...addOns(world).find("401")!, name: "Cap" });
+  const buyer = { firstName: "Robin", lastName: "Ashby", email: "robin@post.example" };
+  const addOnLines = [{ typeId: id, quantity: 1 }];
+  cancelOrder(world, placeOrder(world, world.events.find("101")!, { buyer, tickets: [], addOns: addOnLines }));
+  expect((await send(`DELETE add_ons/${id}`)).text).toContain("has been sold");
 });
 
 test("a new stock is what is left to sell, beside what is sold and held", async () => {
