@@ -4,7 +4,8 @@ import { salesOf } from "../../sales/ledger.ts";
 import { refundOrder } from "../../sales/writes.ts";
 import { signIn } from "../../test-client.ts";
 import { payoutDueAt } from "../bank-events.ts";
-import { balanceOf, post } from "../ledger.ts";
+import { bankAccounts } from "../account.ts";
+import { balanceOf, movementsOf, post } from "../ledger.ts";
 
 it("pays out what buyers have paid, and takes back what goes back to them once the balance covers it", async () => {
   const { world, get } = signIn();
@@ -45,4 +46,15 @@ it("pays out what buyers have paid, and takes back what goes back to them once t
   expect(await statement()).toEqual({ earned, paid_out: earned, spent: 0 });
   const [, euros] = await currencies();
   expect(euros).toMatchObject({ currency: "EUR", paid_out: euros.earned });
+});
+
+it("pays an event out to one brand, also where it belongs to another since", async () => {
+  const { world, patch } = signIn();
+  const account = bankAccounts(world).find("10")!;
+  bankAccounts(world).add({ ...account, id: "11" });
+  const before = balanceOf(world, "10", "GBP");
+  await patch("events/107", { owner: "11" });
+  await patch("events/108", { owner: "10" });
+  world.clock.advance(2 * DAY);
+  expect([balanceOf(world, "10", "GBP"), movementsOf(world, "11")]).toEqual([before, []]);
 });

@@ -4,6 +4,7 @@ import { DAY } from "../../clock.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { isHeldByOrganiser, isItem, paidLeftOf, partsOf, takingsOf, ticketCountOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
+import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { BANK, bankAccounts, bankingBrandFor } from "../account.ts";
@@ -61,6 +62,12 @@ function payOut(world: World, event: EventRow): void {
   }
 }
 
+/** Which brand an event's money went to. It may belong to another one since. */
+const paidTo = table<{ id: string; brandId: string }>();
+
+const wasPaidToOwner = (world: World, event: EventRow): boolean =>
+  paidTo(world).find(event.id)?.brandId === event.ownerId || payoutsOf(world, event).length > 0;
+
 /** Looks through the events whose payout becomes due while this world runs, and again when the next is due, or tomorrow. */
 function payOutEvents(world: World): void {
   const now = world.now().getTime();
@@ -69,10 +76,14 @@ function payOutEvents(world: World): void {
     for (const event of world.events.all(({ ownerId }) => ownerId === id)) {
       const due = payoutDueAt(event) ?? 0;
       const { state } = toBankEvent(world, event).payout;
-      const isMeant = state === "paid" ? due > openedAt : state === "expected" && due > world.startedAt.getTime();
+      const isMeant =
+        state === "paid"
+          ? due > openedAt && wasPaidToOwner(world, event)
+          : state === "expected" && due > world.startedAt.getTime();
       if (isMeant && due > now) next = Math.min(next, due);
       else if (isMeant) {
         payOut(world, event);
+        if (state === "expected") paidTo(world).add({ id: event.id, brandId: event.ownerId });
         world.events.change(event.id, { flagFundsRemitted: true });
       }
     }
