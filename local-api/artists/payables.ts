@@ -203,7 +203,7 @@ function otherPaymentsAt(world: World, eventId: string): Payable[] {
   const agreed = new Set(
     payees(world)
       .all((row) => row.eventId === eventId && !!row.suggestionId)
-      .map((row) => payeePaymentOf(world, row.brandId, row.id)?.payment?.id),
+      .map((row) => payeePaymentOf(world, row.id)?.payment?.id),
   );
   return bankPayments(world)
     .all((payment) => payment.eventId === eventId && payment.status === "PAID" && !agreed.has(payment.id))

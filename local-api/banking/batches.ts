@@ -148,10 +148,10 @@ function batchStatusOf(world: World, batch: BatchRow) {
 }
 
 /** The latest payment that was prepared for an event's payee. */
-export function payeePaymentOf(world: World, brandId: string, payeeId: string) {
+export function payeePaymentOf(world: World, payeeId: string) {
   const isTheirs = (item: BatchItem) => item.payeeId === payeeId;
   const batch = batches(world)
-    .all((row) => row.brandId === brandId && row.items.some(isTheirs))
+    .all((row) => row.items.some(isTheirs))
     .at(-1);
   const item = batch?.items.find(isTheirs);
   return (
@@ -164,8 +164,8 @@ export const payeesChanged = (batch?: object) =>
   bankRefusal(409, "PAYEES_CHANGED", "What is owed to this person has changed", batch);
 
 /** Stops the payment to an event's payee where it hasn't left yet, and says whether it could. */
-export function callOffPayment(world: World, brandId: string, payeeId: string): boolean {
-  const latest = payeePaymentOf(world, brandId, payeeId);
+export function callOffPayment(world: World, payeeId: string): boolean {
+  const latest = payeePaymentOf(world, payeeId);
   if (latest?.status === "pending") latest.item.isCalledOff = true;
   else if (latest?.status === "scheduled") failPayment(latest.payment!, payeesChanged());
   else return false;
@@ -199,7 +199,7 @@ export function createBatch(world: World, order: BatchOrder): BatchRow {
       description: (item.description ?? "").length > TEXT_LIMITS.description && "Use a shorter note",
     });
     checkPayment(world, orderOf(order, item));
-    const earlier = item.payeeId && payeePaymentOf(world, brandId, item.payeeId);
+    const earlier = item.payeeId && payeePaymentOf(world, item.payeeId);
     if (earlier && earlier.status !== "failed" && earlier.status !== "cancelled")
       throw bankRefusal(409, "PAYEES_CHANGED", "One of these people is already paid or being paid");
   });

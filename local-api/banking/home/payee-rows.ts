@@ -2,7 +2,7 @@
 import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
-import { SEEDED } from "../account.ts";
+import { beneficiaries, type BeneficiaryRow } from "../beneficiaries.ts";
 import { callOffPayment, payeePaymentOf } from "../batches.ts";
 import type { Money } from "../money.ts";
 
@@ -16,7 +16,6 @@ export interface Owed extends Money {
 }
 
 export interface PayeeRow extends Owed {
-  brandId: string;
   version: number;
   status: "open" | "paid_elsewhere" | "removed";
   note?: string;
@@ -47,7 +46,6 @@ export const payees = table<PayeeRow>(() =>
     owed("5", "107", "Quayside Properties", "venue", 65_000, "ben_1"),
   ].map((row) => ({
     ...row,
-    brandId: SEEDED.brandId,
     version: 1,
     status: "open",
     // The posters that were ordered.
@@ -56,7 +54,7 @@ export const payees = table<PayeeRow>(() =>
 );
 
 export function payeeStatusOf(world: World, row: PayeeRow) {
-  const { status, payment } = payeePaymentOf(world, row.brandId, row.id) ?? {};
+  const { status, payment } = payeePaymentOf(world, row.id) ?? {};
   if (status === "paid") return "paid";
   if (status && status !== "failed" && status !== "cancelled") return "in_payment";
   return row.status === "open" && status === "failed" && payment?.id !== row.reopenedAfter
@@ -64,9 +62,15 @@ export function payeeStatusOf(world: World, row: PayeeRow) {
     : row.status;
 }
 
+/** Their account, which only the brand knows that the event belongs to. */
+export function recipientOf(world: World, { eventId, beneficiaryId }: Owed): BeneficiaryRow | undefined {
+  const recipient = beneficiaries(world).find(beneficiaryId);
+  return recipient?.brandId === world.events.find(eventId)?.ownerId ? recipient : undefined;
+}
+
 /** What the bank pays them, which may be less than was owed, or else what is owed. */
 export function payeeAmountOf(world: World, row: PayeeRow): number {
-  const { item } = payeePaymentOf(world, row.brandId, row.id) ?? {};
+  const { item } = payeePaymentOf(world, row.id) ?? {};
   const isPaidByBank = /^(paid|in_payment)$/.test(payeeStatusOf(world, row));
   return isPaidByBank && item?.currency === row.currency ? item.amount : row.amount;
 }
@@ -78,7 +82,7 @@ export const paymentsOfSuggestion = (world: World, eventId: string, suggestionId
     .flatMap((row) => {
       const status = payeeStatusOf(world, row);
       if (!status.startsWith("paid")) return [];
-      const { payment } = payeePaymentOf(world, row.brandId, row.id) ?? {};
+      const { payment } = payeePaymentOf(world, row.id) ?? {};
       const at = payment?.paidAt ?? row.updated?.at ?? world.startedAt.getTime();
       return { ...row, amount: payeeAmountOf(world, row), at, method: status === "paid" ? "vault" : "other" };
     });
@@ -104,7 +108,7 @@ export function oweOnly(world: World, eventId: string, suggestionId: string, unp
   for (const row of owed) {
     const amount = payeeAmountOf(world, row);
     const isLess = left < Math.min(amount, row.suggested ?? amount);
-    if (isLess && (!isBeingPaid(row) || callOffPayment(world, row.brandId, row.id))) {
+    if (isLess && (!isBeingPaid(row) || callOffPayment(world, row.id))) {
       const values = left > 0 ? { amount: left, suggested: left } : { status: "removed" };
       Object.assign(row, { version: row.version + 1, ...values });
     }

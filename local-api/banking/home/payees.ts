@@ -13,7 +13,7 @@ import { payeePaymentOf } from "../batches.ts";
 import { bankHintOf, beneficiaries, beneficiaryName, beneficiaryOf } from "../beneficiaries.ts";
 import { readMoney, toMoney } from "../money.ts";
 import { toActor } from "../payment-settings.ts";
-import { payeeAmountOf, payees, payeeStatusOf, type Owed, type PayeeRow } from "./payee-rows.ts";
+import { payeeAmountOf, payees, payeeStatusOf, recipientOf, type Owed, type PayeeRow } from "./payee-rows.ts";
 import { bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../wire.ts";
 
 const ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
@@ -31,7 +31,9 @@ const suggestionsAt = (world: World, eventId: string): (Owed & { isFinal: boolea
         role: isSupplier ? "supplier" : "performer",
         amount,
         currency,
-        beneficiaryId: beneficiaries(world).all((each) => beneficiaryName(each) === payee)[0]?.id,
+        beneficiaryId: beneficiaries(world).all(
+          (each) => each.brandId === world.events.find(eventId)?.ownerId && beneficiaryName(each) === payee,
+        )[0]?.id,
         source: isSupplier ? "vendor_booking" : "talent_booking",
         note: capitalised(what.replaceAll("_", " ")),
         // What is left of a fee may still change on the night.
@@ -40,7 +42,7 @@ const suggestionsAt = (world: World, eventId: string): (Owed & { isFinal: boolea
     });
 
 function toOwedAnswer(world: World, row: Owed) {
-  const recipient = beneficiaries(world).find(row.beneficiaryId);
+  const recipient = recipientOf(world, row);
   return {
     name: row.name,
     role: row.role,
@@ -131,7 +133,6 @@ export function addPayees({ app, world }: Api): void {
       if (sent.suggestion_id && !suggestion) throw bankRefusal(409, "PAYEE_EXISTS", "They are on the list already");
       return payees(world).create({
         ...readPayee(world, brandId, sent),
-        brandId,
         eventId,
         source: suggestion?.source,
         suggestionId: suggestion?.id,
@@ -144,14 +145,14 @@ export function addPayees({ app, world }: Api): void {
     return c.json({ item: toAnswer(world, row) }, 201);
   });
 
-  app.patch(`${path}/:payeeId`, (c) => change(c, ["open"], (sent, row) => readPayee(world, row.brandId, sent)));
+  app.patch(`${path}/:payeeId`, (c) => change(c, ["open"], (sent) => readPayee(world, bankingBrandFor(c).id, sent)));
 
   for (const [action, { from, to }] of Object.entries(ACTIONS))
     app.post(`${path}/:payeeId/${action}`, (c) =>
       change(c, from, (sent, row) => ({
         status: to,
         note: sent.note ?? row.note,
-        reopenedAfter: payeePaymentOf(world, row.brandId, row.id)?.payment?.id,
+        reopenedAfter: payeePaymentOf(world, row.id)?.payment?.id,
       })),
     );
 }

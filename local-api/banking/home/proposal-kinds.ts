@@ -16,7 +16,7 @@ import { balanceOf, movementsOf } from "../ledger.ts";
 import { toMoney, totalsByCurrency, type Money } from "../money.ts";
 import { payments } from "../payments.ts";
 import { bankRefusal } from "../wire.ts";
-import { payees, payeeStatusOf } from "./payee-rows.ts";
+import { payees, payeeStatusOf, recipientOf } from "./payee-rows.ts";
 
 export interface Finding {
   id: string;
@@ -50,7 +50,9 @@ const gbp = (amount: number) => ({ amount, currency: "GBP" });
 const step = (label: string, money: Money) => ({ label, amount: toMoney(money) });
 
 const payableOf = (world: World, eventId: string | undefined) =>
-  payees(world).all((row) => row.eventId === eventId && !!row.beneficiaryId && payeeStatusOf(world, row) === "open");
+  payees(world).all(
+    (row) => row.eventId === eventId && !!recipientOf(world, row) && payeeStatusOf(world, row) === "open",
+  );
 
 function prepare(world: World, work: Work, name: string, items: Parameters<typeof createBatch>[1]["items"]): Result {
   const { brandId, eventId, userId } = work;
@@ -83,7 +85,7 @@ const KINDS = {
     undoing: undoingBatch,
   },
   artist_settlement: {
-    apply(world, { brandId, eventId = "", money, facts, parts = [] }) {
+    apply(world, { eventId = "", money, facts, parts = [] }) {
       const who = {
         name: String(facts.recipient_name),
         beneficiaryId: String(facts.beneficiary_id),
@@ -94,7 +96,7 @@ const KINDS = {
       const ids = parts.flatMap(({ key: suggestionId, amount: due }, place) => {
         const amount = place === parts.length - 1 ? left : Math.min(due, left);
         left -= amount;
-        const owed = { ...money, ...who, amount, brandId, eventId, suggestionId };
+        const owed = { ...money, ...who, amount, eventId, suggestionId };
         return amount ? payees(world).create({ ...owed, version: 1, status: "open" }).id : [];
       });
       return { type: "event_payees", id: ids.join() };

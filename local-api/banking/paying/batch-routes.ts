@@ -21,6 +21,7 @@ import { checkPayment, sendPayment } from "../payments.ts";
 import { QUOTE_HOLDS } from "../rates.ts";
 import { requireSca } from "../security.ts";
 import { bankPage, bankRefusal, checkVersion, oncePerRequestId } from "../wire.ts";
+import { payees } from "../home/payee-rows.ts";
 import { readPaymentsFile } from "./batch-import.ts";
 
 const BATCHES = `${BANK}/payout-batches`;
@@ -63,6 +64,11 @@ export function addBatchRoutes({ app, world }: Api): void {
   app.post(BATCHES, async (c) => {
     const { brand, user } = bankFor(c, "manage");
     const sent = await readAttributes<Preparation>(c);
+    function payeeOf(id: string | undefined) {
+      const isOurs = world.events.find(payees(world).find(id)?.eventId)?.ownerId === brand.id;
+      if (id && !isOurs) throw payeesChanged();
+      return id;
+    }
     const batch = oncePerRequestId(c, sent, () =>
       createBatch(world, {
         brandId: brand.id,
@@ -77,7 +83,7 @@ export function addBatchRoutes({ app, world }: Api): void {
           purpose: item.purpose ?? "",
           description: item.description,
           payFrom: item.pay_from_currency,
-          payeeId: item.payee_id,
+          payeeId: payeeOf(item.payee_id),
         })),
       }),
     );
