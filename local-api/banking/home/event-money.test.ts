@@ -48,8 +48,8 @@ it("pays out what buyers have paid, and takes back what goes back to them once t
   expect(euros).toMatchObject({ currency: "EUR", paid_out: euros.earned });
 });
 
-it("pays an event out to one brand, also where it belongs to another since", async () => {
-  const { world, patch } = signIn();
+it("pays an event out to one brand, also where it belongs to another since, which sees none of its recipients", async () => {
+  const { world, patch, get } = signIn();
   const account = bankAccounts(world).find("10")!;
   bankAccounts(world).add({ ...account, id: "11" });
   const before = balanceOf(world, "10", "GBP");
@@ -57,4 +57,10 @@ it("pays an event out to one brand, also where it belongs to another since", asy
   await patch("events/108", { owner: "10" });
   world.clock.advance(2 * DAY);
   expect([balanceOf(world, "10", "GBP"), movementsOf(world, "11")]).toEqual([before, []]);
+  world.brands.change("11", { isBankingEnabled: true });
+  const { items } = (await get("brand/11/banking/events/107/payees")).body;
+  expect(items.map(({ name, recipient }: Record<string, unknown>) => [name, recipient])).toEqual([
+    ["Nadia Rahman", undefined],
+    ["Quayside Properties", undefined],
+  ]);
 });
