@@ -42,8 +42,8 @@ test("an act adds no more guests than its booking allows, with each +1", async (
   name("Tom Reed +3");
 });
 
-test("an act that is taken off gets no messages, leaves its dressing room, and its rider's things are looked at", async () => {
-  const { world, delete: remove } = signIn();
+test("an act that is taken off gets no messages, leaves its dressing room, and its rider's things wait for it to come back", async () => {
+  const { world, post, delete: remove } = signIn();
   const agents = () => recipientsOf(world, "101", { groups: [{ source: "collaborators" }] }).length;
   const roomsTaken = () => roomBookings(world).all(({ occupant }) => occupant === "Juniper Vale").length;
   const needs = hireNeeds(world).all(({ talent_booking_id: act, rider }) => act === 2 && !!rider);
@@ -52,6 +52,10 @@ test("an act that is taken off gets no messages, leaves its dressing room, and i
   await remove("event/101/talent-bookings/2");
   expect([agents(), roomsTaken()]).toEqual([before - 1, 0]);
   expect(new Set(needs.map(({ rider_change }) => rider_change?.quantity))).toEqual(new Set([0]));
+  const { data: again } = await post("event/101/talent-bookings", { display_name: "Juniper Vale" });
+  expect(agents()).toBe(before);
+  expect(advances(world).find("2")).toMatchObject({ talent_booking_id: again.id, party: { length: 5 } });
+  expect(needs.filter(({ rider_change }) => rider_change?.quantity === 0)).toEqual([]);
 });
 
 test("an act's team can't open its advance any more once the booking is deleted", async () => {

@@ -2,10 +2,13 @@
 import { travelReservations } from "../travel/reservations.ts";
 import { bookPerformer } from "../venue-operations/offers/offers.ts";
 import { changeOffer, isAgreed, offersAt } from "../venue-operations/offers.ts";
-import { deletedFrom, versionsOf, whenChanged } from "../workspace/changes.ts";
+import { announce, deletedFrom, versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend } from "../workspace/collection.ts";
+import { ADVANCE, advances, type AdvanceRow } from "./advances.ts";
 import type { ArtistRow } from "./artists.ts";
 import { CONTRACT, contracts } from "./contracts.ts";
+import { HIRE_NEED, hireNeeds } from "./hire/records.ts";
+import { followRider } from "./hire/riders.ts";
 
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   if (before || !after) return;
@@ -21,6 +24,16 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
     if (!isOpen || !earlier.includes(offer.talent_booking_id ?? 0)) continue;
     changeOffer(world, offer, now, user);
     if (isAgreed(offer)) bookPerformer(world, offer, user);
+  }
+  for (const need of hireNeeds(world).all((each) => earlier.includes(each.talent_booking_id ?? 0)))
+    amend(world, HIRE_NEED, need, now, user);
+  const advance = deletedFrom<AdvanceRow>(world, ADVANCE, eventId).findLast((row) =>
+    earlier.includes(row.talent_booking_id),
+  );
+  if (advance) {
+    const row = advances(world).add({ ...advance, ...now, version: advance.version + 1 });
+    announce(world, ADVANCE, { after: row }, user);
+    followRider(world, row);
   }
   for (const [kind, table] of [
     [CONTRACT, contracts],

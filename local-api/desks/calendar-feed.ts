@@ -1,7 +1,7 @@
 import type { Api } from "../api.ts";
 import { MINUTE } from "../clock.ts";
 import { asPlanned } from "../events/event-day.ts";
-import { cues, type CueRow } from "../people/cues.ts";
+import { concernsStage, cues, type CueRow } from "../people/cues.ts";
 import { openLink } from "../portals/links.ts";
 import { isCancelled } from "../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../times.ts";
@@ -43,8 +43,7 @@ export const addCalendarFeed = ({ app, world }: Api): void =>
     // Nobody's calendar keeps the schedule of a day that is off.
     const isOn = !isCancelled(event) && !!asPlanned(event).startDate;
     const rows = cues(world).all(
-      ({ eventId, stage_id }) =>
-        isOn && eventId === event.id && (!desk.stage_id || !stage_id || stage_id === desk.stage_id),
+      (cue) => isOn && cue.eventId === event.id && (!desk.stage_id || concernsStage(cue, desk.stage_id)),
     );
     const calendar = calendarOf(event, rows, world.now());
     return c.body(calendar, 200, { "Content-Type": "text/calendar; charset=utf-8" });

@@ -123,6 +123,10 @@ export const cues = workspaceTable(cueFields, seedCues);
 export const endOf = ({ starts_at, duration_minutes }: Pick<CueRow, "starts_at" | "duration_minutes">): string =>
   laterBy(starts_at, duration_minutes);
 
+/** Whether whoever works on this stage needs to know it. A set that has no stage yet, or no longer, is nobody's. */
+export const concernsStage = ({ stage_id, kind }: CueRow, stageId: number): boolean =>
+  stage_id === stageId || (stage_id === null && kind !== "set");
+
 /** As the pages get it. */
 export function showCue({
   eventId: _,

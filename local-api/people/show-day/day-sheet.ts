@@ -4,7 +4,7 @@ import { eventDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import type { EventRow, World } from "../../world.ts";
 import { accommodations } from "../../travel/accommodations.ts";
-import { actsOf, cuesOn, endOf, showCue, type CueRow } from "../cues.ts";
+import { actsOf, concernsStage, cuesOn, endOf, showCue, type CueRow } from "../cues.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { personOf } from "../person.ts";
 import { dressingRooms, roomBookings, showRoomBooking } from "./dressing-rooms.ts";
@@ -42,7 +42,7 @@ export function daySheetOf(world: World, event: EventRow, { kind, id, day }: She
     team
       ? cue.department_keys.includes(team.key)
       : kind === "stage"
-        ? cue.stage_id === id || (cue.stage_id === null && cue.kind !== "set")
+        ? concernsStage(cue, id)
         : actsOf(world, cue).includes(id) || (cue.stage_id === null && COMMON.has(cue.kind));
   const ofDay = cuesOn(world, event.id, day).filter(isOfSheet);
   const stageIds = new Set(ofDay.map(({ stage_id }) => stage_id));

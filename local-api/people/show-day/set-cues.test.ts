@@ -20,6 +20,21 @@ it("calls an act by its new name, and takes one that is no longer booked off the
   expect(titles().filter((title) => title === "Mira Solberg")).toHaveLength(2);
 });
 
+it("leaves what was planned for a stage that is gone off the other stages' day sheets", async () => {
+  const { get, delete: remove } = signIn();
+  const [show] = (await get("event/101/event-days")).data.filter(
+    (day: { day_kind: string }) => day.day_kind === "show",
+  );
+  const titles = async () =>
+    (await get(`event/101/show-day/day-sheet?kind=stage&id=3&day=${show.date}`)).data.cues.map(
+      ({ title }: { title: string }) => title,
+    );
+  const before = await titles();
+  expect(before).toContain("Doors");
+  await remove("event/101/stages/1");
+  expect(await titles()).toEqual(before);
+});
+
 it("keeps the cues of a night that begins at midnight instead of at eleven", async () => {
   const { world, put } = signIn();
   const [show] = eventDays(world).all(({ eventId, day_kind }) => eventId === "101" && day_kind === "show");
