@@ -1,6 +1,7 @@
 import { addDays, format as formatDate, isValid, parseISO } from "date-fns";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { isDayUnknown, isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
@@ -46,16 +47,17 @@ export function TimelineSection() {
 
   function whereWeAre(): string {
     const days = daysFromEvent(today, dates);
-    if (days === undefined) return "";
+    if (days === undefined || isEventCancelled(event) || isDayUnknown(event)) return "";
     if (days === 0) return t("timeline.showDays");
     return t(days < 0 ? "timeline.daysToGo" : "timeline.over", { count: Math.abs(days) });
   }
+  const where = whereWeAre();
 
   return (
     <DashboardSectionShell
       title={t("timeline.title")}
       subtitle={t("timeline.subtitle")}
-      badge={<Badge variant="orin" text={whereWeAre()} />}
+      badge={where && <Badge variant="orin" text={where} />}
       secondaryActions={[{ label: t("timeline.openTasks"), to: sectionAddress(event.id, "tasks") }]}
     >
       <LoadState

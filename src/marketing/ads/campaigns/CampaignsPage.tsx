@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
+import { failureMessage } from "@/kernel/api/failures";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -51,7 +52,7 @@ export function CampaignsPage() {
     write: ({ id, action }: Toggle, attempt) => actOnCampaign(brandId, id, action, attempt),
     refreshes: campaignReads(brandId),
     onSuccess: (results, { action }) => tellResults(results, `campaigns.${action}Partial`, `campaigns.${action}dToast`),
-    failure: t("campaigns.toggleFailed"),
+    failure: (failure) => failureMessage(failure, t("campaigns.toggleFailed")),
   });
   function toggleCampaignFromList({ id }: AdsCampaign, action: Toggle["action"]): void {
     const mark = (mode?: Toggle["action"]) => setMarks((all) => ({ ...all, [id]: mode }));
