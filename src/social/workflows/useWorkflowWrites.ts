@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
+import { sentences } from "@/kit/values/sentences";
 import { changeAtOnce } from "../change-at-once";
 import { AutoReplyWorkflow, workflowsPath, type WorkflowStatus } from "./workflow";
 import { createWorkflow, WorkflowsService } from "./workflow-service";
@@ -50,9 +51,12 @@ export function useWorkflowWrites(brandId: string) {
     refreshes,
     success: t("toast.deleted"),
     failure: t("toast.deleteFailed"),
-    confirm: ({ name }) => ({
+    confirm: ({ name, rawActionType }) => ({
       title: t("deleteConfirm.title"),
-      message: t("deleteConfirm.description", { name }),
+      message: sentences(
+        t("deleteConfirm.description", { name }),
+        rawActionType === "follower_presale_signup" && t("deleteConfirm.presale"),
+      ),
       confirmLabel: t("deleteConfirm.confirm"),
       cancelLabel: t("deleteConfirm.keep"),
       tone: "danger",

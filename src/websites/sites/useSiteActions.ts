@@ -57,6 +57,7 @@ export function useSiteActions(brandId: string) {
     write: ({ id }: Site, attempt) => WebsiteBuilderService.deleteSite(brandId, id, attempt),
     confirm: ({ name }) => ({
       title: t("card.deleteConfirm", { name }),
+      message: t("card.deleteBody"),
       confirmLabel: t("card.delete"),
       tone: "danger",
     }),
