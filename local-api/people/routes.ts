@@ -13,6 +13,7 @@ import { addRiskRoutes } from "./risks.ts";
 import { addRotaRoutes } from "./rota/routes.ts";
 import { addShiftRoutes } from "./shifts.ts";
 import { showDayRoutes } from "./show-day/routes.ts";
+import "./team-names.ts";
 import { addVolunteerRoutes } from "./volunteers/roster.ts";
 import { addVolunteerForm } from "./volunteers/apply.ts";
 import { addVolunteerPage } from "./volunteers/own-page.ts";

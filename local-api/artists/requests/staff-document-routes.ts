@@ -1,7 +1,7 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { nameRef } from "../../people/person-ref.ts";
-import { personOf } from "../../people/person.ts";
+import { workerNameOf } from "../../people/person.ts";
 import { needsAt } from "../../people/rota/documents.ts";
 import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -35,7 +35,7 @@ export function addStaffDocumentRoutes(api: Api): void {
     const places = shiftPlaces(world).all((place) => place.eventId === eventId && isHeld(place));
     const people = [...groupBy(places, nameRef)].map(([ref, own]) => ({
       ref,
-      name: personOf(world, own[0]!)?.name ?? "",
+      name: workerNameOf(world, own[0]!),
       needs: needsAt(world, own),
     }));
     return c.json({ data: people });

@@ -8,7 +8,7 @@ import { userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { toApiTime } from "../../times.ts";
 import { announce } from "../../workspace/changes.ts";
-import { addCollection, enter } from "../../workspace/collection.ts";
+import { addCollection, amend, enter } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { World } from "../../world.ts";
 import { organisationFields, organisations, type OrganisationRow } from "../organisations.ts";
@@ -77,6 +77,12 @@ export function addOrganisationRoutes(api: Api): void {
       link: showLink(world, row) ?? null,
     }),
     check: ({ name }) => ({ name: !name.trim() && "Required" }),
+    // Their people's badges have its name.
+    onWritten({ before, after }, { user }) {
+      if (!before || !after || before.name === after.name) return;
+      for (const pass of groupsOf(world, after).flatMap(({ id }) => namedIn(world, id)))
+        if (pass.organisation === before.name) amend(world, "pass", pass, { organisation: after.name }, user);
+    },
   });
 
   app.get(`${path}/history`, async (c) => c.json({ data: historyOf(world, (await rowFor(c)).id) }));

@@ -2,6 +2,7 @@
 import { workDayOf } from "../../artists/programme.ts";
 import { elapsedMinutes } from "../../events/event-rules.ts";
 import { sum } from "../../rows.ts";
+import { drivesDuring } from "../../travel/transport/ground-day.ts";
 import type { World } from "../../world.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { availability } from "../offers.ts";
@@ -12,10 +13,7 @@ import { profileOf } from "../profiles.ts";
 import { hoursWorked, shiftPlaces } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
 import { missingFor } from "./documents.ts";
-import { isAtSameTime, otherShiftsOf, refusalOfOffer, type PlaceRow } from "./staffing.ts";
-
-export const LONGEST_DAY = 12;
-export const SHORTEST_REST = 8;
+import { isAtSameTime, LONGEST_DAY, otherShiftsOf, refusalOfOffer, SHORTEST_REST, type PlaceRow } from "./staffing.ts";
 
 const round = (hours: number) => Math.round(hours * 10) / 10;
 const same = (one: string | null | undefined, other: string | null | undefined) =>
@@ -28,6 +26,7 @@ export function clashesOf(world: World, shift: ShiftRow, person: PersonRef, pers
   const hoursBetween = (from: string, to: string) => elapsedMinutes(world, shift.eventId, from, to) / 60;
   const clash = (kind: string, hours = 0) => ({ kind, person_name, hours: round(hours), day: dayOf(shift) });
   if (others.some((other) => isAtSameTime(other, shift))) return [clash("overlap")];
+  if (drivesDuring(world, person, shift)) return [clash("driving")];
 
   const rests = others.map((other) =>
     other.ends_at <= shift.starts_at

@@ -18,7 +18,7 @@ import { foodNeedsOf, recordFoodNeeds, type SaidNeeds } from "../food-needs.ts";
 import { confirmInduction, ownInductionOf, takeInductionTest } from "../inductions-done.ts";
 import { availability, shiftOffers } from "../offers.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
-import { personOf } from "../person.ts";
+import { personOf, workerNameOf } from "../person.ts";
 import { isHeld, placesOf } from "../shift-places.ts";
 import { isOff, shifts, type ShiftRow } from "../shifts.ts";
 import { needsAt } from "./documents.ts";
@@ -84,7 +84,7 @@ function showPage(world: World, link: LinkRow) {
   return {
     organiser,
     calendar_url: calendarPath(link),
-    person: { first_name: personOf(world, person)?.name.split(" ")[0] ?? "" },
+    person: { first_name: workerNameOf(world, { ...person, eventId }).split(" ")[0] },
     offers: shiftOffers(world)
       .all((offer) => nameRef(offer) === nameRef(person))
       .flatMap((offer) => {

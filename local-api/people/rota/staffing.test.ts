@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
 import { signIn } from "../../test-client.ts";
-import { departmentMembers } from "../departments.ts";
+import { departmentMembers, departments } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
 import { isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
@@ -36,6 +36,19 @@ it("still knows who has worked for the brand once they have left an event's crew
   const before = (await get("brand/10/people")).data;
   await remove(`event/111/crew/${before[0].ref.split(":")[1]}`);
   expect((await get("brand/10/people")).data).toEqual(before);
+});
+
+it("keeps a team's shifts, leads and required documents together under its new name", async () => {
+  const { world, get, patch } = signIn();
+  const named = (name: string) => departments(world).all((team) => team.eventId === "101" && team.name === name)[0]!;
+  const page = "links/volunteer/demo";
+  const [day] = (await get(page)).data.days;
+  const leads = async () => (await get(`${page}/day-sheet?day=${day}`)).data.leads;
+  const [lead] = await leads();
+  await patch(`event/101/show-day/departments/${named("Entry").id}`, { name: "Front of house" });
+  expect(await leads()).toEqual([{ ...lead, team: "Front of house" }]);
+  await patch(`event/101/show-day/departments/${named("Stage").id}`, { name: "Backstage" });
+  expect(shifts(world).find("1")!.department).toBe("Backstage crew");
 });
 
 it("takes an outside team's person off their shifts once their pass is revoked", async () => {

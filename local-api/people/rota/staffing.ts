@@ -17,6 +17,10 @@ import { isHeld, placeFields, placesOf, shiftPlaces } from "../shift-places.ts";
 import { isOff, shifts, staffingOf, type ShiftRow } from "../shifts.ts";
 import { missingFor } from "./documents.ts";
 
+/** In hours. */
+export const LONGEST_DAY = 12;
+export const SHORTEST_REST = 8;
+
 export type PlaceRow = WorkspaceRow & typeof placeFields;
 type OfferRow = ReturnType<ReturnType<typeof shiftOffers>["all"]>[number];
 
@@ -159,7 +163,7 @@ export const otherShiftsOf = (world: World, person: PersonRef, shift: Pick<Shift
     .flatMap(({ shift_id }) => shifts(world).find(shift_id) ?? [])
     .filter(({ cancelled }) => !cancelled);
 
-type Times = Pick<ShiftRow, "starts_at" | "ends_at">;
+export type Times = Pick<ShiftRow, "starts_at" | "ends_at">;
 export const isAtSameTime = (one: Times, other: Times): boolean =>
   one.starts_at < other.ends_at && one.ends_at > other.starts_at;
 

@@ -50,7 +50,8 @@ function placesWithShift(world: World, row: VolunteerRow) {
 function reasonAgainst(world: World, shift: ShiftRow, row: VolunteerRow): string {
   if (shift.starts_at <= clockOf(world, shift.eventId)) return "started";
   if (placesWithShift(world, row).some(({ place }) => place.shift_id === Number(shift.id))) return "already_on_shift";
-  return clashesOf(world, shift, refOf(row), "").find(({ kind }) => kind !== "unavailable")?.kind ?? "";
+  const { kind = "" } = clashesOf(world, shift, refOf(row), "").find((clash) => clash.kind !== "unavailable") ?? {};
+  return kind === "driving" ? "overlap" : kind;
 }
 
 function showPage(world: World, link: LinkRow, row: VolunteerRow) {

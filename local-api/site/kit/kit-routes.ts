@@ -2,7 +2,7 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { organisations } from "../../people/organisations.ts";
 import type { PersonRef } from "../../people/person-ref.ts";
-import { peopleAt, personOf } from "../../people/person.ts";
+import { peopleAt, personOf, workerOf } from "../../people/person.ts";
 import { searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
@@ -39,10 +39,11 @@ function conditionIn({ condition }: Record<string, unknown>): string {
 /** Rows that were removed can be put back. */
 const removed = new WeakMap<World, Map<string, KitItemRow>>();
 
-const emailOf = (world: World, { holder_kind, holder_id }: KitLoanRow) =>
+const emailOf = (world: World, { holder_kind, holder_id, eventId }: KitLoanRow) =>
   holder_kind === "organisation"
     ? organisations(world).find(holder_id ?? 0)?.contact_email
-    : holder_id && personOf(world, { person_kind: holder_kind, person_id: holder_id } as PersonRef)?.email;
+    : holder_id &&
+      workerOf(world, { person_kind: holder_kind as PersonRef["person_kind"], person_id: holder_id, eventId })?.email;
 
 export function addKitRoutes(api: Api): void {
   const { app, world } = api;

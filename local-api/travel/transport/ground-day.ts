@@ -1,6 +1,7 @@
 import { laterBy, minutesBetween } from "../../people/cues.ts";
-import { LONGEST_DAY, SHORTEST_REST } from "../../people/rota/candidates.ts";
 import { personOf } from "../../people/person.ts";
+import type { PersonRef } from "../../people/person-ref.ts";
+import { isAtSameTime, LONGEST_DAY, otherShiftsOf, SHORTEST_REST, type Times } from "../../people/rota/staffing.ts";
 import { groupBy } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { openProposals } from "../../workspace/proposals.ts";
@@ -32,6 +33,26 @@ const pickupsOn = (world: World, eventId: string, day: string, planned?: Journey
     .filter((row) => hasPickup(row) && timeOf(row).startsWith(day))
     .toSorted((one, other) => timeOf(one).localeCompare(timeOf(other)));
 
+const isDuring = (journey: JourneyRow, shift: Times): boolean =>
+  isAtSameTime(shift, { starts_at: timeOf(journey), ends_at: endOf(journey) });
+
+/** Whether somebody fetches or brings people during a shift. */
+export function drivesDuring(world: World, person: PersonRef, shift: Times & { eventId: string }): boolean {
+  const driver = driversAt(world, shift.eventId).find(
+    ({ person_kind, person_id }) => person_kind === person.person_kind && person_id === person.person_id,
+  );
+  return (
+    !!driver &&
+    travelReservations(world).all(
+      (row) =>
+        row.eventId === shift.eventId &&
+        row.pickup_driver_name === driver.name &&
+        row.pickup_status === "assigned" &&
+        isDuring(row, shift),
+    ).length > 0
+  );
+}
+
 /** What doesn't fit in a day's plan, or wouldn't with `planned`. */
 export function warningsOn(world: World, eventId: string, day: string, planned?: JourneyRow) {
   const trips = pickupsOn(world, eventId, day, planned).filter(
@@ -57,6 +78,13 @@ export function warningsOn(world: World, eventId: string, day: string, planned?:
       before && minutesBetween(endOf(before), timeOf(first)) < SHORTEST_REST * 60 ? [warning("short_rest", first)] : [],
     ].flat();
   });
+  const atWork = trips.flatMap((trip) => {
+    const driver = driversAt(world, eventId).find(({ name }) => name === trip.pickup_driver_name);
+    if (!driver?.person_id || driver.person_kind === "external") return [];
+    const { person_kind, person_id } = driver;
+    const own = otherShiftsOf(world, { person_kind, person_id }, { id: "" });
+    return own.some((shift) => isDuring(trip, shift)) ? [warning("on_shift", trip)] : [];
+  });
   const cars = new Map(vehiclesAt(world, eventId).map((vehicle) => [vehicle.name, vehicle]));
   const loads = trips.flatMap((trip) => {
     const car = cars.get(trip.pickup_vehicle ?? "");
@@ -69,6 +97,7 @@ export function warningsOn(world: World, eventId: string, day: string, planned?:
   });
   return [
     ...clashes("pickup_driver_name", "driver_busy"),
+    ...atWork,
     ...clashes("pickup_vehicle", "vehicle_busy"),
     ...loads,
     ...hours,

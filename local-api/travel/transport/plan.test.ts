@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { momentAt } from "../../events/event-rules.ts";
+import { shifts } from "../../people/shifts.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { World } from "../../world.ts";
@@ -35,6 +36,23 @@ test("a driver from the crew keeps their pickups when their name is corrected", 
   await api.patch(`${path}/pickups/${pickups[0].id}`, { driver_id: driver.id, allow_warnings: true });
   await api.patch(`event/101/crew/${driver.person_id}`, { name: "Yusuf Kareem" });
   expect((await plan()).pickups[0].driver_name).toBe("Yusuf Kareem");
+});
+
+test("whoever fetches people and works on shifts can't do both at once", async () => {
+  const { world, get, patch } = signIn();
+  const [pickup] = travelReservations(world).all((row) => row.eventId === "101" && hasPickup(row));
+  const steward = shifts(world).find("4")!;
+  const day = steward.starts_at.slice(0, 10);
+  Object.assign(pickup!, { pickup_due_at: `${day} 18:00:00`, pickup_driver_name: null, pickup_status: "needed" });
+  const assigned = { driver_id: 3, expected_version: pickup!.version };
+  expect(await patch(`${path}/pickups/${pickup!.id}`, assigned)).toMatchObject({ body: { code: "plan_warnings" } });
+  await patch(`${path}/pickups/${pickup!.id}`, { ...assigned, allow_warnings: true });
+  expect((await get(`${path}?day=${day}`)).data.warnings).toContainEqual({ code: "on_shift", trip_keys: [pickup!.id] });
+
+  await patch("event/101/shifts/places/7", { status: "removed" });
+  const { data } = await get("event/101/shifts/4/candidates");
+  const joel = data.find((each: { person_name: string }) => each.person_name === "Joel Hartnett");
+  expect(joel.clashes).toMatchObject([{ kind: "driving" }]);
 });
 
 test("a pickup needs another driver once the volunteer who drives is declined, whose link closes", async () => {

@@ -44,6 +44,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   const isCancelled = shift.status === "cancelled";
   const label = [shift.role, shift.zone].filter(Boolean).join(" · ") || t("rota.noRole");
 
+  const isWorked = shift.assignments.some(({ checkedInAt }) => checkedInAt);
   const toTell = shift.filled > 0 && t("rota.tellThem");
   const setCancelled = useWrite({
     write: (cancels: boolean) => apiClient.post(`${rotaPath(eventId)}/${shift.id}/${cancels ? "cancel" : "restore"}`),
@@ -64,7 +65,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   async function remove() {
     const isSure = await question.confirm({
       title: t("rota.remove.title"),
-      message: sentences(t("rota.remove.body", { count: shift.filled }), toTell),
+      message: sentences(t("rota.remove.body", { count: shift.filled }), isWorked ? t("rota.remove.hours") : toTell),
       confirmLabel: t("rota.remove.confirm"),
       tone: "danger",
     });

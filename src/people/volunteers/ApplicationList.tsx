@@ -26,11 +26,12 @@ import { ShiftRequestsDialog } from "./ShiftRequestsDialog";
 import { useVolunteerProgrammeActions, type VolunteerDecision } from "./useVolunteerProgrammeActions";
 import { VolunteerApplicationDrawer } from "./VolunteerApplicationDrawer";
 import { VolunteerDecisionDialog } from "./VolunteerDecisionDialog";
+import { ACCEPTED } from "./volunteer-steps";
 import { formStateOf, openedForm, programmeQuery, type Programme } from "./volunteering";
 
 const GROUPS: Record<string, string[] | undefined> = {
   undecided: ["applied", "shortlisted", "waitlisted"],
-  accepted: ["confirmed", "completed", "no_show"],
+  accepted: ACCEPTED,
   declined: ["declined", "withdrew"],
   all: undefined,
 };
@@ -231,8 +232,7 @@ export function ApplicationList() {
       )}
       {asked && (
         <VolunteerDecisionDialog
-          decision={asked.decision}
-          count={asked.people.length}
+          {...asked}
           onConfirm={async (answer) => {
             await decide({ ...asked, ...answer });
             setSelectedIds(new Set());

@@ -1,8 +1,11 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { CheckboxField } from "@/kit/form/fields";
+import { Callout } from "@/kit/status/Callout";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
+import type { Volunteer } from "../volunteers";
 import { EmailTemplateFields } from "./EmailTemplateFields";
 import type { DecisionAnswer, VolunteerDecision } from "./useVolunteerProgrammeActions";
+import { isAccepted } from "./volunteer-steps";
 
 const TITLES = {
   accept: "decide.titleAccept",
@@ -13,36 +16,38 @@ const TITLES = {
 
 interface VolunteerDecisionDialogProps {
   decision: VolunteerDecision;
-  /** How many people it is about. */
-  count: number;
+  people: Volunteer[];
   onConfirm: (answer: DecisionAnswer) => Promise<unknown>;
   onClose: () => void;
 }
 
 /** Asks whether, and in which words, people hear of a decision. Nobody is told that they are on a shortlist. */
-export function VolunteerDecisionDialog({ decision, count, onConfirm, onClose }: VolunteerDecisionDialogProps) {
+export function VolunteerDecisionDialog({ decision, people, onConfirm, onClose }: VolunteerDecisionDialogProps) {
   const { t } = useVolunteeringLabels();
+  const count = people.length;
+  const leaving = decision === "accept" ? 0 : people.filter(isAccepted).length;
   const canNotify = decision !== "shortlist";
   const template = (part: string) => (canNotify ? t(`decide.templates.${decision}.${part}`) : "");
+  // Whoever has been told of their place isn't thanked for applying.
+  const message = decision === "decline" && leaving === count ? t("decide.placeLost") : template("message");
   const isWordless = ({ notify, subject, message }: DecisionAnswer) => notify && !(subject.trim() && message.trim());
   return (
     <FormDialog<DecisionAnswer>
       title={t(TITLES[decision], { count })}
       draftName={false}
-      initialValues={{ notify: canNotify, subject: template("subject"), message: template("message") }}
+      initialValues={{ notify: canNotify, subject: template("subject"), message }}
       submitLabel={({ notify }) => (notify ? t("decide.confirmEmail", { count }) : t("decide.confirm"))}
       isSubmitDisabled={isWordless}
       onSubmit={onConfirm}
       onClose={onClose}
     >
-      {({ values }) =>
-        canNotify && (
-          <>
-            <CheckboxField name="notify" label={t("decide.notify")} hint={t("decide.notifyHint")} />
-            {values.notify && <EmailTemplateFields idPrefix="volunteer-decision" />}
-          </>
-        )
-      }
+      {({ values }) => (
+        <>
+          {leaving > 0 && <Callout iconName="warning">{t("decide.losesPlace", { count: leaving })}</Callout>}
+          {canNotify && <CheckboxField name="notify" label={t("decide.notify")} hint={t("decide.notifyHint")} />}
+          {canNotify && values.notify && <EmailTemplateFields idPrefix="volunteer-decision" />}
+        </>
+      )}
     </FormDialog>
   );
 }

@@ -2,10 +2,12 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { PhoneField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { sentences } from "@/kit/values/sentences";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { VOLUNTEER_STATUSES, volunteers, type Volunteer } from "../volunteers";
+import { isAccepted } from "./volunteer-steps";
 
 const COMPENSATIONS = ["experience_only", "free_ticket", "meals", "expenses", "paid"];
 
@@ -20,42 +22,57 @@ export function VolunteerForm({ volunteer: opened, onClose }: VolunteerFormProps
   // Whom the team adds itself has been accepted.
   const form = useCollection(volunteers).formOf(opened, { status: "confirmed" });
   const volunteer = form.initialValues;
+  const wasAccepted = !!opened && isAccepted(opened);
   return (
     <FormDialog {...form} title={t(opened ? "roster.edit" : "roster.add")} onClose={onClose}>
-      <FieldRow>
-        <TextField name="fullName" label={t("apply.fullName")} required isFirst={!opened} />
-        <TextField name="role" label={t("roster.role")} />
-      </FieldRow>
-      <FieldRow>
-        <TextField name="email" type="email" label={t("apply.email")} />
-        <PhoneField name="phone" label={t("apply.phone")} />
-      </FieldRow>
-      <FieldRow>
-        <SelectField
-          name="status"
-          label={t("columns.status")}
-          options={VOLUNTEER_STATUSES.map((value) => ({ value, label: t(`status.${value}`) }))}
-        />
-        <SelectField
-          name="compensationKind"
-          label={t("roster.compensation")}
-          options={COMPENSATIONS.map((value) => ({ value, label: t(`roster.compensations.${value}`) }))}
-        />
-      </FieldRow>
-      <FieldRow>
-        <TextField name="tshirtSize" label={t("detail.tshirt")} />
-        <TextAreaField name="dietaryRestrictions" label={t("detail.dietary")} rows={1} />
-      </FieldRow>
-      <FieldRow>
-        <TextField name="emergencyContactName" label={t("apply.emergencyName")} />
-        <PhoneField name="emergencyContactPhone" label={t("apply.emergencyPhone")} />
-      </FieldRow>
-      <RecordPeople
-        kind="volunteer"
-        id={volunteer.id}
-        label={volunteer.fullName || t("title")}
-        version={volunteer.version}
-      />
+      {({ values }) => (
+        <>
+          <FieldRow>
+            <TextField name="fullName" label={t("apply.fullName")} required isFirst={!opened} />
+            <TextField name="role" label={t("roster.role")} />
+          </FieldRow>
+          <FieldRow>
+            <TextField
+              name="email"
+              type="email"
+              label={t("apply.email")}
+              hint={wasAccepted && !!opened.email && values.email !== opened.email && t("roster.oldLink")}
+            />
+            <PhoneField name="phone" label={t("apply.phone")} />
+          </FieldRow>
+          <FieldRow>
+            <SelectField
+              name="status"
+              label={t("columns.status")}
+              hint={
+                wasAccepted &&
+                !isAccepted(values) &&
+                sentences(t("decide.losesPlace", { count: 1 }), t("decide.tellThem"))
+              }
+              options={VOLUNTEER_STATUSES.map((value) => ({ value, label: t(`status.${value}`) }))}
+            />
+            <SelectField
+              name="compensationKind"
+              label={t("roster.compensation")}
+              options={COMPENSATIONS.map((value) => ({ value, label: t(`roster.compensations.${value}`) }))}
+            />
+          </FieldRow>
+          <FieldRow>
+            <TextField name="tshirtSize" label={t("detail.tshirt")} />
+            <TextAreaField name="dietaryRestrictions" label={t("detail.dietary")} rows={1} />
+          </FieldRow>
+          <FieldRow>
+            <TextField name="emergencyContactName" label={t("apply.emergencyName")} />
+            <PhoneField name="emergencyContactPhone" label={t("apply.emergencyPhone")} />
+          </FieldRow>
+          <RecordPeople
+            kind="volunteer"
+            id={volunteer.id}
+            label={volunteer.fullName || t("title")}
+            version={volunteer.version}
+          />
+        </>
+      )}
     </FormDialog>
   );
 }

@@ -1,16 +1,16 @@
 import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { ContactCell } from "@/kit/table/ContactCell";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { sentences } from "@/kit/values/sentences";
 import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { volunteers, type Volunteer } from "../volunteers";
-import { canDecline, NEXT_STATUS } from "./volunteer-steps";
+import { ACCEPTED, canDecline, isAccepted, NEXT_STATUS } from "./volunteer-steps";
 import { VolunteerForm } from "./VolunteerForm";
-
-const VIEWS = ["confirmed", "completed", "no_show"];
 
 /** The people who help, with what they have done and get for it. */
 export function VolunteerRoster() {
@@ -18,12 +18,25 @@ export function VolunteerRoster() {
   const format = useFormat();
 
   const { change } = useCollection(volunteers);
+  const question = useConfirm();
 
   const setStatus = (volunteer: Volunteer, status: string) =>
     void change(volunteer, { status }).then(
       () => notifySuccess(t("roster.statusUpdated")),
       () => {},
     );
+
+  async function decline(volunteer: Volunteer) {
+    const isSure =
+      !isAccepted(volunteer) ||
+      (await question.confirm({
+        title: t("decide.titleDecline", { count: 1 }),
+        message: sentences(t("decide.losesPlace", { count: 1 }), t("decide.tellThem")),
+        confirmLabel: t("decide.decline"),
+        tone: "danger",
+      }));
+    if (isSure) setStatus(volunteer, "declined");
+  }
 
   return (
     <ListSection
@@ -42,7 +55,7 @@ export function VolunteerRoster() {
       })}
       views={[
         { value: "all", label: t("applications.groups.all") },
-        ...VIEWS.map((value) => ({
+        ...ACCEPTED.map((value) => ({
           value,
           label: t(`status.${value}`),
           has: ({ status }: Volunteer) => status === value,
@@ -55,7 +68,7 @@ export function VolunteerRoster() {
         const next = NEXT_STATUS[volunteer.status];
         return [
           next && { label: t(`roster.steps.${next}`), onClick: () => setStatus(volunteer, next) },
-          canDecline(volunteer) && { label: t("decide.decline"), onClick: () => setStatus(volunteer, "declined") },
+          canDecline(volunteer) && { label: t("decide.decline"), onClick: () => void decline(volunteer) },
         ];
       }}
       columns={[
@@ -109,6 +122,8 @@ export function VolunteerRoster() {
           render: ({ status }) => <StatusBadge status={status} texts="eventVolunteering:status" />,
         },
       ]}
-    />
+    >
+      {question.dialog}
+    </ListSection>
   );
 }

@@ -1,3 +1,8 @@
+/** Who helps, or should have. Any other status takes their shifts, their pass and their page. */
+export const ACCEPTED = ["confirmed", "completed", "no_show"];
+
+export const isAccepted = ({ status }: { status: string }): boolean => ACCEPTED.includes(status);
+
 /** What usually comes next for somebody. */
 export const NEXT_STATUS: Partial<Record<string, string>> = {
   applied: "confirmed",

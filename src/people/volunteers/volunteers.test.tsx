@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { foodNeedsOf } from "../../../local-api/people/food-needs.ts";
@@ -167,4 +167,15 @@ test.each([
   [{ label: "Any health conditions?", private: false }, false],
 ])("a question is private by its words, unless somebody has said otherwise: %j", (question, expected) => {
   expect(isPrivate(question)).toBe(expected);
+});
+
+test("whoever declines an accepted volunteer reads first what that takes", async () => {
+  const { world, user } = await openScreen(`${VOLUNTEERS}?view=volunteers`);
+  await press(/More actions/, await rowOf("Kwame Boateng"));
+  await user.click(await screen.findByRole("menuitem", { name: "Decline" }));
+  const dialog = await findDialog();
+  within(dialog).getByText(/loses their shifts, their pass and their own page/);
+  expect(volunteers(world).find("2")!.status).toBe("confirmed");
+  await press("Decline", dialog);
+  await waitFor(() => expect(volunteers(world).find("2")!.status).toBe("declined"));
 });
