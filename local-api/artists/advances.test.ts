@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { recipientsOf } from "../people/messages/audience.ts";
+import { passes } from "../people/passes.ts";
 import { roomBookings } from "../people/show-day/dressing-rooms.ts";
 import { makeLink } from "../portals/links.ts";
 import { signIn } from "../test-client.ts";
@@ -67,4 +68,14 @@ test("an act's team can't open its advance any more once the booking is deleted"
   expect((await get(`links/${link.id}`)).status).toBe(200);
   await remove(`event/104/talent-bookings/${speaker.id}`);
   expect((await get(`links/${link.id}`)).status).toBe(410);
+});
+
+test("a pass goes to the corrected address of whoever travels with an act, and ends once they don't", async () => {
+  const { world, post, patch, delete: remove } = signIn();
+  const keys = ["1/1", "1/2"];
+  const { data } = await post("event/101/passes/people", { keys, credential_id: null, group_id: null });
+  const [stays, leaves] = data.map(({ id }: { id: number }) => passes(world).find(id)!);
+  await patch("event/101/advances/1/party/1", { email: "carys@right.example" });
+  await remove("event/101/advances/1/party/2");
+  expect([stays, leaves]).toMatchObject([{ email: "carys@right.example", status: "waiting" }, { status: "revoked" }]);
 });

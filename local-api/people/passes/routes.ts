@@ -1,13 +1,14 @@
 import { fileIn, keepFile } from "../../artists/document-files.ts";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { ADVANCE, type AdvanceRow } from "../../artists/advances.ts";
 import { movesWithEvent } from "../../artists/programme.ts";
 import { typeOf } from "../../desks/pass-card.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { gateMovements } from "../../site/gate-movements.ts";
 import { fromApiTime, toIso } from "../../times.ts";
-import { showRecord } from "../../workspace/changes.ts";
+import { showRecord, whenChanged } from "../../workspace/changes.ts";
 import { addCollection, amend } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
@@ -69,11 +70,26 @@ function issue(world: World, pass: PassRow, user: UserRow): void {
 }
 
 /** Nobody is let in who isn't part of the event any more. */
+function revoke(world: World, pass: PassRow, user?: UserRow): void {
+  if (!/^(waiting|issued)$/.test(pass.status)) return;
+  stopReview(world, pass);
+  amend<PassRow>(world, "pass", pass, { status: "revoked", approval: null }, user);
+}
+
 whenLeaving((world, { person_kind, person_id }, user) => {
-  const isTheirs = (pass: PassRow) => pass.person_kind === person_kind && pass.person_id === person_id;
-  for (const pass of passes(world).all((each) => isTheirs(each) && /^(waiting|issued)$/.test(each.status))) {
-    stopReview(world, pass);
-    amend<PassRow>(world, "pass", pass, { status: "revoked", approval: null }, user);
+  for (const pass of passes(world).all((each) => each.person_kind === person_kind && each.person_id === person_id))
+    revoke(world, pass, user);
+});
+
+/** An act's travel party changes until the last day. Of an act that is taken off, the team cancels the passes itself. */
+whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
+  if (!before || !after || before.party === after.party) return;
+  for (const was of before.party) {
+    const is = after.party.find(({ id }) => id === was.id);
+    for (const pass of passes(world).all(({ party_person }) => party_person === `${after.id}/${was.id}`))
+      if (!is) revoke(world, pass, user);
+      else if (is.email !== was.email && (pass.email ?? "") === (was.email ?? ""))
+        amend<PassRow>(world, "pass", pass, { email: is.email || null }, user);
   }
 });
 

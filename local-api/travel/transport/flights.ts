@@ -25,13 +25,13 @@ export function dropReplans(world: World, { id, eventId }: JourneyRow): void {
 /** Suggests a free driver for a pickup whose own can't make it. */
 export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | undefined {
   const day = (journey.pickup_due_at ?? "").slice(0, 10);
-  const isStuck = (trip: JourneyRow) =>
+  const isStuck = (trip: JourneyRow, ...obstacles: string[]) =>
     warningsOn(world, trip.eventId, day, trip).some(
-      ({ code, trip_keys }) => code === "driver_busy" && trip_keys.includes(trip.id),
+      ({ code, trip_keys }) => obstacles.includes(code) && trip_keys.includes(trip.id),
     );
-  if (!isStuck(journey)) return undefined;
+  if (!isStuck(journey, "driver_busy")) return undefined;
   const free = driversAt(world, journey.eventId).find(
-    ({ name, on_team }) => on_team && !isStuck({ ...journey, pickup_driver_name: name }),
+    ({ name, on_team }) => on_team && !isStuck({ ...journey, pickup_driver_name: name }, "driver_busy", "on_shift"),
   );
   if (!free) return undefined;
   dropReplans(world, journey);

@@ -1,7 +1,9 @@
 import { laterBy, minutesBetween } from "../../people/cues.ts";
 import { personOf } from "../../people/person.ts";
 import type { PersonRef } from "../../people/person-ref.ts";
-import { isAtSameTime, LONGEST_DAY, otherShiftsOf, SHORTEST_REST, type Times } from "../../people/rota/staffing.ts";
+import { isAtSameTime, LONGEST_DAY, SHORTEST_REST, type Times } from "../../people/rota/staffing.ts";
+import { placesOf } from "../../people/shift-places.ts";
+import { shifts } from "../../people/shifts.ts";
 import { groupBy } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { openProposals } from "../../workspace/proposals.ts";
@@ -81,9 +83,9 @@ export function warningsOn(world: World, eventId: string, day: string, planned?:
   const atWork = trips.flatMap((trip) => {
     const driver = driversAt(world, eventId).find(({ name }) => name === trip.pickup_driver_name);
     if (!driver?.person_id || driver.person_kind === "external") return [];
-    const { person_kind, person_id } = driver;
-    const own = otherShiftsOf(world, { person_kind, person_id }, { id: "" });
-    return own.some((shift) => isDuring(trip, shift)) ? [warning("on_shift", trip)] : [];
+    const agreed = placesOf(world, driver as PersonRef).filter(({ status }) => /^(confirmed|checked_in)$/.test(status));
+    const own = agreed.flatMap(({ shift_id }) => shifts(world).find(shift_id) ?? []);
+    return own.some((shift) => !shift.cancelled && isDuring(trip, shift)) ? [warning("on_shift", trip)] : [];
   });
   const cars = new Map(vehiclesAt(world, eventId).map((vehicle) => [vehicle.name, vehicle]));
   const loads = trips.flatMap((trip) => {

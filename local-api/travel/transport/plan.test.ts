@@ -27,7 +27,7 @@ test("drivers keep their pickups, shuttles and link under a new name", async () 
   expect(after.pickups).toHaveLength(before.pickups.length);
 });
 
-test("a driver from the crew keeps their pickups when their name is corrected", async () => {
+test("a driver from the crew keeps their pickups when their name is corrected, and is told at their new number", async () => {
   const api = signIn(USERS.owner, new World());
   const day = travelReservations(api.world).find("1")!.pickup_due_at!.slice(0, 10);
   const plan = async () => (await api.get(`${path}?day=${day}`)).data;
@@ -36,6 +36,8 @@ test("a driver from the crew keeps their pickups when their name is corrected", 
   await api.patch(`${path}/pickups/${pickups[0].id}`, { driver_id: driver.id, allow_warnings: true });
   await api.patch(`event/101/crew/${driver.person_id}`, { name: "Yusuf Kareem" });
   expect((await plan()).pickups[0].driver_name).toBe("Yusuf Kareem");
+  await api.patch(`event/101/crew/${driver.person_id}`, { phone: "+44 7700 900999" });
+  expect(travelReservations(api.world).find(pickups[0].id)!.pickup_driver_phone).toBe("+44 7700 900999");
 });
 
 test("whoever fetches people and works on shifts can't do both at once", async () => {

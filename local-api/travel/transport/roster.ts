@@ -89,21 +89,32 @@ function rename(
     amend(world, "travel_reservation", journey, { [field]: to });
 }
 
-/** Journeys, shuttles and links name their driver too. */
-function renameDriver(world: World, eventId: string, from: string, to: string): void {
-  if (!from || from === to) return;
-  rename(world, eventId, "pickup_driver_name", from, to);
-  for (const shuttle of shuttles(world).all((row) => row.eventId === eventId && row.driver_name === from))
-    amend(world, "shuttle", shuttle, { driver_name: to });
-  renameDriverOnLinks(world, eventId, from, to);
+type Contact = Pick<typeof driverFields, "name" | "phone">;
+
+/** Journeys, shuttles and links name their driver too, and journeys have the number to which texts go. */
+function correctDriver(world: World, eventId: string, from: Contact, to: Contact): void {
+  if (from.phone && from.phone !== to.phone)
+    for (const journey of travelReservations(world).all(
+      (row) =>
+        row.eventId === eventId && row.pickup_driver_name === from.name && row.pickup_driver_phone === from.phone,
+    )) {
+      const isUnread = journey.driver_dispatch_status === "sent" && { driver_dispatch_status: "not_sent" };
+      amend(world, "travel_reservation", journey, { pickup_driver_phone: to.phone, ...isUnread });
+    }
+  if (!from.name || from.name === to.name) return;
+  rename(world, eventId, "pickup_driver_name", from.name, to.name);
+  for (const shuttle of shuttles(world).all((row) => row.eventId === eventId && row.driver_name === from.name))
+    amend(world, "shuttle", shuttle, { driver_name: to.name });
+  renameDriverOnLinks(world, eventId, from.name, to.name);
 }
 
-whenChanged<WorkspaceRow & { name: string }>("crew", (world, { before, after }) => {
-  if (before && after && drives(world, "crew", after.id)) renameDriver(world, after.eventId, before.name, after.name);
+whenChanged<WorkspaceRow & Contact>("crew", (world, { before, after }) => {
+  if (before && after && drives(world, "crew", after.id)) correctDriver(world, after.eventId, before, after);
 });
-whenChanged<WorkspaceRow & { full_name: string }>("volunteer", (world, { before, after }) => {
+whenChanged<WorkspaceRow & { full_name: string; phone: string | null }>("volunteer", (world, { before, after }) => {
+  const contactOf = ({ full_name: name, phone }: { full_name: string; phone: string | null }) => ({ name, phone });
   if (before && after && drives(world, "volunteer", after.id))
-    renameDriver(world, after.eventId, before.full_name, after.full_name);
+    correctDriver(world, after.eventId, contactOf(before), contactOf(after));
 });
 
 /** Nobody waits for a driver who isn't at the event any more. */
@@ -133,7 +144,7 @@ export function addRosterRoutes(api: Api): void {
     check: ({ person_kind, name }) => ({ name: person_kind === "external" && !name.trim() && "Required" }),
     onWritten: ({ before, after }) => {
       if (!before || !after) return;
-      renameDriver(world, after.eventId, before.name, after.name);
+      correctDriver(world, after.eventId, before, after);
     },
   });
   addCollection(api, {

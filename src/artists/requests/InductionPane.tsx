@@ -59,6 +59,8 @@ function InductionForm({ saved }: { saved: Induction }) {
     success: t("test.drafted"),
   });
 
+  const isReworded = ({ briefing }: Induction) => !!saved.briefing && briefing !== saved.briefing;
+
   return (
     <Form draftPlace={path} initialValues={saved} valuesOf={(copy) => parse(Induction, copy)} onSubmit={save}>
       {({ values, patch }) => (
@@ -68,7 +70,7 @@ function InductionForm({ saved }: { saved: Induction }) {
               <TextAreaField
                 name="briefing"
                 label={t("induction.briefing")}
-                hint={t("induction.briefingHint")}
+                hint={t(isReworded(values) ? "induction.briefingChanged" : "induction.briefingHint")}
                 rows={6}
               />
               <TextField

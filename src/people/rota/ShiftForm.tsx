@@ -63,6 +63,8 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
   // As others have left it meanwhile.
   const current = shifts.rows.find(({ id }) => id === shift?.id) ?? shift;
 
+  const isWorked = current?.assignments.some(({ checkedInAt }) => checkedInAt);
+
   function startsOn(draft: ShiftDraft): string | undefined {
     const date = draft.day && startDateOf(draft, showDays);
     // "06:00" on the day of a long night could be either morning.
@@ -172,7 +174,12 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
               label={t("rota.form.organisation")}
               options={optionsOf(organisations.filter(({ archived, id }) => !archived || id === values.organisationId))}
             />
-            <MoneyField name="hourlyRateCents" label={t("rota.form.rate")} currency={values.hourlyRateCurrency} />
+            <MoneyField
+              name="hourlyRateCents"
+              label={t("rota.form.rate")}
+              currency={values.hourlyRateCurrency}
+              hint={isWorked && values.hourlyRateCents !== current?.hourlyRateCents && t("rota.form.rateWorked")}
+            />
           </FieldRow>
           <FieldRow>
             <TextField name="skill" label={t("rota.form.skill")} hint={t("rota.form.skillHint")} />
