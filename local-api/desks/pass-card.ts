@@ -40,6 +40,7 @@ export const handOversOf = (world: World, pass: PassRow) => handOvers(world).all
 /** What stands in the way of a hand-over, and what asks for a look first. */
 export function blockersOf(world: World, pass: PassRow) {
   const type = typeOf(world, pass);
+  if (/^(revoked|declined)$/.test(pass.status)) return [{ code: "not_issued" }];
   return [
     pass.status !== "issued" && (pass.approval?.status === "pending" ? "awaiting_approval" : "not_issued"),
     lacksInduction(world, pass.eventId, holderOf(pass)) && "induction_missing",

@@ -3,6 +3,7 @@ import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
 import { signIn } from "../../test-client.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
+import { profileOf } from "../profiles.ts";
 import { isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
 import { acceptOffer, answerStillComing, clockOf, statusOfOffer } from "./staffing.ts";
@@ -31,8 +32,10 @@ it("takes whoever leaves the crew off their shifts, offers and departments, but 
   expect(names.every(Boolean)).toBe(true);
 });
 
-it("still knows who has worked for the brand once they have left an event's crew", async () => {
-  const { get, delete: remove } = signIn();
+it("still knows who has worked for the brand, and what they can do, once they have left or have another address", async () => {
+  const { world, get, patch, delete: remove } = signIn();
+  await patch("event/101/crew/7", { email: "yusuf@roadcrew.example" });
+  expect(profileOf(world, "10", "yusuf@roadcrew.example").skills).toEqual(["Forklift licence"]);
   const before = (await get("brand/10/people")).data;
   await remove(`event/111/crew/${before[0].ref.split(":")[1]}`);
   expect((await get("brand/10/people")).data).toEqual(before);

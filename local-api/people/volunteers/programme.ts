@@ -171,7 +171,7 @@ const LETTER: Letter = {
 interface LinksAsked extends Partial<Letter> {
   /** Everybody who was accepted, unless given. */
   volunteer_ids?: number[];
-  /** Accepts them as it sends. */
+  /** Accepts them as it sends, unless they were declined or have withdrawn. */
   approve?: boolean;
 }
 
@@ -179,7 +179,7 @@ export function sendLinks(world: World, eventId: string, asked: LinksAsked, user
   const { volunteer_ids, approve } = asked;
   const wanted = volunteersAt(world, eventId).filter(({ id }) => volunteer_ids?.includes(Number(id)) ?? true);
   for (const row of wanted)
-    if (approve && volunteer_ids && !["confirmed", "completed"].includes(row.status)) {
+    if (approve && volunteer_ids && /^(applied|shortlisted|waitlisted|no_show)$/.test(row.status)) {
       amend(world, KIND, row, { status: "confirmed" }, user);
       note(world, row.id, "confirmed", user);
     }
