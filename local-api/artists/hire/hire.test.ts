@@ -97,6 +97,18 @@ it("asks whoever brings an item now, and forgets what its supplier before them h
   expect((await get("event/101/hire-lists/suppliers/1/production/draft")).data.body_text).toContain("nothing else");
 });
 
+it("orders no more than the supplier can bring, and asks them no second time", async () => {
+  const { get, post, patch } = signIn();
+  await patch("event/101/hire-lists/needs/2", { quantity: 3 });
+  await post("event/101/hire-goods/replies/1/answer", { decision: "accept", note: null });
+  const { data: made } = await post("event/101/hire-lists/suppliers/1/production/purchase-order");
+  const { data: order } = await get(`event/101/purchase-orders/${made.id}`);
+  expect(order.lines).toMatchObject([{ name: "Haze machine", quantity: 1 }]);
+  const { sections } = (await get("links/organisation/demo-supplier")).data;
+  const { suppliers } = sections.find(({ key }: { key: string }) => key === "supplies").data;
+  expect(suppliers[0].lines).toContainEqual(expect.objectContaining({ id: 2, promised: 1, needs_answer: false }));
+});
+
 it("adds what is new in a rider, asks about what has changed, and leaves out what was removed by hand", async () => {
   const { world, get, post, patch } = signIn();
   const advance = advances(world).find("2")!;

@@ -57,7 +57,8 @@ export function lineView(world: World, line: HireLineRow) {
     supplier: supplier ? { id: Number(supplier.id), name: supplier.name } : null,
     currency: currencyAt(world, eventId),
     cost_cents: unit_cents === null || status === "cancelled" ? null : unit_cents * quantity,
-    to_order: isSettled ? 0 : Math.max(quantity - ordered, 0),
+    // No more than the supplier has said they can bring.
+    to_order: isSettled ? 0 : Math.max(Math.min(quantity, promised ?? quantity) - ordered, 0),
     // Also what was ordered for whoever doesn't need it any more.
     expected: promised ?? Math.max(quantity, ordered),
     ...goodsOf(world, line),

@@ -250,7 +250,8 @@ export function addHireSupplierRoutes(api: Api): void {
         user,
       );
       for (const { line } of lines) {
-        amend(world, HIRE_LINE, line, { status: "ordered" }, user);
+        // What the supplier has confirmed stays so.
+        if (line.status === "needed") amend(world, HIRE_LINE, line, { status: "ordered" }, user);
         writeDown(world, line, "ordered", user);
       }
       return { id: Number(made.id), po_number: made.po_number };
