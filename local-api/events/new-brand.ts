@@ -1,4 +1,4 @@
-import { methodFrom, paymentFlagsOf } from "../banking/payment-methods/methods.ts";
+import { defaultMethodOf, paymentFlagsOf } from "../banking/payment-methods/methods.ts";
 import { settleCommission } from "../promoters/commission/ledger.ts";
 import { customers } from "../sales/customers.ts";
 import { salesOf } from "../sales/ledger.ts";
@@ -15,11 +15,11 @@ function keepConsents(world: World, { id, ownerId }: EventRow): void {
 }
 
 /**
- * Before an event goes to another brand: what was earned, paid and agreed to until now stays with the one that it has.
+ * Before an event goes to another brand: what was earned and agreed to until now stays with the one that it has.
  * Answers what changes about the event itself.
  */
 export function handOver(world: World, event: EventRow, brandId: string): Partial<EventRow> {
   settleCommission(world, { scope: "event", id: event.id });
   keepConsents(world, event);
-  return { ownerId: brandId, ...paymentFlagsOf(methodFrom(world, event, brandId)) };
+  return { ownerId: brandId, ...paymentFlagsOf(defaultMethodOf(world, brandId)) };
 }

@@ -2,17 +2,11 @@ import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields, toResource } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { brandFor, eventFor } from "../../rights.ts";
+import { revenueOf } from "../../sales/figures.ts";
+import { salesOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
 import type { EventRow } from "../../world.ts";
-import {
-  eventMethods,
-  hasPaidOrders,
-  makeDefault,
-  methodOfEvent,
-  methodsOf,
-  paymentFlagsOf,
-  type MethodRow,
-} from "./methods.ts";
+import { eventMethods, makeDefault, methodOfEvent, methodsOf, paymentFlagsOf, type MethodRow } from "./methods.ts";
 
 const fixedQuotas = table<{ id: string; enabled: boolean; quotas: number[] }>();
 
@@ -62,11 +56,12 @@ export function addBrandMethodRoutes({ app, world }: Api): void {
 }
 
 export function addEventMethodRoutes({ app, world }: Api): void {
+  const hasPaidOrders = ({ id }: EventRow) => salesOf(world, id).orders.some((order) => revenueOf(order) > 0);
   const selectableFor = ({ ownerId }: EventRow) => methodsOf(world, ownerId).filter(({ is_eligible }) => is_eligible);
   function current(c: Context, event: EventRow) {
     const method = methodOfEvent(world, event);
     const named = method && { ...toMethod(method).attributes, brand_payment_method_id: Number(method.id) };
-    return c.json({ data: { attributes: { ...named, has_paid_orders: hasPaidOrders(world, event) } } });
+    return c.json({ data: { attributes: { ...named, has_paid_orders: hasPaidOrders(event) } } });
   }
 
   app.get("/api/events/:id/payment-method", (c) => current(c, eventFor(c, "event.manage")));
@@ -76,7 +71,7 @@ export function addEventMethodRoutes({ app, world }: Api): void {
   app.put("/api/events/:id/payment-method", async (c) => {
     const event = eventFor(c, "event.manage");
     const { brandPaymentMethodId } = await readAttributes(c);
-    if (hasPaidOrders(world, event) && methodOfEvent(world, event))
+    if (hasPaidOrders(event) && methodOfEvent(world, event))
       throw new Refusal(422, "This event has paid orders, so its payment method is locked");
     const method = selectableFor(event).find(({ id }) => Number(id) === brandPaymentMethodId);
     if (!method) throw new Refusal(422, "This event can't use that payment method");

@@ -1,8 +1,6 @@
 import { randomBytes } from "node:crypto";
 import { DAY } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
-import { revenueOf } from "../../sales/figures.ts";
-import { salesOf } from "../../sales/ledger.ts";
 import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
@@ -68,17 +66,6 @@ export const paymentFlagsOf = (method: MethodRow | undefined) => ({
   flagIsStripeConnected: method?.provider === "stripe",
   flagIsStripePaymentMethod: method?.provider !== "xendit",
 });
-
-export const hasPaidOrders = (world: World, { id }: EventRow): boolean =>
-  salesOf(world, id).orders.some((order) => revenueOf(order) > 0);
-
-/** An event that goes to another brand gets its default, unless it has been paid by the method that it had. */
-export function methodFrom(world: World, event: EventRow, brandId: string): MethodRow | undefined {
-  const kept = hasPaidOrders(world, event) && methodOfEvent(world, event);
-  if (kept) eventMethods(world).add({ id: event.id, methodId: kept.id });
-  else eventMethods(world).remove(event.id);
-  return kept || defaultMethodOf(world, brandId);
-}
 
 /** Events that have a method keep it; those without one get this. */
 export function makeDefault(world: World, method: MethodRow): void {

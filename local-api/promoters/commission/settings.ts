@@ -122,9 +122,8 @@ export const eventsOf = (world: World, { scope, id }: Tenant) =>
 
 /** An event's library holds its brand's structures too. */
 export const libraryOf = (world: World, tenant: Tenant): StructureRow[] =>
-  commissionStructures(world).all(
-    ({ brandId, eventId }) =>
-      brandId === brandIdOf(world, tenant) && (!eventId || (tenant.scope === "event" && eventId === tenant.id)),
+  commissionStructures(world).all(({ brandId, eventId }) =>
+    eventId ? tenant.scope === "event" && eventId === tenant.id : brandId === brandIdOf(world, tenant),
   );
 
 /** A brand's team includes those of its single events. */

@@ -29,6 +29,7 @@ export function BrandField() {
   const others = (useBrands().data ?? []).filter(
     (brand) => brand.id !== owner.id && (isStaff || brand.isOwner || brand.isAdmin),
   );
+  const chosen = others.find(({ id }) => id === values.owner);
   // Staff choose among everybody's brands, where names repeat.
   const options = [owner, ...others].map(({ id, displayName }) => ({
     value: id,
@@ -42,6 +43,7 @@ export function BrandField() {
         label={t("brand")}
         placeholder={t("selectBrand")}
         options={options}
+        hint={chosen && chosen.parent?.id !== owner.id && t("brandChanged", { brand: owner.displayName })}
         required
         isSearchable={options.length > 8}
         className="tw:grow"
@@ -49,7 +51,7 @@ export function BrandField() {
       />
       <Button
         variant="tertiary"
-        className="tw:mt-6"
+        className="tw:mt-6 tw:shrink-0"
         startIcon={<Icon name="plus" size={16} />}
         onClick={() => setCreating(true)}
       >
