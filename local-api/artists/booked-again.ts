@@ -30,7 +30,7 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const advance = deletedFrom<AdvanceRow>(world, ADVANCE, eventId).findLast((row) =>
     earlier.includes(row.talent_booking_id),
   );
-  if (advance) {
+  if (advance && !advances(world).find(advance.id)) {
     const row = advances(world).add({ ...advance, ...now, version: advance.version + 1 });
     announce(world, ADVANCE, { after: row }, user);
     followRider(world, row);
