@@ -51,7 +51,8 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
       const head = [order.id, venueTimeOf(event, order.placedAt), event.displayName, `${firstName} ${lastName}`, email];
       for (const item of itemsOf(order)) {
         const name = order.addOns.includes(item) ? addOns(world).find(item.typeId)?.name : typeName(item.typeId);
-        const amounts = [item.price, item.discount, item.fee, item.refunded, netOf(item), grossOf(item)];
+        const fee = item.fee + (item.ownFee ?? 0);
+        const amounts = [item.price, item.discount, fee, item.refunded, netOf(item), grossOf(item)];
         transactions.push([
           ...head,
           item.id,
