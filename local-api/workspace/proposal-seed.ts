@@ -1,3 +1,4 @@
+import { artists } from "../artists/artists.ts";
 import { contracts } from "../artists/contracts.ts";
 import { payments } from "../artists/deals.ts";
 import { dealsOf } from "../artists/seed-deals.ts";
@@ -133,11 +134,18 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
     const event = world.events.find("101");
     return event?.startDate === startDate && !!event && !isCancelled(event) && !isDayUnknown(event);
   };
+  /** Somebody else may speak for an act by now. */
+  const isToItsAgent = ({ action, payload = {}, evidence = [] }: Partial<ProposalRow>) =>
+    action !== "send_email" ||
+    evidence.every(({ entity_kind, entity_id }) => {
+      const agent = entity_kind === "talent_booking" && artists(world).find(entity_id)?.primary_contact_email;
+      return !agent || (payload.to as string[]).includes(agent);
+    });
   return found.map((proposal, place) => ({
     id: String(place + 1),
     eventId: "101",
     created_at: toIso(+world.startedAt - (place + 2) * HOUR),
     ...proposal,
-    stillHolds: () => isShowAsFound() && (proposal.stillHolds?.() ?? true),
+    stillHolds: () => isShowAsFound() && isToItsAgent(proposal) && (proposal.stillHolds?.() ?? true),
   }));
 };

@@ -42,13 +42,16 @@ test("what was settled otherwise isn't asked for any more, and approving it then
   expect(await titles()).toEqual([reminder.title]);
 });
 
-test("nobody is written to about an act that was removed", async () => {
-  const { delete: remove, get } = signIn();
+test("nobody is written to about an act that was removed, or for which somebody else speaks by now", async () => {
+  const { delete: remove, get, patch } = signIn();
   const about = async (name: string) =>
     (await get("event/101/today/proposals")).data.filter(({ title }: { title: string }) => title.includes(name)).length;
   expect(await about("DJ Marigold")).toBe(1);
   await remove("event/101/talent-bookings/6");
   expect(await about("DJ Marigold")).toBe(0);
+  expect(await about("Mira Solberg")).toBe(1);
+  await patch("event/101/talent-bookings/4", { primary_contact_email: "nina@agents.example" });
+  expect(await about("Mira Solberg")).toBe(0);
 });
 
 test("whoever switches off what the assistant can do isn't asked to approve it", async () => {
