@@ -5,7 +5,7 @@ import { enter } from "./collection.ts";
 import { fieldConflictFields, fieldConflicts } from "./fields.ts";
 
 it("shows a brand's fields at all its events, an event's at that one, and keeps one for each key", async () => {
-  const { get, post } = signIn();
+  const { world, get, post } = signIn();
   const mine = { entity_kind: "booking", key: "merch_split", label: "Merch", type: "textarea" };
   await post("event/101/field-definitions", mine);
   await post("event/101/field-definitions", { ...mine, label: "Merch split" });
@@ -13,6 +13,8 @@ it("shows a brand's fields at all its events, an event's at that one, and keeps 
   const labelsAt = async (event: string) =>
     (await get(`event/${event}/field-definitions`)).data.map(({ label }: { label: string }) => label);
   expect(await labelsAt("101")).toEqual(["Merch split", "Merch"]);
+  expect(await labelsAt("103")).toEqual(["Merch"]);
+  world.events.remove("101");
   expect(await labelsAt("103")).toEqual(["Merch"]);
 });
 

@@ -1,7 +1,7 @@
 import type { Api } from "../api.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { toIso } from "../times.ts";
-import type { UserRow, World } from "../world.ts";
+import type { UserRow } from "../world.ts";
 import { seedExtractedData, seedFieldConflicts } from "../artists/seed-papers.ts";
 import { showRecord } from "./changes.ts";
 import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
@@ -16,7 +16,8 @@ const definitionFields = {
   /** "event", or "brand" for a field of all the brand's events. */
   scope: "event",
 };
-const fieldDefinitions = workspaceTable({ ...definitionFields, created_by_customer_id: noNumber }, () => []);
+const setByPlatform = { created_by_customer_id: noNumber, brand_id: noNumber };
+const fieldDefinitions = workspaceTable({ ...definitionFields, ...setByPlatform }, () => []);
 
 interface Reading {
   value: unknown;
@@ -57,20 +58,18 @@ export const extractedData = workspaceTable(extractedDataFields, seedExtractedDa
 
 export function addFieldRoutes(api: Api): void {
   const { app, world } = api;
-  const brandOf = ({ events }: World, eventId: string) => events.find(eventId)?.ownerId;
-
-  // A brand's fields are on the lists of all its events.
+  // A brand's fields are on the lists of all its events, also once the event where they were added is gone.
   app.get("/api/event/:eventId/field-definitions", (c) => {
     const event = eventFor(c, "event.workspace");
     const user = userFor(c, "signedIn");
-    const rows = fieldDefinitions(world).all(({ eventId, scope }) =>
-      scope === "event" ? eventId === event.id : brandOf(world, eventId) === event.ownerId,
+    const rows = fieldDefinitions(world).all(
+      ({ eventId, scope, brand_id }) =>
+        eventId === event.id || (scope === "brand" && brand_id === Number(event.ownerId)),
     );
     return c.json({ data: rows.map((row) => showRecord(world, user, row, "field_definition")) });
   });
   const placeOf = ({ eventId, scope }: { eventId: string; scope: string }) => ({
     event_id: scope === "event" ? Number(eventId) : null,
-    brand_id: Number(brandOf(world, eventId)),
     display_order: 9000,
     origin: "brand",
     is_promoted: true,
@@ -83,7 +82,10 @@ export function addFieldRoutes(api: Api): void {
     only: ["create"],
     also: (_, row) => placeOf(row),
     check: ({ label, key }) => ({ label: !label.trim() && "Required", key: !key && "Required" }),
-    onCreate: (_, { user }) => ({ created_by_customer_id: Number(user.id) }),
+    onCreate: ({ eventId }, { user }) => ({
+      created_by_customer_id: Number(user.id),
+      brand_id: Number(world.events.find(eventId)!.ownerId),
+    }),
     onWritten({ after }) {
       const isSame = (row: typeof after) =>
         !!row &&
