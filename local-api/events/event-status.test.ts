@@ -73,6 +73,12 @@ test("nobody is written to about a deleted event", async () => {
   expect(subjects).toEqual([]);
 });
 
+test("outside teams and traders have nothing more to enter for a cancelled event", async () => {
+  await api.post("events/101/cancel");
+  const [team, trader] = await Promise.all(["organisation", "trader"].map((kind) => api.get(`links/${kind}/demo`)));
+  expect([team!.data.organisation.closed, trader!.data.read_only]).toEqual([true, true]);
+});
+
 test("nobody applies to trade or to help at a cancelled event, until it is brought back", async () => {
   const read = async () => {
     const [trade, help] = await Promise.all(

@@ -25,6 +25,7 @@ import {
 import { loadInSlots, vehicleBookings, vehicleFields } from "../site/traders/load-in.ts";
 import { payPath } from "../site/traders/invoices.ts";
 import { currencyOf, declareTakings, takings } from "../site/traders/takings.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import { toIso } from "../times.ts";
 import { amend, enter } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
@@ -42,9 +43,11 @@ const OWN_FIELDS = [
 ] as const;
 
 const isOver = ({ status }: TraderRow): boolean => /^(declined|withdrawn)$/.test(status);
-/** Whoever has given up one date of a series may still trade on another. */
+/** Whoever has given up one date of a series, or whose event is cancelled, may still trade on another. */
 const isReadOnly = (world: World, trader: TraderRow): boolean =>
-  [trader, ...sameApplication(world, trader)].every(isOver);
+  [trader, ...sameApplication(world, trader)].every(
+    (date) => isOver(date) || isCancelled(world.events.find(date.eventId)!),
+  );
 const refuseStale = (sent: unknown, version: number) => {
   if (Number(sent) !== version) throw new Refusal(409, "This has changed meanwhile", { code: "version_conflict" });
 };

@@ -3,7 +3,7 @@ import { Refusal } from "../../answers.ts";
 import { DAY } from "../../clock.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { organisations, type OrganisationRow } from "../../people/organisations.ts";
-import { isDayUnknown } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import type { World } from "../../world.ts";
 import { openLink, type LinkRow } from "../links.ts";
 
@@ -26,7 +26,8 @@ export function closingTimeOf(world: World, { eventId }: OrganisationRow): Date 
 
 export function isClosed(world: World, organisation: OrganisationRow): boolean {
   const closesAt = closingTimeOf(world, organisation);
-  return organisation.archived || (!!closesAt && closesAt <= world.now());
+  const isOff = isCancelled(world.events.find(organisation.eventId)!);
+  return organisation.archived || isOff || (!!closesAt && closesAt <= world.now());
 }
 
 /** The organisation whose page a request comes from. */
