@@ -54,7 +54,12 @@ export function SeriesFormModal({ brandId, series, initialValues, onCreated, onC
           </div>
           <ToggleField name="isPublic" label={t("isPublic")} hint={t("isPublicHint")} />
           {values.isPublic && (
-            <TextField name="slug" label={t("slug")} hint={t("slugHint")} placeholder={slugify(values.name)} />
+            <TextField
+              name="slug"
+              label={t("slug")}
+              hint={t(series?.isPublic && values.slug !== series.slug ? "linkChanged" : "slugHint")}
+              placeholder={slugify(values.name)}
+            />
           )}
         </>
       )}

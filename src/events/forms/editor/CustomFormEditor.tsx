@@ -71,7 +71,11 @@ export function CustomFormEditor({
   });
 
   const steps: { value: string; label: string; content: ReactNode }[] = [
-    { value: "details", label: t("customers:customerForms.steps.details"), content: <Details /> },
+    {
+      value: "details",
+      label: t("customers:customerForms.steps.details"),
+      content: <Details savedSlug={saved?.slug} />,
+    },
     { value: "questions", label: t("questions.title"), content: <QuestionList currency={currency} /> },
     { value: "after", label: t("editor.afterSending"), content: <AfterSending eventId={eventId} /> },
   ];
@@ -111,7 +115,7 @@ export function CustomFormEditor({
   );
 }
 
-function Details() {
+function Details({ savedSlug }: { savedSlug?: string }) {
   const { t } = useTranslation(["eventForms", "customers"]);
   const { values, patch } = useForm<FormValues>();
   const event = useOpenEvent();
@@ -129,7 +133,13 @@ function Details() {
         <TextField
           name="slug"
           label={t("editor.slug")}
-          hint={<span className="tw:wrap-anywhere">{formAddress(values.slug)}</span>}
+          hint={
+            savedSlug && values.slug !== savedSlug ? (
+              t("editor.linkChanged")
+            ) : (
+              <span className="tw:wrap-anywhere">{formAddress(values.slug)}</span>
+            )
+          }
           required
           check={(slug) => !/^[a-z\d-]+$/.test(slug) && t("customers:customerForms.validation.slugFormat")}
         />
