@@ -59,6 +59,16 @@ test("each act gets its share of the sales, whichever offer a show is settled wi
   expect(acts.recorded_cents).toBeGreaterThanOrEqual(fees["The Velvet Foxes"]!);
 });
 
+test("tickets sold at the box office count once in a settlement, also where the budget has them", async () => {
+  const { post } = signIn();
+  const settle = async () =>
+    (await post("brand/10/venue-ops/settlements", { event_id: 101 })).data.totals.GBP.result_cents;
+  const result = await settle();
+  const sold = { sectionKey: "ticket_sales", label: "Box office", amountCents: 23_300, currency: "GBP" };
+  await post("event/101/intelligence/budget/actuals", sold);
+  expect(await settle()).toBe(result);
+});
+
 test("a show that was booked for the venue owes its fee, and what it was settled at afterwards", async () => {
   const { get, post } = signIn();
   const owed = async () => (await get("event/111/payments-due")).data.items[0];

@@ -98,21 +98,31 @@ function extraLines(offer: OfferRow, fee?: number): LineSketch[] {
     });
 }
 
-/** As on the event's performance page, in each currency that was paid in. */
-const salesLines = (world: World, eventId: string): LineSketch[] =>
-  [...groupBy(salesOf(world, eventId).orders, ({ currency }) => currency)].flatMap(([currency, orders]) => {
+/**
+ * As on the event's performance page, in each currency that was paid in. The budget counts no tickets sold at the box
+ * office, so whoever has recorded ticket sales in it has recorded these.
+ */
+function salesLines(world: World, eventId: string): LineSketch[] {
+  const isRecorded = budgetActuals(world).all(
+    (actual) => actual.eventId === eventId && actual.sectionKey === "ticket_sales",
+  ).length;
+  return [...groupBy(salesOf(world, eventId).orders, ({ currency }) => currency)].flatMap(([currency, orders]) => {
     const line = { kind: "income", currency, source: "tickets" };
-    const tickets = orders.flatMap((order) => order.tickets.filter(isLive));
+    const tickets = orders
+      .filter(({ channel }) => !isRecorded || channel !== "boxOffice")
+      .flatMap((order) => order.tickets.filter(isLive));
     const addOns = sum(
       orders.flatMap((order) => order.addOns),
       netOf,
     );
+    const label = isRecorded ? "Ticket sales without the box office" : "Ticket sales";
     const calculation = { code: "ticket_income", params: { tickets: tickets.length } };
     return [
-      { ...line, label: "Ticket sales", amount_cents: sum(tickets, netOf), calculation },
+      { ...line, label, amount_cents: sum(tickets, netOf), calculation },
       ...(addOns ? [{ ...line, label: "Add-on sales", amount_cents: addOns }] : []),
     ];
   });
+}
 
 /** The artists' part of the budget is left out where an offer says what they get. */
 function budgetLines(world: World, eventId: string, hasDeal: boolean): LineSketch[] {
