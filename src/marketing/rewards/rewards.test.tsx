@@ -101,6 +101,13 @@ test("a prize whose date has passed is edited without a new date", async () => {
   expect(prizes(world).find("2")).toMatchObject({ ...past, description: "With the crew" });
 });
 
+test("an upgrade whose ticket type was deleted asks for another", async () => {
+  const world = new World();
+  prizes(world).change("2", { prize_type: "ticket_upgrade", upgrade_ticket_type_id: 99_999 });
+  await openScreen("/event/101/rewards?tab=prizes", { world });
+  await screen.findByText("Choose the ticket type to upgrade to.");
+});
+
 test("a prize given by mistake is undone from its toast", async () => {
   const { user, sent } = await openScreen("/event/108/influencers?tab=winners&status=ready");
   await screen.findByText("Ready to give (200)");

@@ -14,8 +14,9 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
 import { prizeAnchors } from "@/kit/walkthrough/definitions/marketing";
+import { ticketTypesQuery } from "@/tickets/inventory-queries";
 import { rewardsPath, showStamp, type PrizeScope } from "../prize-scope";
-import { metricLabel, overviewQuery, type Prize, type PrizeMetric } from "../prize-service";
+import { metricLabel, overviewQuery, problemText, type Prize, type PrizeMetric } from "../prize-service";
 import { levelAt } from "../RewardLadder";
 import { canChooseWinner, describePrize, metricOf } from "./prize-rules";
 import { PrizeDialog } from "./PrizeDialog";
@@ -122,6 +123,8 @@ function PrizeCard({
   const format = useFormat();
   const { earnedKey, earnedValues, awardedKey } = describePrize(prize, metrics);
   const metric = metricOf(prize, metrics);
+  const types = useQuery({ ...ticketTypesQuery(scope.id), enabled: prize.prizeType === "ticket_upgrade" }).data;
+  const isTypeGone = prize.prizeType === "ticket_upgrade" && types?.every(({ id }) => id !== prize.upgradeTicketTypeId);
   return (
     <li className="tw:flex tw:flex-col tw:gap-2 tw:rounded-card tw:border tw:border-line tw:p-4">
       {prize.imageUrl && (
@@ -138,6 +141,7 @@ function PrizeCard({
           t(awardedKey, { date: showStamp(scope, prize.awardAt, format) }),
         )}
       </p>
+      {isTypeGone && <p className="tw:text-sm tw:text-danger">{problemText("upgrade_ticket_type_required")}</p>}
       <div className="tw:flex tw:flex-wrap tw:gap-1.5">
         <Badge variant="silver" text={t("card.awardsCount", { count: prize.status.awardsCount })} />
         {prize.quantityLimit !== null && (
