@@ -4,7 +4,9 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readRecord } from "@/kernel/api/loose-values";
 import { field, id, list, number, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 
-const HIDDEN_STATUSES = ["hidden", "declined", "cancelled", "archived"];
+/** Whether a sponsor shows nowhere, whatever else is chosen for it. */
+export const isHiddenSponsor = ({ status }: { status: string }): boolean =>
+  ["hidden", "declined", "cancelled", "archived"].includes(status);
 
 const isOn = field((value) => value === true || value === 1);
 
@@ -30,7 +32,7 @@ const EventSponsor = field((value) => {
     tier: sent.tier || "partner",
     version: sent.version || 1,
     displayLogoUrl: sent.displayLogoUrl || null,
-    hidden: HIDDEN_STATUSES.includes(sent.status),
+    hidden: isHiddenSponsor(sent),
   };
 });
 export type EventSponsor = Infer<typeof EventSponsor>;

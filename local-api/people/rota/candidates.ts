@@ -12,12 +12,23 @@ import { peopleAt, personOf } from "../person.ts";
 import { profileOf } from "../profiles.ts";
 import { hoursWorked, shiftPlaces } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
+import { findApplication } from "../volunteers/records.ts";
 import { missingFor } from "./documents.ts";
 import { isAtSameTime, LONGEST_DAY, otherShiftsOf, refusalOfOffer, SHORTEST_REST, type PlaceRow } from "./staffing.ts";
 
 const round = (hours: number) => Math.round(hours * 10) / 10;
 const same = (one: string | null | undefined, other: string | null | undefined) =>
   !!one && one.toLowerCase() === other?.toLowerCase();
+
+/** Whether somebody has said so: of that very day, or else by the days for which they applied. */
+function cannotWork(world: World, person: PersonRef, day: string): boolean {
+  const said = availability(world)
+    .all((row) => nameRef(row) === nameRef(person))
+    .flatMap(({ days }) => days.filter((each) => each.day === day));
+  if (said.length) return said.some(({ can_work }) => !can_work);
+  const applied = person.person_kind === "volunteer" && findApplication(world, String(person.person_id))?.days;
+  return !!applied && !!applied.length && !applied.includes(day);
+}
 
 /** What speaks against putting somebody on a shift. */
 export function clashesOf(world: World, shift: ShiftRow, person: PersonRef, person_name: string) {
@@ -38,11 +49,8 @@ export function clashesOf(world: World, shift: ShiftRow, person: PersonRef, pers
   const worked = sum([shift, ...others.filter((other) => dayOf(other) === dayOf(shift))], ({ starts_at, ends_at }) =>
     hoursBetween(starts_at, ends_at),
   );
-  const said = availability(world)
-    .all((row) => nameRef(row) === nameRef(person))
-    .flatMap(({ days }) => days.find(({ day }) => day === dayOf(shift)) ?? []);
   return [
-    said.some(({ can_work }) => !can_work) && clash("unavailable"),
+    cannotWork(world, person, dayOf(shift)) && clash("unavailable"),
     rest < SHORTEST_REST && clash("short_rest", rest),
     worked > LONGEST_DAY && clash("long_day", worked),
   ].filter((each) => !!each);

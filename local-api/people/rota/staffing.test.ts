@@ -6,6 +6,8 @@ import { shiftOffers } from "../offers.ts";
 import { profileOf } from "../profiles.ts";
 import { isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
+import { volunteers } from "../volunteers.ts";
+import { findApplication } from "../volunteers/records.ts";
 import { acceptOffer, answerStillComing, clockOf, statusOfOffer } from "./staffing.ts";
 
 it("takes whoever leaves the crew off their shifts, offers and departments, but not off what they have worked", async () => {
@@ -62,6 +64,21 @@ it("takes an outside team's person off their shifts once their pass is revoked",
   expect(held()).toHaveLength(1);
   await post("event/101/passes/31/revoke", {});
   expect(held()).toEqual([]);
+});
+
+it("suggests nobody for a day without a warning that they haven't applied for", async () => {
+  const { world, get } = signIn();
+  const [early, late] = ["6", "8"].map((id) => volunteers(world).change(id, { status: "confirmed" }));
+  const shift = shifts(world).find("1")!;
+  expect(findApplication(world, early!.id)!.days).toContain(shift.starts_at.slice(0, 10));
+  const { data } = await get(`event/101/shifts/${shift.id}/candidates`);
+  const clashesOf = ({ id }: { id: string }) =>
+    data.find(
+      (each: { person_id: number; person_kind: string }) =>
+        each.person_kind === "volunteer" && each.person_id === Number(id),
+    ).clashes;
+  expect(clashesOf(early!)).toEqual([]);
+  expect(clashesOf(late!)).toMatchObject([{ kind: "unavailable" }]);
 });
 
 it("lets somebody take the place of whoever didn't come, while the shift runs", () => {

@@ -72,7 +72,7 @@ export const sponsorSection: OrganisationSection = {
   dataOf(world, organisation) {
     const { eventId, name } = organisation;
     const sponsor = sponsors(world).all((row) => row.eventId === eventId && row.sponsor_name === name)[0];
-    if (!sponsor) return undefined;
+    if (!sponsor || sponsor.status === "declined") return undefined;
     const { activation_deliverables: all } = sponsor;
     const done = all.filter(({ status }) => status === "fulfilled").length;
     const link = exhibitorOf(world, organisation)?.tracking_link_id ?? null;

@@ -1,3 +1,4 @@
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { NotedCell } from "@/kit/table/NotedCell";
@@ -35,9 +36,20 @@ function OrganisationList() {
   const { t, kindLabel, statusLabel } = useOrganisationLabels();
   const { sectionName } = useWorkspace();
   const { rows, change } = useCollection(organisations);
+  const { confirm, dialog } = useConfirm();
   const { anchors } = organisationsWalkthrough;
   useWalkthrough(organisationsWalkthrough);
   const kinds = [...new Set(rows.map(({ kind }) => kind))];
+  async function setArchived(organisation: Organisation, archived: boolean): Promise<void> {
+    const question = {
+      title: t("drawer.archiveTitle", { name: organisation.name }),
+      message: t("drawer.archiveBody"),
+      confirmLabel: t("drawer.archive"),
+    };
+    if (archived && totalOf(organisation).named > 0 && !(await confirm(question))) return;
+    await change(organisation, { archived });
+  }
+
   const neededBy = ({ stillNeeded }: Organisation) => stillNeeded.filter(({ done }) => !done).length;
   return (
     <ListSection
@@ -54,7 +66,7 @@ function OrganisationList() {
       stepsOf={(organisation) => [
         {
           label: t(organisation.archived ? "drawer.restore" : "drawer.archive"),
-          onClick: () => void change(organisation, { archived: !organisation.archived }),
+          onClick: () => void setArchived(organisation, !organisation.archived),
         },
       ]}
       views={[
@@ -110,6 +122,8 @@ function OrganisationList() {
             neededBy(organisation) ? t("list.needed", { count: neededBy(organisation) }) : t("stillNeeded.done"),
         },
       ]}
-    />
+    >
+      {dialog}
+    </ListSection>
   );
 }

@@ -16,6 +16,7 @@ import { ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { compareNames } from "@/kit/values/compare-names";
+import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { departments as departmentList } from "../departments";
 import { organisations as organisationList } from "../organisations";
@@ -146,7 +147,9 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
             />
           </FieldRow>
           {!!current?.filled && !(hasSavedTimes(values) && values.day === values.savedDay) && (
-            <Callout role="status">{t("rota.form.toTell")}</Callout>
+            <Callout role="status">
+              {sentences(t("rota.form.toTell"), values.day !== values.savedDay && t("rota.form.newDay"))}
+            </Callout>
           )}
           {!current && (
             <ToggleField name="isRepeated" label={t("rota.form.repeat")}>

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { SponsorForm } from "@/artists/SponsorForm";
+import { isHiddenSponsor } from "@/events/event-sponsors";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { isStaffOnly, may } from "@/kernel/roles/rights";
 import { Badge } from "@/kit/badges/Badge";
@@ -22,10 +23,11 @@ export function SponsorsSection() {
   const hasPlacement = may(viewer, "event.sponsors");
   const tasks = useDeliverableTasks();
 
-  const places = ({ showOnTickets, showOnEventPage }: SponsorRecord) => [
-    showOnTickets && t("display.badgeTickets"),
-    showOnEventPage && t("display.badgeEventPage"),
-  ];
+  function places(sponsor: SponsorRecord): (string | false | null)[] {
+    if (isHiddenSponsor(sponsor)) return [];
+    const { showOnTickets, showOnEventPage } = sponsor;
+    return [showOnTickets && t("display.badgeTickets"), showOnEventPage && t("display.badgeEventPage")];
+  }
 
   return (
     <EventList

@@ -32,9 +32,10 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
   const names = { name: trader.contactName || trader.businessName, event: eventName };
   const paid = traderIncome(trader).flatMap(({ paidCents: amount, currency }) => (amount ? { amount, currency } : []));
   const own = setup.data?.settings.emailTemplates[decision];
+  const hadPlace = isTrading({ status: statusAtFirst });
   // Whoever has been told of their place isn't thanked for applying.
   const letter =
-    decision === "decline" && isTrading({ status: statusAtFirst })
+    decision === "decline" && hadPlace
       ? { subject: t("decision.usual.approve.subject", names), message: t("decision.placeLost", names) }
       : {
           subject: own?.subject || t(`decision.usual.${decision}.subject`, names),
@@ -71,6 +72,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
           {decision === "decline" && paid.length > 0 && (
             <Callout iconName="warning">{t("decision.hasPaid", { amount: format.moneyList(paid) })}</Callout>
           )}
+          {decision === "decline" && hadPlace && <p>{t("decision.passesStay")}</p>}
           {trader.email ? (
             <>
               <ToggleField name="notify" label={t("decision.notify")} hint={trader.email} />
