@@ -6,6 +6,7 @@ import { signIn } from "../../test-client.ts";
 import { payoutDueAt } from "../bank-events.ts";
 import { bankAccounts } from "../account.ts";
 import { balanceOf, movementsOf, post } from "../ledger.ts";
+import { scaHeaders } from "../security.ts";
 
 it("pays out what buyers have paid, and takes back what goes back to them once the balance covers it", async () => {
   const { world, get } = signIn();
@@ -62,5 +63,20 @@ it("pays an event out to one brand, also where it belongs to another since, whic
   expect(items.map(({ name, recipient }: Record<string, unknown>) => [name, recipient])).toEqual([
     ["Nadia Rahman", undefined],
     ["Quayside Properties", undefined],
+  ]);
+});
+
+it("still owes what a payment has left to somebody whom the team listed", async () => {
+  const { world, post, get } = signIn();
+  const payment = { payee_id: "1", beneficiary_id: "ben_2", amount: "500.00", currency: "GBP", purpose: "supplier" };
+  const order = { name: "Sound", event_id: "101", items: [payment], request_id: "brightwire-1" };
+  const { batch_id, version } = (await post("brand/10/banking/payout-batches", order)).body.item;
+  const send = `brand/10/banking/payout-batches/${batch_id}/send`;
+  await post(send, { expected_version: version }, scaHeaders(world));
+  const { items } = (await get("brand/10/banking/events/101/payees")).body;
+  const owed = items.filter(({ name }: { name: string }) => name === "Brightwire");
+  expect(owed).toMatchObject([
+    { amount: "500.00", status: "in_payment" },
+    { amount: "460.00", status: "open" },
   ]);
 });

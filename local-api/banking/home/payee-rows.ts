@@ -75,6 +75,15 @@ export function payeeAmountOf(world: World, row: PayeeRow): number {
   return isPaidByBank && item?.currency === row.currency ? item.amount : row.amount;
 }
 
+/** What this payment leaves of what the team has listed is still owed. The rest of what was suggested is suggested anew. */
+export function oweRest(world: World, payeeId: string | undefined, paid: Money): void {
+  const row = payees(world).find(payeeId);
+  if (!row || row.suggestionId || row.currency !== paid.currency || row.amount <= paid.amount) return;
+  const { id: _, ...owed } = row;
+  payees(world).create({ ...owed, version: 1, amount: row.amount - paid.amount });
+  Object.assign(row, { version: row.version + 1, amount: paid.amount });
+}
+
 /** What the bank has paid, or was told of, for something that it suggested to pay. */
 export const paymentsOfSuggestion = (world: World, eventId: string, suggestionId: string) =>
   payees(world)

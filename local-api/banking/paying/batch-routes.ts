@@ -21,7 +21,7 @@ import { checkPayment, sendPayment } from "../payments.ts";
 import { QUOTE_HOLDS } from "../rates.ts";
 import { requireSca } from "../security.ts";
 import { bankPage, bankRefusal, checkVersion, oncePerRequestId } from "../wire.ts";
-import { payees } from "../home/payee-rows.ts";
+import { oweRest, payees } from "../home/payee-rows.ts";
 import { readPaymentsFile } from "./batch-import.ts";
 
 const BATCHES = `${BANK}/payout-batches`;
@@ -129,7 +129,10 @@ export function addBatchRoutes({ app, world }: Api): void {
     if (!payOn || new Date(payOn) <= world.now()) checkFunds(world, batch.brandId, costs);
     requireSca(c, bank.brand.id);
     Object.assign(batch, { payOn, version: batch.version + 1, sent: { by: bank.user.id, at: world.now().getTime() } });
-    for (const item of batch.items) item.paymentId = sendPayment(world, orderOf(batch, item)).id;
+    for (const item of batch.items) {
+      item.paymentId = sendPayment(world, orderOf(batch, item)).id;
+      oweRest(world, item.payeeId, item);
+    }
     return c.json({ item: answer(batch) });
   });
 
