@@ -150,7 +150,7 @@ export function WizardSteps({
         </div>
         {hasBasics && (
           <div hidden={step !== "basics"}>
-            <BasicsStep brand={brand} isShown={isShown && step === "basics"} />
+            <BasicsStep brand={brand} rows={rows} isShown={isShown && step === "basics"} />
           </div>
         )}
         {isShown && step === "essentials" && <EssentialsStep />}

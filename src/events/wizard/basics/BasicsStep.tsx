@@ -1,5 +1,7 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Brand } from "@/kernel/brands/brand";
+import { daysMoved } from "@/kernel/format/wall-clock";
 import { RichTextArea } from "@/kernel/uploads/RichTextArea";
 import { eventWizardBasicsWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -13,6 +15,7 @@ import { languageOptions, languagesOf } from "../../form/languages";
 import { MinimumAgeField } from "../../form/MinimumAgeField";
 import { EventVenue } from "../../form/venue/EventVenue";
 import { TimezoneField } from "../../form/zone-and-currency";
+import { withDoorsMoved, type WizardRows } from "../rows/rows";
 import { RailItem, StepRail } from "../StepRail";
 import { useWizardFields } from "../wizard-form";
 import { BrandField } from "./BrandField";
@@ -20,13 +23,34 @@ import { chooseStart } from "./event-times";
 import { EventImages } from "./EventImages";
 import { EventNameField } from "./EventNameField";
 
-export function BasicsStep({ brand, isShown }: { brand?: Brand; isShown: boolean }) {
+interface Props {
+  brand?: Brand;
+  rows: WizardRows;
+  isShown: boolean;
+}
+
+export function BasicsStep({ brand, rows, isShown }: Props) {
   const { t } = useTranslation("events");
   const { values, updateField, updateFields } = useWizardFields();
   const isVlDomain = useIsVlDomain();
   const language = values.descriptionLanguage;
   const placeholder = t("newEvent.selectDateTime");
   useWalkthrough(eventWizardBasicsWalkthrough, { enabled: isShown });
+  /** The start that the user has cleared to type another. */
+  const [clearedStart, setClearedStart] = useState("");
+
+  function changeStart(chosen: string, isDayOnly: boolean) {
+    const before = values.startDate || clearedStart;
+    if (!chosen) setClearedStart(before);
+    const days = chosen ? daysMoved(before, chosen) : 0;
+    updateFields({
+      ...chooseStart(values, chosen, { isDayOnly, isVlDomain }),
+      ...(days && {
+        tickets: withDoorsMoved(rows.tickets, days),
+        tableTypes: withDoorsMoved(rows.tableTypes, days),
+      }),
+    });
+  }
 
   return (
     <StepRail>
@@ -45,7 +69,7 @@ export function BasicsStep({ brand, isShown }: { brand?: Brand; isShown: boolean
             label={t("dates.startDate")}
             placeholder={placeholder}
             required
-            onChange={(chosen, isDayOnly) => updateFields(chooseStart(values, chosen, { isDayOnly, isVlDomain }))}
+            onChange={changeStart}
           />
           <DateField name="endDate" label={t("dates.endDate")} placeholder={placeholder} required />
         </FieldRow>

@@ -6,7 +6,16 @@ import { findEventTemplate } from "../templates/catalogue";
 import { buildWizardValuesFromTemplate, withoutTemplate } from "../templates/template-values";
 import type { EventWizardValues } from "../wizard-values";
 import { questionBeforeCreate, validateTemplateRows, withLivePrerequisites } from "./row-checks";
-import { figuresOf, isSaved, mergeRows, startingAtOnce, type AddOnRow, type TicketRow, type WizardRows } from "./rows";
+import {
+  figuresOf,
+  isSaved,
+  mergeRows,
+  startingAtOnce,
+  withDoorsMoved,
+  type AddOnRow,
+  type TicketRow,
+  type WizardRows,
+} from "./rows";
 
 const t = (key: string, values = {}) => [key.split(".").at(-1), ...Object.values(values)].join(" ");
 const context = draftTicketFormContext({ currencyCode: "GBP" });
@@ -100,6 +109,14 @@ it("shows each row once when the server has some of them", () => {
   ];
   const merged = mergeRows([ticket("A", "10", "1", { id: "2" }), ticket("B", "20")], stored);
   expect(merged.map((row) => `${row.displayName} ${row.faceValue}`)).toEqual(["Theirs 1", "A 12", "B 20"]);
+});
+
+it("takes a type's own door times along to the event's new day", () => {
+  const sunday = { checkInStart: "2031-06-01T11:00:00", checkInEnd: "2031-06-01T21:00:00" };
+  const rows = [ticket("Weekend", "1", "1", { id: "1" }), ticket("Sunday", "1", "1", { id: "2", ...sunday })];
+  const [weekend, moved] = withDoorsMoved(rows, 7);
+  expect(moved).toMatchObject({ checkInStart: "2031-06-08T11:00:00", checkInEnd: "2031-06-08T21:00:00" });
+  expect([isSaved(weekend!), isSaved(moved!)]).toEqual([true, false]);
 });
 
 describe("going back to the template", () => {

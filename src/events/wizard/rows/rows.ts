@@ -1,4 +1,5 @@
 // The wizard's ticket, table and add-on rows: form values, and how far each is on its way to the server.
+import { shiftClock } from "@/kernel/format/wall-clock";
 import type { AddOnFormValues } from "@/tickets/add-ons/add-on-values";
 import { AVAILABILITY_OPTIONS, type TicketTypeFormValues } from "@/tickets/form/ticket-values";
 import type { RowOverride } from "../templates/edits";
@@ -65,6 +66,18 @@ export function withTurn(row: TicketRow, isAfterPrevious: boolean): TicketRow {
 /** The first type has none before it to wait for, whichever was removed. */
 export const startingAtOnce = ([first, ...others]: TicketRow[]): TicketRow[] =>
   first ? [first.flagAlwaysAvailable ? first : { ...withTurn(first, false), isUnsettled: !!first.id }, ...others] : [];
+
+/** The types' own door times and time slots, when their event moves by some days. */
+export const withDoorsMoved = (rows: TicketRow[], days: number): TicketRow[] =>
+  rows.map((row) => {
+    if (!row.checkInStart && !row.timeSlots.length) return row;
+    const move = <Times extends Record<"checkInStart" | "checkInEnd", string>>(times: Times): Times => ({
+      ...times,
+      checkInStart: shiftClock(times.checkInStart, { days }),
+      checkInEnd: shiftClock(times.checkInEnd, { days }),
+    });
+    return { ...move(row), timeSlots: row.timeSlots.map(move), isUnsettled: row.isUnsettled || !!row.id };
+  });
 
 export function changedFigures(before: WizardRow, after: WizardRow): RowOverride {
   const [old, now] = [figuresOf(before), figuresOf(after)];
