@@ -96,6 +96,13 @@ test.each([
   expect((await api.post(`${path}/send`, {})).status).toBe(422);
 });
 
+test("thanks to those who will come can be scheduled before the event, but not sent", async () => {
+  const { api, path } = await drafted({ event_id: "101", audience: { type: "event_checked_in" }, purpose: "service" });
+  expect((await api.post(`${path}/send`, {})).status).toBe(422);
+  const after = { scheduled_at: new Date(+api.world.now() + 20 * DAY) };
+  expect((await api.post(`${path}/schedule`, after)).data).toMatchObject({ status: "scheduled" });
+});
+
 test.each([
   ["service", "event_all", "scheduled"],
   ["marketing", "brand_subscribers", "draft"],

@@ -13,7 +13,7 @@ import { moveCampaign, reachedBy, sendCampaign } from "../outbox.ts";
 import { actorOf, BLANK_CAMPAIGN, campaigns, createCampaign, eventRefOf } from "../records.ts";
 import { refuseForeignEvent, type CampaignRow } from "../records.ts";
 import { plainBodyOf } from "./copy.ts";
-import { preflightOf } from "./preflight.ts";
+import { NOBODY, preflightOf } from "./preflight.ts";
 import { seedCampaigns } from "./seed.ts";
 
 export const HUB = "/api/brands/:brandId/messaging";
@@ -106,7 +106,8 @@ export function addCampaignRoutes(api: Api): void {
   for (const action of ["send", "schedule"])
     resource.addAction(action, (row, { user, sent }) => {
       const at = action === "schedule" ? new Date(String(sent.scheduled_at)) : undefined;
-      const obstacle = at && !(at > world.now()) ? "Choose a later time." : obstacleOf(world, row);
+      const mistimed = at ? !(at > world.now()) && "Choose a later time." : !reachedBy(world, row).length && NOBODY;
+      const obstacle = obstacleOf(world, row) ?? mistimed;
       if (obstacle) throw new Refusal(422, obstacle);
       sendCampaign(world, row, { userId: user.id, at });
     });

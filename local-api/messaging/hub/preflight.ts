@@ -1,6 +1,7 @@
 import { isValidEmail } from "../../../src/kit/values/email-address.ts";
 import { audienceTypesFor, MAX_AUDIENCE_EMAILS } from "../../../src/messaging/audience-rules.ts";
 import { countSms } from "../../../src/messaging/sms-count.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import type { World } from "../../world.ts";
 import { needsEvent, recipientsOf } from "../audiences.ts";
 import { issuesOf } from "../designs/designs.ts";
@@ -8,6 +9,8 @@ import { merged, mergeValuesOf, wordsOf } from "../letters.ts";
 import { quietMinutesLeft, reachedBy } from "../outbox.ts";
 import type { CampaignRow } from "../records.ts";
 import { canSendMarketingTexts, senderOf } from "../settings.ts";
+
+export const NOBODY = "Nobody in this group can be reached.";
 
 /** The checks before sending. One of the level "error" keeps the message back. */
 export function preflightOf(world: World, campaign: CampaignRow) {
@@ -28,6 +31,8 @@ export function preflightOf(world: World, campaign: CampaignRow) {
       ? issues.some(({ code }) => code === "empty_design")
       : !body.trim();
   const emails = audience.emails ?? [];
+  const event = world.events.find(event_id ?? "");
+  const awaitsDoors = audience.type.includes("checked_in") && !!event && !hasEnded(world, event);
 
   // prettier-ignore
   const checks: [found: unknown, level: string, code: string, message: string][] = [
@@ -36,7 +41,8 @@ export function preflightOf(world: World, campaign: CampaignRow) {
     [lacksEvent, "error", "missing_event", "Choose the event that this message is about."],
     [!isOffered(purpose), "error", isOffered("marketing") ? "audience_needs_marketing" : "audience_not_available", "This kind of message can't go to this group."],
     [emails.length > MAX_AUDIENCE_EMAILS || emails.some((email) => !isValidEmail(email)), "error", "invalid_addresses", "Check the list of email addresses."],
-    [!count && !lacksEvent, "error", "empty_audience", "Nobody in this group can be reached."],
+    [!count && !lacksEvent && !awaitsDoors, "error", "empty_audience", NOBODY],
+    [!count && awaitsDoors, "warning", "audience_to_come", "Nobody has come yet. Schedule this message for after the event."],
     [isText && purpose === "marketing" && !canSendMarketingTexts(world, brandId), "error", "needs_number", "To send marketing texts, you need your own approved text number. Get one in Settings."],
     [issues.some(({ level }) => level === "error"), "error", "design_errors", "A link or a block needs fixing. The visual builder shows which."],
     [!isEmpty && issues.some(({ level }) => level === "warning"), "warning", "design_warnings", "A block is unfinished or worth another look. The visual builder shows which."],
