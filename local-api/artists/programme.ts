@@ -166,6 +166,8 @@ interface Plan {
   isDone: (world: World, row: never) => boolean;
 }
 const plans: Plan[] = [];
+/** The public reads the event's new dates at once, but another date of one of its days only when that is published. */
+const PUBLISHED = "lineup_publication";
 
 /**
  * For records that say what happens when on the event's days: with the event, they move to other days. Their times are
@@ -219,11 +221,12 @@ function movePlan(
   moved: Move,
   user: UserRow,
   earlier: Pick<EventRow, "timezone"> = event,
+  toMove = plans,
 ): void {
   const movedMoment: Move = (time) =>
     time && toApiTime(momentAt(event, moved(clockAt(earlier, new Date(fromApiTime(time))))));
   // Some follow each other, so all are worked out before the first one moves.
-  const changes = plans.flatMap(({ kind, table, valuesOf, isDone }) =>
+  const changes = toMove.flatMap(({ kind, table, valuesOf, isDone }) =>
     table(world)
       .all((row) => row.eventId === event.id && !isDone(world, row as never))
       .map((row) => ({ kind, row, values: valuesOf(row as never, moved, movedMoment) }))
@@ -256,7 +259,8 @@ function movePlanOfDay(world: World, before: EventDayRow, now: EventDayRow, user
     const isOnDay = (start || time || "").length > 10 && dayAmong(shows, (start || time)!) === before.date;
     return time && isOnDay ? later(time, days) : time;
   }
-  movePlan(world, event, moved as Move, user);
+  const unpublished = plans.filter(({ kind }) => kind !== PUBLISHED);
+  movePlan(world, event, moved as Move, user, event, unpublished);
 }
 
 /** Whether it keeps its length, by and large, or has no day in common with what it was; else it grew or shrank. */

@@ -1,7 +1,9 @@
 import { beforeEach, expect, test } from "vitest";
 import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
+import { publishedEntries } from "../artists/lineup.ts";
 import { eventDays, programmingItems } from "../artists/programme.ts";
 import { cuesOn } from "../people/cues.ts";
+import { isLocked } from "../people/show-day/cue-routes.ts";
 import { shifts } from "../people/shifts.ts";
 import { USERS } from "../seed.ts";
 import { loadInSlots } from "../site/traders/load-in.ts";
@@ -53,7 +55,7 @@ test("the days of an event's programme are its own, and move with it until someb
 });
 
 test("a day that gets another date takes along what is planned on it, with its night", async () => {
-  const { world, put } = api;
+  const { world, post, put } = api;
   const [show] = eventDays(world).all(({ eventId, day_kind }) => eventId === "101" && day_kind === "show");
   const { date } = show!;
   const [inTwoDays, morning, laterMorning] = [2, 1, 3].map((days) => shiftClock(date, { days })) as [
@@ -65,11 +67,17 @@ test("a day that gets another date takes along what is planned on it, with its n
   Object.assign(shift!, { starts_at: `${date} 22:00:00`, ends_at: `${morning} 07:00:00` });
   const [rehearsal, ...sets] = programmingItems(world).all(({ eventId }) => eventId === "101");
   const before = rehearsal!.start_at;
-  const planned = cuesOn(world, "101", date).length;
+  const planned = cuesOn(world, "101", date);
+  const { stage_id } = planned[0]!;
+  await post("event/101/show-day/lock", { day: date, stage_id });
+  const published = structuredClone(publishedEntries(world, "101"));
   await put(`event/101/event-days/${show!.id}`, { ...show!, date: inTwoDays });
   expect(shift).toMatchObject({ starts_at: `${inTwoDays} 22:00:00`, ends_at: `${laterMorning} 07:00:00` });
   expect(new Set(sets.map(({ start_at }) => start_at.slice(0, 10)))).toEqual(new Set([inTwoDays]));
-  expect(cuesOn(world, "101", inTwoDays)).toHaveLength(planned);
+  expect(cuesOn(world, "101", inTwoDays)).toHaveLength(planned.length);
+  expect(isLocked(world, { eventId: "101", day_date: inTwoDays, stage_id })).toBe(true);
+  // The public hears of it when the line-up is published again, and so do ticket holders.
+  expect(publishedEntries(world, "101")).toEqual(published);
   expect(rehearsal!.start_at).toBe(before);
 });
 

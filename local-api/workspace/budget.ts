@@ -1,6 +1,7 @@
 // The one budget of an event: sections with their estimates, what is planned in them, and what was really paid or taken.
 import { Refusal, readAttributes, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { movesWithEvent } from "../artists/programme.ts";
 import { currencyOf } from "../events/event-rules.ts";
 import { freeKey } from "../names.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
@@ -45,6 +46,7 @@ const sections = workspaceTable(sectionFields, () => []);
 export const planItems = workspaceTable(planItemFields, seedPlanItems);
 export const budgetActuals = workspaceTable(actualFields, seedActuals);
 const places = workspaceTable(placeFields, () => []);
+movesWithEvent("budget_line", places, ({ event_date }, moved) => ({ event_date: moved(event_date) }));
 
 const ofEvent = (eventId: string) => (row: { eventId: string }) => row.eventId === eventId;
 

@@ -1,7 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { eventDayAt } from "../../artists/programme.ts";
+import { eventDayAt, movesWithEvent, whenDayIsRedated } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { addDeskRoute } from "../../desks/desks.ts";
 import { clockAt, dayAt } from "../../events/event-rules.ts";
@@ -19,21 +19,20 @@ import type { EventRow, UserRow, World } from "../../world.ts";
 import { cueFields, cues, cuesOn, endOf, laterBy, showCue, type CueRow } from "../cues.ts";
 import { timingOf } from "./timing.ts";
 
-interface LockRow {
-  /** "101 2027-06-12 4", with "null" for the whole site. */
-  id: string;
-  eventId: string;
-  day: string;
-  stage_id: number | null;
-}
-const locks = table<LockRow>();
-
-const lockId = (eventId: string, day: string, stageId: number | null) => `${eventId} ${day} ${stageId}`;
-
+/** A stage's day, or with null the whole site's, whose plan is final. */
 type Place = Pick<CueRow, "eventId" | "day_date" | "stage_id">;
+const locks = table<Place & { id: string }>();
 
-export const isLocked = (world: World, { eventId, day_date, stage_id }: Place): boolean =>
-  !!locks(world).find(lockId(eventId, day_date, stage_id));
+movesWithEvent("lock", locks, ({ day_date }, moved) => ({ day_date: moved(day_date) }));
+whenDayIsRedated((world, event, from, day_date) => {
+  for (const lock of locks(world).all(({ eventId, day_date: day }) => eventId === event && day === from))
+    Object.assign(lock, { day_date });
+});
+
+const locksOf = (world: World, { eventId, day_date, stage_id }: Place) =>
+  locks(world).all((lock) => lock.eventId === eventId && lock.day_date === day_date && lock.stage_id === stage_id);
+
+export const isLocked = (world: World, place: Place): boolean => locksOf(world, place).length > 0;
 
 export function refuseLocked(world: World, cue: Place): void {
   if (isLocked(world, cue)) throw new Refusal(422, "This stage's day is locked", { code: "day_locked" });
@@ -172,7 +171,7 @@ export function addCueRoutes(api: Api): void {
     const event = eventFor(c, "event.callCues");
     const { id } = event;
     const { day = "" } = c.req.query();
-    const locked = locks(world).all((lock) => lock.eventId === id && lock.day === day);
+    const locked = locks(world).all((lock) => lock.eventId === id && lock.day_date === day);
     const locked_stage_ids = locked.map(({ stage_id }) => stage_id ?? 0);
     const load_in_slots = loadInOn(world, event, day);
     return c.json({ data: { cues: cuesOn(world, id, day).map(showCue), locked_stage_ids, load_in_slots } });
@@ -247,12 +246,12 @@ export function addCueRoutes(api: Api): void {
     return c.json({ data: showCue(cue) });
   });
 
-  const lockRoute = (change: (row: LockRow) => unknown) => async (c: Context) => {
+  const lockRoute = (change: (place: Place) => unknown) => async (c: Context) => {
     const { id: eventId } = eventFor(c, "event.callCues");
     const { day = "", stage_id = null } = await readAttributes<{ day: string; stage_id: number | null }>(c);
     const user = userFor(c, "signedIn");
     refuseCaller(world, user, eventId, stage_id);
-    change({ id: lockId(eventId, day, stage_id), eventId, day, stage_id });
+    change({ eventId, day_date: day, stage_id });
     // Everybody reads anew what can still be moved.
     const [cue] = cuesOn(world, eventId, day).filter((each) => each.stage_id === stage_id);
     if (cue) amend(world, "cue", cue, {}, user);
@@ -260,10 +259,10 @@ export function addCueRoutes(api: Api): void {
   };
   app.post(
     `${base}/lock`,
-    lockRoute((row) => locks(world).add(row)),
+    lockRoute((place) => isLocked(world, place) || locks(world).create(place)),
   );
   app.post(
     `${base}/unlock`,
-    lockRoute(({ id }) => locks(world).remove(id)),
+    lockRoute((place) => locksOf(world, place).forEach(({ id }) => locks(world).remove(id))),
   );
 }

@@ -6,6 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, TimeField } from "@/kit/form/fields";
+import { Callout } from "@/kit/status/Callout";
 import { eventDayWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { RecordPeople } from "@/workspace/RecordPeople";
@@ -46,32 +47,37 @@ export function EventDayFormModal({ day, onClose }: EventDayFormModalProps) {
       }}
       onClose={onClose}
     >
-      <DateField
-        name="date"
-        id="event-day-date"
-        label={t("dayForm.date")}
-        placeholder={t("dayForm.pickDate")}
-        required={t("errors.pickDate")}
-      />
-      <FieldRow>
-        <TimeField
-          name="startTime"
-          id="event-day-start"
-          label={t("dayForm.start")}
-          placeholder={t("dayForm.start")}
-          required
-        />
-        <TimeField
-          name="endTime"
-          after="startTime"
-          id="event-day-end"
-          label={t("dayForm.end")}
-          placeholder={t("dayForm.end")}
-          hint={t("dayForm.endHint")}
-          required
-        />
-      </FieldRow>
-      {day && <RecordPeople kind="event_day" id={day.id} label={format.venueDay(day.date)} version={day.version} />}
+      {({ values }) => (
+        <>
+          <DateField
+            name="date"
+            id="event-day-date"
+            label={t("dayForm.date")}
+            placeholder={t("dayForm.pickDate")}
+            required={t("errors.pickDate")}
+          />
+          {day && values.date !== day.date && <Callout role="status">{t("form.toTell")}</Callout>}
+          <FieldRow>
+            <TimeField
+              name="startTime"
+              id="event-day-start"
+              label={t("dayForm.start")}
+              placeholder={t("dayForm.start")}
+              required
+            />
+            <TimeField
+              name="endTime"
+              after="startTime"
+              id="event-day-end"
+              label={t("dayForm.end")}
+              placeholder={t("dayForm.end")}
+              hint={t("dayForm.endHint")}
+              required
+            />
+          </FieldRow>
+          {day && <RecordPeople kind="event_day" id={day.id} label={format.venueDay(day.date)} version={day.version} />}
+        </>
+      )}
     </FormDialog>
   );
 }
