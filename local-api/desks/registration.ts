@@ -53,11 +53,12 @@ export function ticketFor(world: World, event: EventRow, id: string): Item {
 export function checkIn(world: World, { event, who }: Desk, ticket: Item) {
   const { refusal } = scanTicket(world, event, { code: ticket.id, staff: who.name, zone: "Registration" });
   const isIn = refusal === "already_checked_in";
+  const lastEntry = salesOf(world, event.id).scans.findLast((scan) => scan.code === ticket.id && !scan.refusal);
   return {
     outcome: refusal ? (isIn ? "already_checked_in" : "refused") : "checked_in",
     refusal: refusal && !isIn ? ticket.status : null,
-    checked_in_at: ticket.checkIn ? toIso(ticket.checkIn.at) : null,
-    checked_in_by: ticket.checkIn?.staff ?? null,
+    checked_in_at: lastEntry ? toIso(lastEntry.at) : null,
+    checked_in_by: lastEntry?.staff ?? null,
   };
 }
 

@@ -1,5 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { DAY, HOUR } from "../clock.ts";
+import { clockAt } from "../events/event-rules.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
@@ -144,6 +145,20 @@ test("an event's rule for its door holds for each type without one, and for ever
   expect([scan(), scan(), scan()]).toEqual([undefined, undefined, "already_checked_in"]);
   unscanTicket(world, order.tickets[0]!);
   expect([scan(), scan()]).toEqual([undefined, "already_checked_in"]);
+});
+
+test("a ticket lets nobody in on a day before its own, nor after its last entry", () => {
+  const { world, event, order } = afterBuying(1);
+  const [{ id, typeId }] = order.tickets as [Item];
+  const type = ticketTypes(world).find(typeId)!;
+  const timeIn = (hours: number) => clockAt(event, new Date(+world.now() + hours * HOUR));
+  const scan = () => scanTicket(world, event, { code: id, staff: "Jonas", zone: "Gate" }).refusal;
+  type.checkInStart = timeIn(24);
+  expect(scan()).toBe("not_valid");
+  Object.assign(type, { checkInStart: timeIn(1), checkInEnd: timeIn(-1) });
+  expect(scan()).toBe("not_valid");
+  type.checkInEnd = timeIn(2);
+  expect(scan()).toBeUndefined();
 });
 
 test.each([

@@ -1,10 +1,11 @@
 // The only ways in which the ledger changes. Each is carried out whole or refused whole; rights are the route's to check.
 import { groupBy } from "../../src/kit/values/group-by.ts";
 import { Refusal } from "../answers.ts";
-import { eventDayAt } from "../artists/programme.ts";
+import { eventDayAt, eventDayOf } from "../artists/programme.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { nameOf } from "../names.ts";
 import { sendMessage } from "../outside/messages.ts";
+import { clockAt } from "../events/event-rules.ts";
 import { isCount } from "../tickets/checks.ts";
 import {
   addOnOf,
@@ -15,6 +16,7 @@ import {
   soldNameOf,
   ticketTypeOf,
   ticketTypes,
+  type TicketTypeRow,
 } from "../tickets/inventory.ts";
 import { ownStartOf } from "../tickets/seating/charts.ts";
 import { seatingOf } from "../tickets/seating/seats.ts";
@@ -306,12 +308,21 @@ function scanPeriodOf(world: World, event: EventRow, period: string, at: number)
   return period === "hour" ? venueTimeOf(event, at).slice(0, "YYYY-MM-DD HH".length) : "";
 }
 
+const isLetIn = ({ status }: Item) => status === "valid" || status === "checked in";
+
+/** On a day before its own, or after the last entry. */
+function isOutOfHours(world: World, event: EventRow, type?: TicketTypeRow): boolean {
+  const [opening, lastEntry] = [type?.checkInStart, type?.checkInEnd ?? event.checkInEnd];
+  const isTooSoon = !!opening && eventDayAt(world, event) < eventDayOf(world, event.id, opening);
+  return isTooSoon || (!!lastEntry && lastEntry < clockAt(event, world.now()));
+}
+
 function refusalOf(world: World, event: EventRow, item: Item | undefined): ScanRefusal | undefined {
   if (!item) return "unknown_ticket";
   if (findOrder(world, item.orderId)?.eventId !== event.id) return "wrong_event";
-  if (item.status === "valid") return undefined;
-  if (item.status !== "checked in") return "not_valid";
   const type = ticketTypes(world).find(item.typeId);
+  if (!isLetIn(item) || isOutOfHours(world, event, type)) return "not_valid";
+  if (item.status === "valid") return undefined;
   const ofEvent = event.eventRules?.ticket_scan_rules ?? [];
   // Those at a table come one by one.
   const usual = (ofEvent.length ? ofEvent : [{ period: "", quantity: 1 }]).map(({ period, quantity }) => ({

@@ -40,6 +40,7 @@ export function CheckInTicketsList({ eventId }: { eventId: string }) {
         throw failure;
       }),
     refreshes: { eventId },
+    success: t("checkin.unscanned"),
     confirm: {
       title: t("checkin.unscanTicket"),
       message: t("checkin.unscanTicketConfirm"),

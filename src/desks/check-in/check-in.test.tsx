@@ -63,6 +63,7 @@ test("every view counts a scan, and drops it after an unscan", async () => {
   await user.click((await screen.findAllByRole("button", { name: /More actions/ }))[0]!);
   await user.click(await screen.findByRole("menuitem", { name: "Unscan" }));
   await press("Unscan", await findDialog());
+  await screen.findByText("The last scan is undone; any earlier ones stay");
   await waitFor(() => expect(screen.getAllByText("Checked In")).toHaveLength(1));
   await expectEverywhere(1);
 });

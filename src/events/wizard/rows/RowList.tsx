@@ -75,6 +75,11 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
                     text={t(isSaved(row) ? "wizard.tickets.saved" : "wizard.tickets.notSaved")}
                   />
                 )}
+                {isTicketRow(row) && !row.flagAlwaysAvailable && (
+                  <span className="tw:w-full tw:text-xs tw:text-ink-faint">
+                    {t("eventTickets.details.afterPrevious")}
+                  </span>
+                )}
               </div>
               <PriceCell row={row} currency={context.currencyCode} />
               <span className="tw:text-ink-soft tw:tabular-nums tw:sm:text-right">
