@@ -55,7 +55,10 @@ export function EditBeneficiaryModal({ brandId, beneficiaryId, onClose }: Props)
           </Button>
         </Callout>
       )}
-      {recipient.data.trust.state === "trusted" && <Callout>{t("editBeneficiary.resetsTrust")}</Callout>}
+      <Callout>
+        {recipient.data.trust.state === "trusted" && <p>{t("editBeneficiary.resetsTrust")}</p>}
+        <p>{t("editBeneficiary.stopsPayments")}</p>
+      </Callout>
     </BeneficiaryFormDialog>
   );
 }
