@@ -1,6 +1,6 @@
 import "./main.css";
 import { QueryClientProvider } from "@tanstack/react-query";
-import { useEffect, useState } from "react";
+import { useEffect, useState, useSyncExternalStore } from "react";
 import { RouterProvider } from "react-router";
 import { PasskeyPromptAfterSignIn } from "@/auth/passkeys/PasskeyPromptAfterSignIn";
 import { BankingAccountStatusProvider } from "@/banking/BankingAccountStatusProvider";
@@ -11,6 +11,7 @@ import { OfflineNotice } from "@/kernel/cache/OfflineNotice";
 import { queryClient } from "@/kernel/cache/query-client";
 import { appConfig } from "@/kernel/config";
 import { getLocalCurrency } from "@/kernel/format/local-currency";
+import { PreLoader } from "@/kernel/frame/PreLoader";
 import { appStore, useAppSelector } from "@/kernel/store/store";
 import { keepFocus } from "@/kit/browser/lasting-focus";
 import { dropStrayClicks } from "@/kit/browser/stray-clicks";
@@ -59,11 +60,13 @@ function prefetchLinkedPages() {
 
 export function AppRoot() {
   const [router] = useState(start);
+  // The router would draw its first page in slices, with the loader's animation in between, and take a fifth longer.
+  const hasPage = useSyncExternalStore(router.subscribe, () => router.state.initialized);
   useEffect(prefetchLinkedPages, []);
   return (
     <QueryClientProvider client={queryClient}>
       <BankingAccountStatusProvider>
-        <RouterProvider router={router} />
+        {hasPage ? <RouterProvider router={router} /> : <PreLoader />}
       </BankingAccountStatusProvider>
       <ScaPromptHost />
       <Walkthroughs />

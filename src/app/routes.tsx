@@ -4,7 +4,6 @@ import { loadTexts } from "@/i18n/config";
 import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { ErrorPage } from "@/kernel/frame/ErrorPage";
 import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
-import { PreLoader } from "@/kernel/frame/PreLoader";
 import type { AppRoute } from "@/kernel/frame/route";
 import { withRouteVisibility } from "@/kernel/roles/withRouteVisibility";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
@@ -108,7 +107,6 @@ export const createRouter = () =>
   createBrowserRouter([
     {
       Component: RootLayout,
-      HydrateFallback: PreLoader,
       ErrorBoundary: ErrorPage,
       // A page that fails leaves the frame standing.
       children: [{ ErrorBoundary: ErrorPage, children: [...inContainers(), notFound] }],
