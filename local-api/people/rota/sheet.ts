@@ -1,4 +1,5 @@
 // Reads a rota that was kept in a spreadsheet.
+import { workDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { DAY } from "../../clock.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../../times.ts";
@@ -59,10 +60,19 @@ export function readSheet(world: World, eventId: string, rows: string[][], colum
   const stageNamed = (name: string) =>
     stages(world).all((stage) => stage.eventId === eventId && stage.name.toLowerCase() === name.toLowerCase())[0];
 
-  return rows.slice(1).map((cells, index) => {
+  const shiftRows = rows.slice(1).map((cells) => {
     const cell = (field: SheetField) => cells[columns.indexOf(field)]?.trim() ?? "";
     const day = readDay(cell("day") || cell("starts_at"));
     const [from, to] = [readClock(cell("starts_at")), readClock(cell("ends_at"))];
+    const dayAt = (nights: number) =>
+      workDayOf(world, eventId, toApiTime(fromApiTime(`${day} ${from}:00`) + nights * DAY));
+    const isInItsNight = !!day && !!from && !!cell("day") && dayAt(1) === day;
+    return { cell, day, from, to, isInItsNight, isBeforeAnyNight: isInItsNight && dayAt(0) === day };
+  });
+  // Where one would else begin in the night before the event, the sheet keeps what is after midnight under its evening.
+  const isByNight = shiftRows.some(({ isBeforeAnyNight }) => isBeforeAnyNight);
+
+  return shiftRows.map(({ cell, day, from, to, isInItsNight }, index) => {
     const people = cell("headcount_needed") || "1";
     const age = cell("min_age").replace(/\D+$/, "");
     const stage = cell("stage_name") ? stageNamed(cell("stage_name")) : undefined;
@@ -75,7 +85,9 @@ export function readSheet(world: World, eventId: string, rows: string[][], colum
       age && !/^\d{1,2}$/.test(age) && "no_age",
       cell("stage_name") && !stage && "unknown_stage",
     ].flatMap((code) => (code ? [{ code }] : []));
-    const end = fromApiTime(`${day} ${to}:00`) + (to && from && to < from ? DAY : 0);
+    const isNextDay = (isByNight && isInItsNight) || /(^|[\sT])24[:.]/.test(cell("starts_at"));
+    const start = fromApiTime(`${day} ${from}:00`) + (isNextDay ? DAY : 0);
+    const end = start + ((fromApiTime(`${day} ${to}:00`) - fromApiTime(`${day} ${from}:00`) + DAY) % DAY);
     const shift = problems.length
       ? null
       : {
@@ -85,7 +97,7 @@ export function readSheet(world: World, eventId: string, rows: string[][], colum
           zone: cell("zone") || null,
           skill: cell("skill") || null,
           notes: cell("notes") || null,
-          starts_at: `${day} ${from}:00`,
+          starts_at: toApiTime(start),
           ends_at: toApiTime(end),
           headcount_needed: Number(people),
           min_age: age ? Number(age) : null,

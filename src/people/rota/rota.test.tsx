@@ -77,7 +77,8 @@ test("whoever doesn't arrive loses the place, and it can be offered at once", as
 test("a spreadsheet's good rows are added, and the others say what is wrong", async () => {
   const { world } = await openScreen("/event/105/management/shifts");
   await press("Import shifts");
-  const good = Array.from({ length: 296 }, (_, at) => `2027-06-${10 + (at % 10)},18:00,02:00,Entry,Scanner ${at},3`);
+  const good = Array.from({ length: 295 }, (_, at) => `2027-06-${10 + (at % 10)},18:00,02:00,Entry,Scanner ${at},3`);
+  good.push("2027-06-10,24:30,02:00,Entry,Cloakroom,1");
   const bad = [
     "31/06/2027,10:00,12:00,Entry,A,1",
     "2027-06-10,,12:00,,B,1",
@@ -97,6 +98,7 @@ test("a spreadsheet's good rows are added, and the others say what is wrong", as
     department: "Entry",
     headcount_needed: 3,
   });
+  expect(added.at(-1)).toMatchObject({ starts_at: "2027-06-11 00:30:00", ends_at: "2027-06-11 02:00:00" });
 });
 
 test("a shift past midnight is added on several days at once", async () => {
