@@ -126,14 +126,15 @@ export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomati
           onClose={() => setChoosing(undefined)}
         >
           <p>{t("chooseTicketDescription")}</p>
-          <TicketChoiceField row={choosing} />
+          <TicketChoiceField row={choosing} withoutChoice={withoutChoice} />
         </FormDialog>
       )}
     </>
   );
 }
 
-function TicketChoiceField({ row: { eventId, ticketTypeId, ticketTypeName } }: { row: CoveredEvent }) {
+function TicketChoiceField({ row, withoutChoice }: { row: CoveredEvent; withoutChoice: string }) {
+  const { eventId, ticketTypeId, ticketTypeName } = row;
   const { t } = useTranslation("eventPasses", { keyPrefix: "events" });
   const format = useFormat();
   const tickets = useEventTicketsQuery(eventId);
@@ -149,7 +150,7 @@ function TicketChoiceField({ row: { eventId, ticketTypeId, ticketTypeName } }: {
       hint={tickets.isError && <span className="tw:text-danger">{t("ticketsLoadFailed")}</span>}
       isLoading={tickets.isLoading}
       options={[
-        { value: "", label: t("ticketAutomatic") },
+        { value: "", label: withoutChoice },
         ...listed,
         ...(isUnlisted ? [{ value: ticketTypeId, label: ticketTypeName || t("ticketFallbackLabel") }] : []),
       ]}
