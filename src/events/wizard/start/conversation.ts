@@ -76,7 +76,9 @@ function replyTo(
     return t(key, { changes: formatList(changes) });
   }
   if (!("changedQuestionIds" in outcome)) return t(key);
-  const changes = outcome.changedQuestionIds.map((id) => describeAnswer(id, state.answers[id], context));
+  // A price that was left open is still to be typed.
+  const answered = outcome.changedQuestionIds.filter((id) => state.answers[id] !== "");
+  const changes = answered.map((id) => describeAnswer(id, state.answers[id], context));
   const values = { template: templateTitle(template, t), changes: formatList(changes) };
   return t(changes.length > 0 ? key : "wizard.assistant.replies.started", values);
 }
