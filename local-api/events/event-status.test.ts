@@ -215,6 +215,17 @@ test("an event whose day isn't known isn't over once its old one has passed, and
   expect(check_in_summary).toMatchObject({ event_ended: false, no_show_rate: null });
 });
 
+test("traders read no day of an event that is postponed until further notice", async () => {
+  const days = () =>
+    Promise.all(
+      ["trade-application", "trader"].map(async (kind) => (await api.get(`links/${kind}/demo`)).data.event.date),
+    );
+  const known = (await attributesOf("101")).startDate.slice(0, 10);
+  expect(await days()).toEqual([known, known]);
+  await postpone("101");
+  expect(await days()).toEqual([null, null]);
+});
+
 test("a postponed event is paid out once it was played, and not before", async () => {
   const { world } = api;
   await postpone("101", { postponedStart: toApiTime(+world.now() + 30 * DAY) });
@@ -224,10 +235,10 @@ test("a postponed event is paid out once it was played, and not before", async (
   expect((await attributesOf("101")).flagFundsRemitted).toBe(true);
 });
 
-test("a volunteer's page that ends after the event is still there on its new day", async () => {
+test("a driver's page that ends after the event is still there on its new day", async () => {
   const { world } = api;
   const endsAt = new Date(+world.now() + 40 * DAY);
-  const link = makeLink(world, { kind: "volunteer", eventId: "102", subjectId: "1", person: "Ada", endsAt });
+  const link = makeLink(world, { kind: "driver-day", eventId: "102", subjectId: "1", person: "Ada", endsAt });
   await postpone("102", { postponedStart: toApiTime(+world.now() + 90 * DAY) });
   world.clock.advance(90 * DAY);
   expect(stateOfLink(world, link)).toBe("active");

@@ -20,7 +20,6 @@ import {
   applyEventInput,
   clockAt,
   currencyOf,
-  endOf,
   freeSlug,
   momentAt,
   type EventInput,
@@ -142,7 +141,7 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
 /** After any change of an event: its programme, its links and its website follow it, and others hear of it. */
 export function tellOfChange(world: World, event: EventRow, before: EventRow, user: UserRow): void {
   followEventDates(world, event, before, user);
-  moveLinkEnds(world, event.id, Math.max(0, endOf(event) - endOf(before)) || 0);
+  moveLinkEnds(world, event, before);
   followEvent(world, event, before);
   if (event.ownerId !== before.ownerId) handOverMessages(world, event, before.ownerId, user);
   const { venue } = event;

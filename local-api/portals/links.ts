@@ -4,9 +4,10 @@ import { Refusal } from "../answers.ts";
 import { newToken } from "../auth/one-time.ts";
 import { DAY, MINUTE } from "../clock.ts";
 import { announcedStartOf } from "../events/event-day.ts";
+import { endOf } from "../events/event-rules.ts";
 import { table } from "../table.ts";
 import { isCancelled } from "../tickets/inventory.ts";
-import type { World } from "../world.ts";
+import type { EventRow, World } from "../world.ts";
 
 /** A link that opens a page without an account. */
 export interface LinkRow {
@@ -52,12 +53,12 @@ export function stopLink(world: World, link: LinkRow): void {
   link.stoppedAt ??= world.now();
 }
 
-/** Those that end some time after the event go on working when it moves. */
-export function moveLinkEnds(world: World, eventId: string, by: number): void {
-  for (const link of links(world).all(
-    (each) => each.eventId === eventId && ["volunteer", "desk", "day-sheet"].includes(each.kind),
-  ))
-    if (link.endsAt) link.endsAt = new Date(+link.endsAt + by);
+/** Those that end some time after the event go on working when it moves to a later day. */
+export function moveLinkEnds(world: World, event: EventRow, before: EventRow): void {
+  const [oldEnd, by] = [endOf(before), endOf(event) - endOf(before)];
+  if (by > 0)
+    for (const link of links(world).all(({ eventId }) => eventId === event.id))
+      if (link.endsAt && +link.endsAt >= oldEnd) link.endsAt = new Date(+link.endsAt + by);
 }
 
 /** For trying a page out: the tokens `demo`, `ended` and `stopped`, with an ending such as "-kiosk" if one is given. */

@@ -1,12 +1,13 @@
 import { refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { announcedStartOf } from "../events/event-day.ts";
 import { storeFile } from "../kernel/uploads.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { datesToApplyFor, tradeSettingsOf } from "../site/trade-setup.ts";
 import { linkToPage, tradeFees, traderFields, traders } from "../site/traders.ts";
 import { amend, enter } from "../workspace/collection.ts";
-import { headerOfLink, makeDemoLinks, openLink } from "./links.ts";
+import { headerWithPlace, makeDemoLinks, openLink } from "./links.ts";
 
 interface Application {
   business_name: string;
@@ -36,12 +37,10 @@ export function addTradeApplicationLink({ app, world }: Api): void {
   app.get(path, (c) => {
     const link = openLink(c, "trade-application");
     const { eventId } = link;
-    const event = world.events.find(eventId)!;
     const { application_intro: intro, application_questions: questions } = tradeSettingsOf(world, eventId);
     const dates = datesToApplyFor(world, eventId);
     const data = {
-      organiser: headerOfLink(world, link).organiser,
-      event: { name: event.displayName, date: event.startDate?.slice(0, 10), venue_name: event.venue?.displayName },
+      ...headerWithPlace(world, link),
       intro,
       questions,
       fees: tradeFees(world)
@@ -49,10 +48,10 @@ export function addTradeApplicationLink({ app, world }: Api): void {
         .map(({ eventId: _, ...fee }) => ({ ...fee, id: Number(fee.id) })),
       dates:
         dates.length > 1
-          ? dates.map(({ id, startDate, displayName: name }) => ({
-              event_id: Number(id),
-              date: startDate?.slice(0, 10),
-              name,
+          ? dates.map((each) => ({
+              event_id: Number(each.id),
+              date: announcedStartOf(each)?.slice(0, 10),
+              name: each.displayName,
             }))
           : [],
     };

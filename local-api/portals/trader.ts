@@ -4,6 +4,7 @@ import { anchorOf } from "../../src/site/map-geometry.ts";
 import { readAttributes, refuseFields, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { fileIn } from "../artists/document-files.ts";
+import { announcedStartOf } from "../events/event-day.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { cancelVehicle, expectVehicle, moveVehicle } from "../site/arrivals/deliveries.ts";
 import { pitchOf, placesOf, siteMaps, zoneOf, type MapPlaceRow } from "../site/map-places.ts";
@@ -29,7 +30,7 @@ import { isCancelled } from "../tickets/inventory.ts";
 import { toIso } from "../times.ts";
 import { amend, enter } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
-import { headerOfLink, makeDemoLinks, openLink, type LinkRow } from "./links.ts";
+import { headerWithPlace, makeDemoLinks, openLink, type LinkRow } from "./links.ts";
 
 const OWN_FIELDS = [
   "business_name",
@@ -78,7 +79,7 @@ function pageOf(world: World, link: LinkRow) {
   const trader = traders(world).find(link.subjectId)!;
   const { id, eventId, status, version } = trader;
   const event = world.events.find(eventId)!;
-  const { organiser } = headerOfLink(world, link);
+  const { organiser, event: header } = headerWithPlace(world, link);
   const trades = isTrading(trader);
   const pitch = trades ? pitchOf(world, trader) : null;
   const settings = tradeSettingsOf(world, eventId);
@@ -92,12 +93,7 @@ function pageOf(world: World, link: LinkRow) {
   const slots = loadInSlots(world).all((slot) => slot.eventId === eventId);
   return {
     organiser,
-    event: {
-      name: event.displayName,
-      date: event.startDate?.slice(0, 10),
-      venue_name: event.venue?.displayName,
-      timezone: event.timezone,
-    },
+    event: { ...header, timezone: event.timezone },
     trader: {
       status,
       version,
@@ -142,7 +138,7 @@ function pageOf(world: World, link: LinkRow) {
         const held = pitchOf(world, row);
         return {
           sales_vendor_id: Number(row.id),
-          date: at?.startDate?.slice(0, 10) ?? "",
+          date: (at && announcedStartOf(at)?.slice(0, 10)) ?? "",
           event_name: at?.displayName,
           status: row.status,
           pitch_code: held && codeOf(held.name),
