@@ -43,7 +43,10 @@ export function addPaymentsDueRoutes(api: Api): void {
     const totals = totalsBy(items, (own) => ({
       outstanding_cents: sum(own, (item) => item.outstanding_cents),
       overdue_cents: sum(own, (item) => (item.state === "overdue" ? item.outstanding_cents : 0)),
-      paid_cents: sum(own, (item) => item.total_cents - item.outstanding_cents),
+      paid_cents: sum(
+        own.flatMap((item) => item.payments),
+        ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents),
+      ),
     }));
     return c.json({ data: { items, totals } });
   });

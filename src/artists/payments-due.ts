@@ -41,6 +41,12 @@ const PaymentDue = record({
 });
 export type PaymentDue = Infer<typeof PaymentDue>;
 
+/** Those that weren't reversed. */
+export const paymentsOf = ({ payments }: PaymentDue): Payment[] =>
+  payments.filter(({ reversedReason }) => !reversedReason);
+export const paidOf = (owed: PaymentDue): number =>
+  paymentsOf(owed).reduce((sum, { amountCents }) => sum + amountCents, 0);
+
 const PaymentTotals = record({ currency: text, outstandingCents: number, overdueCents: number, paidCents: number });
 
 const PaymentsDue = record({ items: list(PaymentDue), totals: list(PaymentTotals) });

@@ -81,12 +81,17 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
       }}
       onClose={onClose}
     >
-      {({ patch }) => (
+      {({ values, patch }) => (
         <>
           <TextField
             name="name"
             label={t("form.name", { participant: participant.singular })}
             required={t("form.nameRequired")}
+            hint={
+              artist.performanceFeeAmount > 0 &&
+              values.name !== artist.name &&
+              t("form.dealStays", { name: artist.name })
+            }
             isFirst={!opened}
           />
           {!opened && (

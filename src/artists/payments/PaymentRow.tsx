@@ -2,7 +2,7 @@ import { Link } from "react-router";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
-import type { PaymentDue } from "../payments-due";
+import { paidOf, paymentsOf, type PaymentDue } from "../payments-due";
 import { useContractsLabels } from "../useContractsLabels";
 
 interface PaymentRowProps {
@@ -24,12 +24,16 @@ export function PaymentRow({ item, canEdit, otherInvoiceAt, payAt, onMarkPaid, o
   const payee = item.payee || t("payments.unnamed");
   const isOwed = outstanding > 0;
   const isPartPaid = isOwed && total !== null && outstanding < total;
+  const paid = paidOf(item);
   const costId = item.costId ?? (item.payableKind === "cost" ? item.payableId : null);
-  const isRemovable = costId && !payments.some(({ reversedReason }) => !reversedReason);
+  const isRemovable = costId && !paymentsOf(item).length;
   const notes = [
     t(`payments.what.${item.what}`, { defaultValue: t("payments.what.other") }),
     item.performerName && t("payments.invoice.forAct", { name: item.performerName }),
     isOwed && dueDate && t("payments.dueOn", { date: date(dueDate) }),
+    total !== null &&
+      paid > total &&
+      t("payments.overpaid", { paid: money(paid, currency), total: money(total, currency) }),
   ];
   const invoiceNotes = invoice && [
     t("payments.invoice.fromAgent"),

@@ -144,6 +144,13 @@ test("what a colleague has recorded since the dialog opened is shown before more
   expect(payablesAt(world, "101").find(({ key }) => key === "purchase_order-2")?.outstanding_cents).toBe(9250);
 });
 
+test("what was paid stays in sight once a lower fee is agreed", async () => {
+  const { world, patch } = signIn();
+  await patch("event/101/talent-bookings/2", { fee_amount_cents: 50_000, deposit_amount_cents: 50_000 });
+  await openScreen(`${ADDRESS}?view=payments&show=all`, { world });
+  await screen.findByText("Deposit · £900.00 was paid, but only £500.00 is agreed by now");
+});
+
 test("a cost is added for an act, and removed with a reason", async () => {
   await openScreen(`${ADDRESS}?view=payments`);
   await press("Add a per diem or cost");

@@ -109,7 +109,18 @@ function MainFields({ offer, hasDeal }: { offer: VenueOffer | undefined; hasDeal
   const { values, patch } = useForm<OfferFormValues>();
   return (
     <Stack>
-      <TextField name="performer" label={t("performer")} required={t("errors.performer")} isFirst />
+      <TextField
+        name="performer"
+        label={t("performer")}
+        required={t("errors.performer")}
+        hint={
+          offer &&
+          isAgreed(offer) &&
+          values.performer !== offer.performerName &&
+          t("dealStays", { name: offer.performerName })
+        }
+        isFirst
+      />
       <FieldRow>
         <VenueSpaceField name="spaceId" label={t("space")} />
         <VenueEventField name="eventId" label={t("event")} />

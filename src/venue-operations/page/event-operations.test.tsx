@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { HOUR } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { venueHolds } from "../../../local-api/venue-operations/holds.ts";
 import { venueSettlements } from "../../../local-api/venue-operations/settlements/settlements.ts";
 import { World } from "../../../local-api/world.ts";
@@ -97,6 +98,17 @@ test.each([
   await fill({ "What was wrong?": "Forgotten", "The right amount": "500" }, dialog);
   await press("Reverse this line", dialog);
   await waitFor(() => expect(settlement.lines.at(-1)).toMatchObject({ label: fee.label, amount_cents: corrected }));
+});
+
+test("a settlement says that its show was settled again since, and is corrected there", async () => {
+  const { world, post } = signIn();
+  for (const _ of "12") await post("brand/10/venue-ops/settlements", { event_id: 107, offer_id: null });
+  const { id } = venueSettlements(world).all(({ event_id }) => event_id === 107)[0]!;
+  const { user } = await openScreen(`${PAGE}/settlements?settlement=${id}`, { world });
+  await screen.findByText("This show was settled again since. Version 2 holds.");
+  expect(screen.queryByRole("button", { name: "Reverse this line" })).toBeNull();
+  await user.click(screen.getByRole("link", { name: "Open the settlement" }));
+  await screen.findAllByRole("button", { name: "Reverse this line" });
 });
 
 test("a link to one event's holds shows only those, until the filters are cleared", async () => {

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { Link } from "react-router";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SecondaryActions } from "@/kit/actions/Actions";
@@ -11,12 +12,21 @@ import { TextAreaField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
 import { Part } from "@/kit/layout/Part";
 import { PrintDialog } from "@/kit/print/PrintDialog";
+import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { noted } from "@/kit/values/sentences";
 import { sectionAddress } from "@/workspace/sections";
 import type { SettlementLine, VenueSettlement } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
-import { lineGroups, reversedIds, reverseLine, settlementQuery, type Reversal } from "./settlements";
+import {
+  latestSettlementsQuery,
+  lineGroups,
+  replaces,
+  reversedIds,
+  reverseLine,
+  settlementQuery,
+  type Reversal,
+} from "./settlements";
 import { useSettlementTexts } from "./useSettlementTexts";
 
 export function SettlementDrawer({ settlementId, onClose }: { settlementId: string; onClose: () => void }) {
@@ -82,9 +92,10 @@ export function SettlementDrawer({ settlementId, onClose }: { settlementId: stri
 
 function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
   const { t, money, dealSummary } = useSettlementTexts();
-  const { canEdit } = useVenueWork();
+  const { brandId, canEdit } = useVenueWork();
   const [wrong, setWrong] = useState<SettlementLine>();
   const { lines, totals, performerName, versionNo } = settlement;
+  const newer = useQuery(latestSettlementsQuery(brandId)).data?.find((other) => replaces(other, settlement));
   const reversed = reversedIds(lines);
   return (
     <>
@@ -93,6 +104,12 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
           .filter(Boolean)
           .join(" · ")}
       </p>
+      {newer && (
+        <Callout iconName="warning">
+          <p>{t("settlements.replaced", { version: newer.versionNo })}</p>
+          <Link to={`?settlement=${newer.id}`}>{t("settlements.open")}</Link>
+        </Callout>
+      )}
       <dl className="tw:flex tw:flex-wrap tw:gap-x-8 tw:gap-y-2">
         {Object.entries(totals).map(([currency, { resultCents }]) => (
           <div key={currency}>
@@ -111,7 +128,9 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
                   key={line.id}
                   line={line}
                   isReversed={isReversed}
-                  onReverse={canEdit && !isReversed && !line.reversesLineId ? () => setWrong(line) : undefined}
+                  onReverse={
+                    canEdit && !newer && !isReversed && !line.reversesLineId ? () => setWrong(line) : undefined
+                  }
                 />
               );
             })}

@@ -20,6 +20,10 @@ export const settlementQuery = (brandId: string, settlementId: string) =>
 /** What was worked out before the day of the show is only a forecast. */
 export const isForecast = ({ createdAt, eventDate }: VenueSettlement): boolean => createdAt.slice(0, 10) < eventDate;
 
+/** Whether a show was settled with the same performer once more. */
+export const replaces = (other: VenueSettlement, { eventId, performerName, versionNo }: VenueSettlement): boolean =>
+  other.eventId === eventId && other.performerName === performerName && other.versionNo > versionNo;
+
 export interface NewSettlement {
   eventId: string;
   offerId: string;

@@ -1,7 +1,7 @@
 import type { TFunction } from "i18next";
 import type { Infer } from "@/kernel/api/record";
 import type { ArtistBooking } from "@/artists/artists";
-import type { PaymentDue } from "@/artists/payments-due";
+import { paidOf, paymentsOf, type PaymentDue } from "@/artists/payments-due";
 import type { TimeSlotRecord } from "@/artists/programming-items";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import type { AccessibilityProvision } from "@/site/accessibility-provisions";
@@ -84,8 +84,6 @@ function placeOf(slots: readonly TimeSlotRecord[]): Partial<BudgetLine> {
 const FEE_PARTS = ["deposit", "balance", "fee"];
 const feesIn = (due: readonly PaymentDue[]) => due.filter(({ payableKind }) => FEE_PARTS.includes(payableKind));
 
-const paymentsOf = ({ payments }: PaymentDue) => payments.filter(({ reversedReason }) => !reversedReason);
-const paidOf = (owed: PaymentDue) => paymentsOf(owed).reduce((sum, { amountCents }) => sum + amountCents, 0) || null;
 /** An order to a supplier, or what the bank has paid to somebody else. */
 const isOther = ({ what, payableKind, costId }: PaymentDue) =>
   what === "purchase_order" || (what === "other" && payableKind !== "cost" && !costId);
@@ -126,7 +124,7 @@ function artistLines(artist: ArtistBooking, due: readonly PaymentDue[], slots: r
       what: part.payableKind,
       cents: part.totalCents,
       currency: part.currency,
-      paidCents: paidOf(part),
+      paidCents: paidOf(part) || null,
     }));
   const asked = [
     { what: "deposit", cents: deposit!, currency, paidCents: null },
@@ -184,7 +182,7 @@ export function autoBudgetLines(
         owed.totalCents,
         owed.currency,
       ),
-      actualCents: paidOf(owed),
+      actualCents: paidOf(owed) || null,
     })),
     ...provisions
       .filter(({ status }) => status !== "cancelled")
