@@ -86,7 +86,7 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
         required
         isFirst
       />
-      <CodesField existingCodes={existingCodes} disabled={isCancelled} />
+      <CodesField savedCodes={promotion?.codes} existingCodes={existingCodes} disabled={isCancelled} />
       <DiscountsCard promotion={promotion} />
       <Card
         icon="clock-2"
@@ -109,14 +109,20 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
   );
 }
 
-function CodesField({ existingCodes, disabled }: { existingCodes: ReadonlySet<string>; disabled: boolean }) {
+interface CodesFieldProps {
+  savedCodes?: string[];
+  existingCodes: ReadonlySet<string>;
+  disabled: boolean;
+}
+
+function CodesField({ savedCodes, existingCodes, disabled }: CodesFieldProps) {
   const { t } = useTranslation("events", { keyPrefix: "promotions" });
   const own = new Set(useForm<PromotionFormValues>().values.codes.map(codeKey));
   return (
     <TagsField
       name="codes"
       label={t("promoCodesTitle")}
-      hint={t("promoCodesHint")}
+      hint={t(savedCodes?.every((code) => own.has(codeKey(code))) === false ? "codesRemoved" : "promoCodesHint")}
       required={t("validation.atLeastOnePromoCode")}
       placeholder={t("enterCode")}
       addButtonLabel={t("addCode")}
