@@ -7,6 +7,7 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, TimeField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { eventDayWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { RecordPeople } from "@/workspace/RecordPeople";
@@ -21,6 +22,7 @@ interface EventDayFormModalProps {
 
 export function EventDayFormModal({ day, onClose }: EventDayFormModalProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
+  const { t: ofDates } = useTranslation("events", { keyPrefix: "dates" });
   const format = useFormat();
   const { startDate } = useOpenEvent();
   useWalkthrough(eventDayWalkthrough);
@@ -56,7 +58,9 @@ export function EventDayFormModal({ day, onClose }: EventDayFormModalProps) {
             placeholder={t("dayForm.pickDate")}
             required={t("errors.pickDate")}
           />
-          {day && values.date !== day.date && <Callout role="status">{t("form.toTell")}</Callout>}
+          {day && values.date !== day.date && (
+            <Callout role="status">{sentences(t("form.toTell"), ofDates("otherDatesStay"))}</Callout>
+          )}
           <FieldRow>
             <TimeField
               name="startTime"

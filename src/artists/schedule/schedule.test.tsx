@@ -126,6 +126,16 @@ test("an event day has a date that the schedule doesn't have yet", async () => {
   await within(dialog).findByText("This date already exists in the schedule");
 });
 
+test("whoever gives an event day another date reads who isn't told, and what stays", async () => {
+  const { user } = await openScreen(SCHEDULE);
+  await user.click((await screen.findAllByRole("button", { name: /^More actions/ }))[0]!);
+  await user.click(await screen.findByRole("menuitem", { name: "Edit event day" }));
+  const dialog = await findDialog();
+  expect(within(dialog).queryByText(/aren't told/)).toBeNull();
+  await fill({ Date: "2090-06-01", "Start time": "13:00" }, dialog);
+  await within(dialog).findByText(/aren't told.*stay as they are: for tickets.*hotels/);
+});
+
 test("search and filters narrow the schedule, and can be cleared where nothing is left", async () => {
   const { user } = await openScreen(`${SCHEDULE}?stage=12`);
   await bar(/^Hedgerow/);
