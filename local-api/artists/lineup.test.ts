@@ -1,7 +1,9 @@
 import { expect, test } from "vitest";
 import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
+import { DAY } from "../clock.ts";
 import { links } from "../portals/links.ts";
 import { signIn } from "../test-client.ts";
+import { eventDays } from "./programme.ts";
 import { sessions } from "./sessions.ts";
 import { draftOf, lineupEntries, lineupEntryFields, publishedEntries, setsWithNames } from "./lineup.ts";
 
@@ -70,10 +72,14 @@ test("a session stays in its room when that gets another name, until it is gone"
   expect(sessions(world).find(data.id)?.room).toBeNull();
 });
 
-test("a session's door link lasts until the day after it, also when it moves to a later day", async () => {
+test("a session's door link lasts until the day after it, also when it or its whole day moves to a later one", async () => {
   const { world, post, patch } = signIn();
   await post("event/101/sessions/1/door-link", { name: "Balcony" });
   const [link] = links(world).all(({ person }) => person === "Balcony");
+  const [day] = eventDays(world).all(({ eventId, day_kind }) => eventId === "101" && day_kind === "show");
+  const before = link!.endsAt!.getTime();
+  await patch(`event/101/event-days/${day!.id}`, { date: shiftClock(day!.date, { days: 3 }) });
+  expect(link!.endsAt!.getTime() - before).toBe(3 * DAY);
   await patch("event/101/sessions/1", { starts_at: "2027-03-03 14:00:00", ends_at: "2027-03-03 15:00:00" });
   expect(link!.endsAt).toEqual(new Date("2027-03-04T15:00:00Z"));
 });

@@ -69,6 +69,11 @@ const sessionEndOf = (world: World, { eventId, starts_at, ends_at }: SessionRow)
 const doorEndOf = (world: World, session: SessionRow): Date =>
   new Date(Math.max(sessionEndOf(world, session), +world.now()) + DAY);
 
+/** Also where the session moves with its day, or the whole event. */
+whenChanged<SessionRow>("session", (world, { after }) => {
+  if (after) for (const link of doorLinksOf(world, after)) link.endsAt = doorEndOf(world, after);
+});
+
 /** What was finished too early can be opened again. */
 const actionsFor = (world: World, session: SessionRow): string[] =>
   session.status === "finished" && sessionEndOf(world, session) > +world.now()
@@ -123,10 +128,8 @@ export function addSessionRoutes(api: Api): void {
     onCreate: () => ({ status }),
     onRemove: callOff,
     onWritten({ before, after }) {
-      if (!after) return;
-      for (const link of doorLinksOf(world, after)) link.endsAt = doorEndOf(world, after);
-      const now = whenAndWhereOf(world, after);
-      if (before && whenAndWhereOf(world, before) !== now) tellHolders(world, after, `has moved: ${now}`);
+      const now = after && whenAndWhereOf(world, after);
+      if (before && now && whenAndWhereOf(world, before) !== now) tellHolders(world, after, `has moved: ${now}`);
     },
   });
 
