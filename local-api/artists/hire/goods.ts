@@ -14,7 +14,17 @@ import type { UserRow, World } from "../../world.ts";
 import { fileIn, keepFile, readableText } from "../document-files.ts";
 import { goodsOf, lineView, orderedFor, writeDown } from "./line-view.ts";
 import { isCount, openLine } from "./lines.ts";
-import { currencyAt, HIRE_LINE, hireCounts, hireLines, hireSuppliers, plainName, type HireLineRow } from "./records.ts";
+import {
+  currencyAt,
+  HIRE_LINE,
+  HIRE_NEED,
+  hireCounts,
+  hireLines,
+  hireSuppliers,
+  needsOf,
+  plainName,
+  type HireLineRow,
+} from "./records.ts";
 import { linesOf } from "./suppliers.ts";
 
 const REPLY = "hire_reply";
@@ -28,12 +38,14 @@ const replyFields = {
   /** For one, if they name a price. */
   unit_cents: noNumber,
   note: noText,
+  /** The days for which they were asked. */
+  asked_for: noText,
   /** "pending", "accepted", "declined", or "withdrawn" by the supplier. */
   status: "pending",
   answer_note: noText,
 };
 type ReplyRow = WorkspaceRow & typeof replyFields;
-export const hireReplies = workspaceTable(replyFields, () => [
+export const hireReplies = workspaceTable(replyFields, (world) => [
   {
     id: "1",
     eventId: "101",
@@ -42,6 +54,7 @@ export const hireReplies = workspaceTable(replyFields, () => [
     quantity: 1,
     unit_cents: 5_500,
     note: "The fluid is included.",
+    asked_for: daysOf(world, hireLines(world).find("2")!),
   },
 ]);
 
@@ -109,6 +122,12 @@ function takePrices(world: World, { eventId, list, supplier_id }: QuoteRow, text
   return priced.length;
 }
 
+/** The days that a supplier is asked for, as one text. */
+function daysOf(world: World, line: HireLineRow): string | null {
+  const { period } = lineView(world, line);
+  return period && `${period.starts_on}/${period.ends_on}`;
+}
+
 /** The supplier will bring so many. */
 export function confirmLine(
   world: World,
@@ -117,17 +136,20 @@ export function confirmLine(
   by: UserRow | string,
 ): void {
   const status = /^(needed|ordered)$/.test(line.status) ? "confirmed" : line.status;
-  amend(world, HIRE_LINE, line, { status, unit_cents, promised }, typeof by === "string" ? undefined : by);
+  const values = { status, unit_cents, promised, promised_for: daysOf(world, line) };
+  amend(world, HIRE_LINE, line, values, typeof by === "string" ? undefined : by);
   writeDown(world, line, "confirmed", by);
 }
 
 type Offer = Pick<ReplyRow, "quantity" | "unit_cents" | "note">;
 
 /** The supplier can bring another number, or names a price: that waits for a yes, in place of what they said before. */
-export function offerInstead(world: World, { id, eventId, supplier_id }: HireLineRow, offer: Offer): ReplyRow {
+export function offerInstead(world: World, line: HireLineRow, offer: Offer): ReplyRow {
+  const { id, eventId, supplier_id } = line;
   const isBefore = (reply: ReplyRow) => reply.line_id === Number(id) && reply.status === "pending";
   for (const before of hireReplies(world).all(isBefore)) withdrawReply(world, before);
-  const values = { ...offer, eventId, supplier_id: supplier_id!, line_id: Number(id) };
+  const asked_for = daysOf(world, line);
+  const values = { ...offer, eventId, supplier_id: supplier_id!, line_id: Number(id), asked_for };
   return enter<ReplyRow>(world, REPLY, hireReplies, { ...replyFields, ...values });
 }
 
@@ -136,17 +158,34 @@ export function withdrawReply(world: World, reply: ReplyRow): void {
   amend<ReplyRow>(world, REPLY, reply, { status: "withdrawn" });
 }
 
+const pendingFor = (world: World, { id }: HireLineRow) =>
+  hireReplies(world).all(({ line_id, status }) => line_id === Number(id) && status === "pending");
+
+function forgetPromise(world: World, line: HireLineRow, user?: UserRow): void {
+  if (line.status !== "confirmed") return;
+  const status = orderedFor(world, line).length ? "ordered" : "needed";
+  amend(world, HIRE_LINE, line, { status, promised: null, promised_for: null }, user);
+  writeDown(world, line, "status_changed", user);
+}
+
 /** What a supplier has said holds for their own items: for one that another brings, or nobody, it is forgotten. */
 whenChanged<HireLineRow>(HIRE_LINE, (world, { before, after: line }, user) => {
   if (!before || !line || (before.supplier_id === line.supplier_id && before.removed === line.removed)) return;
-  for (const reply of hireReplies(world).all(
-    ({ line_id, status }) => line_id === Number(line.id) && status === "pending",
-  ))
-    withdrawReply(world, reply);
-  if (!before.supplier_id || before.supplier_id === line.supplier_id || line.status !== "confirmed") return;
-  const status = orderedFor(world, line).length ? "ordered" : "needed";
-  amend(world, HIRE_LINE, line, { status, promised: null }, user);
-  writeDown(world, line, "status_changed", user);
+  for (const reply of pendingFor(world, line)) withdrawReply(world, reply);
+  if (before.supplier_id && before.supplier_id !== line.supplier_id) forgetPromise(world, line, user);
+});
+
+/** It holds for the days that they were asked for, too: for others they are asked anew. */
+export function askForNewDays(world: World, line: HireLineRow, user?: UserRow): void {
+  const days = daysOf(world, line);
+  const isPast = (asked: string | null) => !!asked && asked !== days;
+  for (const reply of pendingFor(world, line)) if (isPast(reply.asked_for)) withdrawReply(world, reply);
+  if (isPast(line.promised_for)) forgetPromise(world, line, user);
+}
+whenChanged<HireLineRow>(HIRE_LINE, (world, { after: line }, user) => line && askForNewDays(world, line, user));
+whenChanged<ReturnType<typeof needsOf>[number]>(HIRE_NEED, (world, { after: need }, user) => {
+  const line = hireLines(world).find(need?.line_id ?? "");
+  if (line) askForNewDays(world, line, user);
 });
 
 type NewQuote = Pick<QuoteRow, "eventId" | "supplier_id" | "list">;

@@ -2,6 +2,7 @@ import { expect, it, test } from "vitest";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
 import { advances } from "../advances.ts";
+import { hireReplies } from "./goods.ts";
 import { periodOf, workOut } from "./quantities.ts";
 import { hireLines, hireNeeds } from "./records.ts";
 
@@ -95,6 +96,29 @@ it("asks whoever brings an item now, and forgets what its supplier before them h
   const { data: supplier } = await patch("event/101/hire-lists/suppliers/1", { name: "Harbour Sound Ltd" });
   expect(supplier.lists).toMatchObject([{ items: 0, orders: [{ po_number: "PO-0001" }] }]);
   expect((await get("event/101/hire-lists/suppliers/1/production/draft")).data.body_text).toContain("nothing else");
+});
+
+it("asks a supplier anew for an item that is needed on other days than they have confirmed", async () => {
+  const { world, post, patch } = signIn();
+  const page = "links/organisation/demo-supplier/supplies";
+  const [ordered, asked] = ["1", "2"].map((id) => hireLines(world).find(id)!);
+  const confirm = () =>
+    post(`${page}/confirm`, {
+      lines: [
+        { line_id: 1, quantity: 2 },
+        { line_id: 2, quantity: 1 },
+      ],
+    });
+  await confirm();
+  await patch("event/101/hire-lists/lines/1", { notes: "By the back door", unit_cents: 70_000 });
+  expect(ordered).toMatchObject({ status: "confirmed", promised: 2 });
+  await patch("event/101/hire-lists/lines/1", { starts_on: "2030-01-01", ends_on: "2030-01-02" });
+  expect(ordered).toMatchObject({ status: "ordered", promised: null });
+  await post(`${page}/offers`, { line_id: 2, quantity: 1, unit_cents: 9000 });
+  const need = hireNeeds(world).all(({ line_id }) => line_id === 2)[0]!;
+  await patch(`event/101/hire-lists/needs/${need.id}`, { days: ["2030-01-05"] });
+  expect(asked).toMatchObject({ status: "needed", promised: null });
+  expect(hireReplies(world).all(({ status }) => status === "pending")).toEqual([]);
 });
 
 it("orders no more than the supplier can bring, and asks them no second time", async () => {

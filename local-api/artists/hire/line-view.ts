@@ -51,6 +51,7 @@ export function lineView(world: World, line: HireLineRow) {
   return {
     // It comes with the line that is opened.
     history: undefined,
+    promised_for: undefined,
     quantity,
     basis,
     period: starts_on && ends_on ? periodFrom(starts_on, ends_on) : periodOf(list, needs, settingsOf(world, eventId)),

@@ -7,6 +7,7 @@ import { addTile } from "../../workspace/tiles.ts";
 import type { World } from "../../world.ts";
 import { advances } from "../advances.ts";
 import { costs } from "../deals.ts";
+import { askForNewDays } from "./goods.ts";
 import { currencyAt, HIRE_LINE, hireLines, hirePackages, hireSuppliers, needsOf, settingsOf } from "./records.ts";
 import { followRider } from "./riders.ts";
 import { supplierView } from "./suppliers.ts";
@@ -101,7 +102,9 @@ export function addHireListRoutes({ app, world }: Api): void {
     const names = ["buffer_before_days", "buffer_after_days"];
     refuseFields(Object.fromEntries(names.map((name) => [name, problem(name)])));
     const values = Object.fromEntries(names.map((name) => [name, sent[name]]));
-    return c.json({ data: Object.assign(row, values, { version: row.version + 1 }) });
+    Object.assign(row, values, { version: row.version + 1 });
+    for (const line of linesAt(world, id)) askForNewDays(world, line, userFor(c, "signedIn"));
+    return c.json({ data: row });
   });
 
   app.post(`${path}/sync`, (c) => {

@@ -44,8 +44,9 @@ export const lineFields = {
 const ofLine = {
   ...lineFields,
   removed: false,
-  /** What the supplier has promised, where they have answered. */
+  /** What the supplier has promised, where they have answered, and for which days. */
   promised: noNumber,
+  promised_for: noText,
   history: [] as HistoryEntry[],
 };
 export type HireLineRow = WorkspaceRow & typeof ofLine;
