@@ -78,6 +78,8 @@ export const Contract = record({
   updatedAt: moment,
   voidReason: optional(text),
   talentBookingId: optional(id),
+  /** A trader. */
+  salesVendorId: optional(id),
   document: optional(ContractDocument),
   documentHtml: text,
   signatures: list(ContractSignature),

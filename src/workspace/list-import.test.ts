@@ -28,6 +28,10 @@ it.each([
   ["Name,Role\n,Rigger", [undefined]],
   ["Name,Email,Role\nCleo,cleo@c.example,Runner", [["3", { email: "cleo@c.example", role: "Runner" }]]],
   ["Name,Email,Role\nDan,dan@new.example,Rigger", [["4", { email: "dan@new.example" }]]],
+  [
+    "Name,Email,Role\nDan,dan@new.example,Rigger\nDan,dan@new.example,Rigger",
+    [["4", { email: "dan@new.example" }], "repeated"],
+  ],
   ["Name,Email,Role\nDan,dan@new.example,Caterer", [[undefined]]],
   ["Name,Email,Role\nDan,dan@new.example,Rigger\nDan,dan@d.example,Rigger", [[undefined], ["4", {}]]],
 ])("%j means %j for the list", (text, expected) => {

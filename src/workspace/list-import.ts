@@ -49,11 +49,11 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
       ? same
       : rows.filter((each) => !spokenFor.has(each) && isCorrected(each, given, list));
     // Two people may have one name, but not one email too.
-    const who = record ?? (keys.every((key) => entry[key]) && keysIn(given, row));
-    const reason = another ? "unclear" : who && met.has(who) && "repeated";
+    const names = [record, keys.every((key) => entry[key]) && keysIn(given, row)].filter(Boolean);
+    const reason = another ? "unclear" : names.some((who) => met.has(who)) && "repeated";
     if (reason) leftOut.push({ line, name, reason });
     else steps.push({ row, record, changes: record ? differences(record, given) : entry });
-    if (who) met.add(who);
+    for (const who of names) met.add(who);
     if (record && !another) spokenFor.add(record);
   }
   return { steps, leftOut };

@@ -10,14 +10,13 @@ import { gateMovements } from "../../site/gate-movements.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import { showRecord, whenChanged } from "../../workspace/changes.ts";
 import { addCollection, amend } from "../../workspace/collection.ts";
-import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
 import { freshPass, namedIn, passes, passFields, passGroupFields, passGroups, passTypeFields } from "../passes.ts";
 import { passTypes, zoneFields, zones, type PassRow } from "../passes.ts";
-import type { PersonRef } from "../person-ref.ts";
-import { personOf, whenLeaving } from "../person.ts";
+import { whenLeaving } from "../person.ts";
 import { enterPass, hearApprovers, review, stopReview } from "./approving.ts";
 import { historyOf } from "./history.ts";
+import { emailOf, handOn, holderOf, issue, sendPass } from "./issuing.ts";
 import { nameAtSource, peopleWithoutPass } from "./sources.ts";
 
 movesWithEvent("pass", passes, ({ valid_dates }, moved) => ({
@@ -28,9 +27,6 @@ movesWithEvent("pass_type", passTypes, ({ access }, moved) => ({
 }));
 
 const needsName = ({ name }: { name: string }) => ({ name: !name.trim() && "Required" });
-
-const holderOf = (world: World, pass: PassRow) => (pass.person_kind ? personOf(world, pass as PersonRef) : undefined);
-const emailOf = (world: World, pass: PassRow) => (pass.person_kind ? holderOf(world, pass)?.email : pass.email);
 
 /** When the holder first came through the staff gate, or collected the pass. */
 const arrivalOf = (world: World, { id, handed_over_at }: PassRow): string | null =>
@@ -43,13 +39,6 @@ function isLate(world: World, { group_id, created_at }: PassRow): boolean {
   return !!cutoff && Date.parse(created_at) > fromApiTime(cutoff);
 }
 
-function sendPass(world: World, pass: PassRow, to: string): void {
-  const event = world.events.find(pass.eventId)!.displayName;
-  const type = typeOf(world, pass)?.name ?? "";
-  const text = `Your ${type} pass for ${event}.\n\nShow this code at the staff gate, or to collect your badge.`;
-  sendEventEmail(world, pass.eventId, { to, subject: `Your pass for ${event}`, text, code: pass.qr_code ?? undefined });
-}
-
 /** Why a pass can't be issued now. */
 function whyHeldBack(world: World, pass: PassRow, mayPassQuota: boolean): string | undefined {
   if (pass.status === "issued") return "already_issued";
@@ -60,13 +49,6 @@ function whyHeldBack(world: World, pass: PassRow, mayPassQuota: boolean): string
   const issued = group && namedIn(world, group.id).filter(({ status }) => status === "issued").length;
   if (!mayPassQuota && group?.quota != null && issued! >= group.quota) return "over_quota";
   return undefined;
-}
-
-function issue(world: World, pass: PassRow, user: UserRow): void {
-  const to = emailOf(world, pass);
-  const sent_at = to ? toIso(world.now()) : null;
-  amend(world, "pass", pass, { status: "issued", qr_code: `PASS-${pass.eventId}-${pass.id}`, sent_at }, user);
-  if (to) sendPass(world, pass, to);
 }
 
 /** Nobody is let in who isn't part of the event any more. */
@@ -88,8 +70,10 @@ whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
     const is = after.party.find(({ id }) => id === was.id);
     for (const pass of passes(world).all(({ party_person }) => party_person === `${after.id}/${was.id}`))
       if (!is) revoke(world, pass, user);
-      else if (is.email !== was.email && (pass.email ?? "") === (was.email ?? ""))
+      else if (is.email !== was.email && (pass.email ?? "") === (was.email ?? "")) {
         amend<PassRow>(world, "pass", pass, { email: is.email || null }, user);
+        handOn(world, pass, user);
+      }
   }
 });
 

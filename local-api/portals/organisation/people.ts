@@ -8,6 +8,7 @@ import { remember } from "../../people/organisations/history.ts";
 import { groupsOf } from "../../people/organisations/routes.ts";
 import { namedIn, type PassRow } from "../../people/passes.ts";
 import { enterPass, review, stopReview } from "../../people/passes/approving.ts";
+import { handOn } from "../../people/passes/issuing.ts";
 import { oncePerRequestKey, onceFor } from "../../request-keys.ts";
 import { amend } from "../../workspace/collection.ts";
 import { makeLink } from "../links.ts";
@@ -113,12 +114,17 @@ export function addPeopleRoutes({ app, world }: Api): void {
     const sent = await readAttributes<Partial<Details>>(c);
     refuseFields({ person_name: "person_name" in sent && !textIn(sent.person_name) && "Required" });
     const changed = DETAILS.filter((field) => field in sent).map((field) => [field, textIn(sent[field])]);
-    const before = pass.person_name;
+    const { person_name, email } = pass;
     amend(world, "pass", pass, Object.fromEntries(changed) as Partial<Details>);
     // Whoever has agreed has agreed to this person, also where the pass is issued already.
-    if (pass.person_name !== before) {
+    if (pass.person_name !== person_name) {
       const asked = review(world, pass, link.person);
       amend(world, "pass", pass, { ...asked, ...(asked.approval && { status: "waiting" }) });
+    }
+    if (pass.email !== email) {
+      // Somebody else altogether has another face, too.
+      if (pass.person_name !== person_name) amend(world, "pass", pass, { photo_url: null });
+      handOn(world, pass);
     }
     return c.json({ data: showPerson(pass) });
   });

@@ -1,4 +1,3 @@
-import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -18,7 +17,7 @@ import { Callout } from "@/kit/status/Callout";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ArtistBooking } from "../artists";
-import { contractsQuery } from "../contracts";
+import { useContractStays } from "../useContractStays";
 import { AccommodationChoice } from "./AccommodationChoice";
 import { PARTICIPANT_KINDS, usualKind } from "./participant-kinds";
 import { PastActsDialog } from "./PastActsDialog";
@@ -198,18 +197,13 @@ const restOf = ({ performanceFeeAmount: fee, depositAmount: deposit }: BookingVa
 
 function FeeSection({ artist }: { artist: ArtistBooking }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists.form" });
-  const { locale, money } = useFormat();
-  const { eventId, isLive, permissions } = useWorkspace();
+  const { locale } = useFormat();
   const { values, patch } = useForm<BookingValues>();
   const hasBalance = artist.balanceAmount > 0;
   const currency = values.performanceFeeCurrency;
-  const isOther = (values.performanceFeeAmount ?? 0) !== artist.performanceFeeAmount;
-  const mayRead = !!artist.id && isLive && permissions.canViewFinance;
-  const contracts = useQuery({ ...contractsQuery(eventId), enabled: isOther && mayRead }).data ?? [];
-  // The newest comes first. A draft follows the booking.
-  const agreed = contracts.find(
-    ({ talentBookingId, status }) =>
-      talentBookingId === artist.id && /^(sent|counterparty_signed|fully_signed)$/.test(status),
+  const contractStays = useContractStays(
+    ({ talentBookingId }) => talentBookingId === artist.id,
+    !!artist.id && (values.performanceFeeAmount ?? 0) !== artist.performanceFeeAmount,
   );
   /** A balance that was the rest of the fee stays so while the other two are typed. */
   function follow(change: Partial<BookingValues>) {
@@ -222,7 +216,7 @@ function FeeSection({ artist }: { artist: ArtistBooking }) {
         <MoneyField
           name="performanceFeeAmount"
           label={t("fee")}
-          hint={isOther && !!agreed?.feeCents && t("contractStays", { fee: money(agreed.feeCents, agreed.currency) })}
+          hint={contractStays}
           currency={currency}
           inMajorUnits
           onChange={(performanceFeeAmount) => follow({ performanceFeeAmount })}

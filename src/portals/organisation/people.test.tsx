@@ -1,9 +1,10 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { links } from "../../../local-api/portals/links.ts";
 import { organisations } from "../../../local-api/people/organisations.ts";
-import { namedIn, passGroups } from "../../../local-api/people/passes.ts";
+import { namedIn, passes, passGroups } from "../../../local-api/people/passes.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 
 const NAMES = Array.from({ length: 10 }, (_, at) => `Reporter ${String.fromCodePoint(65 + at)}x`);
@@ -54,6 +55,17 @@ test("a pass whose holder is replaced waits for the approvers once more, also wh
   Object.assign(pass, { status: "issued", approval: { status: "approved" } });
   await client.patch(`links/organisation/demo/people/${pass.id}`, { person_name: "Ann Lee" });
   expect(pass).toMatchObject({ person_name: "Ann Lee", status: "waiting", approval: { status: "pending" } });
+});
+
+test("whoever takes over an issued pass is sent it, and the code of whoever had it lets nobody in", async () => {
+  const { world, patch } = signIn();
+  const [pass] = passes(world).all(({ person_name }) => person_name === "Joss Talbot");
+  Object.assign(pass!, { status: "issued", qr_code: "PASS", email: "joss@harbour.example", photo_url: "/joss.jpg" });
+  const now = { person_name: "Ann Lee", email: "ann@harbour.example" };
+  await patch(`links/organisation/demo-supplier/people/${pass!.id}`, now);
+  expect(pass).toMatchObject({ ...now, status: "issued", photo_url: null });
+  expect(pass!.qr_code).not.toBe("PASS");
+  expect(lastMessageTo(world, now.email)).toMatchObject({ code: pass!.qr_code });
 });
 
 test("two who change the same person's details keep what the other has changed", async () => {

@@ -72,7 +72,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
           {decision === "decline" && paid.length > 0 && (
             <Callout iconName="warning">{t("decision.hasPaid", { amount: format.moneyList(paid) })}</Callout>
           )}
-          {decision === "decline" && hadPlace && <p>{t("decision.passesStay")}</p>}
+          {decision === "decline" && hadPlace && <p>{t("decision.staysValid")}</p>}
           {trader.email ? (
             <>
               <ToggleField name="notify" label={t("decision.notify")} hint={trader.email} />

@@ -1,8 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
+import { useContractStays } from "@/artists/useContractStays";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { CheckboxField, NumberField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { Select } from "@/kit/select/Select";
 import { isValidEmail } from "@/kit/values/email-address";
 import { useCollection } from "@/workspace/useCollection";
@@ -20,15 +22,8 @@ interface TraderFormProps {
 }
 
 export function TraderForm({ trader, onAdded, onClose }: TraderFormProps) {
-  const { vendorsT: t, kindLabel, money } = useTraderLabels();
-  const { eventId } = useWorkspace();
-  const { data: setup } = useQuery(traderSetupQuery(eventId));
+  const { vendorsT: t, kindLabel } = useTraderLabels();
   const form = useCollection(traders).formOf(trader, { kind: "food" });
-  const fees = (setup?.fees ?? []).filter(({ kind }) => kind === "pitch");
-  const optionOf = (fee: TradeFee) => ({
-    value: fee.id,
-    label: [fee.name, money(fee.priceCents, fee.currency)].filter(Boolean).join(" · "),
-  });
 
   return (
     <FormDialog
@@ -64,21 +59,40 @@ export function TraderForm({ trader, onAdded, onClose }: TraderFormProps) {
         <TextField name="website" label={t("fields.website")} />
       </FieldRow>
       <FieldRow>
-        <Field<TradeFee | null> name="pitchFee" label={t("fees.pitch")}>
-          {({ id, value, set }) => (
-            <Select
-              id={id}
-              isClearable
-              placeholder={t("apply.choose")}
-              options={fees.map(optionOf)}
-              value={value ? optionOf(value) : null}
-              onChange={(option) => set(fees.find((fee) => fee.id === option?.value) ?? null)}
-            />
-          )}
-        </Field>
+        <PitchFeeField trader={trader} />
         <NumberField name="powerAmps" label={t("fields.powerAmps")} />
       </FieldRow>
       <CheckboxField name="needsWater" label={t("fields.needsWater")} />
     </FormDialog>
+  );
+}
+
+function PitchFeeField({ trader }: { trader?: Trader }) {
+  const { vendorsT: t, money } = useTraderLabels();
+  const { eventId } = useWorkspace();
+  const { data: setup } = useQuery(traderSetupQuery(eventId));
+  const { values } = useForm<Trader>();
+  const contractStays = useContractStays(
+    ({ salesVendorId }) => salesVendorId === trader?.id,
+    !!trader && values.pitchFee?.id !== trader.pitchFee?.id,
+  );
+  const fees = (setup?.fees ?? []).filter(({ kind }) => kind === "pitch");
+  const optionOf = (fee: TradeFee) => ({
+    value: fee.id,
+    label: [fee.name, money(fee.priceCents, fee.currency)].filter(Boolean).join(" · "),
+  });
+  return (
+    <Field<TradeFee | null> name="pitchFee" label={t("fees.pitch")} hint={contractStays}>
+      {({ id, value, set }) => (
+        <Select
+          id={id}
+          isClearable
+          placeholder={t("apply.choose")}
+          options={fees.map(optionOf)}
+          value={value ? optionOf(value) : null}
+          onChange={(option) => set(fees.find((fee) => fee.id === option?.value) ?? null)}
+        />
+      )}
+    </Field>
   );
 }

@@ -1,0 +1,36 @@
+// An issued pass has a code, which its holder gets by email.
+import { typeOf } from "../../desks/pass-card.ts";
+import { toIso } from "../../times.ts";
+import { amend } from "../../workspace/collection.ts";
+import { sendEventEmail } from "../../workspace/email-look.ts";
+import type { UserRow, World } from "../../world.ts";
+import type { PassRow } from "../passes.ts";
+import type { PersonRef } from "../person-ref.ts";
+import { personOf } from "../person.ts";
+
+export const holderOf = (world: World, pass: PassRow) =>
+  pass.person_kind ? personOf(world, pass as PersonRef) : undefined;
+export const emailOf = (world: World, pass: PassRow) => (pass.person_kind ? holderOf(world, pass)?.email : pass.email);
+
+const codeOf = ({ eventId, id }: PassRow): string => `PASS-${eventId}-${id}`;
+
+export function sendPass(world: World, pass: PassRow, to: string): void {
+  const event = world.events.find(pass.eventId)!.displayName;
+  const type = typeOf(world, pass)?.name ?? "";
+  const text = `Your ${type} pass for ${event}.\n\nShow this code at the staff gate, or to collect your badge.`;
+  sendEventEmail(world, pass.eventId, { to, subject: `Your pass for ${event}`, text, code: pass.qr_code ?? undefined });
+}
+
+export function issue(world: World, pass: PassRow, user?: UserRow): void {
+  const to = emailOf(world, pass);
+  const sent_at = to ? toIso(world.now()) : null;
+  amend(world, "pass", pass, { status: "issued", qr_code: pass.qr_code ?? codeOf(pass), sent_at }, user);
+  if (to) sendPass(world, pass, to);
+}
+
+/** For a pass that is somebody else's by now: the code that went to the address before lets nobody in any more. */
+export function handOn(world: World, pass: PassRow, user?: UserRow): void {
+  if (!pass.qr_code) return;
+  amend(world, "pass", pass, { qr_code: `${codeOf(pass)}-${pass.version}` }, user);
+  if (pass.status === "issued") issue(world, pass, user);
+}
