@@ -106,6 +106,16 @@ export async function settleAll<Item>(
   return refusals;
 }
 
+/** The records to which the file gives another status, such as one from before somebody has decided. */
+export const otherStatuses = (rows: readonly Row[], file: CsvFile, list: string): Row[] =>
+  planImport(rows, file, list).steps.flatMap(({ record, changes }) => (record && "status" in changes ? record : []));
+
+/** The file, as it leaves the status of whatever is in the list. */
+export const withoutStatus = (file: CsvFile): CsvFile => ({
+  ...file,
+  rows: file.rows.map(({ given: { status: _, ...given }, ...row }) => ({ ...row, given })),
+});
+
 interface List {
   rows: Row[];
   add: (values: object) => Promise<unknown>;

@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
+import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { foodNeedsOf } from "../../../local-api/people/food-needs.ts";
@@ -178,4 +178,23 @@ test("whoever declines an accepted volunteer reads first what that takes", async
   expect(volunteers(world).find("2")!.status).toBe("confirmed");
   await press("Decline", dialog);
   await waitFor(() => expect(volunteers(world).find("2")!.status).toBe("declined"));
+});
+
+test("a file from before a volunteer was declined accepts them again only if the organiser says so", async () => {
+  const world = new World();
+  const before = volunteers(world).all(({ eventId, status }) => eventId === "101" && status === "confirmed")[0]!;
+  const { id, full_name, email } = before;
+  volunteers(world).change(id, { status: "declined" });
+  await openScreen(`${VOLUNTEERS}?view=volunteers`, { world });
+  for (const [answer, status] of [
+    ["Keep the list's", "declined"],
+    ["Take the file's", "confirmed"],
+  ]) {
+    await press("Import CSV");
+    await chooseFile("volunteers.csv", `Full name,Email,Status,T-shirt\n${full_name},${email},Accepted,XL`);
+    await press(answer!, await screen.findByRole("dialog", { name: "Take the status from the file?" }));
+    await screen.findByText("Import finished");
+    expect(volunteers(world).find(id)).toMatchObject({ status, tshirt_size: "XL" });
+    await press("Done");
+  }
 });

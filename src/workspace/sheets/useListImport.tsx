@@ -4,6 +4,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { FileUploader } from "@/kit/files/FileUploader";
 import { PhoneCountryContext } from "@/kit/phone/phone-country";
@@ -13,7 +14,7 @@ import { labelled } from "@/kit/values/labelled";
 import type { Collection, WorkspaceRecord } from "../collection";
 import { CSV_COLUMNS, keyColumnsOf, type CsvColumn } from "../csv-columns";
 import type { CsvFile } from "./csv-lists";
-import { importRows, outcomeOfBoth, type ImportOutcome } from "../list-import";
+import { importRows, otherStatuses, outcomeOfBoth, withoutStatus, type ImportOutcome } from "../list-import";
 import { useCollection } from "../useCollection";
 
 /**
@@ -40,6 +41,7 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
   const columns = CSV_COLUMNS[sheet]!;
   const keyColumns = keyColumnsOf(sheet);
   const headingsOf = (some: readonly CsvColumn[]) => format.and(some.map(({ heading }) => heading));
+  const { confirm, dialog } = useConfirm();
   const [problem, setProblem] = useState<string>();
   /** In per cent, while rows are on their way. */
   const [progress, setProgress] = useState<number>();
@@ -54,6 +56,19 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
     setProgress(undefined);
   }
 
+  async function takesStatus(file: CsvFile): Promise<boolean> {
+    const others = otherStatuses(list.rows, file, sheet);
+    return (
+      !others.length ||
+      confirm({
+        title: t("statusTitle"),
+        message: t("statusBody", { names: format.and(others.map((row) => of.nameOf(row))) }),
+        confirmLabel: t("statusOfFile"),
+        cancelLabel: t("statusOfList"),
+      })
+    );
+  }
+
   async function read(file: File) {
     const [{ decodeText }, { CSV_READERS }] = await Promise.all([
       import("@/kernel/imports/recipient-file"),
@@ -62,7 +77,7 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
     const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()), format.locale, place);
     const isEmpty = !rows.rows.length;
     setProblem(isEmpty ? t("nothing", { column: columns[0]!.heading }) : undefined);
-    if (!isEmpty) await run(rows);
+    if (!isEmpty) await run((await takesStatus(rows)) ? rows : withoutStatus(rows));
   }
 
   const refused = outcome?.leftOut.flatMap(({ row }) => row ?? []) ?? [];
@@ -139,6 +154,7 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
             onFileSelect={(file) => void read(file)}
           />
           {isBusy && <ProgressBar value={progress} animated ariaLabel={t("importing")} />}
+          {dialog}
         </div>
       )}
     </BaseModal>
