@@ -4,6 +4,7 @@ import { momentAt } from "../events/event-rules.ts";
 import { passes } from "../people/passes.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { signIn } from "../test-client.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
 import { fromApiTime, toApiDay } from "../times.ts";
 
 /** The same desk behind its two doors. */
@@ -35,6 +36,15 @@ test("a ticket is checked in once, its badge needs a reason from the second on, 
     });
     expect((await print("d", "Lost it")).data).toMatchObject({ badge: { print_number: 2 } });
   }
+});
+
+test("a desk says that a ticket is for another day", async () => {
+  const { api, doors, world } = doorsOf("registration");
+  const ticket = salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter((t) => t.status === "valid"))[0]!;
+  ticketTypes(world).find(ticket.typeId)!.checkInEnd = "2026-01-01 23:00:00";
+  const sent = { ticket_id: ticket.id, request_key: "a" };
+  const { data } = await api.post(`${doors[0]}/registration/check-in`, sent);
+  expect(data).toMatchObject({ outcome: "refused", refusal: "wrong_day", card: { allowed_actions: ["check_in"] } });
 });
 
 test("the desk finds a table by the name of any guest at it", async () => {

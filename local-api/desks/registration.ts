@@ -6,10 +6,10 @@ import { searchIn } from "../paging.ts";
 import { headerOfEvent } from "../portals/links.ts";
 import { ticketNameOf, typeNameOf } from "../orders/order-forms.ts";
 import { onceFor } from "../request-keys.ts";
-import { namesOn } from "../sales/figures.ts";
+import { isGood, namesOn } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
-import { mayEnter, scanTicket } from "../sales/writes.ts";
+import { isForAnotherDay, mayEnter, scanTicket } from "../sales/writes.ts";
 import { table } from "../table.ts";
 import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
@@ -32,7 +32,9 @@ const printsOf = (world: World, ticket: Item) => badgePrints(world).all(({ ticke
 export function showCard(world: World, ticket: Item) {
   const badges_printed = printsOf(world, ticket).length;
   const isIn = ticket.status === "checked in";
-  const allowed = [mayEnter(world, ticket) && "check_in", isIn && !badges_printed && "print", isIn && "reprint"];
+  // Whoever tries at the wrong hour is told why.
+  const mayTry = ticket.status === "valid" || mayEnter(world, ticket);
+  const allowed = [mayTry && "check_in", isIn && !badges_printed && "print", isIn && "reprint"];
   return {
     ticket_id: ticket.id,
     person_name: nameOf(ticket.holder).trim() || null,
@@ -56,7 +58,8 @@ export function checkIn(world: World, { event, who }: Desk, ticket: Item) {
   const lastEntry = salesOf(world, event.id).scans.findLast((scan) => scan.code === ticket.id && !scan.refusal);
   return {
     outcome: refusal ? (isIn ? "already_checked_in" : "refused") : "checked_in",
-    refusal: refusal && !isIn ? ticket.status : null,
+    refusal:
+      refusal && !isIn ? (isGood(ticket) && isForAnotherDay(world, event, ticket) ? "wrong_day" : ticket.status) : null,
     checked_in_at: lastEntry ? toIso(lastEntry.at) : null,
     checked_in_by: lastEntry?.staff ?? null,
   };

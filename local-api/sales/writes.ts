@@ -26,6 +26,7 @@ import { customerFor } from "./customers.ts";
 import { enterEnd, enterItems, enterOrder, enterRefund, enterStatus, type Line, type PricedLine } from "./entries.ts";
 import {
   isByEventPass,
+  isGood,
   isHeldByOrganiser,
   isItem,
   isLive,
@@ -308,20 +309,22 @@ function scanPeriodOf(world: World, event: EventRow, period: string, at: number)
   return period === "hour" ? venueTimeOf(event, at).slice(0, "YYYY-MM-DD HH".length) : "";
 }
 
-const isLetIn = ({ status }: Item) => status === "valid" || status === "checked in";
-
-/** On a day before its own, or after the last entry. */
-function isOutOfHours(world: World, event: EventRow, type?: TicketTypeRow): boolean {
-  const [opening, lastEntry] = [type?.checkInStart, type?.checkInEnd ?? event.checkInEnd];
-  const isTooSoon = !!opening && eventDayAt(world, event) < eventDayOf(world, event.id, opening);
-  return isTooSoon || (!!lastEntry && lastEntry < clockAt(event, world.now()));
+/** Its type has door times of its own, on other days than this one. */
+export function isForAnotherDay(world: World, event: EventRow, { typeId }: Item): boolean {
+  const { checkInStart, checkInEnd } = ticketTypes(world).find(typeId) ?? {};
+  const today = eventDayAt(world, event);
+  const dayOf = (time?: string | null) => (time ? eventDayOf(world, event.id, time) : today);
+  return today < dayOf(checkInStart) || dayOf(checkInEnd) < today;
 }
+
+const isAfterLastEntry = (world: World, event: EventRow, type?: TicketTypeRow): boolean =>
+  clockAt(event, world.now()) > (type?.checkInEnd || event.checkInEnd || "9999");
 
 function refusalOf(world: World, event: EventRow, item: Item | undefined): ScanRefusal | undefined {
   if (!item) return "unknown_ticket";
   if (findOrder(world, item.orderId)?.eventId !== event.id) return "wrong_event";
   const type = ticketTypes(world).find(item.typeId);
-  if (!isLetIn(item) || isOutOfHours(world, event, type)) return "not_valid";
+  if (!isGood(item) || isForAnotherDay(world, event, item) || isAfterLastEntry(world, event, type)) return "not_valid";
   if (item.status === "valid") return undefined;
   const ofEvent = event.eventRules?.ticket_scan_rules ?? [];
   // Those at a table come one by one.
