@@ -61,14 +61,18 @@ export function GroupBookingDrawer({
   );
 }
 
+function usePaidOrder({ status, eventId, shopOrderId: orderId }: GroupBooking) {
+  return useQuery({ ...orderQuery({ eventId, orderId }), enabled: status === "paid" && !!orderId });
+}
+
 function BookingActions({ booking }: Props) {
   const { t } = useTranslation(["groupBookings", "orders"]);
   const format = useFormat();
   const [dialog, setDialog] = useState<"edit" | "invoice">();
   const close = () => setDialog(undefined);
-  const { status, requiresApproval, bulkInvoiceId, eventId, shopOrderId: orderId } = booking;
+  const { status, requiresApproval, bulkInvoiceId } = booking;
   const isPaid = status === "paid";
-  const order = useQuery({ ...orderQuery({ eventId, orderId }), enabled: isPaid && !!orderId });
+  const order = usePaidOrder(booking);
   const kept = isPaid && order.data ? refundableTotal(order.data) : 0;
   const hasOpenInvoice = !!bulkInvoiceId && !isPaid;
   const company = booking.companyName || t("detail.unnamedCompany");
@@ -177,10 +181,11 @@ function Purchaser({ booking: { purchaser, consents, consentsTruncated } }: Prop
 }
 
 function Cart({ booking }: Props) {
-  const { t } = useTranslation("groupBookings");
+  const { t } = useTranslation(["groupBookings", "orders"]);
   const format = useFormat();
   const { data: types = [] } = useEventTicketsQuery(booking.eventId);
   const { seats: quantity, unitPrice, priceCurrency } = booking;
+  const paid = usePaidOrder(booking).data;
   const lines = booking.lineItems.length
     ? booking.lineItems.map((line) => {
         // A time slot may have moved since it was booked.
@@ -200,6 +205,11 @@ function Cart({ booking }: Props) {
         <DefinitionItem label={t("columns.total")} className="tw:font-semibold">
           {priceText(format, booking.totalAmount, booking.totalCurrency)}
         </DefinitionItem>
+        {paid?.refunds.map(({ id, createdAt, amount }) => (
+          <DefinitionItem key={id} label={t("orders:payment.refundedOn", { date: format.day(createdAt) })}>
+            {priceText(format, amount, paid.order.currency)}
+          </DefinitionItem>
+        ))}
       </DefinitionList>
     </Card>
   );

@@ -129,11 +129,17 @@ test("a corrected purchaser takes no pass from its guest, and a booking outlives
   expect((await api.get(PATH)).data[0].id).toBe(booking.id);
 });
 
-test("whoever cancels a paid booking is told that the buyer's money stays", async () => {
-  const { user } = await openScreen("/event/101/group-bookings");
+test("a paid booking says what was refunded, and whoever cancels it that the buyer's other money stays", async () => {
+  const { world, ...api } = signIn();
+  const { shop_order_id } = (await api.get(PATH)).data.find(({ status }: { status: string }) => status === "paid");
+  const order = findOrder(world, String(shop_order_id))!;
+  refundOrder(world, order, { parts: order.tickets.slice(0, 1) });
+  const { user } = await openScreen("/event/101/group-bookings", { world });
   await user.click(await screen.findByText("Avon Print Works"));
+  const refund = await screen.findByText(/^Refunded on/);
+  expect(refund.parentElement?.textContent).toContain("£18.00");
   await press("Cancel booking");
-  await screen.findByText(/passes go back on sale\. Cancelling doesn't pay the buyer back\. You keep £72\.00/);
+  await screen.findByText(/passes go back on sale\. Cancelling doesn't pay the buyer back\. You keep £54\.00/);
 });
 
 async function meetConflict() {

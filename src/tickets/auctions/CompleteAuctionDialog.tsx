@@ -2,13 +2,18 @@ import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import { useFormat } from "@/kernel/format/useFormat";
 import { showToast } from "@/kit/popups/toast";
 import { statusOf, type EventAuction } from "./auction";
 import { completeAuction } from "./auction-service";
 
 export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuction; onClose: () => void }) {
   const { t } = useTranslation("eventAuctions");
-  const eventId = useOpenEvent().id;
+  const format = useFormat();
+  const event = useOpenEvent();
+  const eventId = event.id;
+  const currency = event.currency?.currency ?? "";
   const isLive = statusOf(auction) === "live";
   const complete = useWrite({
     write: (_: object, attempt) => completeAuction(eventId, auction.id, attempt),
@@ -29,6 +34,9 @@ export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuct
       onClose={onClose}
     >
       <p>{t(isLive ? "complete.bodyLive" : "complete.body")}</p>
+      {auction.reserve > 0 && (
+        <p>{t("complete.reserve", { amount: format.money(decimalToMinor(auction.reserve, currency), currency) })}</p>
+      )}
     </FormDialog>
   );
 }

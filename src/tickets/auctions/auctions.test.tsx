@@ -118,6 +118,7 @@ test("an item without a bid at the reserve stays unsold, and the organiser is to
   auctions(world).change("1", { reserve: 110 });
   await openScreen("/event/101/auctions", { world });
   await fromRow("Meet the band", "End auction");
+  await screen.findByText(/^Only bids of £110\.00 or more win/);
   await press("End auction");
   await screen.findByText(/only 1 of its 2 items/);
   expect(screen.queryByText("Auction ended.")).toBeNull();
