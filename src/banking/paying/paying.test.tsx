@@ -254,6 +254,7 @@ describe("a batch", () => {
     await press("Add 98 payments");
     await fill({ "Batch name": "Crew" });
     await press("Review payments");
+    await screen.findByText(/^Payment 2, .* Check that nobody is paid twice/);
     await press("Prepare batch");
     await screen.findByText("You prepared this batch, so another owner or admin needs to send it.");
     expect(screen.queryByText("Review and send")).toBeNull();

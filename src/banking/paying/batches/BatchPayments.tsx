@@ -1,4 +1,6 @@
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Callout } from "@/kit/status/Callout";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
@@ -27,9 +29,21 @@ export function NumberedRecipient({ recipient: { name, bankHint }, index, note }
   );
 }
 
+/** The numbers of those that say the same as one above, as where a spreadsheet has a row twice. */
+const repeatedIn = (payments: readonly Payment[]): number[] =>
+  payments.flatMap(({ beneficiaryId, reference, money }, place) => {
+    const first = payments.findIndex(
+      (each) =>
+        each.beneficiaryId === beneficiaryId && each.reference === reference && each.money?.amount === money?.amount,
+    );
+    return beneficiaryId && first < place ? place + 1 : [];
+  });
+
 /** The payments of a batch, with their states once it is prepared. */
 export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
   const { t } = useTranslation("vaultPayments");
+  const format = useFormat();
+  const repeated = payments.some(({ status }) => status) ? [] : repeatedIn(payments);
   const columns: (DataTableColumn<Payment> | false)[] = [
     {
       key: "recipient",
@@ -71,12 +85,21 @@ export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
     },
   ];
   return (
-    <DataTable
-      aria-label={t("review.paymentsLabel")}
-      variant="embedded"
-      columns={columns.filter((column) => !!column)}
-      data={payments}
-      getRowId={(_, place) => place}
-    />
+    <>
+      {repeated.length > 0 && (
+        <Callout iconName="warning">
+          {t("review.repeated", {
+            payments: format.and(repeated.map((number) => t("builder.rowHeading", { number }))),
+          })}
+        </Callout>
+      )}
+      <DataTable
+        aria-label={t("review.paymentsLabel")}
+        variant="embedded"
+        columns={columns.filter((column) => !!column)}
+        data={payments}
+        getRowId={(_, place) => place}
+      />
+    </>
   );
 }
