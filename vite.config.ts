@@ -6,6 +6,7 @@ import { defineConfig } from "vitest/config";
 import { withConfig } from "./app/page-policy.ts";
 import { bootPage, headStarts } from "./scripts/boot-page.ts";
 import { laterFiles } from "./scripts/later-files.ts";
+import { plainIcons } from "./scripts/plain-icons.ts";
 import { plainRoutes } from "./scripts/plain-routes.ts";
 import { splitCatalogues } from "./scripts/split-catalogues.ts";
 import { testCache } from "./scripts/test-cache.ts";
@@ -52,16 +53,6 @@ const releaseOutlines = (): Plugin => ({
     filter: { id: /\.json\?outline$/ },
     handler: (note) =>
       `export default ${JSON.stringify(JSON.parse(note), ["availableDate", "audience", "kestruneOnly"])}`,
-  },
-});
-
-// React tells an icon's strokes apart without the random key that each has, a sixth of the icons' weight.
-const plainIcons = (): Plugin => ({
-  name: "plain-icons",
-  apply: "build",
-  transform: {
-    filter: { id: /lucide-react.*icons/ },
-    handler: (icon) => ({ code: icon.replaceAll(/,?\s*key: "\w+"/g, ""), map: null }),
   },
 });
 
