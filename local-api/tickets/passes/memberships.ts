@@ -12,6 +12,7 @@ import type { Person } from "../../sales/records.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 import { countProblem } from "../checks.ts";
+import { isCancelled } from "../inventory.ts";
 import { buyerForm, groupNameOf, monthsAfter, readPeople, seededPeople } from "./holders.ts";
 
 interface PlanRow {
@@ -223,9 +224,13 @@ export function addMembershipRoutes(api: Api): void {
   });
 
   const about = "Become a member, and see your name under the membership's usage.";
+  function isForSale({ eventId }: PlanRow): boolean {
+    const event = world.events.find(eventId);
+    return !!event && !isCancelled(event);
+  }
   addOutsidePage(api, { name: "memberships", title: "Memberships", about }, () =>
     memberships(world)
-      .all(({ eventId }) => !!world.events.find(eventId))
+      .all(isForSale)
       .map((plan) => {
         const price = toMoneyText(priceOf(plan), mainCurrencyOf(world.events.find(plan.eventId)!));
         return buyerForm(`/_outside/memberships/${plan.id}`, plan.name, price);
@@ -233,7 +238,7 @@ export function addMembershipRoutes(api: Api): void {
   );
   app.post("/_outside/memberships/:id", async (c) => {
     const plan = memberships(world).find(c.req.param("id"));
-    if (!plan) return c.notFound();
+    if (!plan || !isForSale(plan)) return c.notFound();
     members(world).create(toMember(world, plan, readPeople([await readForm(c)])[0]!));
     return c.html(outsidePage(plan.name, html`<p class="card good">You are a member.</p>`));
   });

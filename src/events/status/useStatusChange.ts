@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { isEventPublished, type Event } from "@/kernel/events/event";
-import { isDayUnknown } from "@/kernel/events/event-time";
+import { beginsBefore, dayAt, isDayUnknown } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useWrite } from "@/kernel/form/useWrite";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
@@ -43,6 +43,8 @@ export function useStatusChange(event: Event) {
       message: sentences(
         t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }),
         (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
+        // Some may have been let in before it was called off.
+        event.hasSales && beginsBefore(event, dayAt(event.timezone, -1)) && t("postponeCheckedIn"),
         ofDates("otherDatesStay"),
       ),
       confirmLabel: t(event.flagPostponed ? "updatePostponementConfirm" : "postponeConfirm"),
