@@ -10,7 +10,7 @@ import { passGroups, passes } from "../passes.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
 import { peopleAt, personOf } from "../person.ts";
 import { profileOf } from "../profiles.ts";
-import { hoursWorked, shiftPlaces } from "../shift-places.ts";
+import { hoursWorked, isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
 import { findApplication } from "../volunteers/records.ts";
 import { missingFor } from "./documents.ts";
@@ -31,9 +31,15 @@ function cannotWork(world: World, person: PersonRef, day: string): boolean {
 }
 
 /** What speaks against putting somebody on a shift. */
-export function clashesOf(world: World, shift: ShiftRow, person: PersonRef, person_name: string) {
+export function clashesOf(
+  world: World,
+  shift: ShiftRow,
+  person: PersonRef,
+  person_name: string,
+  places = placesOf(world, person),
+) {
   const dayOf = ({ starts_at }: ShiftRow) => workDayOf(world, shift.eventId, starts_at);
-  const others = otherShiftsOf(world, person, shift);
+  const others = otherShiftsOf(world, person, shift, places);
   const hoursBetween = (from: string, to: string) => elapsedMinutes(world, shift.eventId, from, to) / 60;
   const clash = (kind: string, hours = 0) => ({ kind, person_name, hours: round(hours), day: dayOf(shift) });
   if (others.some((other) => isAtSameTime(other, shift))) return [clash("overlap")];
@@ -108,8 +114,11 @@ export function candidatesFor(world: World, shift: ShiftRow) {
       const { person_kind, person_id, name, role = null, email } = person;
       const earlier = placesByEmail.get(email?.toLowerCase() ?? "") ?? [];
       const record = recordOfPerson(world, earlier);
-      const clashes = clashesOf(world, shift, person, name);
-      const isFreeThatDay = otherShiftsOf(world, person, shift).every((other) => dayOf(other) !== dayOf(shift));
+      // Somebody may be in the crew and a volunteer, too.
+      const here = email ? earlier.filter(({ eventId }) => eventId === shift.eventId) : placesOf(world, person);
+      const isOnShift = here.some((place) => isHeld(place) && place.shift_id === Number(shift.id));
+      const clashes = clashesOf(world, shift, person, name, here);
+      const isFreeThatDay = otherShiftsOf(world, person, shift, here).every((other) => dayOf(other) !== dayOf(shift));
       const hasWorkedThere = earlier.some(
         (place) => place.checked_out_at && same(shifts(world).find(place.shift_id)?.department, shift.department),
       );
@@ -132,7 +141,7 @@ export function candidatesFor(world: World, shift: ShiftRow) {
         missing: missingFor(world, shift, person),
         record: record.shifts_worked + record.no_shows ? record : null,
         /** Why they get no offer; null where they can. */
-        left_out: refusalOfOffer(world, shift, person) ?? null,
+        left_out: isOnShift ? "on_shift" : (refusalOfOffer(world, shift, person) ?? null),
       };
     })
     .filter(({ left_out }) => left_out !== "on_shift")

@@ -81,6 +81,21 @@ it("suggests nobody for a day without a warning that they haven't applied for", 
   expect(clashesOf(late!)).toMatchObject([{ kind: "unavailable" }]);
 });
 
+it("knows whoever is in the crew and a volunteer, too, as one person", async () => {
+  const { world, get, post } = signIn();
+  const [shift, later] = shifts(world).all(({ eventId }) => eventId === "101");
+  Object.assign(later!, { starts_at: shift!.starts_at, ends_at: shift!.ends_at });
+  const { email } = volunteers(world).find("2")!;
+  const { data: runner } = await post("event/101/crew", { name: "K. Boateng", role: "Runner", email });
+  const candidates = async ({ id }: { id: string }) => (await get(`event/101/shifts/${id}/candidates`)).data;
+  const isRunner = (each: { person_kind: string; person_id: number }) =>
+    each.person_kind === "crew" && each.person_id === Number(runner.id);
+  expect((await candidates(shift!)).find(isRunner).clashes).toEqual([]);
+  await post(`event/101/shifts/${shift!.id}/places`, { people: [{ person_kind: "volunteer", person_id: 2 }] });
+  expect((await candidates(shift!)).find(isRunner)).toBeUndefined();
+  expect((await candidates(later!)).find(isRunner).clashes).toMatchObject([{ kind: "overlap" }]);
+});
+
 it("lets somebody take the place of whoever didn't come, while the shift runs", () => {
   const { world } = signIn();
   const [offer] = shiftOffers(world).all(({ status }) => status === "offered");

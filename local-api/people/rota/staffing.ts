@@ -156,9 +156,14 @@ function changeOffer(world: World, offer: OfferRow, status: string): void {
   Object.assign(offer, { status, version: offer.version + 1, updated_at: toIso(world.now()) });
 }
 
-/** The other shifts that somebody is on. */
-export const otherShiftsOf = (world: World, person: PersonRef, shift: Pick<ShiftRow, "id">): ShiftRow[] =>
-  placesOf(world, person)
+/** The other shifts that somebody is on, by the places that are theirs. */
+export const otherShiftsOf = (
+  world: World,
+  person: PersonRef,
+  shift: Pick<ShiftRow, "id">,
+  places = placesOf(world, person),
+): ShiftRow[] =>
+  places
     .filter((place) => isHeld(place) && place.shift_id !== Number(shift.id))
     .flatMap(({ shift_id }) => shifts(world).find(shift_id) ?? [])
     .filter(({ cancelled }) => !cancelled);
