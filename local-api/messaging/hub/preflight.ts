@@ -2,6 +2,7 @@ import { isValidEmail } from "../../../src/kit/values/email-address.ts";
 import { audienceTypesFor, MAX_AUDIENCE_EMAILS } from "../../../src/messaging/audience-rules.ts";
 import { countSms } from "../../../src/messaging/sms-count.ts";
 import { hasEnded } from "../../events/event-day.ts";
+import { isCancelled } from "../../tickets/inventory.ts";
 import type { World } from "../../world.ts";
 import { needsEvent, recipientsOf } from "../audiences.ts";
 import { issuesOf } from "../designs/designs.ts";
@@ -32,7 +33,7 @@ export function preflightOf(world: World, campaign: CampaignRow) {
       : !body.trim();
   const emails = audience.emails ?? [];
   const event = world.events.find(event_id ?? "");
-  const awaitsDoors = audience.type.includes("checked_in") && !!event && !hasEnded(world, event);
+  const awaitsDoors = audience.type.includes("checked_in") && !!event && !isCancelled(event) && !hasEnded(world, event);
 
   // prettier-ignore
   const checks: [found: unknown, level: string, code: string, message: string][] = [
