@@ -13,7 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { sentences } from "@/kit/values/sentences";
 import { useEventTicketsQuery } from "@/tickets/inventory-queries";
-import { refundableTotal } from "../detail/order";
+import { isVoid, refundableTotal, typeIdOf, type OrderDetail } from "../detail/order";
 import { typeLabel } from "../guest-tickets/guest-inventory";
 import { orderAddress, orderQuery } from "../order-service";
 import { BookingStatusBadge, priceText } from "./booking-display";
@@ -180,6 +180,15 @@ function Purchaser({ booking: { purchaser, consents, consentsTruncated } }: Prop
   );
 }
 
+/** Once it is paid, an order's tickets can be refunded or exchanged, and its booking stays as it was invoiced. */
+function holdsWhatWasBooked({ tickets }: OrderDetail, { lineItems }: GroupBooking): boolean {
+  const booked = lineItems.flatMap(({ itemType, referenceId, quantity }) =>
+    itemType === "ticket" ? Array.from({ length: quantity }, () => referenceId) : [],
+  );
+  const held = tickets.filter((ticket) => !isVoid(ticket)).map(typeIdOf);
+  return booked.toSorted().join() === held.toSorted().join();
+}
+
 function Cart({ booking }: Props) {
   const { t } = useTranslation(["groupBookings", "orders"]);
   const format = useFormat();
@@ -211,6 +220,9 @@ function Cart({ booking }: Props) {
           </DefinitionItem>
         ))}
       </DefinitionList>
+      {paid && booking.lineItems.length > 0 && !holdsWhatWasBooked(paid, booking) && (
+        <p className="tw:mt-3 tw:text-sm tw:text-ink-soft">{t("detail.orderChanged")}</p>
+      )}
     </Card>
   );
 }

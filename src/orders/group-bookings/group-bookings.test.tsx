@@ -138,6 +138,7 @@ test("a paid booking says what was refunded, and whoever cancels it that the buy
   await user.click(await screen.findByText("Avon Print Works"));
   const refund = await screen.findByText(/^Refunded on/);
   expect(refund.parentElement?.textContent).toContain("£18.00");
+  screen.getByText("This is what was booked. The order's tickets have changed since.");
   await press("Cancel booking");
   await screen.findByText(/passes go back on sale\. Cancelling doesn't pay the buyer back\. You keep £54\.00/);
 });

@@ -92,6 +92,7 @@ export function SettlementDrawer({ settlementId, onClose }: { settlementId: stri
 
 function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
   const { t, money, dealSummary } = useSettlementTexts();
+  const { moment } = useFormat();
   const { brandId, canEdit } = useVenueWork();
   const [wrong, setWrong] = useState<SettlementLine>();
   const { lines, totals, performerName, versionNo } = settlement;
@@ -118,6 +119,9 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
           </div>
         ))}
       </dl>
+      {!newer && (
+        <p className="tw:text-sm tw:text-ink-soft">{t("settlements.asOf", { time: moment(settlement.createdAt) })}</p>
+      )}
       {lineGroups(lines).map((group) => (
         <Part title={t(`settlements.kinds.${group.kind}.group`)} key={group.kind}>
           <ul className="tw:divide-y tw:divide-line">
