@@ -139,6 +139,17 @@ describe("going back to the template", () => {
     expect([isSaved(again.tickets[0]!), isSaved(build("20", typed).tickets[0]!)]).toEqual([false, true]);
   });
 
+  it.each([
+    ["06-02T23:00:00", "06-03T23:00:00"],
+    ["06-03T18:00:00", "06-03T18:00:00"],
+  ])("gives two days from 1 June until %s a third, unless it is there", (endDate, expected) => {
+    const festival = findEventTemplate("festival")!;
+    const lasting = (days: string, base?: EventWizardValues) =>
+      buildWizardValuesFromTemplate(festival, { days }, t, { base }).values;
+    const typed = { ...lasting("2"), startDate: "2031-06-01T12:00:00", endDate: `2031-${endDate}` };
+    expect(lasting("3", typed).endDate).toBe(`2031-${expected}`);
+  });
+
   it("leaves saved rows and the organiser's own when the template is dropped", () => {
     expect(withoutTemplate(typed).tickets.map((row) => row.displayName)).toEqual(["earlyBird", "Own"]);
   });

@@ -1,5 +1,6 @@
 import { newRequestKey } from "@/kernel/api/request-key";
 import { addOnFormDefaults } from "@/tickets/add-ons/add-on-values";
+import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { countText, DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
 import { changedFigures, type AddOnRow, type TicketRow, type WizardRow, withTurn } from "../rows/rows";
@@ -59,12 +60,19 @@ export function buildWizardValuesFromTemplate(
     ...withoutTemplate(base),
     ...applied.patch,
     ...(isAgain ? { minimumAge: base.minimumAge } : { eventType: { [applied.eventType]: true } }),
+    endDate: endAfter(applied.patch.days, base),
     tickets: rebuild(applied.tickets, base.tickets, toTicket),
     tableTypes: rebuild(applied.tables, base.tableTypes, toTicket),
     addons: rebuild(applied.addons, base.addons, toAddOn),
     createdFrom: applied.source,
   };
   return { values, removedRows: applied.removedRows };
+}
+
+/** An end that followed from the template's length follows it to another; one of the organiser's own stays. */
+function endAfter(days = 1, { startDate, endDate, days: daysBefore = 1 }: EventWizardValues): string {
+  const isFollowing = daysMoved(startDate, endDate) === daysBefore - 1;
+  return isFollowing ? shiftClock(endDate, { days: days - daysBefore }) : endDate;
 }
 
 /** Rows that are on the server, or that the organiser added in the last step, outlast their template. */
