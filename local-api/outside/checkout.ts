@@ -12,6 +12,8 @@ export type Params = Record<string, string | undefined>;
 
 export interface Shopping {
   event: EventRow;
+  /** The alternative view of the event through which they came. */
+  viewId?: string;
   /** The link's query; at the purchase also what was typed, the promo code as `promo`. */
   params: Params;
 }

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { DAY } from "../clock.ts";
+import { alternativeViews } from "../events/event-rules.ts";
 import { salesOf, visitsOf } from "../sales/ledger.ts";
 import { signIn } from "../test-client.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
@@ -41,6 +42,18 @@ test("a purchase through a link is one visit, is credited, and its ticket opens 
   expect(await open("mailbox")).toContain(code);
   expect(await open("door/101", { code })).toContain("Checked in: Robin");
   expect(await open("door/101", { code })).toContain("Already checked in");
+});
+
+test("an alternative view sells its own tickets, and the event's page only those of them that it is to show", async () => {
+  const { world, open } = outside();
+  const view = (changes: object) => alternativeViews(world).change("501", changes);
+  const MEMBERS = "shop/event/winter-lights-members";
+  view({ ticketTypes: ["202"] });
+  expect(await open(MEMBERS)).toMatch(/tickets-202/);
+  expect(await open(MEMBERS)).not.toMatch(/tickets-204/);
+  expect(await open(CONCERT)).not.toMatch(/tickets-202/);
+  view({ ticketTypesShowInMainEvent: ["202"] });
+  expect(await open(CONCERT)).toMatch(/tickets-202/);
 });
 
 test("a type that waits for the one before it is offered once that has sold out or ended", async () => {

@@ -74,11 +74,21 @@ export function typesOnOffer(
   );
 }
 
+/** A view may sell tickets of its own. The event's page leaves them out unless it is to show them too. */
+function isOnPage(world: World, { event, viewId }: Shopping, { id }: TicketTypeRow): boolean {
+  const views = alternativeViews(world).all(({ eventId }) => eventId === event.id);
+  const has = (ids: (string | number)[] = []) => ids.map(String).includes(id);
+  const own = views.find((view) => view.id === viewId)?.ticketTypes;
+  if (own?.length) return has(own);
+  return views.every((view) => !has(view.ticketTypes) || has(view.ticketTypesShowInMainEvent));
+}
+
 function offersOf(world: World, shopping: Shopping): Offer[] {
   const { event } = shopping;
   const most = (left: number | null, limit?: number | null) => Math.min(left ?? Infinity, limit || MOST_PER_ORDER);
   const steps = checkoutSteps(world).all();
-  const isShown = (type: TicketTypeRow) => !type.flagHidden || steps.some((step) => step.unlocks?.(type, shopping));
+  const isShown = (type: TicketTypeRow) =>
+    isOnPage(world, shopping, type) && (!type.flagHidden || steps.some((step) => step.unlocks?.(type, shopping)));
   const tickets = typesOnOffer(world, event, isShown).map((type): Offer => {
     const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
     const kept = steps.map((step) => step.keptSeatsOf?.(type, shopping)).find(Boolean);
@@ -122,10 +132,10 @@ function trafficOf(c: Context): Traffic {
   };
 }
 
-function creditOf(world: World, shopping: Shopping, viewId?: string): Attribution {
+function creditOf(world: World, shopping: Shopping): Attribution {
   const { ref, friend } = shopping.params;
   const referrer = shopping.event.flagDisableReferral ? undefined : customers(world).find(friend);
-  const own = { viewId, promoterId: linkOwner(world, ref)?.id, referrerId: referrer?.id };
+  const own = { viewId: shopping.viewId, promoterId: linkOwner(world, ref)?.id, referrerId: referrer?.id };
   return Object.assign(
     own,
     ...checkoutSteps(world)
@@ -213,7 +223,7 @@ export function addShop(api: Api): void {
     if (!event || (event.status !== "published" && c.req.query("pk") !== event.previewKey))
       return c.html(outsidePage("Shop", html`<p class="card">There is no such event.</p>`), 404);
     const isBuying = c.req.method === "POST";
-    const shopping = { event, params: { ...c.req.query(), ...(isBuying && (await readForm(c))) } };
+    const shopping = { event, viewId: view?.id, params: { ...c.req.query(), ...(isBuying && (await readForm(c))) } };
     const notice = noticeOf(world, event);
     const page = (body: unknown) =>
       outsidePage(view?.displayName || event.displayName || "Shop", [
@@ -234,7 +244,7 @@ export function addShop(api: Api): void {
         .all()
         .map((step) => step.show?.(shopping));
       form = shopForm(event, offersOf(world, shopping), shopping.params, more);
-      const details = { ...creditOf(world, shopping, view?.id), traffic: trafficOf(c) };
+      const details = { ...creditOf(world, shopping), traffic: trafficOf(c) };
       const visits = visitsOf(world, event.id);
       const visit: Visit = { ...details, id: String(visits.length + 1), at: world.now().getTime(), stage: "page" };
       if (!isBuying) {

@@ -1,4 +1,4 @@
-import { getFormat } from "@/kernel/format/useFormat";
+import { getFormat, type Format } from "@/kernel/format/useFormat";
 import type { TicketType } from "./ticket-type";
 
 type Slot = Partial<Pick<TicketType, "slotGroupName" | "slotStartDate">>;
@@ -35,6 +35,12 @@ export const slotDayLabel = (start: string, locale?: string): string =>
 
 export const slotTimeLabel = (start: string, locale?: string): string =>
   getFormat(locale).venueTime(start, { timeStyle: "short" });
+
+/** A type's name in a plain list, where the slots of a group would all read the same. */
+export const ticketLabel = (
+  { id, displayName, slotStartDate }: Pick<TicketType, "id" | "displayName" | "slotStartDate">,
+  format: Format,
+): string => [displayName || `#${id}`, slotStartDate && format.venueTime(slotStartDate)].filter(Boolean).join(", ");
 
 interface Choice {
   value: string;

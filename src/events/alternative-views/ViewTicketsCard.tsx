@@ -4,7 +4,9 @@ import { LoadState } from "@/kit/status/LoadState";
 import { Select } from "@/kit/select/Select";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { useEventAddonsQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
+import { ticketLabel } from "@/tickets/slot-groups";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useFormat } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
 import { useEventFields } from "../form/useEventFields";
 import type { AlternativeViewFormValues } from "./alternative-view";
@@ -13,6 +15,7 @@ import { ViewCard } from "./view-cards";
 /** The ticket types and add-ons that the view sells. */
 export function ViewTicketsCard() {
   const { t } = useTranslation("events");
+  const format = useFormat();
   const { id } = useOpenEvent();
   const { values, updateField } = useEventFields<AlternativeViewFormValues>();
   const tickets = useEventTicketsQuery(id);
@@ -35,7 +38,7 @@ export function ViewTicketsCard() {
         {(types) => {
           const chosen = choice(
             "ticketTypes",
-            types.map((type) => ({ value: type.id, label: type.displayName })),
+            types.map((type) => ({ value: type.id, label: ticketLabel(type, format) })),
           );
           return (
             <>

@@ -15,6 +15,7 @@ import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { failureMessage } from "@/kernel/api/failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
+import { ticketLabel } from "@/tickets/slot-groups";
 import { reportProblemOf } from "../../report-problem";
 import { hasActivity, replayBars, type OnSaleReplayPayload } from "./on-sale-replay";
 import { useOnSaleReplay, type ReplayMode } from "./useOnSaleReplay";
@@ -30,9 +31,10 @@ interface PanelProps {
 
 export function OnSaleReplayPanel({ eventId, timeZone }: PanelProps) {
   const { t } = useTranslation("onSaleReplay");
+  const format = useFormat();
   const types = [useEventTicketsQuery(eventId).data, useEventTablesQuery(eventId).data]
     .flatMap((some) => some ?? [])
-    .map(({ id, displayName }) => ({ value: String(id), label: displayName }));
+    .map((type) => ({ value: type.id, label: ticketLabel(type, format) }));
   const [typeIds, setTypeIds] = useState<string[]>([]);
   const replay = useOnSaleReplay(eventId, typeIds);
   const { data: payload, error, refetch } = replay.query;

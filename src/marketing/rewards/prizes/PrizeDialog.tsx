@@ -8,12 +8,14 @@ import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { UploadField } from "@/kernel/form/upload-fields";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxGroupField, DateField, NumberField, RadioField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
+import { ticketLabel } from "@/tickets/slot-groups";
 import { fieldTimeNow, rewardsPath, toFieldTime, toStamp, type PrizeScope } from "../prize-scope";
 import { metricOption, overviewQuery, problemText, refusalText, type Prize, type PrizeMetric } from "../prize-service";
 import { inputOf, metricOf, PROBLEM_FIELDS, validatePrize, type PrizeInput } from "./prize-rules";
@@ -81,6 +83,7 @@ interface PrizeDialogProps {
 
 export function PrizeDialog({ scope, prize, metrics, packsEnabled, onClose }: PrizeDialogProps) {
   const { t } = useTranslation("prizes");
+  const format = useFormat();
   const isEvent = scope.type === "event";
   const saved = prize ? draftOf(scope, prize) : NEW_PRIZE;
   const ticketTypes =
@@ -149,7 +152,7 @@ export function PrizeDialog({ scope, prize, metrics, packsEnabled, onClose }: Pr
               name="upgradeTicketTypeId"
               label={t("fields.upgradeTo")}
               required
-              options={ticketTypes.map(({ id, displayName }) => ({ value: id, label: displayName }))}
+              options={ticketTypes.map((type) => ({ value: type.id, label: ticketLabel(type, format) }))}
             />
           )}
           <SectionHeader level={3} title={t("dialog.earning")} />

@@ -16,6 +16,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { eventPassDetailWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useEventTicketsQuery } from "../../inventory-queries";
+import { ticketLabel } from "../../slot-groups";
 import {
   coveredEventsQuery,
   passTypePath,
@@ -138,10 +139,7 @@ function TicketChoiceField({ row, withoutChoice }: { row: CoveredEvent; withoutC
   const { t } = useTranslation("eventPasses", { keyPrefix: "events" });
   const format = useFormat();
   const tickets = useEventTicketsQuery(eventId);
-  const listed = (tickets.data ?? []).map(({ id, displayName, slotStartDate }) => ({
-    value: id,
-    label: [displayName || `#${id}`, slotStartDate && format.venueTime(slotStartDate)].filter(Boolean).join(", "),
-  }));
+  const listed = (tickets.data ?? []).map((type) => ({ value: type.id, label: ticketLabel(type, format) }));
   const isUnlisted = !!ticketTypeId && !listed.some(({ value }) => value === ticketTypeId);
   return (
     <SelectField
