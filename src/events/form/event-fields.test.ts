@@ -4,7 +4,14 @@ import { SET_SHARED_STATE } from "@/kernel/store/shared-state";
 import { appStore } from "@/kernel/store/store";
 import { embedSnippet } from "./embed-snippet";
 import { toEventCurrency } from "./event-currency";
-import { chooseDoorTime, chooseStartDate, keptPrimaryType, offerShortName, suggestSlug } from "./field-rules";
+import {
+  chooseDoorTime,
+  chooseEndDate,
+  chooseStartDate,
+  keptPrimaryType,
+  offerShortName,
+  suggestSlug,
+} from "./field-rules";
 import { validateEventForm, type EventBasics } from "./validation";
 import { zoneFor } from "./time-zones";
 import { followCountry, toVenueValues } from "./venue/venue-values";
@@ -77,6 +84,14 @@ test("a chosen start fills an empty end only; on the partner domain it starts at
     salesStartDate: "2030-02-28T22:15:00",
     salesEndDate: "2030-03-06T01:00:00",
   });
+});
+
+test("sales that end with the event follow its end, and others stay", () => {
+  const [endDate, later] = ["2030-03-05T17:00:00", "2030-03-12T17:00:00"];
+  const changed = (salesEndDate: string) => chooseEndDate({ startDate: "", endDate, salesEndDate }, later);
+  expect(changed("2030-03-05 17:00:00")).toEqual({ endDate: later, salesEndDate: later });
+  expect(changed("2030-03-05T12:00:00")).toEqual({ endDate: later });
+  expect(chooseEndDate({ startDate: "", endDate, salesEndDate: endDate }, "")).toEqual({ endDate: "" });
 });
 
 test("an event that moves to another day takes its end, its doors, its disclosure and sales that end with it along", () => {

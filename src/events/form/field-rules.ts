@@ -79,6 +79,12 @@ export function chooseStartDate(
   return { startDate, endDate, salesEndDate: endDate, salesStartDate };
 }
 
+/** Sales that end with the event follow its end. */
+export const chooseEndDate = ({ endDate, salesEndDate }: DateValues, chosen: string): Partial<DateValues> => ({
+  endDate: chosen,
+  ...(chosen && clockTime(salesEndDate) === clockTime(endDate) && { salesEndDate: chosen }),
+});
+
 /** A door time for which only a day was chosen at first takes the time of the event's start or end. */
 export const chooseDoorTime = (current: string, chosen: string, isDayOnly: boolean, eventDate: string): string =>
   chosen && isDayOnly && !current && eventDate ? atTimeOf(chosen, eventDate) : chosen;
