@@ -19,9 +19,17 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
   const id = useId();
   const [plan, setPlan] = useState(() => defaultTimeSlotPlan(context.eventStartDate, context.eventEndDate));
 
+  const isJoiningGroup =
+    !values.id && context.timeSlotGroups.some(({ groupName }) => groupName === values.slotGroupName.trim());
   const groupName = (
     <>
-      <TextField name="slotGroupName" label={t("tickets.slots.groupName")} list={`${id}-groups`} required />
+      <TextField
+        name="slotGroupName"
+        label={t("tickets.slots.groupName")}
+        hint={isJoiningGroup && t("tickets.slots.groupExists")}
+        list={`${id}-groups`}
+        required
+      />
       <datalist id={`${id}-groups`}>
         {context.timeSlotGroups.map((group) => (
           <option key={group.id}>{group.groupName}</option>
