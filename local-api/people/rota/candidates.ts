@@ -1,5 +1,5 @@
 // Whom a shift could be given to, and what speaks for and against each.
-import { workDayOf } from "../../artists/programme.ts";
+import { datesOf, workDayOf } from "../../artists/programme.ts";
 import { elapsedMinutes } from "../../events/event-rules.ts";
 import { sum } from "../../rows.ts";
 import { drivesDuring } from "../../travel/transport/ground-day.ts";
@@ -21,13 +21,16 @@ const same = (one: string | null | undefined, other: string | null | undefined) 
   !!one && one.toLowerCase() === other?.toLowerCase();
 
 /** Whether somebody has said so: of that very day, or else by the days for which they applied. */
-function cannotWork(world: World, person: PersonRef, day: string): boolean {
+function cannotWork(world: World, { eventId }: ShiftRow, person: PersonRef, day: string): boolean {
   const said = availability(world)
     .all((row) => nameRef(row) === nameRef(person))
     .flatMap(({ days }) => days.filter((each) => each.day === day));
   if (said.length) return said.some(({ can_work }) => !can_work);
-  const applied = person.person_kind === "volunteer" && findApplication(world, String(person.person_id))?.days;
-  return !!applied && !!applied.length && !applied.includes(day);
+  const isVolunteer = person.person_kind === "volunteer";
+  const applied = (isVolunteer && findApplication(world, String(person.person_id))?.days) || [];
+  // They were asked for the event's days as they were then.
+  const days = datesOf(world, eventId);
+  return days.includes(day) && days.some((each) => applied.includes(each)) && !applied.includes(day);
 }
 
 /** What speaks against putting somebody on a shift. */
@@ -56,7 +59,7 @@ export function clashesOf(
     hoursBetween(starts_at, ends_at),
   );
   return [
-    cannotWork(world, person, dayOf(shift)) && clash("unavailable"),
+    cannotWork(world, shift, person, dayOf(shift)) && clash("unavailable"),
     rest < SHORTEST_REST && clash("short_rest", rest),
     worked > LONGEST_DAY && clash("long_day", worked),
   ].filter((each) => !!each);
