@@ -133,6 +133,7 @@ const guards: Guard[] = [];
 
 /** For what stands on the programme: the guard throws a `Refusal` to keep an item from coming, from a change, or from going. */
 export const guardProgramme = (guard: Guard): void => void guards.push(guard);
+export const askGuards: Guard = (world, change) => guards.forEach((guard) => guard(world, change));
 
 const LIST = new Intl.ListFormat("en-GB");
 
@@ -332,12 +333,10 @@ export function addProgrammeRoutes(api: Api): void {
     refersTo: { stage: ["venue_id"] },
     filters: ["kind", "vertical", "status"],
     check(after, { before }) {
-      if (after.start_at) for (const guard of guards) guard(api.world, { before, after });
+      if (after.start_at) askGuards(api.world, { before, after });
       return { start_at: !after.start_at && "Required" };
     },
-    onRemove(before) {
-      for (const guard of guards) guard(api.world, { before });
-    },
+    onRemove: (before) => askGuards(api.world, { before }),
     arrange: (rows, { query: { from, to } }) =>
       rows.filter(({ start_at }) => (!from || start_at >= from) && (!to || start_at.slice(0, to.length) <= to)),
   });

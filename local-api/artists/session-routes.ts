@@ -19,8 +19,8 @@ import { whenChanged } from "../workspace/changes.ts";
 import { addCollection, amend, enter, type WorkspaceRow } from "../workspace/collection.ts";
 import { sendEventEmail } from "../workspace/email-look.ts";
 import type { World } from "../world.ts";
-import { movesWithEvent, placeOf, programmingItems } from "./programme.ts";
-import type { stageFields } from "./stages.ts";
+import { askGuards, movesWithEvent, placeOf, programmingItems } from "./programme.ts";
+import { stages, type stageFields } from "./stages.ts";
 import {
   admit,
   giveBack,
@@ -54,6 +54,21 @@ function isMoved(world: World, { eventId, starts_at, room, programming_item_id }
   const place = placeOf(world, item);
   const isElsewhere = !!place && place !== room;
   return isElsewhere || (!!starts_at && clockAt(event, new Date(fromApiTime(starts_at))) !== item.start_at);
+}
+
+/** What changes in the programme when a session that was made from it gets another time or room. */
+function moveOfItem(world: World, before: SessionRow | undefined, after: SessionRow | undefined) {
+  const item = programmingItems(world).find(after?.programming_item_id ?? undefined);
+  const isSame = (["starts_at", "ends_at", "room"] as const).every((name) => before?.[name] === after?.[name]);
+  if (!item || !before || !after || isSame) return undefined;
+  const { eventId, starts_at, ends_at, room } = after;
+  const atVenue = (moment: string) => clockAt(world.events.find(eventId)!, new Date(fromApiTime(moment)));
+  const [stage] = stages(world).all((each) => each.eventId === eventId && each.name === room);
+  const values = {
+    ...(starts_at && { start_at: atVenue(starts_at), end_at: ends_at && atVenue(ends_at) }),
+    ...(room && { venue_id: stage ? Number(stage.id) : null, venue_label: stage ? null : room }),
+  };
+  return { item, values };
 }
 
 const doorLinksOf = (world: World, session: SessionRow) =>
@@ -119,15 +134,22 @@ export function addSessionRoutes(api: Api): void {
         editable: mayEdit,
       };
     },
-    check: (row) => ({
-      title: !row.title.trim() && "Required",
-      ends_at: !!row.ends_at && row.ends_at <= (row.starts_at ?? "") && "Must be after the start",
-      capacity:
-        row.capacity !== null && row.capacity < picksOf(world, row).length && "More people have picked it already",
-    }),
+    check(row, { before }) {
+      const move = moveOfItem(world, before, row);
+      if (move) askGuards(world, { before: move.item, after: { ...move.item, ...move.values } });
+      return {
+        title: !row.title.trim() && "Required",
+        ends_at: !!row.ends_at && row.ends_at <= (row.starts_at ?? "") && "Must be after the start",
+        capacity:
+          row.capacity !== null && row.capacity < picksOf(world, row).length && "More people have picked it already",
+      };
+    },
     onCreate: () => ({ status }),
     onRemove: callOff,
-    onWritten({ before, after }) {
+    onWritten({ before, after }, { user }) {
+      // Speakers and the public read the programme.
+      const move = moveOfItem(world, before, after);
+      if (move) amend(world, "programming_item", move.item, move.values, user);
       const now = after && whenAndWhereOf(world, after);
       if (before && now && whenAndWhereOf(world, before) !== now) tellHolders(world, after, `has moved: ${now}`);
     },

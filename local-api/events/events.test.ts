@@ -55,7 +55,7 @@ test("the days of an event's programme are its own, and move with it until someb
 });
 
 test("a day that gets another date takes along what is planned on it, with its night", async () => {
-  const { world, post, put } = api;
+  const { world, get, post, put } = api;
   const [show] = eventDays(world).all(({ eventId, day_kind }) => eventId === "101" && day_kind === "show");
   const { date } = show!;
   const [inTwoDays, morning, laterMorning] = [2, 1, 3].map((days) => shiftClock(date, { days })) as [
@@ -79,6 +79,8 @@ test("a day that gets another date takes along what is planned on it, with its n
   // The public hears of it when the line-up is published again, and so do ticket holders.
   expect(publishedEntries(world, "101")).toEqual(published);
   expect(rehearsal!.start_at).toBe(before);
+  const cooked = (await get("event/101/meals/summary")).data.days.map(({ day }: { day: string }) => day);
+  expect([date, inTwoDays].map((day) => cooked.includes(day))).toEqual([false, true]);
 });
 
 test("load-in keeps its hour by the venue's clocks, in another time zone and once the clocks have changed", async () => {

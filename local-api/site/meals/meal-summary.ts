@@ -2,7 +2,7 @@
 import type { Api } from "../../api.ts";
 import { advances } from "../../artists/advances.ts";
 import { artists } from "../../artists/artists.ts";
-import { eventDayAt, workDayOf } from "../../artists/programme.ts";
+import { datesOf, eventDayAt, workDayOf } from "../../artists/programme.ts";
 import { holderOf, typeOf } from "../../desks/pass-card.ts";
 import { foodNeedsOf } from "../../people/food-needs.ts";
 import { paged, pageOf } from "../../paging.ts";
@@ -46,9 +46,9 @@ function summaryOf(world: World, event: EventRow, wanted?: string) {
   const holders = passes(world).all(({ eventId, status }) => eventId === event.id && status === "issued");
   const today = eventDayAt(world, event);
   const shiftDays = shifts(world)
-    .all(({ eventId }) => eventId === event.id)
+    .all(({ eventId, cancelled }) => eventId === event.id && !cancelled)
     .map(({ starts_at }) => workDayOf(world, event.id, starts_at));
-  const eventDays = [event.startDate, event.endDate].flatMap((date) => date?.slice(0, 10) ?? []);
+  const eventDays = datesOf(world, event.id);
   const days = [...new Set([today, ...meals.map(({ day }) => day), ...shiftDays, ...eventDays])].toSorted();
   const day = wanted && days.includes(wanted) ? wanted : today;
   const eatersOn = (each: string) => holders.filter((pass) => allowanceOn(world, pass, each) > 0);

@@ -51,6 +51,10 @@ test("a talk that the team enters itself is accepted once, its speaker is one fo
   expect(await isMoved()).toBe(false);
   await patch(`event/101/programming-items/${item!.id}`, { venue_id: null, venue_label: "Attic" });
   expect(await isMoved()).toBe(true);
+  // The speaker and the public, who read the programme, learn of the session's own room.
+  await patch(`event/101/sessions/${id}`, { room: "Main Hall" });
+  expect(item).toMatchObject({ venue_id: 1, venue_label: null });
+  expect(await isMoved()).toBe(false);
 });
 
 test("a talk whose speaker was removed gets them back when accepting it is finished", async () => {
@@ -61,7 +65,7 @@ test("a talk whose speaker was removed gets them back when accepting it is finis
   await remove(`event/101/talent-bookings/${first.talent_booking_id}`);
   const { made } = (await post(path, {})).data.application;
   expect(made).toMatchObject({ programming_item_id: first.programming_item_id });
-  expect(made.advance_id).not.toBe(first.advance_id);
+  expect(made.advance_id).toBe(first.advance_id);
   expect(programmingItems(world).find(made.programming_item_id)?.participants).toEqual([
     { talent_booking_id: made.talent_booking_id },
   ]);
