@@ -64,7 +64,12 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
         name,
         parseAmountToMinor(typed, String(currency), locale),
       ]);
-      const body = { ...toSnakeCase(Object.fromEntries(relabelled)), ...(changes as object) };
+      const body: Record<string, unknown> = {
+        ...toSnakeCase(Object.fromEntries(relabelled)),
+        ...(changes as object),
+      };
+      // A percentage takes the place of an amount.
+      if (body.deposit_percent) body.deposit_cents = null;
       return changeTerms(brandId, { ...offer, version }, body, attempt);
     },
     success: t("terms.saved"),
@@ -78,7 +83,12 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
       undivided={[["currency", "guarantee", "others"]]}
       validate={(values) => {
         const found = changesIn(values);
-        return typeof found === "string" ? { [FIELDS[found]]: t(`form.errors.${found}`) } : {};
+        if (typeof found === "string") return { [FIELDS[found]]: t(`form.errors.${found}`) };
+        const [fee, deposit] = [values.guarantee, values.others.depositCents ?? ""].map((typed) =>
+          parseAmountToMinor(typed, values.currency, locale),
+        );
+        const isTooMuch = !values.depositPercent.trim() && !!fee && !!deposit && deposit > fee;
+        return { depositPercent: isTooMuch && t("form.errors.deposit") };
       }}
       onSubmit={save}
       onClose={onClose}

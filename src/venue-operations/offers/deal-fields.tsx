@@ -76,7 +76,7 @@ export function ShowFields() {
 /** A template has no days: they belong to a show. */
 export function PaymentFields({ hasDays = true }: { hasDays?: boolean }) {
   const t = useOfferTexts();
-  const { currency, depositMode, agencyMode } = useForm<OfferFormValues>().values;
+  const { currency, dealKind, guarantee, depositMode, agencyMode } = useForm<OfferFormValues>().values;
   const modes = ["none", "percent", "amount"].map((value) => ({ value, label: t(`modes.${value}`) }));
   const share = {
     decimals: 2,
@@ -91,7 +91,15 @@ export function PaymentFields({ hasDays = true }: { hasDays?: boolean }) {
         <SelectField name="depositMode" label={t("form.deposit")} required options={modes} />
         {depositMode === "percent" && <NumberField name="depositPercent" label={t("form.depositPercent")} {...share} />}
         {depositMode === "amount" && (
-          <MoneyField name="deposit" label={t("form.depositAmount")} currency={currency} required />
+          <MoneyField
+            name="deposit"
+            label={t("form.depositAmount")}
+            currency={currency}
+            required
+            check={(deposit) =>
+              hasGuarantee(dealKind) && guarantee !== null && deposit > guarantee && t("form.errors.deposit")
+            }
+          />
         )}
       </FieldRow>
       {hasDays && (

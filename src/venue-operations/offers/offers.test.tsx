@@ -82,6 +82,19 @@ test("an agreed offer says who still owes the old fee, and can be withdrawn unti
   expect(within(settled).queryByRole("button", { name: "More actions" })).toBeNull();
 });
 
+test("a lower fee asks for a deposit that fits it, and a percentage takes the place of an amount", async () => {
+  const { world } = await openScreen("/brand/10/event-operations/offers?offer=502");
+  await press("Change agreed terms", await screen.findByRole("dialog", { name: "Juniper Vale" }));
+  const form = await screen.findByRole("dialog", { name: "Change agreed terms" });
+  await fill({ Guarantee: "700" }, form);
+  await press("Save", form);
+  await within(form).findByText("The deposit can't be more than the fee.");
+  await fill({ "Deposit as a percentage": "50" }, form);
+  await press("Save", form);
+  const deal = { guarantee_cents: 70_000, deposit_percent: 50, deposit_cents: null };
+  await waitFor(() => expect(venueOffers(world).find("502")).toMatchObject(deal));
+});
+
 test("two people change one offer, and nothing that was typed is lost", async () => {
   const { world } = await openScreen("/brand/10/event-operations/offers?offer=3");
   await press("Edit", await screen.findByRole("dialog", { name: "Marlow & the Tides" }));
