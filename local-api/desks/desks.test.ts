@@ -41,7 +41,7 @@ test("a ticket is checked in once, its badge needs a reason from the second on, 
 test("a desk says that a ticket is for another day", async () => {
   const { api, doors, world } = doorsOf("registration");
   const ticket = salesOf(world, "101").orders.flatMap(({ tickets }) => tickets.filter((t) => t.status === "valid"))[0]!;
-  ticketTypes(world).find(ticket.typeId)!.checkInEnd = "2026-01-01 23:00:00";
+  ticketTypes(world).find(ticket.typeId)!.checkInStart = world.events.find("101")!.startDate!;
   const sent = { ticket_id: ticket.id, request_key: "a" };
   const { data } = await api.post(`${doors[0]}/registration/check-in`, sent);
   expect(data).toMatchObject({ outcome: "refused", refusal: "wrong_day", card: { allowed_actions: ["check_in"] } });

@@ -147,17 +147,18 @@ test("an event's rule for its door holds for each type without one, and for ever
   expect([scan(), scan()]).toEqual([undefined, "already_checked_in"]);
 });
 
-test("a ticket lets nobody in on a day before its own, nor after its last entry", () => {
+test("a ticket lets nobody in on a day before its own, nor after its last entry, until the event moves on", () => {
   const { world, event, order } = afterBuying(1);
   const [{ id, typeId }] = order.tickets as [Item];
   const type = ticketTypes(world).find(typeId)!;
   const timeIn = (hours: number) => clockAt(event, new Date(+world.now() + hours * HOUR));
   const scan = () => scanTicket(world, event, { code: id, staff: "Jonas", zone: "Gate" }).refusal;
+  Object.assign(event, { startDate: timeIn(-2), endDate: timeIn(48) });
   type.checkInStart = timeIn(24);
   expect(scan()).toBe("not_valid");
   Object.assign(type, { checkInStart: timeIn(1), checkInEnd: timeIn(-1) });
   expect(scan()).toBe("not_valid");
-  type.checkInEnd = timeIn(2);
+  event.startDate = timeIn(0);
   expect(scan()).toBeUndefined();
 });
 

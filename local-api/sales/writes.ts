@@ -309,16 +309,22 @@ function scanPeriodOf(world: World, event: EventRow, period: string, at: number)
   return period === "hour" ? venueTimeOf(event, at).slice(0, "YYYY-MM-DD HH".length) : "";
 }
 
+type DoorTimes = Partial<Pick<TicketTypeRow, "checkInStart" | "checkInEnd">>;
+
+/** Door times that were set for dates that the event has since left count no more. */
+const timesOf = ({ startDate = "", endDate }: EventRow, times: DoorTimes = {}): DoorTimes =>
+  (times.checkInEnd || "9999") < startDate || (times.checkInStart || "") > (endDate || "9999") ? {} : times;
+
 /** Its type has door times of its own, on other days than this one. */
 export function isForAnotherDay(world: World, event: EventRow, { typeId }: Item): boolean {
-  const { checkInStart, checkInEnd } = ticketTypes(world).find(typeId) ?? {};
+  const { checkInStart, checkInEnd } = timesOf(event, ticketTypes(world).find(typeId));
   const today = eventDayAt(world, event);
   const dayOf = (time?: string | null) => (time ? eventDayOf(world, event.id, time) : today);
   return today < dayOf(checkInStart) || dayOf(checkInEnd) < today;
 }
 
 const isAfterLastEntry = (world: World, event: EventRow, type?: TicketTypeRow): boolean =>
-  clockAt(event, world.now()) > (type?.checkInEnd || event.checkInEnd || "9999");
+  clockAt(event, world.now()) > (timesOf(event, type).checkInEnd || timesOf(event, event).checkInEnd || "9999");
 
 function refusalOf(world: World, event: EventRow, item: Item | undefined): ScanRefusal | undefined {
   if (!item) return "unknown_ticket";
