@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { RadioField, SelectField } from "@/kit/form/fields";
+import { sentences } from "@/kit/values/sentences";
 import { SpaceTakenNotice } from "../calendar/SpaceTakenNotice";
 import type { VenueHold } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
@@ -66,7 +67,7 @@ export function ChallengeHoldDialog({ hold, onClose }: DecisionProps) {
       onSubmit={challenge}
       onClose={onClose}
     >
-      <p>{t("decision.challenge.explain", useHoldTexts().namesOf(hold))}</p>
+      <p>{sentences(t("decision.challenge.explain", useHoldTexts().namesOf(hold)), t("decision.challenge.tell"))}</p>
       <SelectField
         name="hours"
         label={t("decision.challenge.deadline")}
