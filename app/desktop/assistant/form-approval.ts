@@ -124,7 +124,7 @@ function findControl(place: Place): Control | null {
   const partsOfName = (element: Element | null) =>
     (element?.getAttribute("aria-labelledby")?.split(" ") ?? []).map((id) => document.getElementById(id));
 
-  /** Of a dialog its title and what it asks; a form says the rest by its fields. */
+  /** Which of several records the control belongs to, or else what its dialog says. The fields are told apart. */
   function surroundingsOf(control: Element): string | undefined {
     if (control.closest("[role=menu]")) {
       const opener = document.querySelector<HTMLElement>("[aria-haspopup=menu][aria-expanded=true]");
@@ -132,15 +132,24 @@ function findControl(place: Place): Control | null {
       const name = (parts.length ? parts : [opener]).map((part) => part?.ariaLabel ?? part?.innerText).join(" ");
       return name.replaceAll(/\s+/g, " ");
     }
-    const dialog = control.closest("[role=dialog], [role=alertdialog]");
-    if (!dialog || dialog.querySelector("form")) return partsOfName(dialog)[0]?.innerText;
+    const kinds = "li, tr, article, [role=dialog], [role=alertdialog]";
+    let around = control.closest(kinds);
+    while (around && !wordsOf(around, control)) around = around.parentElement?.closest(kinds) ?? null;
+    return around ? wordsOf(around, control) : undefined;
+  }
+
+  function wordsOf(around: Element, control: Element): string {
     const words: string[] = [];
-    const texts = document.createTreeWalker(dialog, NodeFilter.SHOW_TEXT);
+    const texts = document.createTreeWalker(around, NodeFilter.SHOW_TEXT);
     while (texts.nextNode()) {
-      const { parentElement: around, textContent } = texts.currentNode;
-      if (!around?.closest("button, label, select, textarea")) words.push(textContent?.trim() ?? "");
+      const text = texts.currentNode.textContent?.trim();
+      const place = texts.currentNode.parentElement;
+      if (!text || !place?.checkVisibility()) continue;
+      const other = place.closest("button, label, select, textarea, [data-field-name]");
+      // A record can begin with its name as a button that opens it.
+      if (!other || (!words.length && other !== control)) words.push(place.closest("dt") ? `${text}:` : text);
     }
-    return words.filter(Boolean).join(" ").slice(0, 500);
+    return words.join(" ").slice(0, 500);
   }
 
   function describe(control: Element | null | undefined) {

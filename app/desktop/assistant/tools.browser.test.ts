@@ -143,6 +143,27 @@ test("a confirming button outside any form is pressed only with the user's appro
   expect(await panel.page.textContent("#added")).toBe("deleted;");
 });
 
+test("the approval card names the record that a button is about, and what a dialog sums up above its fields", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.evaluate(`
+    document.body.insertAdjacentHTML("afterbegin", \`
+      <ul><li>Stage hire <button>Dismiss</button></li>
+        <li><button>Sound hire</button> <dl><dt>Amount</dt><dd>£90</dd></dl> <button id="dismiss" data-confirms>Dismiss</button></li></ul>
+      <div role="dialog"><h2>Check this payment</h2>
+        <form id="payment"><dl><dt>They receive</dt><dd>£420.50</dd></dl>
+          <div data-field-name="note"><label for="note">Note</label> <input id="note" value="Hire"> <p>Optional.</p></div></form>
+        <button type="button">Back</button> <button form="payment" id="send">Send payment</button></div>\`);`);
+  await panel.start(
+    inTurn(
+      ["page_click", { selector: "#dismiss" }],
+      ["page_click", { selector: "#send" }],
+      ["page_submit", { selector: "#payment" }],
+    ),
+  );
+  for (const about of ["Sound hire Amount: £90", ...Array(2).fill("Check this payment They receive: £420.50")])
+    expect((await panel.decide(false)).input._about).toBe(about);
+});
+
 test("what changes something without a form waits in the page for the user's approval, and then happens once", async () => {
   const { panel } = await startAssistantShell();
   await panel.page.evaluate(`
