@@ -56,6 +56,14 @@ test("an alternative view sells its own tickets, and the event's page only those
   expect(await open(CONCERT)).toMatch(/tickets-202/);
 });
 
+test("a time slot is on sale until it is over", async () => {
+  const { world, open } = outside();
+  const slot = ticketTypes(world).change("202", { slotGroupId: "1", checkInEnd: "2099-01-01 10:00:00" });
+  expect(await open(CONCERT)).toMatch(/tickets-202/);
+  slot.checkInEnd = "2020-01-01 10:00:00";
+  expect(await open(CONCERT)).not.toMatch(/tickets-202/);
+});
+
 test("a type that waits for the one before it is offered once that has sold out or ended", async () => {
   const { world, open } = outside();
   const event = world.events.find("102")!;

@@ -66,8 +66,10 @@ export function typesOnOffer(
   event: EventRow,
   isShown = ({ flagHidden }: TicketTypeRow) => !flagHidden,
 ): TicketTypeRow[] {
+  const isOver = ({ slotGroupId, checkInEnd }: TicketTypeRow) =>
+    !!slotGroupId && !isBetween(world, event, "", checkInEnd);
   const types = ticketTypes(world)
-    .all((type) => type.eventId === event.id && type.active && isShown(type))
+    .all((type) => type.eventId === event.id && type.active && isShown(type) && !isOver(type))
     .toSorted((a, b) => a.sortOrder - b.sortOrder);
   return types.filter(
     (type) => isBetween(world, event, type.salesStart, type.salesEnd) && isItsTurn(world, event, type, types),
