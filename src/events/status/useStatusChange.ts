@@ -53,7 +53,9 @@ export function useStatusChange(event: Event) {
       title: t("removePostponedStatusTitle"),
       message: sentences(
         t(isEventPublished(event) ? "removePostponedContentVisible" : "removePostponedContentHidden"),
-        isDayUnknown(event) && t("removePostponedOldDate", { date: format.venueTime(event.startDate) }),
+        t(isDayUnknown(event) ? "removePostponedOldDate" : "removePostponedNewDate", {
+          date: format.venueTime(event.startDate),
+        }),
       ),
       confirmLabel: t("removePostponedStatus"),
     },
