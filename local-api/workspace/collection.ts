@@ -55,8 +55,9 @@ export function workspaceTable<Fields extends object>(
 
 /** What an event's workspace holds goes with the event. */
 export function removeWorkspace(world: World, eventId: string): void {
-  for (const rowsIn of workspaceTables)
-    for (const { id } of rowsIn(world).all((row) => row.eventId === eventId)) rowsIn(world).remove(id);
+  // Some are seeded from others, so that all must be there before the first is emptied.
+  for (const rows of workspaceTables.map((rowsIn) => rowsIn(world)))
+    for (const { id } of rows.all((row) => row.eventId === eventId)) rows.remove(id);
 }
 
 type CollectionPlan<Row extends WorkspaceRow> = Omit<ResourcePlan<Row>, "may" | "version" | "type" | "show"> & {
