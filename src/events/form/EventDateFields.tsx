@@ -2,7 +2,8 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { FieldRow } from "@/kit/form/Field";
-import { chooseEndDate, chooseStartDate, type DateValues } from "./field-rules";
+import { EndDateField } from "./EndDateField";
+import { chooseStartDate, type DateValues } from "./field-rules";
 import { DateField } from "./fields";
 import { useIsVlDomain } from "./form-config";
 import { useEventFields } from "./useEventFields";
@@ -18,9 +19,8 @@ export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, l
   const { t } = useTranslation("events");
   const isVlDomain = useIsVlDomain();
   const { values, updateFields } = useEventFields<DateValues>();
-  /** The dates that the user has cleared to type others. */
+  /** The start that the user has cleared to type another. */
   const [clearedStart, setClearedStart] = useState("");
-  const [clearedEnd, setClearedEnd] = useState("");
   const isLocked = isFundsRemitted || isPlxEvent;
   const whyLocked = (plxKey: string) => ({
     tooltip: t(isPlxEvent ? plxKey : "dates.fundsReleasedDate"),
@@ -31,12 +31,6 @@ export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, l
     const startDate = values.startDate || clearedStart;
     if (!chosen) setClearedStart(startDate);
     updateFields(chooseStartDate({ ...values, startDate }, chosen, { isDayOnly, isVlDomain }));
-  }
-
-  function chooseEnd(chosen: string): void {
-    const endDate = values.endDate || clearedEnd;
-    if (!chosen) setClearedEnd(endDate);
-    updateFields(chooseEndDate({ ...values, endDate }, chosen));
   }
 
   return (
@@ -55,14 +49,7 @@ export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, l
       </OverlayTrigger>
       <OverlayTrigger id="tooltipOFEndDate" placement="bottom" {...whyLocked("dates.plxManagedEndDate")}>
         <div>
-          <DateField
-            name="endDate"
-            htmlFor="eventEndDate"
-            label={labels?.[1] ?? t("dates.endDate")}
-            required
-            disabled={isLocked}
-            onChange={chooseEnd}
-          />
+          <EndDateField htmlFor="eventEndDate" label={labels?.[1] ?? t("dates.endDate")} disabled={isLocked} />
         </div>
       </OverlayTrigger>
     </FieldRow>

@@ -88,10 +88,10 @@ test("a chosen start fills an empty end only; on the partner domain it starts at
 
 test("sales that end with the event follow its end, and others stay", () => {
   const [endDate, later] = ["2030-03-05T17:00:00", "2030-03-12T17:00:00"];
-  const changed = (salesEndDate: string) => chooseEndDate({ startDate: "", endDate, salesEndDate }, later);
+  const changed = (salesEndDate: string) => chooseEndDate({ endDate, salesEndDate }, later);
   expect(changed("2030-03-05 17:00:00")).toEqual({ endDate: later, salesEndDate: later });
   expect(changed("2030-03-05T12:00:00")).toEqual({ endDate: later });
-  expect(chooseEndDate({ startDate: "", endDate, salesEndDate: endDate }, "")).toEqual({ endDate: "" });
+  expect(chooseEndDate({ endDate, salesEndDate: endDate }, "")).toEqual({ endDate: "" });
 });
 
 test("an event that moves to another day takes its end, its doors, its disclosure and sales that end with it along", () => {

@@ -80,7 +80,10 @@ export function chooseStartDate(
 }
 
 /** Sales that end with the event follow its end. */
-export const chooseEndDate = ({ endDate, salesEndDate }: DateValues, chosen: string): Partial<DateValues> => ({
+export const chooseEndDate = (
+  { endDate, salesEndDate }: Pick<DateValues, "endDate" | "salesEndDate">,
+  chosen: string,
+): Pick<DateValues, "endDate" | "salesEndDate"> => ({
   endDate: chosen,
   ...(chosen && clockTime(salesEndDate) === clockTime(endDate) && { salesEndDate: chosen }),
 });

@@ -7,6 +7,7 @@ import { eventWizardBasicsWalkthrough } from "@/kit/walkthrough/definitions/even
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { FieldRow } from "@/kit/form/Field";
 import { eventTypeOptions } from "../../event-types";
+import { EndDateField } from "../../form/EndDateField";
 import { EventSlugField } from "../../form/EventSlugField";
 import { chosenKeys } from "../../form/field-rules";
 import { DateField, SelectField } from "../../form/fields";
@@ -71,7 +72,7 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
             required
             onChange={changeStart}
           />
-          <DateField name="endDate" label={t("dates.endDate")} placeholder={placeholder} required />
+          <EndDateField label={t("dates.endDate")} placeholder={placeholder} />
         </FieldRow>
       </RailItem>
       <RailItem label={t("wizard.basics.what")} anchor="wizard-basics-type">

@@ -43,3 +43,10 @@ it.each([
     endDate: `2031-${end}:00`,
   });
 });
+
+it("takes sales along that end with the event", () => {
+  const [startDate, endDate] = ["2031-03-14T10:00:00", "2031-03-14T11:30:00"];
+  const moved = (salesEndDate: string) =>
+    chooseStart({ startDate, endDate, salesEndDate }, "2031-04-01T10:00:00").salesEndDate;
+  expect([moved(endDate), moved("2031-03-13T12:00:00")]).toEqual(["2031-04-01T11:30:00", undefined]);
+});

@@ -1,17 +1,19 @@
+import { chooseEndDate } from "../../form/field-rules";
 import { atTimeOf, clockTime, HOUR, toFormClock } from "../../form/wall-clock";
 import type { EventWizardValues } from "../wizard-values";
 
-type Times = Pick<EventWizardValues, "startDate" | "endDate" | "startTime" | "endTime" | "days">;
+type Times = Pick<EventWizardValues, "startDate" | "endDate" | "startTime" | "endTime" | "days"> &
+  Partial<Pick<EventWizardValues, "salesEndDate">>;
 
 const DAY = 24 * HOUR;
 const onAnyDay = (time: string) => `2000-01-01T${time}:00`;
 
-/** A first day takes the template's hours, else the usual ones; a start that moves takes the end along. */
+/** A first day takes the template's hours, else the usual ones; a start that moves takes the end along, and sales that end with it. */
 export function chooseStart(
   times: Times,
   chosen: string,
   { isDayOnly = false, isVlDomain = false } = {},
-): Pick<Times, "startDate" | "endDate"> {
+): Pick<Times, "startDate" | "endDate" | "salesEndDate"> {
   if (!chosen) return { startDate: "", endDate: times.endDate };
   const [usualStart, usualEnd] = isVlDomain ? ["21:00", "01:00"] : ["19:00", "22:00"];
   const { startTime = usualStart, endTime = usualEnd, days = 1 } = times;
@@ -21,5 +23,5 @@ export function chooseStart(
   const hours = (clockTime(onAnyDay(endTime)) - clockTime(onAnyDay(startTime)) + DAY) % DAY;
   const current = clockTime(times.endDate) - clockTime(times.startDate);
   const length = current > 0 ? current : hours + (days - 1) * DAY;
-  return { startDate, endDate: toFormClock(clockTime(startDate) + length) };
+  return { startDate, ...chooseEndDate(times, toFormClock(clockTime(startDate) + length)) };
 }

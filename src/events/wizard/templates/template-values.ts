@@ -3,6 +3,7 @@ import { addOnFormDefaults } from "@/tickets/add-ons/add-on-values";
 import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { countText, DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
+import { chooseEndDate } from "../../form/field-rules";
 import { changedFigures, type AddOnRow, type TicketRow, type WizardRow, withTurn } from "../rows/rows";
 import { toWizardValues, type EventWizardValues } from "../wizard-values";
 import { applyEventTemplate, type AppliedRow, type Translate } from "./apply-template";
@@ -60,7 +61,7 @@ export function buildWizardValuesFromTemplate(
     ...withoutTemplate(base),
     ...applied.patch,
     ...(isAgain ? { minimumAge: base.minimumAge } : { eventType: { [applied.eventType]: true } }),
-    endDate: endAfter(applied.patch.days, base),
+    ...endAfter(applied.patch.days, base),
     tickets: rebuild(applied.tickets, base.tickets, toTicket),
     tableTypes: rebuild(applied.tables, base.tableTypes, toTicket),
     addons: rebuild(applied.addons, base.addons, toAddOn),
@@ -70,9 +71,10 @@ export function buildWizardValuesFromTemplate(
 }
 
 /** An end that followed from the template's length follows it to another; one of the organiser's own stays. */
-function endAfter(days = 1, { startDate, endDate, days: daysBefore = 1 }: EventWizardValues): string {
+function endAfter(days = 1, values: EventWizardValues): Partial<EventWizardValues> {
+  const { startDate, endDate, days: daysBefore = 1 } = values;
   const isFollowing = daysMoved(startDate, endDate) === daysBefore - 1;
-  return isFollowing ? shiftClock(endDate, { days: days - daysBefore }) : endDate;
+  return isFollowing ? chooseEndDate(values, shiftClock(endDate, { days: days - daysBefore })) : {};
 }
 
 /** Rows that are on the server, or that the organiser added in the last step, outlast their template. */
