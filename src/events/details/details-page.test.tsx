@@ -51,6 +51,17 @@ test("whoever gives an event with buyers a new start is asked to tell them", asy
   await waitFor(() => expect(location.pathname).toBe("/event/102/messaging"));
 });
 
+test("whoever takes the last day off an event with buyers is asked to tell them", async () => {
+  await openScreen("/event/102/details");
+  await fill({ "End Date": "2090-01-20 13:00", "Event Name": "Foxes" });
+  await screen.findByText(/^Dates that were set elsewhere stay as they are/);
+  await press("Save Event");
+  await waitFor(() => expect(screen.queryByRole("button", { name: "Save Event" })).toBeNull());
+  await fill({ "End Date": "2090-01-19 13:00", "Event Name": "Velvet Foxes" });
+  await press("Save Event");
+  await screen.findByText(/^When, where or how often people get in has changed/);
+});
+
 test("a date that can't be read holds back the save, and is gone once it is mended", async () => {
   const { world } = await openScreen("/event/103/details");
   await fill({ "Event Name": "Comedy Attic", "End Date": "21/1/27 1:00" });

@@ -84,7 +84,10 @@ export function useDetailsForm(event: Event) {
     setOverruled(undefined);
     setJustSaved(changed);
     notifySuccess(t("details.saved"), 3);
-    const hasOtherEntry = changed.some((name) => ["checkInStart", "checkInEnd", "scanRules"].includes(name));
+    const hasOtherEntry =
+      changed.some((name) => ["checkInStart", "checkInEnd", "scanRules"].includes(name)) ||
+      // Some may hold tickets for a last day that is gone.
+      values.endDate.slice(0, 10) < saved.endDate.slice(0, 10);
     if (event.hasSales) tellBuyers(saved.startDate, values.startDate, hasOtherEntry);
   }
 

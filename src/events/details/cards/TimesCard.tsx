@@ -19,11 +19,13 @@ import { FormCard } from "./FormCard";
 
 export function TimesCard() {
   const { t } = useTranslation("events");
-  const { isOnlineEvent, isPlxEvent, flagFundsRemitted, hasSales, startDate } = useOpenEvent();
+  const { isOnlineEvent, isPlxEvent, flagFundsRemitted, hasSales, ...saved } = useOpenEvent();
   const { values } = useEventFields<DetailsValues>();
   const salesEndHint = useSalesEndHint(values.salesEndDate, values.startDate);
   const dayOf = (time: string | undefined) => toFormClock(time).slice(0, 10);
-  const isOtherDay = !!startDate && !!values.startDate && dayOf(values.startDate) !== dayOf(startDate);
+  const isOtherDay = (["startDate", "endDate"] as const).some(
+    (name) => !!saved[name] && !!values[name] && dayOf(values[name]) !== dayOf(saved[name]),
+  );
   return (
     <FormCard name="times" data-walkthrough="event-edit-times">
       <EventDateFields
