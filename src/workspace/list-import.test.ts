@@ -49,6 +49,22 @@ it("knows an act by its name alone", () => {
   expect(leftOut).toEqual([{ line: 4, name: "Nightjar", reason: "repeated" }]);
 });
 
+it("tells the sets of an act apart by their times", () => {
+  const set = (id: string, date: string) => ({ ...person(id, "Bo"), date, setTime: "21:00" });
+  const [friday, saturday] = [set("1", "2027-01-08"), set("2", "2027-01-09")];
+  const plan = (rows: (typeof friday)[], ...days: number[]) => {
+    const lines = days.map((day) => `Bo,2027-01-${String(day).padStart(2, "0")},21:00`);
+    const file = CSV_READERS["talent-bookings"]!(["Name,Date,Set time", ...lines].join("\n"));
+    const { steps, leftOut } = planImport(rows, file, "talent_bookings");
+    return [...steps.map(({ record }) => record?.id), ...leftOut.map(({ reason }) => reason)];
+  };
+  expect(plan([], 8, 9, 9)).toEqual([undefined, undefined, "repeated"]);
+  expect(plan([friday], 9, 8)).toEqual([undefined, "1"]);
+  expect(plan([friday], 10)).toEqual(["1"]);
+  expect(plan([friday, saturday], 10, 8)).toEqual(["2", "1"]);
+  expect(plan([friday, saturday], 10)).toEqual(["unclear"]);
+});
+
 const lists = { artists, crew, passes, volunteers, accessibilityProvisions, pressAccreditations, sponsors };
 it.each(Object.entries(lists))("a download of the %s that is imported again changes nothing", async (_, of) => {
   const { path, of: record } = of as unknown as Collection<WorkspaceRecord & Record<string, unknown>>;

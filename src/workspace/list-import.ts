@@ -29,6 +29,9 @@ const unspaced = (value: unknown) =>
   typeof value === "string" && /^\+[\d ]+$/.test(value) ? value.replaceAll(" ", "") : value;
 const plain = (value: unknown) => (typeof value === "string" ? String(unspaced(value)).trim().toLowerCase() : "");
 
+/** An act may play more than once: its sets are told apart by their times. */
+const TIMES = ["date", "setTime"];
+
 /**
  * What each row of a file means for the list. A row changes the one record that has the same keys, such as a person's
  * name and email, as far as the file has them, or the one whose keys it corrects; all other records are new ones.
@@ -37,7 +40,11 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
   const keys = keyColumnsOf(list).map(({ field }) => field);
   const keysIn = (record: Record<string, unknown>, { given }: CsvRow) =>
     String(keys.map((key) => (key in given ? plain(record[key]) : "")));
-  const sameAs = (row: CsvRow) => rows.filter((each) => keysIn(each, row) === keysIn(row.given, row));
+  const timesIn = (record: Record<string, unknown>, { given }: CsvRow) =>
+    String(TIMES.map((field) => (field in given ? plain(record[field]) : "")));
+  const isNamed = (row: CsvRow) => (each: Row) => keysIn(each, row) === keysIn(row.given, row);
+  const sameAs = (row: CsvRow) =>
+    rows.filter(isNamed(row)).filter((each) => timesIn(each, row) === timesIn(row.given, row));
   const steps: Step[] = [];
   const leftOut: LeftOut[] = file.unnamed.map((line) => ({ line, name: "" }));
   const met = new Set<unknown>();
@@ -47,9 +54,9 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
     const same = sameAs(row);
     const [record, another] = same.length
       ? same
-      : rows.filter((each) => !spokenFor.has(each) && isCorrected(each, given, list));
+      : rows.filter((each) => !spokenFor.has(each) && (isNamed(row)(each) || isCorrected(each, given, list)));
     // Two people may have one name, but not one email too.
-    const names = [record, keys.every((key) => entry[key]) && keysIn(given, row)].filter(Boolean);
+    const names = [record, keys.every((key) => entry[key]) && keysIn(given, row) + timesIn(given, row)].filter(Boolean);
     const reason = another ? "unclear" : names.some((who) => met.has(who)) && "repeated";
     if (reason) leftOut.push({ line, name, reason });
     else steps.push({ row, record, changes: record ? differences(record, given) : entry });

@@ -1,10 +1,19 @@
 import { expect, it, test } from "vitest";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
+import type { World } from "../../world.ts";
 import { advances } from "../advances.ts";
 import { hireReplies } from "./goods.ts";
+import { lineView } from "./line-view.ts";
 import { periodOf, workOut } from "./quantities.ts";
 import { hireLines, hireNeeds } from "./records.ts";
+
+/** What a supplier's page says of the items that it confirms. */
+const shownOf = (world: World, ...ids: string[]) =>
+  ids.map((id) => {
+    const { quantity, period } = lineView(world, hireLines(world).find(id)!);
+    return { line_id: Number(id), quantity, starts_on: period?.starts_on, ends_on: period?.ends_on };
+  });
 
 const need = (quantity: number, days: string, shared = true) => ({
   quantity,
@@ -79,7 +88,7 @@ it("asks whoever brings an item now, and forgets what its supplier before them h
   const { world, get, post, patch } = signIn();
   const page = "links/organisation/demo-supplier/supplies";
   const line = () => hireLines(world).find("2")!;
-  await post(`${page}/confirm`, { lines: [{ line_id: 2, quantity: 1 }] });
+  await post(`${page}/confirm`, { lines: shownOf(world, "2") });
   await post(`${page}/offers`, { line_id: 2, quantity: 1, unit_cents: 9000 });
   expect(line()).toMatchObject({ status: "confirmed", promised: 1 });
   await patch("event/101/hire-lists/lines/2", { supplier_id: 2 });
@@ -102,18 +111,14 @@ it("asks a supplier anew for an item that is needed on other days than they have
   const { world, post, patch } = signIn();
   const page = "links/organisation/demo-supplier/supplies";
   const [ordered, asked] = ["1", "2"].map((id) => hireLines(world).find(id)!);
-  const confirm = () =>
-    post(`${page}/confirm`, {
-      lines: [
-        { line_id: 1, quantity: 2 },
-        { line_id: 2, quantity: 1 },
-      ],
-    });
+  const lines = shownOf(world, "1", "2");
+  const confirm = () => post(`${page}/confirm`, { lines });
   await confirm();
   await patch("event/101/hire-lists/lines/1", { notes: "By the back door", unit_cents: 70_000 });
   expect(ordered).toMatchObject({ status: "confirmed", promised: 2 });
   await patch("event/101/hire-lists/lines/1", { starts_on: "2030-01-01", ends_on: "2030-01-02" });
   expect(ordered).toMatchObject({ status: "ordered", promised: null });
+  expect((await confirm()).status).toBe(409);
   await post(`${page}/offers`, { line_id: 2, quantity: 1, unit_cents: 9000 });
   const need = hireNeeds(world).all(({ line_id }) => line_id === 2)[0]!;
   await patch(`event/101/hire-lists/needs/${need.id}`, { days: ["2030-01-05"] });

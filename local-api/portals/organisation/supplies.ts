@@ -91,12 +91,15 @@ export function addSupplyActs({ app, world }: Api): void {
 
   app.post(`${path}/confirm`, async (c) => {
     const { by, lineFor } = opened(c);
-    const sent = await readAttributes<{ lines: { line_id: number; quantity: number }[] }>(c);
+    const sent = await readAttributes<{
+      lines: { line_id: number; quantity: number; starts_on?: string; ends_on?: string }[];
+    }>(c);
     function confirm(): void {
-      const lines = sent.lines.map(({ line_id, quantity }) => ({ ...lineFor(line_id), seen: quantity }));
+      const lines = sent.lines.map((seen) => ({ ...lineFor(seen.line_id), seen }));
       // The team may have changed it since the page was read.
-      if (lines.some(({ quantity, seen }) => quantity !== seen))
-        throw new Refusal(409, "The numbers have changed", { code: "version_conflict" });
+      const isChanged = ({ quantity, period, seen }: (typeof lines)[number]) =>
+        quantity !== seen.quantity || period?.starts_on !== seen.starts_on || period?.ends_on !== seen.ends_on;
+      if (lines.some(isChanged)) throw new Refusal(409, "This has changed", { code: "version_conflict" });
       for (const { line, quantity } of lines) {
         for (const reply of hireReplies(world).all((each) => each.line_id === Number(line.id)))
           if (reply.status === "pending") withdrawReply(world, reply);

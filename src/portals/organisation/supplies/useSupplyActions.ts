@@ -31,7 +31,12 @@ export function useSupplyActions(token: string) {
     confirmLines: useLinkAction({
       ...shared,
       write: (lines: SupplyLine[], attempt) => {
-        const seen = lines.map(({ id, quantity }) => ({ line_id: Number(id), quantity }));
+        const seen = lines.map(({ id, quantity, period }) => ({
+          line_id: Number(id),
+          quantity,
+          starts_on: period?.startsOn,
+          ends_on: period?.endsOn,
+        }));
         return linkClient.post(`${path}/confirm`, { lines: seen }, attempt);
       },
       isDone: (page, lines) => lines.every(({ id, quantity }) => lineIn(page, id)?.promised === quantity),
