@@ -32,8 +32,8 @@ export function withGuestOnly<Props extends { children?: ReactNode }>(
         });
     }, [checked, user, awaitsCode, search, leftBy, navigate]);
 
-    if (!checked || awaitsCode) return <SessionPending />;
-    if (user) return null;
+    // Where a signed-in visitor goes on to may still be on its way.
+    if (!checked || awaitsCode || user) return <SessionPending />;
     return Page ? <Page {...props} /> : props.children;
   };
 }
