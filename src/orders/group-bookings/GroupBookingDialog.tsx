@@ -9,6 +9,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { termsText } from "./booking-display";
 import { CartFields, PurchaserFields } from "./booking-fields";
 import { buildGroupBookingFormValues, checkBooking, toGroupBookingInput, type BookingValues } from "./booking-form";
 import {
@@ -81,7 +82,10 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
         <SelectField
           name="paymentTerms"
           label={t("form.paymentTerms")}
-          options={PAYMENT_TERMS.map((value) => ({ value, label: t(`paymentTerms.${value}`) }))}
+          options={[...new Set([...PAYMENT_TERMS, booking?.paymentTerms || "net_30"])].map((value) => ({
+            value,
+            label: termsText(value, t),
+          }))}
         />
         <TextField name="poNumber" label={t("form.poNumber")} />
         <TextField name="budgetCode" label={t("form.budgetCode")} />

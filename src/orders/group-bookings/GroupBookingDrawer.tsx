@@ -16,7 +16,7 @@ import { useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { isVoid, refundableTotal, typeIdOf, type OrderDetail } from "../detail/order";
 import { typeLabel } from "../guest-tickets/guest-inventory";
 import { orderAddress, orderQuery } from "../order-service";
-import { BookingStatusBadge, priceText } from "./booking-display";
+import { BookingStatusBadge, priceText, termsText } from "./booking-display";
 import { canChange, cancelGroupBooking, decideGroupBookingApproval } from "./group-booking";
 import { groupBookingQuery, touchedByBooking } from "./group-booking";
 import type { ApprovalDecision, GroupBooking } from "./group-booking";
@@ -241,7 +241,7 @@ function References({ booking }: Props) {
   return (
     <Card title={t("detail.references")}>
       <DefinitionList className="tw:grid-cols-2">
-        <DefinitionItem label={t("form.paymentTerms")}>{t(`paymentTerms.${booking.paymentTerms}`)}</DefinitionItem>
+        <DefinitionItem label={t("form.paymentTerms")}>{termsText(booking.paymentTerms, t)}</DefinitionItem>
         {(["poNumber", "budgetCode", "costCentre", "invoiceNumber"] as const).map((name) => (
           <DefinitionItem key={name} label={t(`form.${name}`)}>
             {booking[name] || null}

@@ -18,7 +18,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { groupBookingsWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { BookingStatusBadge, priceText } from "./booking-display";
+import { BookingStatusBadge, priceText, termsText } from "./booking-display";
 import { addOnCountOf, BOOKING_STATUSES, groupBookingsQuery, type GroupBooking } from "./group-booking";
 import { GroupBookingDialog } from "./GroupBookingDialog";
 import { GroupBookingDrawer } from "./GroupBookingDrawer";
@@ -75,7 +75,7 @@ function GroupBookings() {
       isMobileSummary: true,
       render: (row) => priceText(format, row.totalAmount, row.totalCurrency),
     },
-    { key: "terms", title: t("columns.terms"), width: "150px", render: (row) => t(`paymentTerms.${row.paymentTerms}`) },
+    { key: "terms", title: t("columns.terms"), width: "150px", render: (row) => termsText(row.paymentTerms, t) },
     {
       key: "status",
       title: t("columns.status"),

@@ -52,6 +52,11 @@ test("a lump sum drops the unit prices, and is written with its currency's digit
   });
 });
 
+test("terms that are new to the page stay as they are", () => {
+  const ofOtherTerms = parse(GroupBooking, { ...sent, payment_terms: "net_45" });
+  expect(bodyOf(buildGroupBookingFormValues(ofOtherTerms, "GBP"))).toMatchObject({ payment_terms: "net_45" });
+});
+
 test("only a change of purchaser says whom it replaces", () => {
   expect(Object.keys(bodyOf({})).filter((name) => /customer|purchaser/.test(name))).toEqual([]);
   expect(bodyOf({ purchaser: { ...values.purchaser, customerId: "9" } })).toMatchObject({

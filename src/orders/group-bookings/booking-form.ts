@@ -101,7 +101,7 @@ export function toGroupBookingInput(
     }),
     totalPrice: values.lumpSum ? priceOf(values.totalPrice) : null,
     poNumber: orNull(values.poNumber),
-    paymentTerms: values.paymentTerms,
+    paymentTerms: values.paymentTerms || undefined,
     budgetCode: orNull(values.budgetCode),
     costCentre: orNull(values.costCentre),
     invoiceNumber: orNull(values.invoiceNumber),

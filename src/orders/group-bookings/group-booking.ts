@@ -1,6 +1,7 @@
 // Prices are decimal texts, as the API writes them.
 import { textOr } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
+import { toNumberOr } from "@/kernel/api/loose-values";
 import { flag, id, list, moment, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
 import { toSnakeCase, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
@@ -45,7 +46,8 @@ export const GroupBooking = record({
   totalAmount: text,
   totalCurrency: text,
   poNumber: text,
-  paymentTerms: oneOf(...PAYMENT_TERMS),
+  /** One of `PAYMENT_TERMS`, or terms that the platform has beside them. */
+  paymentTerms: text,
   budgetCode: text,
   costCentre: text,
   invoiceNumber: text,
@@ -59,7 +61,7 @@ export const GroupBooking = record({
 export type GroupBooking = Infer<typeof GroupBooking>;
 
 /** How many days the buyer has to pay an invoice. */
-export const termDaysOf = ({ paymentTerms }: GroupBooking): number => Number(paymentTerms.split("_")[1] ?? 0);
+export const termDaysOf = ({ paymentTerms }: GroupBooking): number => toNumberOr(paymentTerms.split("_")[1]);
 
 /** A booking in a state that is new to the page is only shown. */
 export const canChange = ({ status }: GroupBooking): boolean =>
