@@ -4,7 +4,7 @@ import { readText } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
 import { field, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { readDate } from "@/kernel/format/dates";
-import { listQuery, type PagedQuery, type PageRequest } from "@/kernel/cache/queries";
+import { listQuery, sizeOf, type PagedQuery, type PageRequest } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
 
@@ -121,9 +121,8 @@ export const invitationsQuery = (eventId: string, filter: InvitationFilter = {})
       signal,
     });
     const page = readPage(Invitation, answer.data);
-    const hasMore =
-      page.total === null ? page.rows.length >= request.pageSize : request.page * request.pageSize < page.total;
-    return { ...page, hasMore };
+    const { cutTo, mayGoOn } = sizeOf(page, request);
+    return { ...page, cutTo, hasMore: mayGoOn };
   },
 });
 

@@ -3,6 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
 import { field, list as listOf, record, text } from "@/kernel/api/record";
 import { requestKeyHeader } from "@/kernel/api/request-key";
+import { readWhole } from "@/kernel/api/whole-list";
 import { toTableType, toTicketTypes } from "./ticket-type";
 import type { TableType, TicketAttributes, TicketResource, TicketType, TimeSlotGroup } from "./ticket-type";
 
@@ -39,10 +40,11 @@ const Resource = field((sent) => sent as TicketResource);
 
 const SlotGroup = record({ id: text, groupName: text, dates: listOf(text) });
 
-async function list(eventId: Id, name: "tickets" | "tables", params?: QueryParams): Promise<TicketResource[]> {
-  const { data } = await apiClient.get(`events/${eventId}/relationships/${name}/`, { params });
-  return readPage(Resource, data).rows;
-}
+const list = (eventId: Id, name: "tickets" | "tables", params?: QueryParams): Promise<TicketResource[]> =>
+  readWhole({
+    of: Resource,
+    ask: (place) => apiClient.get(`events/${eventId}/relationships/${name}/`, { params: { ...params, ...place } }),
+  });
 
 function create(path: string, type: string, eventId: Id, payload: TicketPayload, requestKey?: string) {
   const relationships = { event: { data: { type: "event", id: String(eventId) } } };

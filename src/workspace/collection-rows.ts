@@ -1,8 +1,9 @@
 // The server's rows, as the query cache holds them.
 import { queryOptions } from "@tanstack/react-query";
+import type { QueryParams } from "@/kernel/api/address";
 import { apiClient } from "@/kernel/api/api-client";
-import { readPage } from "@/kernel/api/page";
 import { parse } from "@/kernel/api/record";
+import { readWhole } from "@/kernel/api/whole-list";
 import { patchQuery } from "@/kernel/cache/patch";
 import { listQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -48,8 +49,13 @@ export function collectionQuery<Row extends WorkspaceRecord>(collection: Collect
       const changes: ((rows: never[]) => WorkspaceRecord[])[] = [];
       changesWhileReading.set(path, changes);
       try {
-        const rows = await readRows(collection, path, signal, showFirst);
-        return changes.reduce((result, change) => change(result as never[]) as Row[], rows);
+        const { of, pageSize } = collection;
+        const ask = (params?: QueryParams) => apiClient.get(path, { params, signal });
+        // A sum over a list that should come at once waits for all of it.
+        const rows = await readWhole({ of, pageSize, ask, onFirst: pageSize ? showFirst : undefined });
+        // A row that a colleague changes meanwhile may come twice.
+        const latest = [...new Map(rows.map((row) => [row.id, row])).values()];
+        return changes.reduce((result, change) => change(result as never[]) as Row[], latest);
       } catch (failure) {
         // Or a part would pass for the whole.
         if (isFirstRead && !signal.aborted) query?.setState({ data: undefined, status: "pending" });
@@ -59,29 +65,6 @@ export function collectionQuery<Row extends WorkspaceRecord>(collection: Collect
       }
     },
   });
-}
-
-async function readRows<Row extends WorkspaceRecord>(
-  { of, pageSize }: Collection<Row>,
-  path: string,
-  signal: AbortSignal,
-  showFirst: (rows: Row[]) => unknown,
-): Promise<Row[]> {
-  const rows = new Map<string, Row>();
-  let size = pageSize;
-  for (let page = 1; ; page++) {
-    // Some lists go by the offset, some by the page.
-    const params = size ? { limit: size, offset: rows.size, per_page: size, page } : undefined;
-    const part = readPage(of, (await apiClient.get<unknown>(path, { params, signal })).data);
-    const known = rows.size;
-    for (const row of part.rows) rows.set(row.id, row);
-    // The server may give fewer at once than it was asked for, or a part of what should come whole.
-    const isFull = !!pageSize && part.rows.length >= pageSize;
-    const hasMore = part.hasMore ?? (!!pageSize && (isFull || rows.size < (part.total ?? 0)));
-    if (!hasMore || rows.size === known) return [...rows.values()];
-    size ??= part.rows.length;
-    if (!known) showFirst(part.rows);
-  }
 }
 
 export function changeRows<Row extends WorkspaceRecord>(

@@ -1,7 +1,8 @@
 import { queryOptions, type FetchQueryOptions, type Query, type QueryKey } from "@tanstack/react-query";
+import type { QueryParams } from "@/kernel/api/address";
 import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
-import { readPage } from "@/kernel/api/page";
 import { readAnswer, type Schema } from "@/kernel/api/record";
+import { readWhole } from "@/kernel/api/whole-list";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import "../banking-keys";
@@ -65,16 +66,20 @@ export interface BankingRead<Value> extends Pick<ClientOptions, "params"> {
   of: Schema<Value>;
 }
 
-function queryOf<Value>({ key, path, params }: BankingRead<unknown>, read: (answer: { data: unknown }) => Value) {
+type Ask = (place?: QueryParams) => Promise<{ data: unknown }>;
+
+function queryOf<Value>({ key, path, params }: BankingRead<unknown>, read: (ask: Ask) => Promise<Value>) {
   const queryKey = params ? [...key, params] : key;
   return queryOptions({
     queryKey,
-    queryFn: async ({ signal }) => read(await bankingGet(String(key[1]), path, { params, signal, queryKey })),
+    queryFn: ({ signal }) =>
+      read((place) => bankingGet(String(key[1]), path, { params: { ...params, ...place }, signal, queryKey })),
   });
 }
 
-export const bankingQuery = <Value>(read: BankingRead<Value>) => queryOf(read, (answer) => readAnswer(read.of, answer));
+export const bankingQuery = <Value>(read: BankingRead<Value>) =>
+  queryOf(read, async (ask) => readAnswer(read.of, await ask()));
 
-/** A list that comes whole; `at` names the field of its rows where that isn't `data` or `items`. */
+/** A whole list; `at` names the field of its rows where that isn't `data` or `items`. */
 export const bankingListQuery = <Row>(read: BankingRead<Row> & { at?: string }) =>
-  queryOf(read, ({ data }) => readPage(read.of, data, read.at).rows);
+  queryOf(read, (ask) => readWhole({ of: read.of, at: read.at, ask }));

@@ -3,18 +3,15 @@ import { Brand } from "@/kernel/brands/brand";
 import { brandKeys } from "@/kernel/brands/brand-service";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { number, parse, record } from "@/kernel/api/record";
-import type { ListPagination } from "@/kernel/uploads/parallel-pager";
+import { placeOf, type ListPagination } from "@/kernel/uploads/parallel-pager";
 
 const PAGE_SIZE = 100;
 const MOST_AT_ONCE = 4;
 
-const Place = record({ offset: number, limit: number, total: number });
-
 async function fetchPage(offset: number) {
   const params = { offset, limit: PAGE_SIZE };
-  const { rows, meta } = readPage(Brand, (await apiClient.get("brands/", { params })).data);
-  return { data: rows, pagination: parse(Place, meta) };
+  const page = readPage(Brand, (await apiClient.get("brands/", { params })).data);
+  return { data: page.rows, pagination: placeOf(page, params) };
 }
 
 /** Some pages failed; it carries the brands of the others. */

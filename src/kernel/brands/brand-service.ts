@@ -3,6 +3,7 @@ import type { QueryParams } from "../api/address";
 import { apiClient } from "../api/api-client";
 import { readPage } from "../api/page";
 import { readAnswer } from "../api/record";
+import { readWhole } from "../api/whole-list";
 import { patchQuery } from "../cache/patch";
 import type { Attempt } from "../form/useWrite";
 import { Brand, Tour } from "./brand";
@@ -44,7 +45,11 @@ export const administeredBrandsQuery = queryOptions({
   queryFn: async () => (await getAssociatedBrandIds()) ?? [],
 });
 
-export const useBrands = () => useQuery({ queryKey: brandKeys.list, queryFn: async () => (await getBrands()).data });
+export const useBrands = () =>
+  useQuery({
+    queryKey: brandKeys.list,
+    queryFn: () => readWhole({ of: Brand, ask: (params) => apiClient.get("brands/", { params }) }),
+  });
 
 /** A fresh copy reaches the list's entry too. */
 export const brandQuery = (id: string) =>

@@ -4,6 +4,7 @@ import { apiClient, linkClient } from "../api/api-client";
 import { toNumberOr } from "../api/loose-values";
 import { readPage, type Page } from "../api/page";
 import { readAnswer, type Schema } from "../api/record";
+import { readWhole } from "../api/whole-list";
 import { keyOfPath } from "./refresh";
 
 export interface Read<Value> {
@@ -38,11 +39,15 @@ export const recordQuery = <Value>(read: Read<Value>) =>
     queryFn: async ({ signal }) => readAnswer(read.of, await ask(read, signal)),
   });
 
-/** A list that comes whole. */
+/** A whole list, or as much of it as `params` ask for. */
 export const listQuery = <Row>(read: ListRead<Row>) =>
   queryOptions({
     queryKey: keyOf("list", read),
-    queryFn: async ({ signal }) => readPage(read.of, (await ask(read, signal)).data, read.at).rows,
+    async queryFn({ signal }) {
+      const { of, at, params = {} } = read;
+      if ("limit" in params || "per_page" in params) return readPage(of, (await ask(read, signal)).data, at).rows;
+      return readWhole({ of, at, ask: (place) => ask({ ...read, params: { ...params, ...place } }, signal) });
+    },
   });
 
 export interface PageRequest {
@@ -89,9 +94,10 @@ export interface PagedQuery<Row> {
   fetchPage: (request: PageRequest, signal: AbortSignal) => Promise<ServedPage<Row>>;
 }
 
-/** A server may give smaller pages than it is asked for. */
+/** A server may give smaller pages than it is asked for, and may not even say so. */
 export function sizeOf({ rows, total, meta }: Page<unknown>, { page, pageSize }: PageRequest) {
-  const given = toNumberOr(meta.per_page ?? meta.perPage ?? meta.limit);
+  const isShort = (page - 1) * pageSize + rows.length < (total ?? 0);
+  const given = toNumberOr(meta.per_page ?? meta.perPage ?? meta.limit) || (isShort ? rows.length : 0);
   const size = given > 0 && given === rows.length ? Math.min(given, pageSize) : pageSize;
   const skipsSome = size < pageSize && (page - 1) * pageSize + size < (total ?? 0);
   return {

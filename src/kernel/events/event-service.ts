@@ -2,7 +2,8 @@ import type { QueryParams } from "../api/address";
 import { apiClient, type ClientOptions } from "../api/api-client";
 import { readRecord, toNumberOr } from "../api/loose-values";
 import { readPage } from "../api/page";
-import { field, number, parse, readAnswer, record } from "../api/record";
+import { field, readAnswer } from "../api/record";
+import { placeOf } from "../uploads/parallel-pager";
 import { normalizeEventResource, type Event, type EventResource } from "./event";
 
 type Id = string | number;
@@ -26,7 +27,6 @@ export const eventTicketCategoryKeys = {
 };
 
 const Resource = field((sent) => normalizeEventResource(readRecord(sent)));
-const Pagination = record({ limit: number, offset: number, total: number });
 
 export async function fetchEvent(id: Id, signal?: AbortSignal): Promise<Event> {
   return readAnswer(Resource, await apiClient.get(`events/${id}/`, { signal }));
@@ -49,8 +49,8 @@ export const EventService = {
     return savedEvent(id, resource, await apiClient.patch(`events/${id}/`, body));
   },
   async listEvents(params: { offset: number; limit: number } & QueryParams, path = "events/") {
-    const { rows, meta } = readPage(Resource, (await apiClient.get(path, { params })).data);
-    return { events: rows, pagination: parse(Pagination, meta) };
+    const page = readPage(Resource, (await apiClient.get(path, { params })).data);
+    return { events: page.rows, pagination: placeOf(page, params) };
   },
   async updateStatus(id: Id, attributes: { status: string; scheduled_at?: string }): Promise<Event> {
     return savedEvent(id, {}, await apiClient.put(`events/${id}/status/`, { data: { attributes } }));

@@ -18,8 +18,9 @@ const stalls = (more: Partial<PagedRead<{ id: string; name: string }>> = {}) =>
 
 let stored: number[];
 let asked: string[];
-/** The rows that the server gives at most. */
+/** The rows that the server gives at most, and whether it says so. */
 let most: number;
+let tellsSize: boolean;
 let nextAnswer: Response | Promise<Response> | undefined;
 
 /** Pages the stored ids in whichever way it is asked; only numbered pages come with a total. */
@@ -29,14 +30,14 @@ function serve({ searchParams: query }: URL): Response {
   const found = stored.filter((each) => String(each).includes(query.get("search") ?? ""));
   const data = found.slice(from, from + size).map((each) => ({ id: each }));
   const next_cursor = from + size < found.length ? from + size : null;
-  const counted = { total: found.length, limit: size };
+  const counted = { total: found.length, ...(tellsSize && { limit: size }) };
   return Response.json({ data, meta: query.has("page") || most < 100 ? counted : { next_cursor } });
 }
 
 beforeEach(async () => {
   await loadTexts();
   queryClient.clear();
-  [stored, asked, most, nextAnswer] = [[1, 2, 3, 4, 5], [], 100, undefined];
+  [stored, asked, most, tellsSize, nextAnswer] = [[1, 2, 3, 4, 5], [], 100, true, undefined];
   vi.stubGlobal("fetch", async (path: string) => {
     const address = new URL(path, "http://api.example");
     const answer = nextAnswer ?? serve(address);
@@ -104,8 +105,13 @@ describe.each([
   });
 });
 
-test.each(["page", "offset"] as const)("smaller pages than were asked for skip no rows, by %s", async (paging) => {
+test.each([
+  ["page", true],
+  ["offset", true],
+  ["page", false],
+] as const)("smaller pages than were asked for skip no rows, by %s, told: %s", async (paging, isTold) => {
   most = 2;
+  tellsSize = isTold;
   const { result } = open(() => ({
     pages: usePagedList(stalls({ paging })),
     more: useShowMore(stalls({ paging }), { prefix: "more_" }),
@@ -200,6 +206,28 @@ test("a refresh reaches the reads of its event or path, and no others", async ()
   await act(() => refresh({ eventId: "1" }));
   await act(() => refresh({ path: "events/11/" }));
   expect(asked.slice(3)).toEqual(["?n=1", "?n=2", "?n=3"]);
+});
+
+test.each([
+  ["counts", 2, undefined],
+  ["gives a cursor", 100, { data: [{ id: 1 }, { id: 2 }], next_cursor: 2 }],
+])("a list is read to its end where the server gives a part at once and %s", async (_how, atMost, first) => {
+  most = atMost;
+  nextAnswer = first && Response.json(first);
+  const read = listQuery({ path: "events/1/stalls", of: Stall, params: { kind: "food" } });
+  expect((await queryClient.fetchQuery(read)).map((row) => row.id).join()).toBe("1,2,3,4,5");
+  expect(asked.map((query) => query.includes("kind=food"))).toEqual([true, true, true]);
+});
+
+test("two alike without an id are two, and a server that knows no pages is asked once more at most", async () => {
+  const Ticket = record({ holder: text });
+  const read = listQuery({ path: "events/1/tickets", of: Ticket });
+  const part = (holders: string[], total: number) =>
+    Response.json({ data: holders.map((holder) => ({ holder })), meta: { total } });
+  const answers = [part(["Ann", "Ben"], 3), part(["Ben"], 3), part(["Ann"], 9), part(["Ann"], 9)];
+  vi.stubGlobal("fetch", async () => answers.shift());
+  expect(await queryClient.fetchQuery(read)).toHaveLength(3);
+  expect(await queryClient.fetchQuery({ ...read, staleTime: 0 })).toHaveLength(1);
 });
 
 test("a record comes out of its envelope, and an answer without its record or list is a failure", async () => {

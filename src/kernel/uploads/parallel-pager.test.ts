@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { ParallelPager, type ListPagination, type OnPage } from "./parallel-pager";
+import { ParallelPager, placeOf, type ListPagination, type OnPage } from "./parallel-pager";
 
 interface Call extends ListPagination {
   knownTotal?: number;
@@ -86,4 +86,14 @@ test("nothing follows an abort", async () => {
   calls[1]!.answer();
   await run;
   expect(pages).toEqual([0, 100]);
+});
+
+test.each([
+  ["all that was asked for", 100, 250, 100],
+  ["fewer, without saying so", 50, 250, 50],
+  ["the last rows", 50, 50, 100],
+  ["nothing", 0, 250, 100],
+])("an answer with %s says where the next begins", (_what, given, total, limit) => {
+  const rows = Array.from({ length: given });
+  expect(placeOf({ rows, total }, { offset: 0, limit: 100 })).toEqual({ offset: 0, limit, total });
 });

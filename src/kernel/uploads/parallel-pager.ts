@@ -1,9 +1,23 @@
+import type { Page } from "../api/page";
 import { readRecord, toNumberOr } from "../api/loose-values";
 
 export interface ListPagination {
   limit: number;
   offset: number;
   total: number;
+}
+
+/**
+ * Where an answer stands in its list. A server may give fewer rows than it was asked for, and may not even say so; `known`
+ * is the total of an answer before.
+ */
+export function placeOf(
+  { rows, total }: Pick<Page<unknown>, "rows" | "total">,
+  { offset, limit }: Omit<ListPagination, "total">,
+  known = 0,
+): ListPagination {
+  const all = total ?? known;
+  return { offset, limit: offset + rows.length < all ? rows.length || limit : limit, total: all };
 }
 
 export type PageInfo = ListPagination & { done: boolean };

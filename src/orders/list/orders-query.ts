@@ -1,10 +1,9 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { toNumberOr } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
 import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
-import { ParallelPager } from "@/kernel/uploads/parallel-pager";
+import { ParallelPager, placeOf } from "@/kernel/uploads/parallel-pager";
 import { OrderListItem } from "../detail/order";
 import { ordersPath } from "../order-service";
 
@@ -24,8 +23,8 @@ const byId = (orders: OrderListItem[]) => new Map(orders.map((item) => [item.ord
 async function fetchOrders(eventId: string, signal: AbortSignal, offset: number, limit: number, known?: number) {
   const params = { offset, limit, include_total: known === undefined ? undefined : "0" };
   const { data } = await apiClient.get<unknown>(ordersPath(eventId), { params, signal });
-  const { rows, total, meta } = readPage(OrderListItem, data, "orders");
-  return { rows, pagination: { offset, limit: toNumberOr(meta.limit, limit), total: total ?? known ?? 0 } };
+  const page = readPage(OrderListItem, data, "orders");
+  return { rows: page.rows, pagination: placeOf(page, { offset, limit }, known) };
 }
 
 /** Kept just long enough to be asked ahead of the list. The later pages would hold up the first drawing. */

@@ -1,8 +1,9 @@
 import { queryOptions } from "@tanstack/react-query";
+import type { QueryParams } from "@/kernel/api/address";
 import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
 import { readRecord } from "@/kernel/api/loose-values";
-import { readPage } from "@/kernel/api/page";
+import { readWhole } from "@/kernel/api/whole-list";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { saveBlob } from "@/kernel/downloads/save-file";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -13,30 +14,18 @@ import {
   type QuickBuyLinkFormValues,
 } from "./quick-buy-link";
 
-const PAGE_SIZE = 100;
-const MOST_PAGES = 50;
-
 export const linksPath = (brandId: string) => `brand/${brandId}/quick-buy-links`;
-
-async function listLinks(brandId: string, eventId: string | undefined, signal: AbortSignal): Promise<QuickBuyLink[]> {
-  const links: QuickBuyLink[] = [];
-  for (let page = 0; page < MOST_PAGES; page += 1) {
-    const params = { limit: PAGE_SIZE, offset: links.length, event_id: eventId };
-    const { rows, hasMore, total } = readPage(
-      QuickBuyLink,
-      (await apiClient.get(linksPath(brandId), { params, signal })).data,
-    );
-    links.push(...rows);
-    if (!(hasMore ?? links.length < (total ?? 0)) || !rows.length) break;
-  }
-  return links.filter((link) => !eventId || link.eventId === eventId);
-}
 
 /** All of a brand's links, or those of one of its events. */
 export const linksQuery = (brandId: string, eventId?: string) =>
   queryOptions({
     queryKey: [...keyOfPath(linksPath(brandId)), { eventId }],
-    queryFn: ({ signal }) => listLinks(brandId, eventId, signal),
+    async queryFn({ signal }) {
+      const ask = (place?: QueryParams) =>
+        apiClient.get(linksPath(brandId), { params: { ...place, event_id: eventId }, signal });
+      const links = await readWhole({ of: QuickBuyLink, pageSize: 100, ask });
+      return links.filter((link) => !eventId || link.eventId === eventId);
+    },
   });
 
 export async function saveLink(
