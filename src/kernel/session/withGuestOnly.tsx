@@ -1,7 +1,6 @@
 import { useEffect, type ComponentType, type ReactNode } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { getCookie, SESSION_COOKIE } from "../api/cookies";
-import { readRecord } from "../api/loose-values";
 import { useAppSelector } from "../store/store";
 import { buildAuthQuery, sanitizeNext } from "./next-path";
 import { SessionPending } from "./SessionPending";
@@ -16,21 +15,18 @@ export function withGuestOnly<Props extends { children?: ReactNode }>(
     const checked = useSessionCheck();
     const { user, pendingTwoFactor } = useAppSelector((state) => state.auth);
     const navigate = useNavigate();
-    const { pathname, search, state } = useLocation();
-    const { leftBy } = readRecord(state);
+    const { pathname, search } = useLocation();
 
     const awaitsCode = !user && pendingTwoFactor && !!getCookie(SESSION_COOKIE) && pathname !== "/two-factor";
     useEffect(() => {
       if (!checked) return;
       const next = new URLSearchParams(search).get("next");
-      // Somebody else's page isn't where the next person wants to go.
-      const isTheirs = !leftBy || leftBy === user?.id;
-      if (user) void navigate((isTheirs && sanitizeNext(next)) || redirectUrl, { replace: true });
+      if (user) void navigate(sanitizeNext(next) || redirectUrl, { replace: true });
       else if (awaitsCode)
         void navigate(`/two-factor?${buildAuthQuery(search, { fallbackNext: next || redirectUrl })}`, {
           replace: true,
         });
-    }, [checked, user, awaitsCode, search, leftBy, navigate]);
+    }, [checked, user, awaitsCode, search, navigate]);
 
     // Where a signed-in visitor goes on to may still be on its way.
     if (!checked || awaitsCode || user) return <SessionPending />;

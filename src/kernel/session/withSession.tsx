@@ -1,6 +1,8 @@
 import { useEffect, useReducer, type ComponentType } from "react";
 import { useLocation, useNavigate } from "react-router";
+import { tabStorage } from "@/kit/browser/stored";
 import { getCookie, removeCookie, SESSION_COOKIE } from "../api/cookies";
+import { readRecord } from "../api/loose-values";
 import { useAppSelector } from "../store/store";
 import { buildAuthQuery, sanitizeNext } from "./next-path";
 import type { SessionUser } from "./session-user";
@@ -23,6 +25,14 @@ const A_MINUTE = 60_000;
 /** Whose pages this tab has shown. */
 let lastUserId: string | undefined;
 
+/** The page that sent its user to sign in. Somebody else who then does starts at home. */
+const LEFT_PAGE = "ksr_left_page";
+
+function isLeftByAnother(userId: string, path: string): boolean {
+  const left = readRecord(tabStorage.readJson(LEFT_PAGE));
+  return !!left.userId && left.userId !== userId && left.path === path;
+}
+
 /**
  * A page for signed-in users; everybody else is sent to sign in and comes back afterwards. Who has signed out by choice
  * doesn't: the next person would find the page that the last one had open, and what they searched for in its address.
@@ -39,29 +49,33 @@ export function withSession<Props extends object>(
     const [, staffViewChanged] = useReducer((count: number) => count + 1, 0);
     useEffect(() => subscribeStaffView(staffViewChanged), []);
 
+    const path = pathname + search;
+    const refusedTo =
+      user &&
+      (admits(user)
+        ? isLeftByAnother(user.id, path) && "/"
+        : (typeof redirectUrl === "function" ? redirectUrl(props) : redirectUrl) || "/");
+    useEffect(() => {
+      if (refusedTo) void navigate(refusedTo, { replace: true });
+    }, [refusedTo, navigate]);
+
     const userId = user?.id;
     useEffect(() => {
-      if (userId) lastUserId = userId;
+      if (!userId) return;
+      lastUserId = userId;
+      tabStorage.remove(LEFT_PAGE);
     }, [userId]);
 
     const isSignedOut = isKnown && !user;
     useEffect(() => {
       if (!isSignedOut) return;
       const isForgotten = hasLeft || (isSharedComputer() && hasSignedOutSince(Date.now() - A_MINUTE));
-      const query = buildAuthQuery({ next: isForgotten ? "/" : (sanitizeNext(pathname + search) ?? pathname) });
+      const query = buildAuthQuery({ next: isForgotten ? "/" : (sanitizeNext(path) ?? pathname) });
+      if (lastUserId) tabStorage.write(LEFT_PAGE, JSON.stringify({ userId: lastUserId, path }));
       const awaitsCode = pendingTwoFactor && !!getCookie(SESSION_COOKIE);
       if (!awaitsCode) removeCookie(SESSION_COOKIE);
-      void navigate(`${awaitsCode ? "/two-factor" : signInPath}?${query}`, {
-        replace: true,
-        state: { leftBy: lastUserId },
-      });
-    }, [isSignedOut, pendingTwoFactor, hasLeft, pathname, search, navigate]);
-
-    const refusedTo =
-      user && !admits(user) && ((typeof redirectUrl === "function" ? redirectUrl(props) : redirectUrl) || "/");
-    useEffect(() => {
-      if (refusedTo) void navigate(refusedTo, { replace: true });
-    }, [refusedTo, navigate]);
+      void navigate(`${awaitsCode ? "/two-factor" : signInPath}?${query}`, { replace: true });
+    }, [isSignedOut, pendingTwoFactor, hasLeft, pathname, path, navigate]);
 
     // Another tab may sign in as somebody else, who must not find this user's input on the page.
     return user && !refusedTo ? <Page key={user.id} {...props} /> : <SessionPending />;
