@@ -17,6 +17,13 @@ export interface Use {
   sendsForm: boolean;
 }
 
+declare global {
+  interface Window {
+    /** The fields that held something at an earlier call. */
+    __ksFilled?: WeakSet<Element>;
+  }
+}
+
 type Place = { at: [number, number] } | { selector: string } | { writes: string } | { submits: string | null };
 
 interface Control {
@@ -65,6 +72,10 @@ function findControl(place: Place): Control | null {
     ((element.type === "submit" && element.form !== null) || element.hasAttribute("data-confirms"));
   const isPage = (element: Element) => !element.closest("[data-ksa-panel], [inert]");
   const isSeen = (element: Element) => isPage(element) && element.checkVisibility();
+  const fields =
+    "input:not([type=hidden], [type=submit], [type=button]), textarea, select, [role=textbox], [role=switch], [role=combobox], [aria-pressed=true]:not([role=toolbar] *)";
+  const onceFilled = (window.__ksFilled ??= new WeakSet());
+  for (const field of document.querySelectorAll<HTMLElement>(fields)) if (valueOf(field)) onceFilled.add(field);
 
   function valueOf(field: HTMLElement): string | boolean | undefined {
     if (field.matches("[type=password], [autocomplete^=cc-], [autocomplete=one-time-code]")) return "•••";
@@ -104,19 +115,17 @@ function findControl(place: Place): Control | null {
     return group ? [nameOf(group), words] : [words, true];
   }
 
-  /** What is filled in around a button, by the fields' names, and in folded parts and other tabs of its form too. */
+  /** What is filled in or emptied around a button, by the fields' names, also in folded parts and other tabs. */
   function fieldsAround(control: Element): Control["fields"] {
     const around = control.closest("form, [role=dialog], [role=alertdialog]");
     const filled: Control["fields"] = {};
-    const kinds =
-      "input:not([type=hidden], [type=submit], [type=button]), textarea, select, [role=textbox], [role=switch], [role=combobox], [aria-pressed=true]:not([role=toolbar] *)";
-    for (const field of around?.querySelectorAll<HTMLElement>(kinds) ?? []) {
+    for (const field of around?.querySelectorAll<HTMLElement>(fields) ?? []) {
       const [key, value] = choiceOf(field) ?? [nameOf(field), valueOf(field)];
-      if (value === undefined || value === "" || !isPage(field)) continue;
+      if (value === undefined || (value === "" && !onceFilled.has(field)) || !isPage(field)) continue;
       // Folded parts are full of boxes that nobody has touched.
       const isUntouchedBox = value === false && field instanceof HTMLInputElement && !field.defaultChecked;
       if (isUntouchedBox && !field.checkVisibility()) continue;
-      filled[key in filled ? `${key} (${Object.keys(filled).length + 1})` : key] = value;
+      filled[key in filled ? `${key} (${Object.keys(filled).length + 1})` : key] = value === "" ? "—" : value;
     }
     return filled;
   }

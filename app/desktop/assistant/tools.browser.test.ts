@@ -156,12 +156,17 @@ test("the approval card names the record that a button is about, and what a dial
   await panel.start(
     inTurn(
       ["page_click", { selector: "#dismiss" }],
+      ["page_fill", { selector: "#note", value: "" }],
       ["page_click", { selector: "#send" }],
       ["page_submit", { selector: "#payment" }],
     ),
   );
-  for (const about of ["Sound hire Amount: £90", ...Array(2).fill("Check this payment They receive: £420.50")])
-    expect((await panel.decide(false)).input._about).toBe(about);
+  expect((await panel.decide(false)).input._about).toBe("Sound hire Amount: £90");
+  for (const _ of ["click", "submit"])
+    expect((await panel.decide(false)).input).toMatchObject({
+      _about: "Check this payment They receive: £420.50",
+      _fields: { Note: "—" },
+    });
 });
 
 test("what changes something without a form waits in the page for the user's approval, and then happens once", async () => {

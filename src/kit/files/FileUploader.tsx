@@ -123,6 +123,7 @@ function DropArea({
         id={id}
         type="file"
         title=""
+        data-values={value ? fileNameOf(value) : undefined}
         accept={accept && String(accept)}
         // A label for the id names it; without one its invitation does.
         aria-label={id ? undefined : labelled(typeof label === "string" && label, invitation)}
@@ -175,9 +176,11 @@ function DropArea({
   );
 }
 
+const fileNameOf = (address: string) => address.split(/[?#]/)[0]?.split("/").at(-1);
+
 function StoredFile({ address, isImage, className }: { address: string; isImage: boolean; className?: string }) {
   const [broken, setBroken] = useState<string>();
-  const name = address.split(/[?#]/)[0]?.split("/").at(-1);
+  const name = fileNameOf(address);
   if (isImage && broken !== address) {
     const look = cn("tw:max-h-56 tw:max-w-full tw:object-contain", className);
     return <img src={address} alt={name} onError={() => setBroken(address)} className={look} />;
