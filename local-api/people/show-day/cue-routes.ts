@@ -47,11 +47,19 @@ function refuseCaller(world: World, user: UserRow, eventId: string, stageId: num
     throw new Refusal(403, "You can't call cues on this stage", { code: "not_allowed" });
 }
 
-/** Moves a cue, and with `reflow` those after it on its stage that day. */
-export function shiftCue(world: World, cue: CueRow, minutes: number, reflow: boolean, user?: UserRow): void {
+/** Moves a cue, and with `reflow` those after it on its stage that day, but never `staying`, which it makes way for. */
+export function shiftCue(
+  world: World,
+  cue: CueRow,
+  minutes: number,
+  reflow: boolean,
+  user?: UserRow,
+  staying: number[] = [],
+): void {
   refuseLocked(world, cue);
   const later = cuesOn(world, cue.eventId, cue.day_date).filter(
-    (other) => other.id !== cue.id && other.stage_id === cue.stage_id && other.starts_at >= cue.starts_at,
+    ({ id, stage_id, starts_at }) =>
+      id !== cue.id && !staying.includes(Number(id)) && stage_id === cue.stage_id && starts_at >= cue.starts_at,
   );
   for (const each of [cue, ...(reflow ? later : [])])
     amend(

@@ -149,9 +149,10 @@ export function addRunningOrderRoutes({ app, world }: Api): void {
     const issue = issuesOf(world, id, day).find(({ key }) => key === issue_key);
     const fix = issue?.fixes.find((each) => each.kind === kind);
     if (!issue || !fix) throw new Refusal(409, "This problem is gone", { code: "issue_gone" });
-    const cue = cuesOn(world, id, day).find((each) => Number(each.id) === issue.cue_ids[0])!;
+    const [moved, ...others] = issue.cue_ids;
+    const cue = cuesOn(world, id, day).find((each) => Number(each.id) === moved)!;
     const minutes = Number(fix.params.count) * (fix.params.direction === "earlier" ? -1 : 1);
-    shiftCue(world, cue, minutes, kind === "shift_with_later", userFor(c, "signedIn"));
+    shiftCue(world, cue, minutes, kind === "shift_with_later", userFor(c, "signedIn"), others);
     return c.json({ data: { issues: issuesOf(world, id, day) } });
   });
 

@@ -132,6 +132,23 @@ it("knows when a stage that closes after midnight closes", async () => {
   expect(issues.map(({ code }: { code: string }) => code)).not.toContain("after_closing");
 });
 
+it("moves a set that clashes, and not the one that begins at the same moment", async () => {
+  const { world, get, put, post } = signIn();
+  const support = programmingItems(world).find("10111")!;
+  const headliner = programmingItems(world).find("10112")!;
+  const day = headliner.start_at.slice(0, 10);
+  await put(`event/101/programming-items/${support.id}`, {
+    ...support,
+    start_at: headliner.start_at,
+    end_at: `${day} 22:15:00`,
+  });
+  const { issues } = (await get(`event/101/show-day/running-order/check?day=${day}`)).data;
+  const [clash] = issues.filter(({ code }: { code: string }) => code === "overlap");
+  const fix = { day, issue_key: clash.key, kind: "shift_with_later" };
+  await post("event/101/show-day/running-order/fix", fix);
+  expect([support.start_at, headliner.start_at]).toEqual([`${day} 21:30:00`, `${day} 22:35:00`]);
+});
+
 it("keeps one time for a set, on the schedule and in the run of show", async () => {
   const { world, put, post, delete: remove } = signIn();
   const [cue] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");
