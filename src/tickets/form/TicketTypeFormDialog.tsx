@@ -26,7 +26,7 @@ export function TicketTypeFormDialog({ isOpen, ...props }: TicketTypeFormDialogP
 
 function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialogProps, "isOpen">) {
   const { t } = useTranslation("events");
-  const { form, kind, eventContext: context, question } = useTicketTypeForm(options);
+  const { form, kind, eventContext: context, question, soldOutQuestion } = useTicketTypeForm(options);
   const { mode, initialValues } = form;
   const isTicket = kind === "ticket";
   const isReady = !form.context.isLoading && !form.context.isError;
@@ -55,6 +55,7 @@ function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialo
         <TicketMainFields kind={kind} context={context} />
       </RowFormDialog>
       {question}
+      {soldOutQuestion}
     </>
   );
 }

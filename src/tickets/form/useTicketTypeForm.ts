@@ -3,6 +3,7 @@ import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { timeSlotGroupsQuery, type EventId } from "../inventory-queries";
 import { fetchEventTableTypes, fetchEventTicketTypes, TicketTypesApi } from "../ticket-service";
 import type { TicketAttributes, TicketKind, TicketType } from "../ticket-type";
@@ -79,6 +80,16 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
     return answer?.data?.id?.toString();
   }
 
+  const { confirm, dialog: soldOutQuestion } = useConfirm();
+
+  /** Another number of tickets puts on sale what a colleague may have taken off it while the form was open. */
+  async function askIfSoldOut(changes: TicketAttributes, now?: TicketType) {
+    if (!now?.flagSoldOut || ("flagSoldOut" in source && source.flagSoldOut)) return;
+    if (!("maxInventory" in changes || "stock" in changes)) return;
+    if (!(await confirm({ title: t("common:areYouSure"), message: t("ticket.soldOutMeanwhile") })))
+      throw new DOMException("The user declined.", "AbortError");
+  }
+
   const save = useWrite({
     async write({ values, saved }: Edit<TicketTypeFormValues>, { key }) {
       if (!eventId) return undefined;
@@ -90,6 +101,7 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
       const own = "stock" in before && { stock: before.stock };
       const current = now && { attributes: { ...attributesOf(valuesOf(now)), ...own }, copy: now };
       const payload = { attributes: changesFor(before, attributesOf(values), current) };
+      await askIfSoldOut(payload.attributes, now);
       await (kind === "table"
         ? TicketTypesApi.updateTableType(values.id, payload)
         : TicketTypesApi.updateTicketType(eventId, values.id, payload));
@@ -116,5 +128,5 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
     },
     context: { isLoading, isError, retry, message: t("tickets.validation.contextLoadFailed") },
   };
-  return { form, kind, eventContext: context, question: save.dialog };
+  return { form, kind, eventContext: context, question: save.dialog, soldOutQuestion };
 }

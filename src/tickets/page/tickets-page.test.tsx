@@ -217,6 +217,21 @@ test("an add-on's price doesn't undo a colleague's, and a sale meanwhile is no c
   await waitFor(() => expect(addOns(world).find(drinks!.id)?.faceValue).toBe(1400));
 });
 
+test("a new number of tickets asks before it puts on sale what a colleague has marked as sold out", async () => {
+  const { world } = await openScreen("/event/101/tickets");
+  const [balcony] = ticketTypes(world).all(
+    ({ displayName, eventId }) => displayName === "Balcony" && eventId === "101",
+  );
+  await press("Edit Balcony");
+  await fill({ "Max number of sales": "100" }, await findDialog());
+  ticketTypes(world).change(balcony!.id, { flagSoldOut: true });
+  await press(/^Save/, await findDialog());
+  await screen.findByText(/^It has been marked as sold out/);
+  expect(ticketTypes(world).find(balcony!.id)).toMatchObject({ flagSoldOut: true, maxInventory: 80 });
+  await press("Confirm");
+  await waitFor(() => expect(ticketTypes(world).find(balcony!.id)).toMatchObject({ maxInventory: 100 }));
+});
+
 test.each(["Interval Drinks", "Large"])("the stock of %s doesn't undo a colleague's", async (name) => {
   const { world } = await openScreen("/event/101/tickets");
   const [row] = addOns(world).all((addOn) => addOn.name === name);
