@@ -31,6 +31,14 @@ test("an event's own reminder goes out once, and the one for all events not even
   expect((await api.get(`${PATH}/${own.id}`)).data).toMatchObject({ runs_count: 1 });
 });
 
+test("a thank-you to nobody hasn't been sent", async () => {
+  const { api, setUp, sentFor } = start();
+  const { id } = (await setUp({ event_id: "101" }, "thank_you")).data;
+  api.world.clock.advance(30 * DAY);
+  expect(sentFor("101")).toMatchObject([{ status: "failed" }]);
+  expect((await api.get(`${PATH}/${id}`)).data).toMatchObject({ runs_count: 0, last_run_at: null });
+});
+
 test("a moment that passed during a pause isn't made up for", async () => {
   const { api, setUp, sentFor } = start();
   const { id } = (await setUp({ event_id: "101", offset_minutes: -5 * 24 * 60 })).data;

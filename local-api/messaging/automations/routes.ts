@@ -4,9 +4,9 @@ import { addResource } from "../../resource.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { issuesOf } from "../designs/designs.ts";
-import { actorOf, eventRefOf, refuseForeignEvent } from "../records.ts";
+import { actorOf, campaigns, eventRefOf, refuseForeignEvent } from "../records.ts";
 import { canSendMarketingTexts } from "../settings.ts";
-import { covers, replacementOf, runs, scopeOf, watchAutomations } from "./firing.ts";
+import { covers, replacementOf, scopeOf, watchAutomations } from "./firing.ts";
 import { recipeOf, RECIPES } from "./recipes.ts";
 import { automations, BLANK_AUTOMATION, type AutomationRow } from "./records.ts";
 
@@ -20,15 +20,15 @@ function showAutomation(world: World, row: AutomationRow, eventId?: string) {
   };
   const event = world.events.find(eventId ?? row.event_id ?? undefined);
   const replacement = event && replacementOf(world, row, event);
-  const own = runs(world).all(({ automation }) => automation.id === row.id);
-  const last = own.at(-1);
+  /** Where nobody could be reached, nothing has gone out. */
+  const sent = campaigns(world).all(({ automationId, sentAt }) => automationId === row.id && !!sentAt);
   const { updatedBy, ...rest } = row;
   return {
     ...rest,
     event: eventRefOf(world, row.event_id),
     series: seriesOf(row),
-    runs_count: own.length,
-    last_run_at: last ? toApiTime(last.at) : null,
+    runs_count: sent.length,
+    last_run_at: sent.length ? toApiTime(Math.max(...sent.map(({ sentAt = 0 }) => sentAt))) : null,
     replaced_by: replacement ? { scope: scopeOf(replacement), series: seriesOf(replacement) } : null,
     updated_by: actorOf(world, updatedBy),
   };
