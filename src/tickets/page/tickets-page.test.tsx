@@ -51,6 +51,13 @@ test("whoever moves a time slot that has buyers is asked to tell them", async ()
   await screen.findByText("The start has changed. Tell your buyers and crew.");
 });
 
+test("time slots on sale for days that an event no longer has are named", async () => {
+  const world = new World();
+  world.events.change("104", { startDate: "2090-01-20 10:00:00", endDate: "2090-01-22 17:00:00" });
+  await openScreen("/event/104/tickets", { world });
+  await screen.findByText(/^Time slots are on sale for days outside the event's dates: \w+, \d/);
+});
+
 test("whoever lets sold tickets in less often is asked to tell their buyers, but not whoever renames them", async () => {
   const world = new World();
   ticketTypes(world).change("202", { ticketScanRules: [{ period: "day", quantity: 2 }] });
