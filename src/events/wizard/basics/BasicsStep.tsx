@@ -44,11 +44,12 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
     const before = values.startDate || clearedStart;
     if (!chosen) setClearedStart(before);
     const days = chosen ? daysMoved(before, chosen) : 0;
+    const earlier = { startDate: before, endDate: values.endDate };
     updateFields({
       ...chooseStart(values, chosen, { isDayOnly, isVlDomain }),
       ...(days && {
-        tickets: withDoorsMoved(rows.tickets, days),
-        tableTypes: withDoorsMoved(rows.tableTypes, days),
+        tickets: withDoorsMoved(rows.tickets, days, earlier),
+        tableTypes: withDoorsMoved(rows.tableTypes, days, earlier),
       }),
     });
   }

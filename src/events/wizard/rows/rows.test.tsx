@@ -111,12 +111,14 @@ it("shows each row once when the server has some of them", () => {
   expect(merged.map((row) => `${row.displayName} ${row.faceValue}`)).toEqual(["Theirs 1", "A 12", "B 20"]);
 });
 
-it("takes a type's own door times along to the event's new day", () => {
+it("takes a type's own door times along to the event's new day, unless they are there", () => {
   const sunday = { checkInStart: "2031-06-01T11:00:00", checkInEnd: "2031-06-01T21:00:00" };
-  const rows = [ticket("Weekend", "1", "1", { id: "1" }), ticket("Sunday", "1", "1", { id: "2", ...sunday })];
-  const [weekend, moved] = withDoorsMoved(rows, 7);
-  expect(moved).toMatchObject({ checkInStart: "2031-06-08T11:00:00", checkInEnd: "2031-06-08T21:00:00" });
-  expect([isSaved(weekend!), isSaved(moved!)]).toEqual([true, false]);
+  const rightAlready = { checkInStart: "2031-06-08T11:00:00", checkInEnd: "2031-06-08T21:00:00" };
+  const rows = [{}, sunday, rightAlready].map((times, place) => ticket("", "1", "1", { id: `${place}`, ...times }));
+  const event = { startDate: "2031-05-31T12:00:00", endDate: "2031-06-01T23:00:00" };
+  const [weekend, moved, kept] = withDoorsMoved(rows, 7, event);
+  expect([moved, kept]).toMatchObject([rightAlready, rightAlready]);
+  expect([weekend, moved, kept].map((row) => isSaved(row!))).toEqual([true, false, true]);
 });
 
 describe("going back to the template", () => {

@@ -1,5 +1,5 @@
 // The wizard's ticket, table and add-on rows: form values, and how far each is on its way to the server.
-import { shiftClock } from "@/kernel/format/wall-clock";
+import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import type { AddOnFormValues } from "@/tickets/add-ons/add-on-values";
 import { AVAILABILITY_OPTIONS, type TicketTypeFormValues } from "@/tickets/form/ticket-values";
 import type { RowOverride } from "../templates/edits";
@@ -67,17 +67,26 @@ export function withTurn(row: TicketRow, isAfterPrevious: boolean): TicketRow {
 export const startingAtOnce = ([first, ...others]: TicketRow[]): TicketRow[] =>
   first ? [first.flagAlwaysAvailable ? first : { ...withTurn(first, false), isUnsettled: !!first.id }, ...others] : [];
 
-/** The types' own door times and time slots, when their event moves by some days. */
-export const withDoorsMoved = (rows: TicketRow[], days: number): TicketRow[] =>
-  rows.map((row) => {
-    if (!row.checkInStart && !row.timeSlots.length) return row;
-    const move = <Times extends Record<"checkInStart" | "checkInEnd", string>>(times: Times): Times => ({
-      ...times,
-      checkInStart: shiftClock(times.checkInStart, { days }),
-      checkInEnd: shiftClock(times.checkInEnd, { days }),
-    });
-    return { ...move(row), timeSlots: row.timeSlots.map(move), isUnsettled: row.isUnsettled || !!row.id };
-  });
+interface DoorTimes {
+  checkInStart: string;
+  checkInEnd: string;
+}
+
+/** The types' own door times and time slots, when their event moves from these days to others. Those of other days stay. */
+export function withDoorsMoved(rows: TicketRow[], days: number, event: Record<"startDate" | "endDate", string>) {
+  const isToMove = ({ checkInStart }: DoorTimes) =>
+    !!checkInStart && !(daysMoved(event.startDate, checkInStart) < 0 || daysMoved(event.endDate, checkInStart) > 0);
+  const later = (time: string) => shiftClock(time, { days });
+  const move = <Times extends DoorTimes>(times: Times): Times =>
+    isToMove(times)
+      ? { ...times, checkInStart: later(times.checkInStart), checkInEnd: later(times.checkInEnd) }
+      : times;
+  return rows.map((row): TicketRow =>
+    [row, ...row.timeSlots].some(isToMove)
+      ? { ...move(row), timeSlots: row.timeSlots.map(move), isUnsettled: row.isUnsettled || !!row.id }
+      : row,
+  );
+}
 
 export function changedFigures(before: WizardRow, after: WizardRow): RowOverride {
   const [old, now] = [figuresOf(before), figuresOf(after)];
