@@ -139,6 +139,15 @@ it("asks somebody again who said no and was put back on the shift", async () => 
   expect(place).toMatchObject({ status: "invited", still_coming: { asked_at: null, answer: null } });
 });
 
+it("asks those who had agreed to a shift again once it is on after all", async () => {
+  const { world, post } = signIn();
+  const [place] = shiftPlaces(world).all(({ eventId, status }) => eventId === "101" && status === "confirmed");
+  await post(`event/101/shifts/${place!.shift_id}/cancel`);
+  expect(place!.status).toBe("confirmed");
+  await post(`event/101/shifts/${place!.shift_id}/restore`);
+  expect(place!.status).toBe("invited");
+});
+
 it("names the day of somebody's shifts in their email, and the next where one ends then", async () => {
   const { world, get } = signIn();
   const [place] = shiftPlaces(world).all((each) => each.eventId === "101" && isHeld(each));
