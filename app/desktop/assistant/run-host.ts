@@ -4,6 +4,7 @@ import { join } from "node:path";
 import { app, type WebContents } from "electron";
 import { answerTab, hearTab, tellTab } from "../page-channels";
 import { markAsking } from "../tabs";
+import type { AgentRun } from "./agent-run";
 import { type AuditLog, AuditLogs, RUN_ID } from "./audit-log";
 import { isRecord } from "../../../src/assistant/protocol/outside-value";
 import { cleanupTabAgent } from "./page-agent";
@@ -43,7 +44,20 @@ class RunHost {
     });
 
     await audit.begin(id, request.prompt);
-    const run = { id, request, page, signal: ending.signal, waits: this.waits, tell: this.teller(id, page, audit) };
+    let known: string | undefined;
+    const run: AgentRun = {
+      id,
+      request,
+      page,
+      signal: ending.signal,
+      waits: this.waits,
+      tell: this.teller(id, page, audit),
+      onProgress({ conversationId }) {
+        if (!conversationId || conversationId === known) return;
+        known = conversationId;
+        tellTab(page, "agent:event", { type: "conversation", conversationId, runId: id });
+      },
+    };
     void runAgent(run).finally(() => {
       this.active.delete(id);
       void cleanupTabAgent(page);

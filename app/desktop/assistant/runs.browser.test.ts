@@ -37,7 +37,8 @@ test("a run looks, clicks, types and sends a form once that is approved, and its
   const stored = await panel.call("readPastRun", runId, USER);
   expect(stored?.metadata).toMatchObject({ toolCallCount: 4, screenshotCount: 4, reason: "end_turn" });
   expect(stored?.metadata.usage?.output_tokens).toBeGreaterThan(0);
-  expect(stored?.events.map(({ type }) => type)).toEqual(panel.events.map(({ type }) => type));
+  const told = panel.events.map(({ type }) => type);
+  expect(told).toEqual(["conversation", ...(stored?.events.map(({ type }) => type) ?? [])]);
   expect(stored?.screenshots[String(stored.events[1]?.screenshot_path)]).toBe(results[0]?.screenshot);
   const runs = join(shell.userData, "agent-runs");
   const folder = join(runs, readdirSync(runs)[0]!, runId);

@@ -157,6 +157,8 @@ export type RunEvent =
       actionSummary?: PlainRecord;
     }
   | { type: "sca_cancelled"; toolId: string; reason: ScaCancelReason }
+  /** Told at once, so that the conversation is found again where the application ends in the middle of a run. */
+  | { type: "conversation"; conversationId: string }
   | {
       type: "done";
       /** "end_turn", "cancelled", "error" or another reason of the server's. */

@@ -158,6 +158,8 @@ export function applyRunEvent(before: AgentPanelTab, event: TabEvent): AgentPane
       return append(tab, { kind: "warning", message: event.message });
     case "error":
       return append({ ...tab, lastError: event.message }, { kind: "error", message: event.message });
+    case "conversation":
+      return { ...before, conversationId: event.conversationId };
     case "done": {
       const { reason, usage, conversationId = tab.conversationId } = event;
       const footer = { kind: "done", reason, ...(!!usage?.input_tokens && { usage }) } as const;
