@@ -3,6 +3,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { DAY, SECOND } from "../clock.ts";
+import { announcedStartOf } from "../events/event-day.ts";
 import { csvFile } from "../files.ts";
 import { queueExport } from "../kernel/export-tasks.ts";
 import { agreedTo } from "../messaging/audiences.ts";
@@ -119,13 +120,14 @@ function show(customer: BrandCustomer) {
 }
 
 function showOrder(world: World, order: Order) {
-  const { id: eventId, displayName, slug, imageURL, startDate, venue } = world.events.find(order.eventId)!;
-  const event = {
+  const event = world.events.find(order.eventId)!;
+  const { id: eventId, displayName, slug, imageURL, venue } = event;
+  const booked = {
     eventId,
     eventName: displayName,
     eventSlug: slug,
     eventImageUrl: imageURL,
-    eventStartDate: startDate,
+    eventStartDate: announcedStartOf(event),
   };
   return {
     orderId: order.id,
@@ -136,7 +138,7 @@ function showOrder(world: World, order: Order) {
     netRevenue: toDecimal(revenueOf(order), order.currency),
     currency: order.currency,
     disableResale: !!order.isResaleDisabled,
-    tickets: order.tickets.map(() => ({ ...event, venueName: venue?.displayName, venueCity: venue?.city })),
+    tickets: order.tickets.map(() => ({ ...booked, venueName: venue?.displayName, venueCity: venue?.city })),
   };
 }
 

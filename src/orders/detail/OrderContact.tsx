@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { asset } from "@/kernel/asset";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
+import { isDayUnknown } from "@/kernel/events/event-time";
 import { useMay, useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
@@ -132,6 +133,7 @@ export function OrderContact({ detail, onOpenBrandCustomer, onOpenRelatedOrder }
 
 export function OrderEventSummary({ event, onCloseModal }: { event: Event; onCloseModal: () => void }) {
   const { t } = useTranslation("orders", { keyPrefix: "detail" });
+  const { t: ofEvents } = useTranslation("events");
   const navigate = useNavigate();
   const copy = useCopy();
   const managesBrand = useMayInBrand(event.owner.id, "brand.manage");
@@ -156,6 +158,7 @@ export function OrderEventSummary({ event, onCloseModal }: { event: Event; onClo
       brandTo={managesBrand ? `/brand/${event.owner.id}/details` : undefined}
       imageUrl={asset(event.thumbnailURL || event.imageURL)}
       startDate={event.startDate}
+      dateLabel={isDayUnknown(event) ? ofEvents("eventCard.status.postponed") : undefined}
       place={event.venue?.displayName}
       menuItems={[
         { key: "open", label: t("openEvent"), onClick: goTo(managesEvent ? "details" : "") },

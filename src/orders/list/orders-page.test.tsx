@@ -386,6 +386,13 @@ test("a search that leaves one order opens it with Enter, and is still there aft
   await screen.findByRole("dialog", { name: `Order #${next}` });
 });
 
+test("an order names no date of an event whose new one isn't known", async () => {
+  const world = new World();
+  world.events.change("101", { flagPostponed: true });
+  const { panel } = await openOrder(isPlain, { world });
+  expect(within(panel).queryByText("Postponed")).not.toBeNull();
+});
+
 test("another event's order isn't shown", async () => {
   await openScreen("/event/101/orders/all/102000001");
   await screen.findByText("This order doesn't exist");
