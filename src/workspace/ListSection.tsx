@@ -88,6 +88,8 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
   stepsOf?: (row: Row) => Actions;
   /** Opens the notes about a record by its menu, where it has no page or drawer that shows them. */
   notesOf?: (row: Row) => { subject: Subject; name: string };
+  /** Said before a file is chosen, where not all that it says can count. */
+  importNote?: string;
   /** What is asked before a record is deleted, and said afterwards. */
   removal?: (row: Row) => RemovalWords;
 
@@ -125,7 +127,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const mayEdit = props.mayEdit ?? workspace.canManage;
   const { canExport, openExport } = useWorkspaceExport();
   const list = useCollection(of);
-  const imports = useListImport(of);
+  const imports = useListImport(of, props.importNote);
   const address = useListAddress({ filters: Object.fromEntries(filters.map(({ name }) => [name, ""])) }).controls;
   const [view, setView] = useAddressTab(views, undefined, props.viewsParameter ?? "view");
   const opened = useOpenRecord(props.openedAs ?? of.kind);

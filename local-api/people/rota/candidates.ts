@@ -117,8 +117,11 @@ export function candidatesFor(world: World, shift: ShiftRow) {
       const { person_kind, person_id, name, role = null, email } = person;
       const earlier = placesByEmail.get(email?.toLowerCase() ?? "") ?? [];
       const record = recordOfPerson(world, earlier);
-      // Somebody may be in the crew and a volunteer, too.
-      const here = email ? earlier.filter(({ eventId }) => eventId === shift.eventId) : placesOf(world, person);
+      // Somebody may be in the crew and a volunteer, too. Two of one list who share an email are two people.
+      const isTheirs = (place: PlaceRow) => place.person_kind !== person_kind || place.person_id === person_id;
+      const here = email
+        ? earlier.filter((place) => place.eventId === shift.eventId && isTheirs(place))
+        : placesOf(world, person);
       const isOnShift = here.some((place) => isHeld(place) && place.shift_id === Number(shift.id));
       const clashes = clashesOf(world, shift, person, name, here);
       const isFreeThatDay = otherShiftsOf(world, person, shift, here).every((other) => dayOf(other) !== dayOf(shift));

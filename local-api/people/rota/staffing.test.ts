@@ -96,6 +96,18 @@ it("knows whoever is in the crew and a volunteer, too, as one person", async () 
   expect((await candidates(later!)).find(isRunner).clashes).toMatchObject([{ kind: "overlap" }]);
 });
 
+it("knows two of the crew who share an email as two people", async () => {
+  const { world, get, post } = signIn();
+  const [shift] = shifts(world).all(({ eventId }) => eventId === "101");
+  const join = async (name: string) => (await post("event/101/crew", { name, email: "kerr@home.example" })).data.id;
+  const [ana, tom] = [await join("Ana Kerr"), await join("Tom Kerr")];
+  await post(`event/101/shifts/${shift!.id}/places`, { people: [{ person_kind: "crew", person_id: ana }] });
+  const { data: candidates } = await get(`event/101/shifts/${shift!.id}/candidates`);
+  const ofCrew = candidates.filter((each: { person_kind: string }) => each.person_kind === "crew");
+  expect(ofCrew).toContainEqual(expect.objectContaining({ person_id: tom, clashes: [] }));
+  expect(ofCrew).not.toContainEqual(expect.objectContaining({ person_id: ana }));
+});
+
 it("lets somebody take the place of whoever didn't come, while the shift runs", () => {
   const { world } = signIn();
   const [offer] = shiftOffers(world).all(({ status }) => status === "offered");

@@ -54,6 +54,7 @@ export function ArtistsSection() {
       title={participant.plural}
       subtitle={t("subtitle")}
       empty={{ iconName: "music", title: t("none", { participants: nouns }), hint: t("noneHint") }}
+      importNote={t("importNote")}
       mayEdit={mayEdit}
       add={t("add", { participant: noun })}
       secondaryActions={[

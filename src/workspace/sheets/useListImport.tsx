@@ -21,18 +21,26 @@ import { useCollection } from "../useCollection";
  * Takes a whole list from a spreadsheet, such as one that was downloaded here and edited. The list has its columns in
  * csv-columns.ts. The section shows the action among its own, and the dialog anywhere.
  */
-export function useListImport<Row extends WorkspaceRecord>(of: Collection<Row>) {
+export function useListImport<Row extends WorkspaceRecord>(of: Collection<Row>, note?: string) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
   const [isOpen, setIsOpen] = useState(false);
   return {
     action: { label: t("button"), startIcon: "upload" as const, onClick: () => setIsOpen(true) },
-    dialog: isOpen && <ListImportDialog of={of as unknown as Collection<AnyRecord>} onClose={() => setIsOpen(false)} />,
+    dialog: isOpen && (
+      <ListImportDialog of={of as unknown as Collection<AnyRecord>} note={note} onClose={() => setIsOpen(false)} />
+    ),
   };
 }
 
 type AnyRecord = WorkspaceRecord & Record<string, unknown>;
 
-function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose: () => void }) {
+interface ListImportDialogProps {
+  of: Collection<AnyRecord>;
+  note?: string;
+  onClose: () => void;
+}
+
+function ListImportDialog({ of, note, onClose }: ListImportDialogProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
   const format = useFormat();
   const list = useCollection(of);
@@ -144,6 +152,7 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
         <div className="tw:flex tw:flex-col tw:gap-4">
           <p>{t("columns", { columns: headingsOf(columns) })}</p>
           <p>{t("again", { columns: headingsOf(keyColumns) })}</p>
+          {note && <p>{note}</p>}
           <FileUploader
             accept=".csv"
             filetype="archive"
