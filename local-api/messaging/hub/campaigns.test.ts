@@ -96,11 +96,26 @@ test.each([
   expect((await api.post(`${path}/send`, {})).status).toBe(422);
 });
 
-test("thanks to those who will come can be scheduled before the event, but not sent", async () => {
+test("thanks to those who will come can be scheduled for after the event, but neither sent nor go out before", async () => {
   const { api, path } = await drafted({ event_id: "101", audience: { type: "event_checked_in" }, purpose: "service" });
   expect((await api.post(`${path}/send`, {})).status).toBe(422);
+  const before = { scheduled_at: new Date(+api.world.now() + HOUR) };
+  expect((await api.post(`${path}/schedule`, before)).status).toBe(422);
   const after = { scheduled_at: new Date(+api.world.now() + 20 * DAY) };
   expect((await api.post(`${path}/schedule`, after)).data).toMatchObject({ status: "scheduled" });
+});
+
+test("whoever writes to those who didn't come reads that the event isn't over", async () => {
+  const { api, path } = await drafted({
+    event_id: "101",
+    audience: { type: "event_not_checked_in" },
+    purpose: "service",
+  });
+  const codes = async () =>
+    (await api.get(`${path}/preflight`)).data.checks.map(({ code }: { code: string }) => code) as string[];
+  expect(await codes()).toContain("audience_may_come");
+  api.world.clock.advance(20 * DAY);
+  expect(await codes()).not.toContain("audience_may_come");
 });
 
 test.each([

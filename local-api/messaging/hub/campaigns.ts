@@ -1,5 +1,6 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
+import { startOf } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
@@ -13,7 +14,7 @@ import { moveCampaign, reachedBy, sendCampaign } from "../outbox.ts";
 import { actorOf, BLANK_CAMPAIGN, campaigns, createCampaign, eventRefOf } from "../records.ts";
 import { refuseForeignEvent, type CampaignRow } from "../records.ts";
 import { plainBodyOf } from "./copy.ts";
-import { NOBODY, preflightOf } from "./preflight.ts";
+import { NOBODY, NOBODY_YET, preflightOf } from "./preflight.ts";
 import { seedCampaigns } from "./seed.ts";
 
 export const HUB = "/api/brands/:brandId/messaging";
@@ -55,6 +56,15 @@ export function showCampaign(world: World, row: CampaignRow) {
 function allow(row: CampaignRow, action: string): void {
   if (!ACTIONS[row.status].includes(action))
     throw new Refusal(422, `That can't be done now: this message's status is "${row.status}".`);
+}
+
+/** Why a message can't go at this moment, or now. */
+function mistimed(world: World, row: CampaignRow, at?: Date): string | undefined {
+  if (at && !(at > world.now())) return "Choose a later time.";
+  if (reachedBy(world, row).length) return undefined;
+  if (!at) return NOBODY;
+  const event = world.events.find(row.event_id ?? "");
+  return event && +at < startOf(event) ? NOBODY_YET : undefined;
 }
 
 export const obstacleOf = (world: World, row: CampaignRow) =>
@@ -106,8 +116,7 @@ export function addCampaignRoutes(api: Api): void {
   for (const action of ["send", "schedule"])
     resource.addAction(action, (row, { user, sent }) => {
       const at = action === "schedule" ? new Date(String(sent.scheduled_at)) : undefined;
-      const mistimed = at ? !(at > world.now()) && "Choose a later time." : !reachedBy(world, row).length && NOBODY;
-      const obstacle = obstacleOf(world, row) ?? mistimed;
+      const obstacle = obstacleOf(world, row) ?? mistimed(world, row, at);
       if (obstacle) throw new Refusal(422, obstacle);
       sendCampaign(world, row, { userId: user.id, at });
     });

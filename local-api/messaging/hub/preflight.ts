@@ -12,6 +12,7 @@ import type { CampaignRow } from "../records.ts";
 import { canSendMarketingTexts, senderOf } from "../settings.ts";
 
 export const NOBODY = "Nobody in this group can be reached.";
+export const NOBODY_YET = "Nobody has come yet. Schedule this message for after the event.";
 
 /** The checks before sending. One of the level "error" keeps the message back. */
 export function preflightOf(world: World, campaign: CampaignRow) {
@@ -43,7 +44,8 @@ export function preflightOf(world: World, campaign: CampaignRow) {
     [!isOffered(purpose), "error", isOffered("marketing") ? "audience_needs_marketing" : "audience_not_available", "This kind of message can't go to this group."],
     [emails.length > MAX_AUDIENCE_EMAILS || emails.some((email) => !isValidEmail(email)), "error", "invalid_addresses", "Check the list of email addresses."],
     [!count && !lacksEvent && !awaitsDoors, "error", "empty_audience", NOBODY],
-    [!count && awaitsDoors, "warning", "audience_to_come", "Nobody has come yet. Schedule this message for after the event."],
+    [!count && awaitsDoors, "warning", "audience_to_come", NOBODY_YET],
+    [count && awaitsDoors && /_not?_checked_in/.test(audience.type), "warning", "audience_may_come", "The event isn't over yet. This goes to everybody who hasn't come by the time it's sent."],
     [isText && purpose === "marketing" && !canSendMarketingTexts(world, brandId), "error", "needs_number", "To send marketing texts, you need your own approved text number. Get one in Settings."],
     [issues.some(({ level }) => level === "error"), "error", "design_errors", "A link or a block needs fixing. The visual builder shows which."],
     [!isEmpty && issues.some(({ level }) => level === "warning"), "warning", "design_warnings", "A block is unfinished or worth another look. The visual builder shows which."],
