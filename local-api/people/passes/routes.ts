@@ -195,6 +195,7 @@ export function addPassRoutes(api: Api): void {
       // Whoever has agreed has agreed to this person in this group, with this type.
       if (after?.status === "waiting" && (isOther("person_name") || isOther("group_id") || isOther("credential_id")))
         Object.assign(after, review(world, after));
+      if (before && after && after.email !== before.email) handOn(world, after);
     },
   });
 

@@ -2,7 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { renderToStaticMarkup } from "react-dom/server";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
-import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { passes, passGroups, passTypes } from "../../../local-api/people/passes.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { approvals } from "../../../local-api/workspace/approvals.ts";
@@ -83,6 +83,20 @@ test("a press pass waits for its approvers, who can let it be issued", async () 
   for (const step of [1, 2])
     await mara.post(`event/101/approvals/${request.id}/decision`, { decision: "approve", reason: "Known", step });
   expect((await issue()).data.issued).toBe(1);
+});
+
+test("an issued pass that the team gives to somebody else reaches them, and the code before ends", async () => {
+  const { world, post, patch } = signIn();
+  const { data: pass } = await post("event/101/passes", {
+    person_name: "Ida Quill",
+    email: "ida@gazette.example",
+    credential_id: 1011,
+  });
+  await post("event/101/passes/issue", { pass_ids: [pass.id] });
+  const { qr_code } = passes(world).find(pass.id)!;
+  await patch(`event/101/passes/${pass.id}`, { person_name: "Rhys Vaughan", email: "rhys@gazette.example" });
+  expect(passes(world).find(pass.id)!.qr_code).not.toBe(qr_code);
+  expect(lastMessageTo(world, "rhys@gazette.example")?.subject).toMatch(/^Your pass for/);
 });
 
 test("at a new event a pass type is made with its badge, and then given to somebody", async () => {
