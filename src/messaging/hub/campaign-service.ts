@@ -11,7 +11,7 @@ import { messagingPath, toMessagingBody } from "./messaging-api";
 import { CampaignPreflight, CampaignTransition, MessagingCampaign } from "./messaging-records";
 import type { Channel, MessagingTemplate, Purpose } from "./messaging-records";
 import type { CampaignDraft } from "./composer/campaign-draft";
-import { contentOfTemplate, purposeOfTemplate } from "./templates/template-rules";
+import { contentOfTemplate, groupOfTemplate, purposeOfTemplate } from "./templates/template-rules";
 
 export const campaignPath = (brandId: string, ...steps: string[]) => messagingPath(brandId, "campaigns", ...steps);
 
@@ -63,7 +63,8 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
     fromTemplate(template: MessagingTemplate) {
       const eventId = givenEventId || (template.event?.id ?? "");
       const draft = addressed(template.channel, purposeOfTemplate(template), eventId);
-      if (eventId && template.category === "thank_you") draft.audience = audienceOf("event_checked_in");
+      const group = eventId && groupOfTemplate(template);
+      if (group) draft.audience = audienceOf(group);
       return create({ draft: { ...draft, name: template.name, ...contentOfTemplate(template) } });
     },
   };

@@ -167,12 +167,15 @@ test("an email made of an uploaded design goes out as that design", async () => 
   expect(htmlOf(world, campaigns(world).all().at(-1)!)).toBe(body);
 });
 
-test("thanks are for those who came", async () => {
+test.each([
+  ["Thank you for coming", "event_checked_in"],
+  ["Last chance", "brand_fans_not_attending"],
+])("“%s” starts as a message for the group %s", async (name, type) => {
   const { world } = await openScreen("/event/101/messaging/templates");
-  const [template] = await screen.findAllByRole("listitem", { name: "Thank you for coming" });
+  const [template] = await screen.findAllByRole("listitem", { name });
   await press("Use this", template);
-  await screen.findByRole("heading", { level: 1, name: "Thank you for coming" });
-  expect(campaigns(world).all().at(-1)!.audience).toMatchObject({ type: "event_checked_in" });
+  await screen.findByRole("heading", { level: 1, name });
+  expect(campaigns(world).all().at(-1)!.audience).toMatchObject({ type });
 });
 
 test("a message is scheduled, and is a draft again once that is cancelled", async () => {

@@ -16,6 +16,13 @@ export const GIFT_KIND = "gift_certificates";
 export const purposeOfTemplate = ({ category }: MessagingTemplate): Purpose =>
   ["reminder", "update", "thank_you"].includes(category) ? "service" : "marketing";
 
+/** Whom a template about an event is for, if not the usual ones: tickets aren't offered to those who have theirs. */
+export function groupOfTemplate({ category, channel }: MessagingTemplate): string | undefined {
+  if (category === "thank_you") return "event_checked_in";
+  if (category !== "on_sale" && category !== "last_chance") return undefined;
+  return channel === "sms" ? "brand_sms_subscribers" : "brand_fans_not_attending";
+}
+
 /** The plain editor's HTML as one block. */
 export const asBlocks = (html: string): EmailDesignDocument =>
   html ? { blocks: [{ ...createBlock("text", {}, { html }), id: "text" }], settings: {} } : blankDocument("content");
