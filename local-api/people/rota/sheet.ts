@@ -1,5 +1,5 @@
 // Reads a rota that was kept in a spreadsheet.
-import { workDayOf } from "../../artists/programme.ts";
+import { timeOnDay, workDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { DAY } from "../../clock.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../../times.ts";
@@ -64,15 +64,21 @@ export function readSheet(world: World, eventId: string, rows: string[][], colum
     const cell = (field: SheetField) => cells[columns.indexOf(field)]?.trim() ?? "";
     const day = readDay(cell("day") || cell("starts_at"));
     const [from, to] = [readClock(cell("starts_at")), readClock(cell("ends_at"))];
-    const dayAt = (nights: number) =>
-      workDayOf(world, eventId, toApiTime(fromApiTime(`${day} ${from}:00`) + nights * DAY));
-    const isInItsNight = !!day && !!from && !!cell("day") && dayAt(1) === day;
-    return { cell, day, from, to, isInItsNight, isBeforeAnyNight: isInItsNight && dayAt(0) === day };
+    return { cell, day: day ?? "", from: from ?? "", to, isDated: !cell("day") };
   });
-  // Where one would else begin in the night before the event, the sheet keeps what is after midnight under its evening.
-  const isByNight = shiftRows.some(({ isBeforeAnyNight }) => isBeforeAnyNight);
+  /** Whether a sheet that keeps what is after midnight under its evening would list this row as it does. */
+  const isAfterItsEvening = ({ day, from, isDated }: (typeof shiftRows)[number]) => {
+    if (!day || !from || isDated) return false;
+    const [dayBefore, dayAfter] = [-1, 1].map((days) => toApiDay(Date.parse(day) + days * DAY));
+    if (workDayOf(world, eventId, `${dayAfter} ${from}:00`) !== day) return false;
+    // By the calendar it would begin before the event, or in a night that the sheet leaves out.
+    const hasEvening = shiftRows.some((row) => row.day === day && row.from > "12");
+    const isOtherNight = hasEvening && !shiftRows.some((row) => row.day === dayBefore);
+    return isOtherNight || workDayOf(world, eventId, `${day} ${from}:00`) === day;
+  };
+  const isByNight = shiftRows.some(isAfterItsEvening);
 
-  return shiftRows.map(({ cell, day, from, to, isInItsNight }, index) => {
+  return shiftRows.map(({ cell, day, from, to, isDated }, index) => {
     const people = cell("headcount_needed") || "1";
     const age = cell("min_age").replace(/\D+$/, "");
     const stage = cell("stage_name") ? stageNamed(cell("stage_name")) : undefined;
@@ -85,8 +91,10 @@ export function readSheet(world: World, eventId: string, rows: string[][], colum
       age && !/^\d{1,2}$/.test(age) && "no_age",
       cell("stage_name") && !stage && "unknown_stage",
     ].flatMap((code) => (code ? [{ code }] : []));
-    const isNextDay = (isByNight && isInItsNight) || /(^|[\sT])24[:.]/.test(cell("starts_at"));
-    const start = fromApiTime(`${day} ${from}:00`) + (isNextDay ? DAY : 0);
+    const isNextDay = /(^|[\sT])24[:.]/.test(cell("starts_at"));
+    const isInNight = isByNight && !isDated && !isNextDay && !problems.length;
+    const begins = isInNight ? timeOnDay(world, eventId, day, from) : `${day} ${from}:00`;
+    const start = fromApiTime(begins) + (isNextDay ? DAY : 0);
     const end = start + ((fromApiTime(`${day} ${to}:00`) - fromApiTime(`${day} ${from}:00`) + DAY) % DAY);
     const shift = problems.length
       ? null
