@@ -9,10 +9,11 @@ import { eventFor, userFor } from "../../rights.ts";
 import { gateMovements } from "../../site/gate-movements.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import { showRecord, whenChanged } from "../../workspace/changes.ts";
-import { addCollection, amend } from "../../workspace/collection.ts";
+import { addCollection, amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { freshPass, namedIn, passes, passFields, passGroupFields, passGroups, passTypeFields } from "../passes.ts";
 import { passTypes, zoneFields, zones, type PassRow } from "../passes.ts";
+import type { PersonRef } from "../person-ref.ts";
 import { whenLeaving } from "../person.ts";
 import { enterPass, hearApprovers, review, stopReview } from "./approving.ts";
 import { historyOf } from "./history.ts";
@@ -58,10 +59,17 @@ function revoke(world: World, pass: PassRow, user?: UserRow): void {
   amend<PassRow>(world, "pass", pass, { status: "revoked", approval: null }, user);
 }
 
-whenLeaving((world, { person_kind, person_id }, user) => {
-  for (const pass of passes(world).all((each) => each.person_kind === person_kind && each.person_id === person_id))
-    revoke(world, pass, user);
-});
+const passesOf = (world: World, { person_kind, person_id }: PersonRef) =>
+  passes(world).all((each) => each.person_kind === person_kind && each.person_id === person_id);
+
+whenLeaving((world, person, user) => passesOf(world, person).forEach((pass) => revoke(world, pass, user)));
+
+/** Somebody else takes their place in the list, or the pass went to a mistyped address. */
+for (const person_kind of ["crew", "volunteer"] as const)
+  whenChanged<WorkspaceRow & { email: string | null }>(person_kind, (world, { before, after }, user) => {
+    if (!before || !after || before.email === after.email) return;
+    for (const pass of passesOf(world, { person_kind, person_id: Number(after.id) })) handOn(world, pass, user);
+  });
 
 /** An act's travel party changes until the last day. Of an act that is taken off, the team cancels the passes itself. */
 whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
@@ -195,7 +203,10 @@ export function addPassRoutes(api: Api): void {
       // Whoever has agreed has agreed to this person in this group, with this type.
       if (after?.status === "waiting" && (isOther("person_name") || isOther("group_id") || isOther("credential_id")))
         Object.assign(after, review(world, after));
-      if (before && after && after.email !== before.email) handOn(world, after);
+      if (!before || !after || after.email === before.email) return;
+      // Somebody else altogether has another face, too.
+      if (isOther("person_name")) after.photo_url = null;
+      handOn(world, after);
     },
   });
 

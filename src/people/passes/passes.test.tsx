@@ -97,6 +97,12 @@ test("an issued pass that the team gives to somebody else reaches them, and the 
   await patch(`event/101/passes/${pass.id}`, { person_name: "Rhys Vaughan", email: "rhys@gazette.example" });
   expect(passes(world).find(pass.id)!.qr_code).not.toBe(qr_code);
   expect(lastMessageTo(world, "rhys@gazette.example")?.subject).toMatch(/^Your pass for/);
+
+  const crewPass = passes(world).all(({ person_kind }) => person_kind === "crew")[0]!;
+  const { qr_code: codeBefore } = crewPass;
+  await patch(`event/101/crew/${crewPass.person_id}`, { name: "Lena Moss", email: "lena@moss.example" });
+  expect(crewPass.qr_code).not.toBe(codeBefore);
+  expect(lastMessageTo(world, "lena@moss.example")?.code).toBe(crewPass.qr_code);
 });
 
 test("at a new event a pass type is made with its badge, and then given to somebody", async () => {
