@@ -24,3 +24,6 @@ export function shiftTimes(format: Format) {
       `${format.shortVenueTime(times.startsAt, OR_NOTHING)}–${endLabel(times)}`,
   };
 }
+
+/** By which people say whether they come. */
+export const timesOf = (shift?: { startsAt: Time; endsAt: Time }) => shift && [shift.startsAt, shift.endsAt];

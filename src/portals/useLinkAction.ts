@@ -1,8 +1,8 @@
-import { isAbortError, isPassingFailure, isVersionConflict } from "@/kernel/api/failures";
+import { isAbortError, isPassingFailure, isVersionConflict, versionConflict } from "@/kernel/api/failures";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
-import { notLongerThanUsual, useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
+import { fingerprint, notLongerThanUsual, useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
 import { linkFailure } from "./page/link-failure";
 import type { tokenLinkQuery, TokenLinkView } from "./token-link";
 
@@ -15,19 +15,27 @@ interface LinkActionOptions<Input, Answer, Page> extends Omit<
   write: (input: Input, attempt: Attempt) => Promise<Answer>;
   /** Tells by the page whether a change is there after all, although it failed: its answer may have been lost before. */
   isDone?: (page: Page, input: Input) => boolean;
+  goesBy?: GoesBy<Page, Input>;
 }
+
+/**
+ * What people go by when they agree to something, such as its time or price. Phones keep a page open for days: once it
+ * says otherwise, they see that first, and nothing is sent.
+ */
+export type GoesBy<Page, Input> = (page: Page, input: Input) => unknown;
 
 /**
  * Like `useLinkWrite`, for a change that isn't answered with the whole page: that is read again, whatever came of the
  * change.
  */
 export function useLinkAction<Input, Answer, Page>(options: LinkActionOptions<Input, Answer, Page>) {
-  const { link, write, isDone, failure: ownWords, ...rest } = options;
+  const { link, write, isDone, goesBy, failure: ownWords, ...rest } = options;
   return useWrite<Input, Answer | undefined>({
     ...rest,
     failure: linkFailure(ownWords),
     async write(input, attempt) {
       try {
+        if (goesBy) await checkStillSo(link, (page) => goesBy(page, input));
         const answer = await write(input, attempt);
         await notLongerThanUsual(refresh({ queryKey: link.queryKey }));
         return answer;
@@ -54,6 +62,17 @@ export async function lookAgain<Page>({ queryKey, queryFn }: ReturnType<typeof t
   // A read that has set out since knows better.
   const isLatest = now?.dataUpdatedAt === before && now?.fetchStatus === "idle";
   return view && isLatest ? keepAnswer(queryKey, view) : now?.data;
+}
+
+/** Refuses where the page says something else by now. What it no longer has at all is the server's to refuse. */
+export async function checkStillSo<Page>(
+  link: ReturnType<typeof tokenLinkQuery<Page>>,
+  read: (page: Page) => unknown,
+): Promise<void> {
+  const readIn = (view?: TokenLinkView<Page>) => (view?.state === "active" ? read(view.page) : undefined);
+  const seen = readIn(queryClient.getQueryData<TokenLinkView<Page>>(link.queryKey));
+  const now = readIn(await notLongerThanUsual(lookAgain(link)));
+  if (now !== undefined && fingerprint(now) !== fingerprint(seen)) throw versionConflict({});
 }
 
 /** The same for a second page that the screen may show beside the one that was changed. */

@@ -4,6 +4,7 @@ import { keepAnswer } from "@/kernel/cache/patch";
 import { refresh } from "@/kernel/cache/refresh";
 import { notLongerThanUsual, useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
 import type { tokenLinkQuery } from "../token-link";
+import { checkStillSo, type GoesBy } from "../useLinkAction";
 import { linkFailure } from "./link-failure";
 
 interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, "write" | "refreshes"> {
@@ -12,6 +13,7 @@ interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, 
   write: (input: Input, attempt: Attempt) => Promise<Page>;
   /** Reads again what else the screen shows of the same things. */
   readOthers?: () => unknown;
+  goesBy?: GoesBy<Page, Input>;
 }
 
 /**
@@ -22,6 +24,7 @@ export function useLinkWrite<Input, Page>({
   link,
   write,
   readOthers,
+  goesBy,
   failure,
   ...options
 }: LinkWriteOptions<Input, Page>) {
@@ -33,6 +36,7 @@ export function useLinkWrite<Input, Page>({
     failure: linkFailure(failure),
     async write(input, attempt) {
       try {
+        if (goesBy) await checkStillSo(link, (page) => goesBy(page, input));
         const page = await write(input, attempt);
         await keepAnswer(queryKey, { state: "active", page });
         readOthers?.();

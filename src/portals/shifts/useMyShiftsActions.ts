@@ -1,4 +1,5 @@
 import { myShiftsApi, type AvailableDay } from "@/people/my-shifts-api";
+import { timesOf } from "@/people/shift-times";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { volunteeringApi } from "@/people/volunteering-api";
 import { lookAgainIfShown } from "../useLinkAction";
@@ -24,17 +25,20 @@ export function useMyShiftsActions(token: string) {
       ...shared,
       write: ({ offerId, isAgeConfirmed }: { offerId: string; isAgeConfirmed: boolean }, attempt) =>
         myShiftsApi.accept(token, offerId, isAgeConfirmed, attempt),
+      goesBy: ({ offers }, { offerId }) => timesOf(offers.find(({ id }) => id === offerId)),
       success: t("mine.toasts.accepted"),
     }),
     decline: useLinkWrite({
       ...shared,
       write: (offerId: string, attempt) => myShiftsApi.decline(token, offerId, attempt),
+      goesBy: ({ offers }, offerId) => timesOf(offers.find(({ id }) => id === offerId)),
       success: t("mine.toasts.declined"),
     }),
     answer: useLinkWrite({
       ...shared,
       write: ({ assignmentId, answer }: { assignmentId: string; answer: "yes" | "no" }, attempt) =>
         myShiftsApi.answer(token, assignmentId, answer, attempt),
+      goesBy: ({ places }, { assignmentId }) => timesOf(places.find((place) => place.assignmentId === assignmentId)),
       confirm: ({ answer }) =>
         answer === "no"
           ? {

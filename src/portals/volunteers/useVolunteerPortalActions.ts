@@ -1,6 +1,7 @@
 import { failureCode } from "@/kernel/api/failures";
 import { refresh } from "@/kernel/cache/refresh";
 import { myShiftsApi } from "@/people/my-shifts-api";
+import { timesOf } from "@/people/shift-times";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
 import { volunteeringApi, type ShiftChangeWish } from "@/people/volunteering-api";
 import { linkPath } from "../token-link";
@@ -22,11 +23,13 @@ export function useVolunteerPortalActions(token: string) {
     pick: useLinkWrite({
       ...shared,
       write: (shiftId: string, attempt) => volunteeringApi.pickShift(token, shiftId, attempt),
+      goesBy: ({ openShifts }, shiftId) => timesOf(openShifts.find(({ id }) => id === shiftId)),
       success: t("portal.picked"),
     }),
     confirm: useLinkWrite({
       ...shared,
       write: (assignmentId: string, attempt) => volunteeringApi.confirmPlace(token, assignmentId, attempt),
+      goesBy: ({ shifts }, placeId) => timesOf(shifts.find(({ assignmentId }) => assignmentId === placeId)),
       success: t("portal.confirmed"),
     }),
     request: useLinkWrite({

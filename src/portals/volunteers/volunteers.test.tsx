@@ -2,6 +2,7 @@ import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, openScreen, press } from "@/test/screen";
 import { placesOf } from "../../../local-api/people/shift-places.ts";
+import { shifts } from "../../../local-api/people/shifts.ts";
 import { volunteers } from "../../../local-api/people/volunteers.ts";
 import { applicationOf, invitations, shiftRequests } from "../../../local-api/people/volunteers/records.ts";
 import { World } from "../../../local-api/world.ts";
@@ -80,4 +81,18 @@ test("a volunteer confirms a shift, asks to drop it, and picks another", async (
   pick!.click();
   await screen.findByText("The shift is yours.");
   expect(held()).toHaveLength(before + 1);
+});
+
+test("a volunteer sees a shift's new times before they say that they come", async () => {
+  const { world } = await openScreen("/volunteer/demo", { as: "visitor" });
+  const [place] = placesOf(world, { person_kind: "volunteer", person_id: 2 });
+  const shift = shifts(world).find(place!.shift_id)!;
+  await screen.findAllByText(/17:30–22:00/);
+  shift.starts_at = shift.starts_at.replace("17:30", "08:00");
+  await press("I'll be there");
+  await screen.findByText(/^Someone else just changed this/);
+  await screen.findAllByText(/08:00–22:00/);
+  expect(place).toMatchObject({ status: "invited" });
+  await press("I'll be there");
+  await waitFor(() => expect(place).toMatchObject({ status: "confirmed" }));
 });

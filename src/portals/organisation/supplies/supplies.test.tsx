@@ -4,7 +4,7 @@ import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/
 import { hireQuotes, hireReplies } from "../../../../local-api/artists/hire/goods.ts";
 import { hireLines } from "../../../../local-api/artists/hire/records.ts";
 import { organisations } from "../../../../local-api/people/organisations.ts";
-import { bookDelivery, deliveryBookings } from "../../../../local-api/site/arrivals/deliveries.ts";
+import { bookDelivery, deliveryBookings, deliveryWindows } from "../../../../local-api/site/arrivals/deliveries.ts";
 import { equipmentOrders } from "../../../../local-api/site/kit.ts";
 import { World } from "../../../../local-api/world.ts";
 
@@ -40,6 +40,20 @@ test("a team books a delivery, which the event team approves, and its move waits
   await press("Move", await findDialog());
   await screen.findByText("Your delivery is moved.");
   expect(booked()).toMatchObject([{ status: "requested", window_id: 5 }]);
+});
+
+test("nobody books a time that is another one since they opened the page", async () => {
+  const { world } = await openScreen(SUPPLIER, VISITOR);
+  const booked = () => deliveryBookings(world).all(({ organisation_id }) => organisation_id === 4);
+  await press("Book a delivery");
+  await choose("Arrives", /Gate B.*10:00–12:00/, await findDialog());
+  Object.assign(deliveryWindows(world).find("5")!, { start_time: "16:00", end_time: "18:00" });
+  await press("Book", await findDialog());
+  await within(await findDialog()).findByText(/^Someone else changed this first/);
+  await within(await findDialog()).findByText(/16:00–18:00/);
+  expect(booked()).toEqual([]);
+  await press("Book", await findDialog());
+  await waitFor(() => expect(booked()).toMatchObject([{ window_id: 5 }]));
 });
 
 test("a delivery's new carrier leaves the number plate that the event team has just entered", async () => {

@@ -27,9 +27,12 @@ export function useOrganisationDeliveryActions(token: string) {
     findIn: (page, key) => deliveryIn(page, ({ requestKey }) => requestKey === key),
     firstArrived: ({ referenceCode }) => t("page.firstBooked", { code: referenceCode }),
   });
+  const goesBy = (page: OrganisationPage, { windowId }: { windowId: string }) =>
+    sectionIn(page, "deliveries", DeliveriesData)?.windows.find(({ id }) => id === windowId);
   return {
     book: useLinkAction({
       ...shared,
+      goesBy,
       write: ({ windowId, details }: NewDelivery, attempt) =>
         sendOnce(attempt.key, async () => {
           const body = { ...toServerBody(details), window_id: toServerId(windowId), request_key: attempt.key };
@@ -48,6 +51,7 @@ export function useOrganisationDeliveryActions(token: string) {
     }),
     move: useLinkAction({
       ...shared,
+      goesBy,
       write: ({ booking, windowId }: { booking: Delivery; windowId: string }, attempt) =>
         linkClient.post(
           `${path}/${booking.id}/move`,

@@ -33,6 +33,10 @@ export function useOrganisationKitOrderActions(token: string) {
           const body = { ...toServerBody(order), lines: lines.map(toServerBody), request_key: attempt.key };
           return readAnswer(Ordered, await linkClient.post(path, body, attempt));
         }),
+      goesBy: (page, { lines }) =>
+        sectionIn(page, "kit_orders", KitOrdersData)
+          ?.items.filter(({ id }) => lines.some(({ itemId }) => itemId === id))
+          .map(({ priceCents }) => priceCents),
       success: (answer) => t("page.ordered", { number: answer?.number }),
     }),
     cancel: useLinkAction({

@@ -45,6 +45,10 @@ export function useSupplyActions(token: string) {
     ask: useLinkAction({
       ...shared,
       write: (offer: SupplyOffer, attempt) => linkClient.post(`${path}/offers`, toServerBody(offer), attempt),
+      goesBy(page, { lineId }) {
+        const line = lineIn(page, lineId);
+        return line && [line.quantity, line.period];
+      },
       success: t("supplierPage.offered"),
     }),
     withdraw: useLinkAction({
