@@ -151,12 +151,23 @@ it("asks somebody again who said no and was put back on the shift", async () => 
   expect(place).toMatchObject({ status: "invited", still_coming: { asked_at: null, answer: null } });
 });
 
-it("asks those who had agreed to a shift again once it is on after all", async () => {
-  const { world, post } = signIn();
+it("asks those who had agreed to a shift again once it is on after all, or at other hours altogether", async () => {
+  const { world, post, patch } = signIn();
   const [place] = shiftPlaces(world).all(({ eventId, status }) => eventId === "101" && status === "confirmed");
   await post(`event/101/shifts/${place!.shift_id}/cancel`);
   expect(place!.status).toBe("confirmed");
   await post(`event/101/shifts/${place!.shift_id}/restore`);
+  expect(place!.status).toBe("invited");
+
+  const { starts_at, ends_at } = Object.assign(shifts(world).find(place!.shift_id)!, {
+    starts_at: "2027-01-07 08:00:00",
+    ends_at: "2027-01-07 12:00:00",
+  });
+  const moveTo = (times: object) => patch(`event/101/shifts/${place!.shift_id}`, { starts_at, ends_at, ...times });
+  place!.status = "confirmed";
+  await moveTo({ ends_at: "2027-01-07 13:00:00" });
+  expect(place!.status).toBe("confirmed");
+  await moveTo({ starts_at: "2027-01-07 18:00:00", ends_at: "2027-01-07 22:00:00" });
   expect(place!.status).toBe("invited");
 });
 

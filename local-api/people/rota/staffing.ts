@@ -110,12 +110,12 @@ movesWithEvent(
       .some(({ checked_in_at }) => checked_in_at),
 );
 
-/** Nobody has agreed yet to another day, or to come after all to what was called off. */
+/** Nobody has agreed yet to another day, to the evening in place of the morning, or to what was called off. */
 whenChanged<ShiftRow>("shift", (world, { before, after }, user) => {
   if (!before || !after) return;
   const [was, is] = [before, after].map(({ eventId, starts_at }) => workDayOf(world, eventId, starts_at));
   const isOnAgain = before.cancelled && !after.cancelled;
-  if (was === is && !isOnAgain) return;
+  if (was === is && isAtSameTime(before, after) && !isOnAgain) return;
   for (const place of shiftPlaces(world).with("shift_id", Number(after.id)))
     if (place.status === "confirmed" || (place.status === "invited" && place.still_coming.asked_at))
       changePlace(world, place, { status: "invited", still_coming: { asked_at: null, answer: null } }, user);
