@@ -86,11 +86,12 @@ test("a chosen start fills an empty end only; on the partner domain it starts at
   });
 });
 
-test("sales that end with the event follow its end, and others stay", () => {
+test("sales that end on an event's last day follow its end, and others stay", () => {
   const [endDate, later] = ["2030-03-05T17:00:00", "2030-03-12T17:00:00"];
   const changed = (salesEndDate: string) => chooseEndDate({ endDate, salesEndDate }, later);
   expect(changed("2030-03-05 17:00:00")).toEqual({ endDate: later, salesEndDate: later });
-  expect(changed("2030-03-05T12:00:00")).toEqual({ endDate: later });
+  expect(changed("2030-03-05T12:00:00")).toEqual({ endDate: later, salesEndDate: "2030-03-12T12:00:00" });
+  expect(changed("2030-03-04T12:00:00")).toEqual({ endDate: later });
   expect(chooseEndDate({ endDate, salesEndDate: endDate }, "")).toEqual({ endDate: "" });
 });
 

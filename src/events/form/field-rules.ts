@@ -8,6 +8,7 @@ export const SLUG_LIMIT = 100;
 export const REFUSED_IN_NAMES = /[<>`"]/;
 export const SLUG_PATTERN = /^[\w-]*$/;
 
+const DAY = 24 * HOUR;
 const PARTNER_START = { time: "2000-01-01T21:00:00", hours: 4 };
 const MONTHS = "Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec".split(" ");
 
@@ -45,21 +46,30 @@ export interface DateValues {
   draftEventId?: string | null;
 }
 
+/** Sales that end with the event follow its end, and those that end earlier on its last day follow it to another. */
+export function chooseEndDate(
+  { endDate, salesEndDate }: Pick<DateValues, "endDate" | "salesEndDate">,
+  chosen: string,
+): Pick<DateValues, "endDate" | "salesEndDate"> {
+  if (!chosen || daysMoved(endDate, salesEndDate) !== 0) return { endDate: chosen };
+  const isWithEnd = clockTime(salesEndDate) === clockTime(endDate);
+  const days = daysMoved(endDate, chosen);
+  return { endDate: chosen, salesEndDate: isWithEnd ? chosen : toFormClock(clockTime(salesEndDate) + days * DAY) };
+}
+
 /**
  * An event that moves to another day takes along when it ends, when its doors open, when buyers are reminded and told
- * the place, and sales that end with it.
+ * the place, and sales that end on its last day.
  */
 function datesOnOtherDay(values: DateValues, chosen: string): Partial<DateValues> {
-  const { startDate, endDate, salesEndDate } = values;
-  const distance = daysMoved(startDate, chosen) * 24 * HOUR;
+  const distance = daysMoved(values.startDate, chosen) * DAY;
   if (!distance) return {};
-  const names = ["endDate", "checkInStart", "checkInEnd", "hideUntil", "reminderEmailDate"] as const;
-  const sales = clockTime(salesEndDate) === clockTime(endDate) ? (["salesEndDate"] as const) : [];
-  return Object.fromEntries(
-    [...names, ...sales].flatMap((name) =>
-      values[name] ? [[name, toFormClock(clockTime(values[name]) + distance)]] : [],
-    ),
-  );
+  const later = (time: string) => toFormClock(clockTime(time) + distance);
+  const names = ["checkInStart", "checkInEnd", "hideUntil", "reminderEmailDate"] as const;
+  return {
+    ...(values.endDate && chooseEndDate(values, later(values.endDate))),
+    ...Object.fromEntries(names.flatMap((name) => (values[name] ? [[name, later(values[name])]] : []))),
+  };
 }
 
 /** The dates that change when a start is chosen; `isDayOnly` says that no time was chosen with it. */
@@ -78,15 +88,6 @@ export function chooseStartDate(
   const salesStartDate = `${toFieldTime(now).slice(0, 16)}:00`;
   return { startDate, endDate, salesEndDate: endDate, salesStartDate };
 }
-
-/** Sales that end with the event follow its end. */
-export const chooseEndDate = (
-  { endDate, salesEndDate }: Pick<DateValues, "endDate" | "salesEndDate">,
-  chosen: string,
-): Pick<DateValues, "endDate" | "salesEndDate"> => ({
-  endDate: chosen,
-  ...(chosen && clockTime(salesEndDate) === clockTime(endDate) && { salesEndDate: chosen }),
-});
 
 /** A door time for which only a day was chosen at first takes the time of the event's start or end. */
 export const chooseDoorTime = (current: string, chosen: string, isDayOnly: boolean, eventDate: string): string =>

@@ -41,12 +41,11 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
   const [clearedStart, setClearedStart] = useState("");
 
   function changeStart(chosen: string, isDayOnly: boolean) {
-    const before = values.startDate || clearedStart;
-    if (!chosen) setClearedStart(before);
-    const days = chosen ? daysMoved(before, chosen) : 0;
-    const earlier = { startDate: before, endDate: values.endDate };
+    const earlier = { ...values, startDate: values.startDate || clearedStart };
+    if (!chosen) setClearedStart(earlier.startDate);
+    const days = chosen ? daysMoved(earlier.startDate, chosen) : 0;
     updateFields({
-      ...chooseStart(values, chosen, { isDayOnly, isVlDomain }),
+      ...chooseStart(earlier, chosen, { isDayOnly, isVlDomain }),
       ...(days && {
         tickets: withDoorsMoved(rows.tickets, days, earlier),
         tableTypes: withDoorsMoved(rows.tableTypes, days, earlier),

@@ -1,4 +1,7 @@
+import { screen } from "@testing-library/react";
 import { expect, it } from "vitest";
+import { fill, openScreen } from "@/test/screen";
+import { World } from "../../../../local-api/world.ts";
 import { chooseStart } from "./event-times";
 
 const none = { startDate: "", endDate: "" };
@@ -49,4 +52,14 @@ it("takes sales along that end with the event", () => {
   const moved = (salesEndDate: string) =>
     chooseStart({ startDate, endDate, salesEndDate }, "2031-04-01T10:00:00").salesEndDate;
   expect([moved(endDate), moved("2031-03-13T12:00:00")]).toEqual(["2031-04-01T11:30:00", undefined]);
+});
+
+it("keeps an event's length when its start is cleared to type another", async () => {
+  const world = new World();
+  const times = { startDate: "2099-03-14 20:00:00", endDate: "2099-03-14 23:30:00" };
+  world.events.change("103", { flagDraft: true, ...times });
+  await openScreen("/events/new?eventId=103", { world });
+  // A typed date counts once its field is left.
+  for (const typed of ["", "2099-03-07 20:00"]) await fill({ "Start Date": typed, "Event Name": "Cellar jazz" });
+  await screen.findByDisplayValue("7 Mar 2099 23:30");
 });

@@ -17,11 +17,11 @@ export function chooseStart(
   if (!chosen) return { startDate: "", endDate: times.endDate };
   const [usualStart, usualEnd] = isVlDomain ? ["21:00", "01:00"] : ["19:00", "22:00"];
   const { startTime = usualStart, endTime = usualEnd, days = 1 } = times;
-  const startDate = isDayOnly && !times.startDate ? atTimeOf(chosen, onAnyDay(startTime)) : chosen;
-  if (!times.startDate && clockTime(times.endDate) > clockTime(startDate)) return { startDate, endDate: times.endDate };
+  const startDate = isDayOnly ? atTimeOf(chosen, times.startDate || onAnyDay(startTime)) : chosen;
+  const current = clockTime(times.endDate) - clockTime(times.startDate);
+  if (!(current > 0) && clockTime(times.endDate) > clockTime(startDate)) return { startDate, endDate: times.endDate };
 
   const hours = (clockTime(onAnyDay(endTime)) - clockTime(onAnyDay(startTime)) + DAY) % DAY;
-  const current = clockTime(times.endDate) - clockTime(times.startDate);
   const length = current > 0 ? current : hours + (days - 1) * DAY;
   return { startDate, ...chooseEndDate(times, toFormClock(clockTime(startDate) + length)) };
 }
