@@ -1,9 +1,12 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { Button } from "@/kit/actions/Button";
 import { MultiSelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { PersonCell } from "@/kit/table/PersonCell";
@@ -12,25 +15,29 @@ import { comma } from "@/kit/values/sentences";
 import { NameFields, NotesAndTags, TypeAndQuantity } from "./guest-fields";
 import type { GuestRecipient } from "./guest-form";
 import { addOnOptions, typeLabel, typesOf, type GuestInventory } from "./guest-inventory";
+import { allIssuedGuestTicketsQuery } from "./guest-ticket-service";
 
 interface GuestListProps<Guest extends GuestRecipient> {
   event: Event;
   inventory: GuestInventory;
   recipients: Guest[];
-  /** With null the guest is removed. */
-  onChange: (before: Guest, after: Guest | null) => void;
+  onChange: (before: Guest, after: Guest) => void;
+  onRemove: (guests: Guest[]) => void;
   /** Guests need no last name and no address, as those of time slots don't. */
   isLenient?: boolean;
 }
 
 /** Guests who are about to get tickets; each can be changed or removed. */
 export function GuestList<Guest extends GuestRecipient>(props: GuestListProps<Guest>) {
-  const { event, inventory, recipients, onChange, isLenient } = props;
+  const { event, inventory, recipients, onChange, onRemove, isLenient } = props;
   const { t } = useTranslation("events");
   const [edited, setEdited] = useState<Guest>();
   const types = typesOf(inventory);
   const addOns = addOnOptions(inventory);
+  const issued = useQuery(allIssuedGuestTicketsQuery(event.id)).data ?? [];
+  const known = new Set(issued.map(({ name, email }) => `${name} ${email}`.toLowerCase()));
   const nameOf = (guest: Guest) => `${guest.first_name} ${guest.last_name}`.trim();
+  const again = recipients.filter((guest) => known.has(`${nameOf(guest)} ${guest.email}`.toLowerCase()));
   const typeOf = (guest: Guest) => types.filter(({ id }) => id === guest.ticketTypeID).map(typeLabel)[0] ?? "—";
   const addOnsOf = (guest: Guest) =>
     addOns.flatMap(({ value, label }) => (guest.ticketAddOns.includes(value) ? [label] : [])).join(comma());
@@ -56,6 +63,14 @@ export function GuestList<Guest extends GuestRecipient>(props: GuestListProps<Gu
 
   return (
     <>
+      {again.length > 0 && (
+        <Callout iconName="warning">
+          {t("guestTickets.alreadyIssued", { count: again.length })}
+          <Button variant="tertiary" size="sm" onClick={() => onRemove(again)}>
+            {t("guestTickets.removeFromList")}
+          </Button>
+        </Callout>
+      )}
       <DataTable
         aria-label={t("invitation.recipients")}
         columns={columns}
@@ -68,7 +83,7 @@ export function GuestList<Guest extends GuestRecipient>(props: GuestListProps<Gu
         emptyViewProps={{ emptyDataTitle: t("invitation.noRecipientsAdded"), size: "small" }}
         rowMenu={(guest) => [
           { label: t("common:edit"), onClick: () => setEdited(guest) },
-          { label: t("common:remove"), variant: "danger", onClick: () => onChange(guest, null) },
+          { label: t("common:remove"), variant: "danger", onClick: () => onRemove([guest]) },
         ]}
       />
       {edited && (

@@ -155,8 +155,13 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
       {({ values, set }) => {
         const { recipients } = values;
         const stockNotice = <StockOverride event={event} shortages={shortagesOf(values)} />;
-        const change = (before: GuestRecipient, after: GuestRecipient | null) =>
-          set("recipients", recipients.toSpliced(recipients.indexOf(before), 1, ...(after ? [after] : [])));
+        const change = (before: GuestRecipient, after: GuestRecipient) =>
+          set("recipients", recipients.with(recipients.indexOf(before), after));
+        const remove = (guests: GuestRecipient[]) =>
+          set(
+            "recipients",
+            recipients.filter((each) => !guests.includes(each)),
+          );
         return (
           <>
             {refused.length > 0 && (
@@ -175,6 +180,7 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
                         {...{ event, inventory, recipients }}
                         isLenient={file === "timeSlots"}
                         onChange={change}
+                        onRemove={remove}
                       />
                     </div>
                   ) : (

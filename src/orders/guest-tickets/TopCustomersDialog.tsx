@@ -154,6 +154,10 @@ function TopCustomersForm(props: TopCustomersDialogProps & { inventory: GuestInv
                         onChange={({ customerId }, after) =>
                           patch({ exceptions: { ...values.exceptions, [customerId]: after } })
                         }
+                        onRemove={(guests) => {
+                          const removed = Object.fromEntries(guests.map(({ customerId }) => [customerId, null]));
+                          patch({ exceptions: { ...values.exceptions, ...removed } });
+                        }}
                       />
                     )}
                   </LoadState>

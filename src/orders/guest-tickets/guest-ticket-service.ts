@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { id, list, moment, number, record, text, type Infer } from "@/kernel/api/record";
-import { pagedQuery } from "@/kernel/cache/queries";
+import { listQuery, pagedQuery } from "@/kernel/cache/queries";
 import { refresh, refreshEvent } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { GuestUpload } from "../guest-upload";
@@ -25,6 +25,9 @@ const pathOf = (eventId: string) => `events/${eventId}/guest-tickets`;
 
 export const issuedGuestTicketsQuery = (eventId: string) =>
   pagedQuery({ path: pathOf(eventId), of: IssuedGuestTicket });
+
+export const allIssuedGuestTicketsQuery = (eventId: string) =>
+  listQuery({ path: pathOf(eventId), of: IssuedGuestTicket, params: { per_page: 500 } });
 
 /** The platform enters the orders a little after it has answered. */
 const ENTERED_AFTER_MS = 4000;

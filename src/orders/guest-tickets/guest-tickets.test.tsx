@@ -83,6 +83,22 @@ test("a list with bad rows is mended, refused for stock, and with the override i
   expect(salesOf(world, "101").orders.filter(({ tickets }) => tickets[0]?.typeId === "204")).toHaveLength(45);
 });
 
+test("a list that has grown since it was issued can go to its new guests alone", async () => {
+  const { sent } = await openScreen(PAGE);
+  for (const count of [2, 3]) {
+    await press("Upload CSV");
+    await chooseFile("guests.csv", guests(count).join("\n"));
+    await press("OK");
+    if (count > 2) {
+      await screen.findByText("2 recipients already have guest tickets and will get more.");
+      await press("Remove from list");
+    }
+    await press("Issue Tickets");
+    await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  }
+  expect(sent(UPLOAD)).toMatchObject([{}, { items: [{ email: "jo2@email.com" }] }]);
+});
+
 test("a curator can't override the stock, on the page or past it", async () => {
   await openScreen(PAGE, { as: USERS.curator });
   await press("Upload CSV");
