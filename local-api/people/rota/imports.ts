@@ -20,10 +20,20 @@ type ImportRow = typeof fields & {
 
 const imports = table<ImportRow>();
 
+/** By these a shift is the same as one that is on the rota. */
+const TELLING = ["starts_at", "ends_at", "department", "role", "zone", "stage_id"] as const;
+
 /** A spreadsheet of shifts: read, looked through, and then added to the rota. */
 export function addShiftImportRoutes(api: Api): void {
   const { world } = api;
-  const readRows = ({ eventId, rows, columns }: ImportRow) => readSheet(world, eventId, rows, columns);
+  /** Whoever takes the same sheet again, with a few more rows, means only those. */
+  const readRows = ({ eventId, rows, columns, added }: ImportRow) => {
+    const known = added === null ? shifts(world).all((each) => each.eventId === eventId && !each.cancelled) : [];
+    return readSheet(world, eventId, rows, columns).map((row) => {
+      const isThere = known.some((each) => TELLING.every((field) => (each[field] || null) === row.shift?.[field]));
+      return isThere ? { ...row, problems: [{ code: "on_rota" }], shift: null } : row;
+    });
+  };
 
   const { addAction } = addResource<ImportRow>(api, {
     path: "event/:eventId/shifts/imports",
