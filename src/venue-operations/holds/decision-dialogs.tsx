@@ -27,7 +27,7 @@ export function ConfirmHoldDialog({ hold, onClose }: DecisionProps) {
       submitLabel={t("decision.confirm.action")}
       draftName={false}
       initialValues={{ otherHolds: "keep", eventId: hold.eventId ?? "" }}
-      onSubmit={confirm}
+      onSubmit={({ otherHolds }, { changes }) => confirm({ otherHolds, ...changes })}
       onClose={onClose}
     >
       <p>{t("decision.confirm.explain", names)}</p>

@@ -27,14 +27,18 @@ export function useHoldActions() {
   const { namesOf } = useHoldTexts();
   const [opened, setOpened] = useState<{ dialog: keyof typeof DIALOGS; hold: VenueHold }>();
   const release = useVenueWrite({
-    write: (hold: VenueHold, attempt) => decide(brandId, hold, "release", {}, attempt),
+    write: (hold: VenueHold, attempt) => decide(brandId, hold, "release", { version: hold.version }, attempt),
     success: t("holds.released"),
     confirm: (hold) => ({
       title: t("holds.decision.release.title", namesOf(hold)),
       message: (
         <>
           <p>
-            {sentences(t("holds.decision.release.explain", namesOf(hold)), t("holds.decision.release.offerStands"))}
+            {sentences(
+              t("holds.decision.release.explain", namesOf(hold)),
+              t("holds.decision.release.tell", namesOf(hold)),
+              t("holds.decision.release.offerStands"),
+            )}
           </p>
           <p className="tw:mt-2">{t("holds.decision.release.warning")}</p>
         </>

@@ -75,6 +75,22 @@ test("somebody else's change of the same hold leaves what was typed, and it can 
   expect(venueHolds(world).find("1")).toMatchObject({ hold_for: "Marlow", contact_name: "Liv Aasen" });
 });
 
+test("a page left open neither releases what a colleague has confirmed nor takes the event off that they linked", async () => {
+  const { world } = await openScreen(`${PAGE}/holds?hold=8`);
+  const colleague = signIn(USERS.admin, world);
+  const hold = () => venueHolds(world).find("8");
+  await press("Confirm", await findDialog());
+  await colleague.patch("brand/10/venue-ops/holds/8", { event_id: 101 });
+  await press("Confirm", await findDialog());
+  await screen.findByText("Hold confirmed.");
+  expect(hold()).toMatchObject({ status: "confirmed", event_id: 101 });
+  await press("Release", await findDialog());
+  await colleague.patch("brand/10/venue-ops/holds/8", { contact_name: "Tobias" });
+  await press("Release", await findDialog());
+  await screen.findByText(/^Someone else just changed this/);
+  expect(hold()).toMatchObject({ status: "confirmed" });
+});
+
 test("a show without a settlement is settled from the list of what needs attention", async () => {
   await openScreen(PAGE);
   await screen.findByText(/^Harvest Supper ended on .* and has no settlement yet\.$/);
