@@ -55,8 +55,13 @@ test("two tabs agree on signing out, and on signing in again", { timeout: 120_00
   const second = await dashboard.open("/events", { context: first.context() });
   for (const tab of [first, second]) tab.setDefaultTimeout(30_000);
   await Promise.all([anEvent(first).waitFor(), anEvent(second).waitFor()]);
+  const third = await dashboard.open("/event/101/details", { context: first.context() });
+  await third.getByLabel("Event Name", { exact: true }).fill("Typed");
 
   await signOutThroughMenu(first);
+  const question = first.getByRole("dialog", { name: "Leave without saving?" });
+  await question.getByText("• Details | Winter Lights").waitFor();
+  await question.getByRole("button", { name: "Sign out" }).click();
   await second.waitForURL((url) => url.pathname === "/signin");
   expect(await expiryNotice(second).count()).toBe(0);
 

@@ -166,8 +166,9 @@ test("a tab with unsaved input, or its window, closes only when the user says so
   await form.getByTitle("Close tab").click();
   await expectTabs(app, ["Home", "*Form", "Other"]);
   app.chooseFromMenu("Close Window");
+  app.runtime.app.quit();
   expect(app.window().isDestroyed()).toBe(false);
-  expect(app.desk.messageBoxes.map(({ message }) => message)).toEqual(Array(2).fill("Ohne Speichern verlassen?"));
+  expect(app.desk.messageBoxes.map(({ message }) => message)).toEqual(Array(3).fill("Ohne Speichern verlassen?"));
 
   app.desk.buttonsToPress.push("Verlassen");
   app.chooseFromMenu("Close Tab");

@@ -57,6 +57,9 @@ class App extends EventEmitter implements Pick<Runtime.App, Used> {
     this.#isQuitting = true;
     this.emit("before-quit", cancellable());
     for (const window of openWindows) window.close();
+    // A window that stays open keeps the application.
+    this.#isQuitting = openWindows.size === 0;
+    if (!this.#isQuitting) return;
     this.emit("will-quit", cancellable());
     void stopChromium().finally(() => this.emit("quit"));
   }

@@ -27,3 +27,17 @@ test.each([
   if (status === "pending") await screen.findByRole("button", { name: "Join with this account" });
   expect(teamInvitationsOf(world).find(token)?.status).toBe(status);
 });
+
+test("a code that was entered in another tab lets this one in, too", async () => {
+  const world = new World();
+  const session = world.sessions.create({ userId, pendingTwoFactor: true });
+  await openScreen("/two-factor?next=/events", {
+    as: "visitor",
+    world,
+    before: () => setCookie(SESSION_COOKIE, session.id),
+  });
+  await screen.findByLabelText("Code");
+  world.sessions.change(session.id, { pendingTwoFactor: false });
+  document.dispatchEvent(new Event("visibilitychange"));
+  await waitFor(() => expect(location.pathname).toBe("/events"));
+});

@@ -50,6 +50,10 @@ export function useSessionCheck(): boolean {
     else if (hasChanged && !pendingTwoFactor) void check({ credentialChanged: true, preserveUserOnFailure: !!user });
   });
   const confirm = useEffectEvent(() => void (user && check({ preserveUserOnFailure: true })));
+  // The code that was entered in another tab holds here too, and doesn't change the cookie.
+  const lookAgain = useEffectEvent(() => {
+    if (pendingTwoFactor && !document.hidden) void check({ preserveUserOnFailure: true });
+  });
   // To a page that counts as signed out any cookie is news, also one that came before the watch began.
   const cookieAtStart = useEffectEvent(() => (checked && !user ? undefined : getCookie(SESSION_COOKIE)));
   useEffect(() => {
@@ -62,10 +66,13 @@ export function useSessionCheck(): boolean {
       known = cookie;
     }, COOKIE_WATCH_MS);
     const backOnline = () => confirm();
+    const backInSight = () => lookAgain();
     window.addEventListener("online", backOnline);
+    document.addEventListener("visibilitychange", backInSight);
     return () => {
       clearInterval(timer);
       window.removeEventListener("online", backOnline);
+      document.removeEventListener("visibilitychange", backInSight);
     };
   }, []);
 

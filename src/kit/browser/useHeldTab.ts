@@ -5,12 +5,34 @@ let holds = 0;
 
 export const holdsUnsavedInput = (): boolean => holds > 0;
 
+/** Other tabs know this one by a lock, which goes with it. */
+const LOCK = "ksr_unsaved_input:";
+
+/** Only secure addresses have them. */
+const locks = (): LockManager | null | undefined => navigator.locks;
+
+function tellOtherTabs(): () => void {
+  let endLock = () => {};
+  const isOver = new Promise<void>((over) => (endLock = over));
+  // A page is named after its fields are drawn.
+  queueMicrotask(() => void locks()?.request(LOCK + document.title, { mode: "shared" }, () => isOver));
+  return endLock;
+}
+
+/** The titles of the tabs in which something isn't saved, this one among them. */
+export async function unsavedTabs(): Promise<string[]> {
+  const { held = [] } = (await locks()?.query()) ?? {};
+  const titles = held.flatMap(({ name = "" }) => (name.startsWith(LOCK) ? name.slice(LOCK.length) : []));
+  return [...new Set(titles.length || !holds ? titles : [document.title])];
+}
+
 /** Has the desktop application ask before it closes this tab. Closed tabs don't come back there. */
 export function useHeldTab(isHeld: boolean): void {
   const { t } = useTranslation();
   useEffect(() => {
     if (!isHeld) return undefined;
     holds += 1;
+    const endLock = tellOtherTabs();
     window.desktop?.holdsUnsavedInput({
       title: t("unsavedChangesTitle"),
       message: t("unsavedChangesMessage"),
@@ -19,6 +41,7 @@ export function useHeldTab(isHeld: boolean): void {
     });
     return () => {
       holds -= 1;
+      endLock();
       if (!holds) window.desktop?.holdsUnsavedInput(null);
     };
   }, [isHeld, t]);

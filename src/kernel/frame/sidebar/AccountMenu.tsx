@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { changeLanguage } from "@/i18n/config";
 import { SUPPORTED_LANGUAGES } from "@/i18n/languages";
-import { holdsUnsavedInput } from "@/kit/browser/useHeldTab";
+import { unsavedTabs } from "@/kit/browser/useHeldTab";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Icon } from "@/kit/icons/Icon";
@@ -25,11 +25,18 @@ export function AccountMenu({ collapsed }: { collapsed: boolean }) {
   const { confirm, dialog } = useConfirm();
   if (!user) return null;
 
-  /** A sign-out also deletes what waits to be saved. */
+  /** A sign-out ends the forms of every tab. */
   async function signOut(): Promise<void> {
-    const question = { title: t("unsavedChangesTitle"), message: t("unsavedChangesMessage"), cancelLabel: t("stay") };
+    const tabs = await unsavedTabs();
     const isAgreed =
-      !holdsUnsavedInput() || (await confirm({ ...question, confirmLabel: t("logout"), tone: "danger" }));
+      !tabs.length ||
+      (await confirm({
+        title: t("unsavedChangesTitle"),
+        message: [t("unsavedChangesMessage"), ...tabs].join("\n• "),
+        confirmLabel: t("logout"),
+        cancelLabel: t("stay"),
+        tone: "danger",
+      }));
     if (isAgreed) await dispatch(LOGOUT());
   }
 
