@@ -121,7 +121,7 @@ function capitalAgreementCache(brandId: string, beneficiaryId: string | null) {
   return {
     update(agreement: Agreement): void {
       const meta = { permissions: { can_manage: true } };
-      const page: Page<Agreement> = { rows: [], total: null, hasMore: false, nextCursor: null, meta };
+      const page: Page<Agreement> = { rows: [], sent: 0, total: null, hasMore: false, nextCursor: null, meta };
       queryClient.setQueryData(beneficiaryKeys.capitalAgreement(brandId, agreement.id), agreement);
       if (agreement.beneficiaryId === beneficiaryId)
         queryClient.setQueryData<CursorPages<Agreement>>(ofRecipient, (cached) =>

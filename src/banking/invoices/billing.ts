@@ -1,6 +1,7 @@
 // What a brand bills its own customers with. These writes carry no request id, version or security token.
 import { queryOptions, useQuery } from "@tanstack/react-query";
 import { readRecord } from "@/kernel/api/loose-values";
+import { readPages } from "@/kernel/cache/queries";
 import { field, id, list, moment, number, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer, Schema } from "@/kernel/api/record";
 import { readMoney } from "../money/amounts";
@@ -139,18 +140,8 @@ export const useBillingCustomer = (brandId: string, customerId: string) =>
 
 /** A price names its product only by id, so both lists are read to their ends. */
 function catalogueQuery<Row>(brandId: string, path: "products" | "prices", of: Schema<Row>) {
-  const { key, fetchPage } = bankingPagedQuery({ key: billingKeys[path](brandId), path, of, paging: "pageFromZero" });
-  return queryOptions({
-    queryKey: key,
-    async queryFn({ signal }) {
-      const all: Row[] = [];
-      for (let page = 1; ; page += 1) {
-        const { rows, hasMore } = await fetchPage({ page, pageSize: 100, search: "" }, signal);
-        all.push(...rows);
-        if (!hasMore || !rows.length) return all;
-      }
-    },
-  });
+  const listed = bankingPagedQuery({ key: billingKeys[path](brandId), path, of, paging: "pageFromZero" });
+  return queryOptions({ queryKey: listed.key, queryFn: ({ signal }) => readPages(listed, signal) });
 }
 
 export const productsQuery = (brandId: string) => catalogueQuery(brandId, "products", Product);

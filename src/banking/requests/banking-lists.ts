@@ -48,7 +48,7 @@ export function bankingPagedQuery<Row>(read: BankingPagedRead<Row>): PagedQuery<
       const hasMore = isByCursor ? !!nextCursor && page.hasMore !== false : (page.hasMore ?? seen < (page.total ?? 0));
       const isTotalUsable = !page.rows.length || (page.total ?? 0) >= seen + Number(hasMore);
       const total = isTotalUsable ? page.total : null;
-      return { ...page, nextCursor, hasMore, total, cutTo: sizeOf({ ...page, total }, request).cutTo };
+      return { ...page, nextCursor, hasMore, total, cutTo: sizeOf({ ...page, nextCursor, total }, request).cutTo };
     },
   };
 }

@@ -3,6 +3,8 @@ import { contentOf, mainList, parse, UnreadableAnswer, type Schema } from "./rec
 
 export interface Page<Row> {
   rows: Row[];
+  /** How many rows came, with those that can't be read. */
+  sent: number;
   /** The rows on all pages, where the server counts them. */
   total: number | null;
   hasMore: boolean | null;
@@ -30,6 +32,7 @@ export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Pag
   const hasMore = meta.has_more ?? meta.hasMore;
   return {
     rows: parse(mainList(of), rows),
+    sent: rows.length,
     total: toFiniteNumber(meta.total ?? meta.total_count ?? meta.totalCount),
     hasMore: typeof hasMore === "boolean" ? hasMore : null,
     nextCursor: readText(meta.next_cursor ?? meta.nextCursor) || null,

@@ -34,8 +34,8 @@ export async function readWhole<Row>({ of, at, pageSize, ask, onFirst }: WholeLi
     const found = part.rows.filter((row) => !isAgain(row));
     rows.push(...found);
     const { per_page, perPage = per_page, limit = perPage } = part.meta;
-    const isFull = part.rows.length >= (toNumberOr(limit) || size || Infinity);
-    if (page === 1) size = Math.min(size ?? Infinity, part.rows.length);
+    const isFull = part.sent >= (toNumberOr(limit) || size || Infinity);
+    if (page === 1) size = Math.min(size ?? Infinity, part.sent);
     cursor = part.nextCursor;
     const hasMore = part.hasMore ?? (!!cursor || (part.total === null ? isFull : page * size! < part.total));
     if (!hasMore || !found.length) return rows;

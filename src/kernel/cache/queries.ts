@@ -95,14 +95,14 @@ export interface PagedQuery<Row> {
 }
 
 /** A server may give smaller pages than it is asked for, and may not even say so. */
-export function sizeOf({ rows, total, meta }: Page<unknown>, { page, pageSize }: PageRequest) {
-  const isShort = (page - 1) * pageSize + rows.length < (total ?? 0);
-  const given = toNumberOr(meta.per_page ?? meta.perPage ?? meta.limit) || (isShort ? rows.length : 0);
-  const size = given > 0 && given === rows.length ? Math.min(given, pageSize) : pageSize;
-  const skipsSome = size < pageSize && (page - 1) * pageSize + size < (total ?? 0);
+export function sizeOf({ sent, total, hasMore, nextCursor, meta }: Page<unknown>, { page, pageSize }: PageRequest) {
+  // After a cursor nothing is skipped.
+  const isMore = total === null ? !!hasMore && !nextCursor : (page - 1) * pageSize + sent < total;
+  const given = toNumberOr(meta.per_page ?? meta.perPage ?? meta.limit) || (isMore ? sent : 0);
+  const size = given > 0 && given === sent ? Math.min(given, pageSize) : pageSize;
   return {
-    cutTo: skipsSome ? size : undefined,
-    mayGoOn: total === null ? rows.length >= size : page * size < total,
+    cutTo: isMore && size < pageSize ? size : undefined,
+    mayGoOn: total === null ? sent >= size : page * size < total,
   };
 }
 
@@ -128,4 +128,16 @@ export function pagedQuery<Row>(read: PagedRead<Row>): PagedQuery<Row> {
       };
     },
   };
+}
+
+/** All rows of a list that the server pages, such as to choose from them by name. */
+export async function readPages<Row>({ fetchPage }: PagedQuery<Row>, signal: AbortSignal): Promise<Row[]> {
+  const all: Row[] = [];
+  let pageSize = 100;
+  for (let page = 1; ; page++) {
+    const { rows, hasMore, cutTo } = await fetchPage({ page, pageSize }, signal);
+    all.push(...rows);
+    if (!hasMore || !rows.length) return all;
+    pageSize = cutTo ?? pageSize;
+  }
 }

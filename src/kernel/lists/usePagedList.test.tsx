@@ -7,9 +7,10 @@ import { shownToasts } from "@/kit/popups/toast";
 import { useDataTable } from "@/kit/table/useDataTable";
 import { loadTexts } from "@/test/texts";
 import { id, record, text } from "../api/record";
-import { listQuery, pagedQuery, recordQuery, type PagedRead } from "../cache/queries";
+import { listQuery, pagedQuery, readPages, recordQuery, type PagedRead } from "../cache/queries";
 import { queryClient } from "../cache/query-client";
 import { refresh } from "../cache/refresh";
+import { useInnerPages } from "./useInnerPages";
 import { usePagedList, useShowMore } from "./usePagedList";
 
 const Stall = record({ id, name: text });
@@ -28,7 +29,7 @@ function serve({ searchParams: query }: URL): Response {
   const size = Math.min(Number(query.get("per_page") ?? query.get("limit") ?? 100), most);
   const from = Number(query.get("offset") ?? query.get("cursor") ?? (Number(query.get("page") ?? 1) - 1) * size);
   const found = stored.filter((each) => String(each).includes(query.get("search") ?? ""));
-  const data = found.slice(from, from + size).map((each) => ({ id: each }));
+  const data = found.slice(from, from + size).map((each) => ({ id: each || null }));
   const next_cursor = from + size < found.length ? from + size : null;
   const counted = { total: found.length, ...(tellsSize && { limit: size }) };
   return Response.json({ data, meta: query.has("page") || most < 100 ? counted : { next_cursor } });
@@ -192,6 +193,29 @@ test.each([usePagedList, useShowMore])("one event's rows never stand in for anot
   nextAnswer = new Promise(() => {});
   rerender("2");
   expect(result.current).toMatchObject({ data: undefined, isEmpty: false });
+});
+
+test("a list inside a record goes on in smaller pages than were asked for, and back from one that has emptied", async () => {
+  [most, tellsSize] = [2, false];
+  const { result } = open(() => useInnerPages(stalls({ paging: "offset" }), 20));
+  const expectIds = (ids: string) =>
+    waitFor(() => {
+      const { data, isPlaceholderData } = result.current.query;
+      expect([data?.rows.map((row) => row.id).join(), isPlaceholderData]).toEqual([ids, false]);
+    });
+  await waitFor(() => expect(result.current.pageCount).toBe(3));
+  act(() => result.current.setPage(3));
+  await expectIds("5");
+  stored = [1, 2];
+  await act(async () => void (await result.current.query.refetch()));
+  await expectIds("1,2");
+});
+
+test("all pages of a list are read where one row can't be, and the server gives fewer than it was asked for", async () => {
+  [most, tellsSize] = [2, false];
+  stored = [1, 0, 3, 4, 5];
+  const found = await readPages(stalls({ paging: "offset" }), new AbortController().signal);
+  expect(found.map((row) => row.id).join()).toBe("1,3,4,5");
 });
 
 test("a refresh reaches the reads of its event or path, and no others", async () => {

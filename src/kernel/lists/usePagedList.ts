@@ -79,7 +79,7 @@ export function usePagedList<Row extends object, Filter extends string = never>(
   });
   const { data, isError, error, isFetching, refetch, isPlaceholderData } = query;
   const rows = data?.rows ?? NO_ROWS;
-  const total = data?.total ?? (page - 1) * pageSize + rows.length + (data?.hasMore ? 1 : 0);
+  const total = data?.total ?? (data?.hasMore ? page * pageSize + 1 : (page - 1) * pageSize + rows.length);
 
   const goTo = (next: number) => change({ page: next > 1 ? String(next) : undefined });
   const isPastEnd = !!data && !isPlaceholderData && page > 1 && rows.length === 0;

@@ -1,5 +1,4 @@
-import { keepPreviousData, useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useInnerPages } from "@/kernel/lists/useInnerPages";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
@@ -9,22 +8,10 @@ import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { ShiftRequestItem } from "./ShiftRequestItem";
 import { shiftRequestsQuery } from "./volunteering";
 
-const PAGE_SIZE = 20;
-
 /** All wishes to change a shift that wait for an answer. */
 export function ShiftRequestsDialog({ eventId, onClose }: { eventId: string; onClose: () => void }) {
   const { t } = useVolunteeringLabels();
-  const [page, setPage] = useState(1);
-  const { key, meta, fetchPage } = shiftRequestsQuery(eventId);
-  const requests = useQuery({
-    queryKey: [...key, { page }],
-    queryFn: ({ signal }) => fetchPage({ page, pageSize: PAGE_SIZE }, signal),
-    meta,
-    placeholderData: keepPreviousData,
-  });
-  // The last request of the last page has been answered.
-  if (page > 1 && requests.data && !requests.data.rows.length && !requests.isPlaceholderData)
-    setPage(Math.max(1, Math.min(page - 1, Math.ceil((requests.data.total ?? Infinity) / PAGE_SIZE))));
+  const { query: requests, page, pageCount, setPage } = useInnerPages(shiftRequestsQuery(eventId), 20);
   return (
     <BaseModal
       isOpen
@@ -43,16 +30,14 @@ export function ShiftRequestsDialog({ eventId, onClose }: { eventId: string; onC
         isEmpty={({ rows }) => !rows.length}
         empty={<p className="tw:text-ink-soft">{t("requests.empty")}</p>}
       >
-        {({ rows, total }) => (
+        {({ rows }) => (
           <>
             <ul className="tw:divide-y tw:divide-line">
               {rows.map((request) => (
                 <ShiftRequestItem key={request.id} {...{ eventId, request }} showName canManage />
               ))}
             </ul>
-            {(total ?? 0) > PAGE_SIZE && (
-              <Pagination current={page} total={Math.ceil(total! / PAGE_SIZE)} onChange={setPage} />
-            )}
+            {pageCount > 1 && <Pagination current={page} total={pageCount} onChange={setPage} />}
           </>
         )}
       </LoadState>

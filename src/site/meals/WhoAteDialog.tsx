@@ -1,8 +1,7 @@
-import { keepPreviousData, useQuery } from "@tanstack/react-query";
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useCrewMealsLabels } from "@/desks/useCrewMealsLabels";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useInnerPages } from "@/kernel/lists/useInnerPages";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -13,8 +12,6 @@ import { LoadState } from "@/kit/status/LoadState";
 import { Pagination } from "@/kit/table/Pagination";
 import { useWorkspaceExport } from "@/workspace/list-export";
 import { mealsGivenQuery, type MealRedemption } from "./kitchen-summary";
-
-const PAGE_SIZE = 25;
 
 interface WhoAteDialogProps {
   day: string;
@@ -29,14 +26,7 @@ export function WhoAteDialog({ day, group, onClose }: WhoAteDialogProps) {
   const { dayLabel } = useCrewMealsLabels();
   const { id: eventId } = useOpenEvent();
   const { canExport, openExport } = useWorkspaceExport();
-  const [page, setPage] = useState(1);
-  const source = mealsGivenQuery(eventId, day, group?.key);
-  const meals = useQuery({
-    queryKey: [...source.key, page],
-    queryFn: ({ signal }) => source.fetchPage({ page, pageSize: PAGE_SIZE }, signal),
-    placeholderData: keepPreviousData,
-    staleTime: 0,
-  });
+  const { query: meals, page, pageCount, setPage } = useInnerPages(mealsGivenQuery(eventId, day, group?.key), 25);
   const rows = meals.data?.rows ?? [];
   const names = { day: dayLabel(day), group: group?.label };
   function download(): void {
@@ -63,16 +53,14 @@ export function WhoAteDialog({ day, group, onClose }: WhoAteDialogProps) {
       }
     >
       <LoadState of={meals} isEmpty={() => !rows.length} empty={<Callout>{t("whoAte.empty")}</Callout>}>
-        {({ total }) => (
+        {() => (
           <div className="tw:flex tw:flex-col tw:gap-4">
             <RecordList>
               {rows.map((meal) => (
                 <MealLine key={meal.id} meal={meal} />
               ))}
             </RecordList>
-            {(total ?? 0) > PAGE_SIZE && (
-              <Pagination current={page} total={Math.ceil((total ?? 0) / PAGE_SIZE)} onChange={setPage} />
-            )}
+            {pageCount > 1 && <Pagination current={page} total={pageCount} onChange={setPage} />}
           </div>
         )}
       </LoadState>

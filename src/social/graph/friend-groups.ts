@@ -1,6 +1,6 @@
 import { queryOptions, useQuery } from "@tanstack/react-query";
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { listQuery, pagedQuery } from "@/kernel/cache/queries";
+import { listQuery, pagedQuery, readPages } from "@/kernel/cache/queries";
 
 /** How far a fan's own words reach, from the largest down. Their names stand in the `socialGraph` catalogue. */
 export const INFLUENCER_TIERS = ["macro", "mid", "micro", "nano"] as const;
@@ -44,19 +44,8 @@ export const friendGroupsQuery = (brandId: string, analysisId: string) =>
 
 /** All of them, to be chosen from by name. */
 export function allFriendGroupsQuery(brandId: string, analysisId: string) {
-  const { key, fetchPage } = friendGroupsQuery(brandId, analysisId);
-  return queryOptions({
-    queryKey: [...key, "all"],
-    async queryFn({ signal }) {
-      const groups: FriendGroup[] = [];
-      for (let page = 1, hasMore = true; hasMore; page += 1) {
-        const next = await fetchPage({ page, pageSize: 50 }, signal);
-        groups.push(...next.rows);
-        hasMore = next.hasMore && next.rows.length > 0;
-      }
-      return groups;
-    },
-  });
+  const groups = friendGroupsQuery(brandId, analysisId);
+  return queryOptions({ queryKey: [...groups.key, "all"], queryFn: ({ signal }) => readPages(groups, signal) });
 }
 
 /** The latest finished search, whose groups can be chosen from; null without one. */

@@ -1,6 +1,5 @@
-import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useInnerPages } from "@/kernel/lists/useInnerPages";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { LoadState } from "@/kit/status/LoadState";
@@ -16,10 +15,7 @@ interface AllProposalsDialogProps extends ProposalActions {
 /** Everything that waits for a decision, page by page. Drawn only while it is open. */
 export function AllProposalsDialog({ eventId, onClose, ...actions }: AllProposalsDialogProps) {
   const { t } = useTranslation("eventOps", { keyPrefix: "all" });
-  const [page, setPage] = useState(1);
-  const query = useQuery(allProposalsQuery(eventId, page));
-  // The last ones of the last page have just been decided.
-  if (page > 1 && query.data?.rows.length === 0) setPage(page - 1);
+  const { query, page, setPage, hasMore } = useInnerPages(allProposalsQuery(eventId), 20);
   return (
     <BaseModal
       isOpen
@@ -31,11 +27,7 @@ export function AllProposalsDialog({ eventId, onClose, ...actions }: AllProposal
           <Button variant="tertiary" disabled={page === 1 || query.isFetching} onClick={() => setPage(page - 1)}>
             {t("previous")}
           </Button>
-          <Button
-            variant="tertiary"
-            disabled={!query.data?.hasMore || query.isFetching}
-            onClick={() => setPage(page + 1)}
-          >
+          <Button variant="tertiary" disabled={!hasMore || query.isFetching} onClick={() => setPage(page + 1)}>
             {t("next")}
           </Button>
         </>

@@ -38,21 +38,14 @@ export async function prefetchToday(eventId: string): Promise<void> {
   await queryClient.prefetchQuery(todayQuery(eventId));
 }
 
-const PROPOSALS_PER_PAGE = 20;
-
-/** A page of everything that is open, the first being 1. */
-export const allProposalsQuery = (eventId: string, page: number) => {
-  const { key, fetchPage } = pagedQuery({
+/** Everything that is open. */
+export const allProposalsQuery = (eventId: string) =>
+  pagedQuery({
     path: `${pathOf(eventId)}/proposals`,
     of: TodayProposal,
     paging: "offset",
-  });
-  return queryOptions({
-    queryKey: [...key, page],
-    queryFn: ({ signal }) => fetchPage({ page, pageSize: PROPOSALS_PER_PAGE }, signal),
     meta: { follows: ["proposal"] },
   });
-};
 
 export const proposalQuery = (eventId: string, proposalId: string) =>
   queryOptions({

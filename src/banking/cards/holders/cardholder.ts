@@ -1,5 +1,6 @@
 import { queryOptions, useQuery } from "@tanstack/react-query";
 import { id, moment, optional, record, text, type Infer } from "@/kernel/api/record";
+import { readPages } from "@/kernel/cache/queries";
 import { bankingKeys } from "../../banking-keys";
 import { bankingPagedQuery } from "../../requests/banking-lists";
 
@@ -45,12 +46,8 @@ export const allCardholdersQuery = (brandId: string) =>
   queryOptions({
     queryKey: bankingKeys.cardholders(brandId, "all"),
     async queryFn({ signal }) {
-      const all = new Map<string, Cardholder>();
-      for (let page = 1; ; page++) {
-        const { rows, hasMore } = await cardholdersQuery(brandId).fetchPage({ page, pageSize: 100 }, signal);
-        for (const row of rows) all.set(row.cardholderId, row);
-        if (!hasMore || !rows.length) return [...all.values()];
-      }
+      const all = await readPages(cardholdersQuery(brandId), signal);
+      return [...new Map(all.map((holder) => [holder.cardholderId, holder])).values()];
     },
   });
 
