@@ -113,6 +113,7 @@ function complete(world: World, auction: AuctionRow): string | undefined {
     bid.status = typeId ? "winner" : "cancelled";
   }
   auction.completedAt = toApiTime(world.now());
+  if (!sold) return "The auction has ended, and nobody has won";
   return sold < auction.numItems
     ? `The auction has ended, but only ${sold} of its ${auction.numItems} items found a winner`
     : undefined;

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -14,6 +15,7 @@ export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuct
   const event = useOpenEvent();
   const eventId = event.id;
   const currency = event.currency?.currency ?? "";
+  const isCancelled = isEventCancelled(event);
   const isLive = statusOf(auction) === "live";
   const complete = useWrite({
     write: (_: object, attempt) => completeAuction(eventId, auction.id, attempt),
@@ -33,8 +35,8 @@ export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuct
       onSubmit={complete}
       onClose={onClose}
     >
-      <p>{t(isLive ? "complete.bodyLive" : "complete.body")}</p>
-      {auction.reserve > 0 && (
+      <p>{t(isCancelled ? "complete.bodyCancelled" : isLive ? "complete.bodyLive" : "complete.body")}</p>
+      {auction.reserve > 0 && !isCancelled && (
         <p>{t("complete.reserve", { amount: format.money(decimalToMinor(auction.reserve, currency), currency) })}</p>
       )}
     </FormDialog>

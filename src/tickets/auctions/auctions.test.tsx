@@ -125,6 +125,16 @@ test("an item without a bid at the reserve stays unsold, and the organiser is to
   expect(bids(world).all(({ status }) => status === "winner")).toMatchObject([{ amount: 110 }]);
 });
 
+test("whoever ends a cancelled event's auction reads that nobody wins", async () => {
+  const world = new World();
+  world.events.change("101", { flagCancelled: true });
+  await openScreen("/event/101/auctions", { world });
+  await fromRow("Meet the band", "End auction");
+  await screen.findByText(/so no bid wins/);
+  await press("End auction");
+  await screen.findByText(/nobody has won/);
+});
+
 test("an event without auctions says whom to ask", async () => {
   const world = new World();
   world.events.change("101", { flagAuctionsEnabled: false });
