@@ -51,11 +51,9 @@ addTile("rota", (world, eventId) => {
   };
 });
 
-/** Whom each person's shifts of a day are sent to, and as what. */
+/** Whom each person's shifts of a day are sent to, and as what. Whoever was on a cancelled one doesn't come for nothing. */
 function summariesOf(world: World, eventId: string, day: string) {
-  const shiftsOfDay = shiftsAt(world, eventId).filter(
-    ({ starts_at, cancelled }) => !cancelled && workDayOf(world, eventId, starts_at) === day,
-  );
+  const shiftsOfDay = shiftsAt(world, eventId).filter(({ starts_at }) => workDayOf(world, eventId, starts_at) === day);
   const people = new Map<string, { person: PersonRef; lines: string[] }>();
   for (const shift of shiftsOfDay.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at)))
     for (const place of shiftPlaces(world).all((each) => each.shift_id === Number(shift.id) && isHeld(each))) {
@@ -66,7 +64,8 @@ function summariesOf(world: World, eventId: string, day: string) {
       // Of a night's shifts, some begin on the next day.
       const startDay = shift.starts_at.startsWith(day) ? "" : `${nameDay(shift.starts_at)}, `;
       const endDay = shift.ends_at.startsWith(shift.starts_at.slice(0, 10)) ? "" : ` on ${nameDay(shift.ends_at)}`;
-      known.lines.push(`${startDay}${starts} to ${ends}${endDay}: ${where}`);
+      const times = `${startDay}${starts} to ${ends}${endDay}`;
+      known.lines.push(shift.cancelled ? `Cancelled: ${times}, ${where}` : `${times}: ${where}`);
       people.set(key, known);
     }
   return [...people.values()].map(({ person, lines }) => {
