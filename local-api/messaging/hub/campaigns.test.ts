@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
 import { DAY, HOUR, MINUTE } from "../../clock.ts";
 import { messagesOf } from "../../outside/messages.ts";
+import { salesOf } from "../../sales/ledger.ts";
+import { scanTicket } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
 import { createApi } from "../../server.ts";
 import { signIn } from "../../test-client.ts";
@@ -105,12 +107,10 @@ test("thanks to those who will come can be scheduled for after the event, but ne
   expect((await api.post(`${path}/schedule`, after)).data).toMatchObject({ status: "scheduled" });
 });
 
-test("whoever writes to those who didn't come reads that the event isn't over", async () => {
-  const { api, path } = await drafted({
-    event_id: "101",
-    audience: { type: "event_not_checked_in" },
-    purpose: "service",
-  });
+test.each(["event_not_checked_in", "event_checked_in"])("%s: more may come until the event is over", async (type) => {
+  const { api, path } = await drafted({ event_id: "101", audience: { type }, purpose: "service" });
+  const { id: code } = salesOf(api.world, "101").orders.at(-1)!.tickets[0]!;
+  scanTicket(api.world, api.world.events.find("101")!, { code, staff: "", zone: "" });
   const codes = async () =>
     (await api.get(`${path}/preflight`)).data.checks.map(({ code }: { code: string }) => code) as string[];
   expect(await codes()).toContain("audience_may_come");

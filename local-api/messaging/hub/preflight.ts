@@ -35,6 +35,7 @@ export function preflightOf(world: World, campaign: CampaignRow) {
   const emails = audience.emails ?? [];
   const event = world.events.find(event_id ?? "");
   const awaitsDoors = audience.type.includes("checked_in") && !!event && !isCancelled(event) && !hasEnded(world, event);
+  const isForAbsent = /_not?_checked_in/.test(audience.type);
 
   // prettier-ignore
   const checks: [found: unknown, level: string, code: string, message: string][] = [
@@ -45,7 +46,7 @@ export function preflightOf(world: World, campaign: CampaignRow) {
     [emails.length > MAX_AUDIENCE_EMAILS || emails.some((email) => !isValidEmail(email)), "error", "invalid_addresses", "Check the list of email addresses."],
     [!count && !lacksEvent && !awaitsDoors, "error", "empty_audience", NOBODY],
     [!count && awaitsDoors, "warning", "audience_to_come", NOBODY_YET],
-    [count && awaitsDoors && /_not?_checked_in/.test(audience.type), "warning", "audience_may_come", "The event isn't over yet. This goes to everybody who hasn't come by the time it's sent."],
+    [count && awaitsDoors, "warning", "audience_may_come", `The event isn't over yet. This goes to everybody who ${isForAbsent ? "hasn't" : "has"} come by the time it's sent.`],
     [isText && purpose === "marketing" && !canSendMarketingTexts(world, brandId), "error", "needs_number", "To send marketing texts, you need your own approved text number. Get one in Settings."],
     [issues.some(({ level }) => level === "error"), "error", "design_errors", "A link or a block needs fixing. The visual builder shows which."],
     [!isEmpty && issues.some(({ level }) => level === "warning"), "warning", "design_warnings", "A block is unfinished or worth another look. The visual builder shows which."],
