@@ -7,6 +7,7 @@ import { CheckboxField, NumberField, SelectField, TextAreaField } from "@/kit/fo
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import { isValidEmail } from "@/kit/values/email-address";
+import { labelled } from "@/kit/values/labelled";
 import { KINDS } from "@/site/trader-kinds";
 import type { TradeFee } from "@/site/traders";
 import { useVendorLabels } from "@/site/useTraderLabels";
@@ -44,7 +45,7 @@ interface ApplicationFormProps {
 }
 
 export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
-  const { t, kindLabel, money } = useVendorLabels();
+  const { t, kindLabel, money, format } = useVendorLabels();
   const [requestKey] = useState(newRequestKey);
   const closed = t("apply.closedTitle");
   const send = useWrite({
@@ -54,6 +55,7 @@ export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
       link_revoked: closed,
       link_stopped: closed,
       link_expired: closed,
+      version_conflict: t("errors.version_conflict"),
       otherwise: t("errors.generic"),
     },
     unclear: t("common:linkPages.unclear"),
@@ -61,8 +63,15 @@ export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
   });
   const pitches = form.fees.filter(({ kind }) => kind === "pitch");
   const extras = form.fees.filter(({ kind }) => kind === "extra");
-  const priced = ({ name, priceCents, currency }: TradeFee) =>
-    [name, money(priceCents, currency)].filter(Boolean).join(" · ");
+  const priced = ({ name, priceCents, sharePercent, shareMinCents, currency }: TradeFee) =>
+    [
+      name,
+      money(priceCents, currency),
+      !!sharePercent && labelled(t("eventTraders:takings.fields.share"), format.percent(sharePercent)),
+      !!sharePercent && !!shareMinCents && labelled(t("fees.shareMin"), money(shareMinCents, currency)),
+    ]
+      .filter(Boolean)
+      .join(" · ");
   const optional = (label: string) => `${label} ${t("apply.optional")}`;
 
   return (

@@ -7,6 +7,7 @@ import { TradeQuestion } from "@/site/trader-setup";
 import { TradeFee } from "@/site/traders";
 import { Organiser } from "../OrganiserMark";
 import { linkPath, tokenLinkQuery } from "../token-link";
+import { checkStillSo } from "../useLinkAction";
 
 const SeriesDate = record({ eventId: id, date: text, name: text });
 export type ApplicationDate = Infer<typeof SeriesDate>;
@@ -51,8 +52,11 @@ export interface Application {
   requestKey: string;
 }
 
-export function sendApplication(code: string, form: TradeApplicationForm, application: Application) {
+export async function sendApplication(code: string, form: TradeApplicationForm, application: Application) {
   const { photos, extras, eventIds, pitchFee, requestKey } = application;
+  await checkStillSo(tradeApplicationQuery(code), ({ fees }) =>
+    fees.filter(({ id: feeId }) => feeId === pitchFee || extras[feeId]).map(({ version: _, ...fee }) => fee),
+  );
   const input = {
     business_name: application.businessName.trim(),
     contact_name: application.contactName.trim(),
