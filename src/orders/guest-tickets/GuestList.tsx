@@ -1,21 +1,18 @@
-import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { Button } from "@/kit/actions/Button";
 import { MultiSelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { Callout } from "@/kit/status/Callout";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { isValidEmail } from "@/kit/values/email-address";
 import { comma } from "@/kit/values/sentences";
+import { AlreadyIssued } from "./AlreadyIssued";
 import { NameFields, NotesAndTags, TypeAndQuantity } from "./guest-fields";
 import type { GuestRecipient } from "./guest-form";
 import { addOnOptions, typeLabel, typesOf, type GuestInventory } from "./guest-inventory";
-import { allIssuedGuestTicketsQuery } from "./guest-ticket-service";
 
 interface GuestListProps<Guest extends GuestRecipient> {
   event: Event;
@@ -34,10 +31,7 @@ export function GuestList<Guest extends GuestRecipient>(props: GuestListProps<Gu
   const [edited, setEdited] = useState<Guest>();
   const types = typesOf(inventory);
   const addOns = addOnOptions(inventory);
-  const issued = useQuery(allIssuedGuestTicketsQuery(event.id)).data ?? [];
-  const known = new Set(issued.map(({ name, email }) => `${name} ${email}`.toLowerCase()));
   const nameOf = (guest: Guest) => `${guest.first_name} ${guest.last_name}`.trim();
-  const again = recipients.filter((guest) => known.has(`${nameOf(guest)} ${guest.email}`.toLowerCase()));
   const typeOf = (guest: Guest) => types.filter(({ id }) => id === guest.ticketTypeID).map(typeLabel)[0] ?? "—";
   const addOnsOf = (guest: Guest) =>
     addOns.flatMap(({ value, label }) => (guest.ticketAddOns.includes(value) ? [label] : [])).join(comma());
@@ -63,14 +57,7 @@ export function GuestList<Guest extends GuestRecipient>(props: GuestListProps<Gu
 
   return (
     <>
-      {again.length > 0 && (
-        <Callout iconName="warning">
-          {t("guestTickets.alreadyIssued", { count: again.length })}
-          <Button variant="tertiary" size="sm" onClick={() => onRemove(again)}>
-            {t("guestTickets.removeFromList")}
-          </Button>
-        </Callout>
-      )}
+      <AlreadyIssued eventId={event.id} guests={recipients} onRemove={onRemove} />
       <DataTable
         aria-label={t("invitation.recipients")}
         columns={columns}

@@ -17,6 +17,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useGuestSeating } from "@/tickets/useGuestSeating";
 import { forgetReservation, runningReservation, runningReservationId, type GuestSeating } from "../guest-seating";
 import type { GuestTicketUploadItem, KnownRecipient } from "../guest-upload";
+import { AlreadyIssued } from "./AlreadyIssued";
 import { StockOverride, useMayOverrideStock } from "./guest-fields";
 import { guestFile, timeSlotFile } from "./guest-files";
 import { blankGuestForm, refusedLabels, uploadItemsOf, validateGuestTicketForm, withHoldersFor } from "./guest-form";
@@ -189,7 +190,10 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
                 }
               </Field>
             ) : (
-              <GuestTicketForm {...{ event, inventory, issuable, seating, stockNotice }} />
+              <>
+                <GuestTicketForm {...{ event, inventory, issuable, seating, stockNotice }} />
+                <AlreadyIssued eventId={event.id} guests={itemsOf(values).slice(0, 1)} />
+              </>
             )}
             {isShown && isImporting && (
               <RecipientImportDialog

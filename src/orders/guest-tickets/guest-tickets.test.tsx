@@ -97,6 +97,10 @@ test("a list that has grown since it was issued can go to its new guests alone",
     await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   }
   expect(sent(UPLOAD)).toMatchObject([{}, { items: [{ email: "jo2@email.com" }] }]);
+
+  await press("Send Guest Tickets");
+  await fill({ Email: "jo2@email.com", "First Name": "Jo", "Last Name": "Plaster" });
+  await screen.findByText("1 recipient already has guest tickets and will get more.");
 });
 
 test("a curator can't override the stock, on the page or past it", async () => {
