@@ -15,7 +15,7 @@ const call = async (shell: TestShell, member: string, ...args: unknown[]) =>
     `desktop.${member}(...${JSON.stringify(args)}).catch((failure) => ({ failure: failure.message }))`,
   );
 
-test("an organiser signs in, and is signed in in the next tab and after a restart, until the session has ended", async () => {
+test("an organiser is signed in in the next tab and after a restart, and the next person starts at home", async () => {
   const userData = scratchFolder();
   const shell = await startShell({ userData });
   const tab = await shell.tab();
@@ -27,7 +27,8 @@ test("an organiser signs in, and is signed in in the next tab and after a restar
   expect(messages.map((message) => message.text()).filter((text) => /Security Policy|CORS/.test(text))).toEqual([]);
   await shell.quit();
 
-  const { page } = await (await startShell({ userData, server: shell.server })).tab();
+  const again = await startShell({ userData, server: shell.server });
+  const { page } = await again.tab();
   const asked: string[] = [];
   page.on("request", (request) => asked.push(new URL(request.url()).pathname.replace(/(?<=frame)-.*/, "")));
   await page.goto(new URL("/event/101/tickets", page.url()).href);
@@ -43,6 +44,13 @@ test("an organiser signs in, and is signed in in the next tab and after a restar
   await page.reload();
   await signInThroughForm(page);
   await title.waitFor();
+
+  for (const { id } of sessions.all()) sessions.remove(id);
+  await again.quit();
+  const { page: next } = await (await startShell({ userData, server: shell.server })).tab();
+  await signInThroughForm(next, "jonas@door.example");
+  await next.getByRole("heading", { name: "Welcome to Kestrune" }).waitFor();
+  expect(new URL(next.url()).pathname).toBe("/");
 }, 300_000);
 
 test("the sign-in page's Google button leads through the browser to the organiser's events", async () => {

@@ -49,6 +49,10 @@ test("a late flight moves its pickup, and Orin's other driver takes it once some
   await screen.findByText("Approved. Orin texts the drivers.");
   expect(pickup).toMatchObject({ pickup_driver_name: "Yusuf Karim", pickup_vehicle: "Estate car" });
   expect(messagesOf(world).all(({ subject }) => subject.includes("Mira Solberg"))).toHaveLength(2);
+
+  await press(/More actions.*Mira Solberg/, pickups);
+  await user.click(await screen.findByRole("menuitem", { name: "The flight is late" }));
+  await screen.findByRole("dialog", { name: "How much later than 15:20 does NV418 land?" });
 });
 
 test("a driver's tap whose answer is lost counts once, and one that never arrived can be repeated", async () => {

@@ -1,8 +1,9 @@
 import { useEffect, useReducer, type ComponentType } from "react";
 import { useLocation, useNavigate } from "react-router";
-import { tabStorage } from "@/kit/browser/stored";
+import { browserStorage, tabStorage } from "@/kit/browser/stored";
 import { getCookie, removeCookie, SESSION_COOKIE } from "../api/cookies";
 import { readRecord } from "../api/loose-values";
+import { isDesktop } from "../desktop";
 import { useAppSelector } from "../store/store";
 import { buildAuthQuery, sanitizeNext } from "./next-path";
 import type { SessionUser } from "./session-user";
@@ -24,6 +25,9 @@ const A_MINUTE = 60_000;
 
 /** Whose pages this tab has shown. */
 let lastUserId: string | undefined;
+
+/** Whose pages the desktop application has shown, which opens them again at its next start. */
+const LAST_USER = "ksr_last_user";
 
 /** The page that sent its user to sign in. Somebody else who then does starts at home. */
 const LEFT_PAGE = "ksr_left_page";
@@ -63,6 +67,7 @@ export function withSession<Props extends object>(
     useEffect(() => {
       if (!userId) return;
       lastUserId = userId;
+      if (isDesktop()) browserStorage.write(LAST_USER, userId);
       tabStorage.remove(LEFT_PAGE);
     }, [userId]);
 
@@ -71,7 +76,8 @@ export function withSession<Props extends object>(
       if (!isSignedOut) return;
       const isForgotten = hasLeft || (isSharedComputer() && hasSignedOutSince(Date.now() - A_MINUTE));
       const query = buildAuthQuery({ next: isForgotten ? "/" : (sanitizeNext(path) ?? pathname) });
-      if (lastUserId) tabStorage.write(LEFT_PAGE, JSON.stringify({ userId: lastUserId, path }));
+      const leaverId = lastUserId ?? (isDesktop() && browserStorage.read(LAST_USER));
+      if (leaverId) tabStorage.write(LEFT_PAGE, JSON.stringify({ userId: leaverId, path }));
       const awaitsCode = pendingTwoFactor && !!getCookie(SESSION_COOKIE);
       if (!awaitsCode) removeCookie(SESSION_COOKIE);
       void navigate(`${awaitsCode ? "/two-factor" : signInPath}?${query}`, { replace: true });

@@ -36,6 +36,10 @@ function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { picku
   const minutes = signedMinutes(typed, isEarly);
   const from = pickup.pickupAt ?? pickup.arrivesAt;
   const { clock } = useFormat();
+  const flight = pickup.flightNumber || t("theFlight");
+  const { arrivesAt, scheduledArrivalAt } = pickup;
+  // The minutes come on top of a delay that is known.
+  const isKnownLate = !!scheduledArrivalAt && !!arrivesAt && arrivesAt !== scheduledArrivalAt;
 
   async function move() {
     if (!minutes || pickup.version === null) return;
@@ -52,7 +56,7 @@ function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { picku
     <BaseModal
       isOpen
       size="sm"
-      title={t("lateTitle", { flight: pickup.flightNumber || t("theFlight") })}
+      title={isKnownLate ? t("laterTitle", { flight, time: clock(arrivesAt) }) : t("lateTitle", { flight })}
       onClose={onClose}
       actions={
         <>
@@ -90,7 +94,7 @@ function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { picku
               {t("lateResult", { from: clock(from), to: clock(shiftClock(from, { minutes })) })}
             </p>
           )}
-          {pickup.scheduledArrivalAt && <p>{t("timetable", { time: clock(pickup.scheduledArrivalAt) })}</p>}
+          {scheduledArrivalAt && <p>{t("timetable", { time: clock(scheduledArrivalAt) })}</p>}
           <p>{pickup.driverName ? t("lateWithDriver", { name: pickup.driverName }) : t("lateNoDriver")}</p>
         </div>
         {error && (
