@@ -9,6 +9,7 @@ import { comma } from "@/kit/values/sentences";
 import { ListSection } from "@/workspace/ListSection";
 import { sectionAddress } from "@/workspace/sections";
 import { useCollection } from "@/workspace/useCollection";
+import { useTickedRows } from "@/workspace/useTickedRows";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { passes, stateOfPass, waitsForApproval, type PassRecord, type Zone } from "../passes";
 import { PassStatusPill } from "./PassStatusPill";
@@ -38,8 +39,9 @@ export function PassList() {
   const { rows } = useCollection(passes);
   const writes = usePassWrites();
   const [asked, ask] = useState<Asked>();
-  const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
-  const selected = rows.filter(({ id }) => selectedIds.has(id));
+  const { selected, clear, ...selection } = useTickedRows(rows, ({ status }) =>
+    ["revoked", "declined"].includes(status) ? status : "",
+  );
   const toIssue = selected.filter(({ status }) => status === "waiting");
   const close = () => ask(undefined);
 
@@ -99,7 +101,7 @@ export function PassList() {
         },
       ]}
       initialSort={{ key: "personName", direction: "asc" }}
-      selection={{ selectedIds, onChange: setSelectedIds, labelOf: ({ personName }) => personName }}
+      selection={{ ...selection, labelOf: ({ personName }) => personName }}
       form={(pass, { onClose }) => <PassForm pass={pass} onClose={onClose} />}
       drawer={(pass, does) => <PassDrawer pass={pass} writes={writes} steps={stepsOf(pass)} {...does} />}
       stepsOf={stepsOf}
@@ -157,7 +159,7 @@ export function PassList() {
           aria-label={t("title")}
           count={t("selected", { count: selected.length })}
           clearLabel={t("clearSelection")}
-          onClear={() => setSelectedIds(new Set())}
+          onClear={clear}
         >
           <Button size="sm" variant="tertiary" onClick={() => ask({ kind: "plan" })}>
             {t("plan.button")}

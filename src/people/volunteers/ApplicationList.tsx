@@ -15,6 +15,7 @@ import { comma } from "@/kit/values/sentences";
 import { collectionQuery } from "@/workspace/collection-rows";
 import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
+import { useTickedRows } from "@/workspace/useTickedRows";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { volunteers, type Volunteer } from "../volunteers";
@@ -57,12 +58,11 @@ export function ApplicationList() {
   const { rows } = useCollection(volunteers);
   usePolledQuery(collectionQuery(volunteers, eventId), { isBusy: (all) => all.some(isBeingRead) });
   const { decide, readNew } = useVolunteerProgrammeActions(eventId);
-  const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
+  const { selected, clear, ...selection } = useTickedRows(rows, ({ status }) => status);
   const [asked, ask] = useState<Asked>();
   const [dialog, setDialog] = useState<"settings" | "links" | "requests" | "returning">();
   const close = () => setDialog(undefined);
 
-  const selected = rows.filter(({ id }) => selectedIds.has(id));
   const unread = rows.filter(({ status, reading, days }) => status === "applied" && !reading && days.length > 0);
   const optionsOf = (values: string[], labelOf = (value: string) => value) =>
     [...new Set(values)].toSorted().map((value) => ({ value, label: labelOf(value) }));
@@ -153,11 +153,7 @@ export function ApplicationList() {
           valueOf: ({ reading }) => [reading?.fit ?? ""],
         },
       ]}
-      selection={{
-        selectedIds,
-        onChange: setSelectedIds,
-        labelOf: ({ fullName }) => t("applications.select", { name: fullName }),
-      }}
+      selection={{ ...selection, labelOf: ({ fullName }) => t("applications.select", { name: fullName }) }}
       stepsOf={stepsOf}
       drawer={({ id }, { onClose }) => (
         <VolunteerApplicationDrawer
@@ -212,7 +208,7 @@ export function ApplicationList() {
           aria-label={t("title")}
           count={t("applications.selected", { count: selected.length })}
           clearLabel={t("actions.clear")}
-          onClear={() => setSelectedIds(new Set())}
+          onClear={clear}
         >
           {DECISIONS.toReversed().map((decision) => {
             const people = selected.filter((volunteer) => !isDecided(decision, volunteer));
@@ -235,7 +231,7 @@ export function ApplicationList() {
           {...asked}
           onConfirm={async (answer) => {
             await decide({ ...asked, ...answer });
-            setSelectedIds(new Set());
+            clear();
           }}
           onClose={() => ask(undefined)}
         />

@@ -17,7 +17,7 @@ import { isPrivate } from "./ApplicationQuestionEditor";
 const VOLUNTEERS = "/event/101/management/volunteers";
 const lettersIn = (world: World, about: RegExp) => messagesOf(world).all(({ subject }) => about.test(subject));
 
-test("of 25 applications that are accepted, the one that a teammate changed stays as it is", async () => {
+test("of 25 applications that are accepted, those that a teammate has decided stay as they are", async () => {
   const world = new World();
   for (let place = 9; place <= 25; place++)
     enter(world, "volunteer", volunteers, {
@@ -29,17 +29,19 @@ test("of 25 applications that are accepted, the one that a teammate changed stay
   const { user, failNext } = await openScreen(VOLUNTEERS, { world });
   await user.click(await screen.findByRole("checkbox", { name: /select all/i }));
   await screen.findByText("25 people selected");
+  amend(world, "volunteer", volunteers(world).find("25")!, { status: "declined" });
+  await screen.findByText("24 people selected");
   await press("Accept");
   const dialog = await findDialog();
   // A teammate is quicker, and the page hasn't heard of it.
   Object.assign(volunteers(world).find("6")!, { status: "declined", version: 2 });
   failNext("POST /api/event/101/volunteering/decisions", { status: 0, isCarriedOut: true });
-  await press("Confirm and email 25 people", dialog);
+  await press("Confirm and email 24 people", dialog);
   await within(dialog).findByText(/may have been saved|connection/i);
-  await press("Confirm and email 25 people", dialog);
+  await press("Confirm and email 24 people", dialog);
   await screen.findByText("1 person was changed by a teammate meanwhile and was left as they are.");
   expect(volunteers(world).find("6")!.status).toBe("declined");
-  expect(lettersIn(world, /^You're in: volunteering at Winter Lights/)).toHaveLength(24);
+  expect(lettersIn(world, /^You're in: volunteering at Winter Lights/)).toHaveLength(23);
   expect(lettersIn(world, /^You're in/)[0]!.text).toMatch(/^Hello Grace,/);
   // That email promises each of them a link.
   await press("Send page links", (await screen.findByText(/have no working link/)).parentElement!);
