@@ -23,6 +23,11 @@ export function VolunteerForm({ volunteer: opened, onClose }: VolunteerFormProps
   const form = useCollection(volunteers).formOf(opened, { status: "confirmed" });
   const volunteer = form.initialValues;
   const wasAccepted = !!opened && isAccepted(opened);
+  const hintFor = ({ fullName, email }: Volunteer) => {
+    if (!wasAccepted || !opened.email || email === opened.email) return undefined;
+    const isOther = fullName !== opened.fullName;
+    return isOther ? t("eventManagement:crew.somebodyElse", { name: opened.fullName }) : t("roster.oldLink");
+  };
   return (
     <FormDialog {...form} title={t(opened ? "roster.edit" : "roster.add")} onClose={onClose}>
       {({ values }) => (
@@ -32,12 +37,7 @@ export function VolunteerForm({ volunteer: opened, onClose }: VolunteerFormProps
             <TextField name="role" label={t("roster.role")} />
           </FieldRow>
           <FieldRow>
-            <TextField
-              name="email"
-              type="email"
-              label={t("apply.email")}
-              hint={wasAccepted && !!opened.email && values.email !== opened.email && t("roster.oldLink")}
-            />
+            <TextField name="email" type="email" label={t("apply.email")} hint={hintFor(values)} />
             <PhoneField name="phone" label={t("apply.phone")} />
           </FieldRow>
           <FieldRow>

@@ -33,26 +33,40 @@ export function CrewForm({ member: opened, onClose }: CrewFormProps) {
       }}
       onClose={onClose}
     >
-      <FieldRow>
-        <TextField name="name" label={t("name")} required isFirst={!opened} />
-        <TextField name="role" label={t("role")} />
-      </FieldRow>
-      <FieldRow>
-        <TextField name="email" type="email" label={t("email")} />
-        <PhoneField name="phone" label={t("phone")} />
-      </FieldRow>
-      <SelectField
-        name="accommodationId"
-        label={t("place")}
-        isClearable
-        options={places.map(({ id, name }) => ({ value: id, label: name }))}
-      />
-      <FieldRow>
-        <DateField name="checkInDate" label={t("checkIn")} />
-        <DateField name="checkOutDate" label={t("checkOut")} />
-      </FieldRow>
-      <TextAreaField name="transportNotes" label={t("transportNotes")} />
-      <RecordPeople kind="crew" id={member.id} label={member.name || t("thisPerson")} version={member.version} />
+      {({ values }) => (
+        <>
+          <FieldRow>
+            <TextField name="name" label={t("name")} required isFirst={!opened} />
+            <TextField name="role" label={t("role")} />
+          </FieldRow>
+          <FieldRow>
+            <TextField
+              name="email"
+              type="email"
+              label={t("email")}
+              hint={
+                !!opened?.email &&
+                values.email !== opened.email &&
+                values.name !== opened.name &&
+                t("somebodyElse", { name: opened.name })
+              }
+            />
+            <PhoneField name="phone" label={t("phone")} />
+          </FieldRow>
+          <SelectField
+            name="accommodationId"
+            label={t("place")}
+            isClearable
+            options={places.map(({ id, name }) => ({ value: id, label: name }))}
+          />
+          <FieldRow>
+            <DateField name="checkInDate" label={t("checkIn")} />
+            <DateField name="checkOutDate" label={t("checkOut")} />
+          </FieldRow>
+          <TextAreaField name="transportNotes" label={t("transportNotes")} />
+          <RecordPeople kind="crew" id={member.id} label={member.name || t("thisPerson")} version={member.version} />
+        </>
+      )}
     </FormDialog>
   );
 }
