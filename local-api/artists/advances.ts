@@ -321,17 +321,20 @@ export const advances = workspaceTable(advanceFields, (world) =>
         version: 1,
       }));
       const asked = ["travel_party", "accommodation", "schedule", "technical", "hospitality", "guest_list"];
+      const isSignedOff = has("paid") && eventId === "108";
       return {
         ...fresh,
         id: actId,
-        signed_off_at: has("paid") && eventId === "108" ? toApiTime(seededDay(world, eventId) - 2 * DAY) : null,
+        signed_off_at: isSignedOff ? toApiTime(seededDay(world, eventId) - 2 * DAY) : null,
         sections: fresh.sections.map((section) => {
           const place = asked.indexOf(section.section_key);
           const status = has("paid") ? "confirmed" : place < 1 ? "received" : "requested";
           if (place < 0) return { ...section, skipped: true };
           if (place === 0) return { ...section, status, fields: partyFields(people), orin_fields: {} };
           if (!has("paid")) return { ...section, status };
-          return { ...section, status, fields: { ...AGREED[section.section_key], ...section.fields }, orin_fields: {} };
+          // The times follow the schedule until all is signed off.
+          const known = section.section_key !== "schedule" || isSignedOff ? section.fields : {};
+          return { ...section, status, fields: { ...AGREED[section.section_key], ...known }, orin_fields: {} };
         }),
         party: people,
         collaborators: [{ ...agent, id: 1, is_main: true, version: 1 }],
