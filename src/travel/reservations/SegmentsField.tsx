@@ -4,21 +4,42 @@ import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { labelled } from "@/kit/values/labelled";
-import { TravelSegment } from "../travel-reservations";
+import { TravelSegment, type TravelReservation } from "../travel-reservations";
+import { pickupWith } from "./journeys";
 
 const newSegment = () => parse(TravelSegment, {});
 
+interface SegmentsFieldProps {
+  statuses: { value: string; label: string }[];
+  /** The journey as it is saved. */
+  planned?: TravelReservation;
+}
+
 /** The flights of a journey, in their order. The usual details come first; the others are folded away. */
-export function SegmentsField({ statuses }: { statuses: { value: string; label: string }[] }) {
+export function SegmentsField({ statuses, planned }: SegmentsFieldProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
+  const { values, patch } = useForm<TravelReservation>();
+  /** The pickup moves with its flight, unless it was given a time of its own. */
+  function follow(index: number, change: Partial<TravelSegment>) {
+    const segments = values.segments.map((each, at) => (at === index ? { ...each, ...change } : each));
+    if (planned && values.pickupDueAt === pickupWith(values.segments, planned))
+      patch({ pickupDueAt: pickupWith(segments, planned) });
+  }
   const texts = (at: string, names: string[]) =>
     names.map((name) => <TextField key={name} name={`${at}.${name}`} label={t(`fields.${LABELS[name] ?? name}`)} />);
-  const times = (at: string, kinds: string[]) =>
+  const times = (index: number, kinds: string[]) =>
     kinds.flatMap((kind) =>
       ["Departure", "Arrival"].map((end) => (
-        <DateField withTime key={kind + end} name={`${at}.${kind}${end}At`} label={t(`fields.${kind}${end}`)} />
+        <DateField
+          withTime
+          key={kind + end}
+          name={`segments.${index}.${kind}${end}At`}
+          label={t(`fields.${kind}${end}`)}
+          onChange={(time) => follow(index, { [`${kind}${end}At`]: time })}
+        />
       )),
     );
   return (
@@ -33,14 +54,14 @@ export function SegmentsField({ statuses }: { statuses: { value: string; label: 
           <legend className="tw:mb-3 tw:font-medium">{t("segment.heading", { number: index + 1 })}</legend>
           <FieldRow>
             {texts(at, ["flightNumber", "airlineName", "originIata", "destinationIata"])}
-            {times(at, ["scheduled"])}
+            {times(index, ["scheduled"])}
             <SelectField name={`${at}.status`} label={t("fields.status")} options={statuses} />
           </FieldRow>
           <CollapsibleSection title={t("moreDetails")} defaultOpen={false}>
             <FieldRow>
               {texts(at, ["originName", "destinationName", "operatingCarrier", "cabinClass"])}
               {texts(at, ["seatAssignments", "ticketNumber"])}
-              {times(at, ["estimated", "actual"])}
+              {times(index, ["estimated", "actual"])}
               {texts(at, ["departureTerminal", "departureGate", "arrivalTerminal", "arrivalGate", "baggageClaim"])}
               {texts(at, ["notes"])}
             </FieldRow>

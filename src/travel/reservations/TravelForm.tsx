@@ -137,7 +137,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
 
           <Part title={t("flightSegments.title")} isOpen>
             <CheckboxField name="trackingEnabled" label={t("flightTracking")} />
-            <SegmentsField statuses={choices("flightStatus")} />
+            <SegmentsField statuses={choices("flightStatus")} planned={journey} />
           </Part>
 
           <Part title={t("pickupHandoff")} isOpen={values.pickupStatus !== "not_required"}>

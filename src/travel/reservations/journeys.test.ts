@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { toTravelFormDateTime } from "./clock-text";
 import { travelReservations, type TravelReservation } from "../travel-reservations";
-import { opsAlertOf, pickupContacts, summariseItinerary, tidyJourney } from "./journeys";
+import { opsAlertOf, pickupContacts, pickupWith, summariseItinerary, tidyJourney } from "./journeys";
 
 const journey = (values: object): TravelReservation => parse(travelReservations.of, { id: "1", ...values });
 const say = (key: string, values?: { count: number }) => (values ? `${values.count} ${key}` : key);
@@ -48,6 +48,17 @@ test.each([
   ["soon", "soon"],
   ["  ", undefined],
 ])("the time %s is kept as %s", (sent, kept) => expect(toTravelFormDateTime(sent)).toBe(kept));
+
+test.each([
+  ["inbound", "2027-01-06 22:00:00", "2027-01-06 23:40:00", "2027-01-07 00:15:00"],
+  ["outbound", "2027-01-06 15:05:00", "2027-01-06 23:40:00", "2027-01-06 17:10:00"],
+  ["inbound", "2027-01-06 22:00:00", "", "2027-01-06 15:10:00"],
+])("a pickup moves with its %s flight", (travelDirection, scheduledDepartureAt, scheduledArrivalAt, due) => {
+  const segments = [{ scheduledDepartureAt: "2027-01-06 13:05:00", scheduledArrivalAt: "2027-01-06 14:35:00" }];
+  const planned = journey({ travelDirection, pickupDueAt: "2027-01-06 15:10:00", segments });
+  const moved = journey({ segments: [{ scheduledDepartureAt, scheduledArrivalAt }] });
+  expect(pickupWith(moved.segments, planned)).toBe(due);
+});
 
 test("only who has a number is told of a pickup, wherever the number stands", () => {
   const drivers = [{ name: "Donna", phone: "+44 2" }];

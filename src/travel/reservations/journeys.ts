@@ -1,3 +1,5 @@
+import { readDate } from "@/kernel/format/dates";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { toTravelFormDateTime } from "./clock-text";
 import type { PickupRecipient, TravelPassenger, TravelReservation, TravelSegment } from "../travel-reservations";
 
@@ -52,6 +54,19 @@ export function tidyJourney(typed: TravelReservation, now: number): TravelReserv
     pickupNotificationRecipients: known("recipient", recipients),
     segments,
   };
+}
+
+const MINUTE = 60_000;
+
+/** When the pickup is due with other flights: as long after the landing, or before the way home, as it was planned. */
+export function pickupWith(segments: readonly TravelSegment[], planned: TravelReservation): string | null {
+  const timeOf = (flights: readonly TravelSegment[]) => {
+    const [first, last] = [flights[0], flights.at(-1)];
+    const arrival = last?.actualArrivalAt ?? last?.estimatedArrivalAt ?? last?.scheduledArrivalAt;
+    return readDate(planned.travelDirection === "outbound" ? first?.scheduledDepartureAt : arrival, "UTC")?.getTime();
+  };
+  const minutes = ((timeOf(segments) ?? NaN) - (timeOf(planned.segments) ?? NaN)) / MINUTE;
+  return planned.pickupDueAt && minutes ? shiftClock(planned.pickupDueAt, { minutes }) : planned.pickupDueAt;
 }
 
 /** "LHR -> JFK (2 legs)", or "BA117 LHR -> JFK". */
