@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { DateField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
@@ -8,6 +9,9 @@ import { useFeedbackLabels } from "./useFeedbackLabels";
 import { useFeedbackMutations } from "./useFeedbackMutations";
 
 const USUAL_DAYS = 14;
+
+/** "2027-01-06 10:00", however a clock's time is written. */
+const toMinutes = (clock: string) => clock.slice(0, 16).replace("T", " ");
 
 interface FeedbackScheduleModalProps {
   eventId: string;
@@ -28,6 +32,9 @@ export function FeedbackScheduleModal({ eventId, survey, overview, onClose }: Fe
   const { isPending: isCounting, data } = useQuery(estimateQuery(eventId, survey.id));
   const estimate = data?.estimate ?? null;
   const usual = overview.defaultSendAtLocal;
+  const { startDate = "", endDate } = useOpenEvent();
+  /** Until the event is over, whoever hasn't come may still do so. */
+  const earliest = (survey.audience === "missed" && endDate) || startDate;
 
   function reach(): string {
     if (isCounting) return t("schedule.counting");
@@ -46,7 +53,7 @@ export function FeedbackScheduleModal({ eventId, survey, overview, onClose }: Fe
         take({
           survey,
           step: "schedule",
-          sent: { sendAtLocal: sendAt.slice(0, 16).replace("T", " "), openDays: openDays!, expectedCount: estimate },
+          sent: { sendAtLocal: toMinutes(sendAt), openDays: openDays!, expectedCount: estimate },
         })
       }
       onClose={onClose}
@@ -58,6 +65,7 @@ export function FeedbackScheduleModal({ eventId, survey, overview, onClose }: Fe
         label={t("schedule.when", { timezone: survey.timezone || overview.event.timezone })}
         hint={t("schedule.whenHelp", { time: eventTimeLabel(usual) })}
         required
+        check={(sendAt) => toMinutes(sendAt) < toMinutes(earliest) && t("schedule.tooEarly")}
       />
       <OpenDaysField id="feedback-open-days" label={t("schedule.openDays")} />
       <Callout role="status">{reach()}</Callout>

@@ -68,7 +68,10 @@ test("questions are written, and the survey is scheduled and stopped", async () 
     await fill({ "How many days can people answer?": days }, dialog);
     expect(confirm.disabled).toBe(true);
   }
-  await fill({ "How many days can people answer?": "60" }, dialog);
+  await fill({ "How many days can people answer?": "60", "Send at (Europe/London)": "1 Nov 2026 10:00" }, dialog);
+  await press(/^Schedule/, dialog);
+  await within(dialog).findByText("Choose a time after the event.");
+  await fill({ "Send at (Europe/London)": "1 Nov 2027 10:00" }, dialog);
   await press(/^Schedule/, dialog);
   await screen.findByText(/^Goes out .*, 10:00 · 8 questions$/);
   expect(survey).toMatchObject({ status: "scheduled", open_days: 60 });
