@@ -74,3 +74,14 @@ test("what ends at an hour ends at that hour in the copy", async () => {
   const copied = promotionsOf(world, event.id).find(({ name }) => name === source!.name);
   expect(copied).toMatchObject({ startDate: moved(source!.startDate), endDate: moved(source!.endDate) });
 });
+
+test.each([
+  ["2090-01-09 22:00:00", "2090-01-09 19:00:00", "2090-03-04 19:00:00"],
+  ["2090-01-31 18:00:00", "2090-01-31 17:00:00", "2090-03-05 03:00:00"],
+])(
+  "of an event until %s, the sales that end at %s do so at %s in its copy",
+  async (endDate, salesEndDate, expected) => {
+    api.world.events.change("101", { startDate: "2090-01-09 19:00:00", endDate, salesEndDate });
+    expect(await duplicate("101")).toMatchObject({ salesEndDate: expected });
+  },
+);

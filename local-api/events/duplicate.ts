@@ -68,6 +68,12 @@ function copySettings(world: World, source: EventRow, event: EventRow, typeIds: 
     copyRow(channelSwitches(world), id, id.replace(source.id, event.id));
 }
 
+/** Sales that go on after an event's first day end as long before its end in the copy, which may last longer. */
+function salesEndOf({ startDate = "", endDate = "", salesEndDate = "" }: EventRow, copyStart = "", copyEnd = "") {
+  const isWithEnd = salesEndDate === endDate || salesEndDate.slice(0, 10) > startDate.slice(0, 10);
+  return (isWithEnd ? movedLike(endDate, copyEnd) : movedLike(startDate, copyStart))(salesEndDate);
+}
+
 function duplicate(world: World, user: UserRow, source: EventRow, input: DuplicateInput): EventRow {
   const { displayName, startDate, endDate, copy = {} } = input;
   const moved = movedLike(source.startDate, readApiTime(startDate) ?? "");
@@ -81,7 +87,7 @@ function duplicate(world: World, user: UserRow, source: EventRow, input: Duplica
     slug: "",
     shortName: "",
     salesStartDate: moved(source.salesStartDate),
-    salesEndDate: source.salesEndDate === source.endDate ? endDate : moved(source.salesEndDate),
+    salesEndDate: salesEndOf(source, readApiTime(startDate) ?? "", readApiTime(endDate) ?? ""),
     checkInStart: moved(source.checkInStart),
     checkInEnd: moved(source.checkInEnd),
     reminderEmailDate: moved(source.reminderEmailDate),

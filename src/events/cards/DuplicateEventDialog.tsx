@@ -10,6 +10,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useLastDate } from "../form/useLastDate";
 import { COPY_OPTIONS, duplicateProblems, proposedCopy, withStart, type DuplicateValues } from "./duplicate";
 
 const ALWAYS_COPIED = [
@@ -71,13 +72,7 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
             isFirst
           />
           <FieldRow>
-            <DateField
-              name="startDate"
-              label={t("duplicateEvent.startDate")}
-              withTime
-              required
-              onChange={(startDate) => patch(withStart(values, startDate))}
-            />
+            <StartField values={values} patch={patch} />
             <DateField name="endDate" label={t("duplicateEvent.endDate")} withTime required />
           </FieldRow>
           <div className="tw:flex tw:flex-wrap tw:gap-1.5">
@@ -94,5 +89,20 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
         </>
       )}
     </FormDialog>
+  );
+}
+
+function StartField(props: { values: DuplicateValues; patch: (changes: DuplicateValues) => void }) {
+  const { values, patch } = props;
+  const { t } = useTranslation("events");
+  const startDate = useLastDate(values.startDate);
+  return (
+    <DateField
+      name="startDate"
+      label={t("duplicateEvent.startDate")}
+      withTime
+      required
+      onChange={(chosen) => patch(withStart({ ...values, startDate }, chosen))}
+    />
   );
 }

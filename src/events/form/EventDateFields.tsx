@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { FieldRow } from "@/kit/form/Field";
@@ -7,6 +6,7 @@ import { chooseStartDate, type DateValues } from "./field-rules";
 import { DateField } from "./fields";
 import { useIsVlDomain } from "./form-config";
 import { useEventFields } from "./useEventFields";
+import { useLastDate } from "./useLastDate";
 
 interface EventDateFieldsProps {
   isFundsRemitted?: boolean;
@@ -19,19 +19,15 @@ export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, l
   const { t } = useTranslation("events");
   const isVlDomain = useIsVlDomain();
   const { values, updateFields } = useEventFields<DateValues>();
-  /** The start that the user has cleared to type another. */
-  const [clearedStart, setClearedStart] = useState("");
+  const startDate = useLastDate(values.startDate);
   const isLocked = isFundsRemitted || isPlxEvent;
   const whyLocked = (plxKey: string) => ({
     tooltip: t(isPlxEvent ? plxKey : "dates.fundsReleasedDate"),
     hideTooltip: !isLocked,
   });
 
-  function chooseStart(chosen: string, isDayOnly: boolean): void {
-    const startDate = values.startDate || clearedStart;
-    if (!chosen) setClearedStart(startDate);
+  const chooseStart = (chosen: string, isDayOnly: boolean) =>
     updateFields(chooseStartDate({ ...values, startDate }, chosen, { isDayOnly, isVlDomain }));
-  }
 
   return (
     <FieldRow>

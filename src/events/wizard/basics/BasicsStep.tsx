@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Brand } from "@/kernel/brands/brand";
 import { daysMoved } from "@/kernel/format/wall-clock";
@@ -15,6 +14,7 @@ import { useIsVlDomain } from "../../form/form-config";
 import { languageOptions, languagesOf } from "../../form/languages";
 import { MinimumAgeField } from "../../form/MinimumAgeField";
 import { EventVenue } from "../../form/venue/EventVenue";
+import { useLastDate } from "../../form/useLastDate";
 import { TimezoneField } from "../../form/zone-and-currency";
 import { withDoorsMoved, type WizardRows } from "../rows/rows";
 import { RailItem, StepRail } from "../StepRail";
@@ -37,12 +37,9 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
   const language = values.descriptionLanguage;
   const placeholder = t("newEvent.selectDateTime");
   useWalkthrough(eventWizardBasicsWalkthrough, { enabled: isShown });
-  /** The start that the user has cleared to type another. */
-  const [clearedStart, setClearedStart] = useState("");
+  const earlier = { ...values, startDate: useLastDate(values.startDate) };
 
   function changeStart(chosen: string, isDayOnly: boolean) {
-    const earlier = { ...values, startDate: values.startDate || clearedStart };
-    if (!chosen) setClearedStart(earlier.startDate);
     const days = chosen ? daysMoved(earlier.startDate, chosen) : 0;
     updateFields({
       ...chooseStart(earlier, chosen, { isDayOnly, isVlDomain }),
