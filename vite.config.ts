@@ -93,7 +93,7 @@ const LINKED = modules(
 const CONTROLS = modules(
   "kernel/(api/request-key|downloads/save-file|lists/useStepBack)",
   "kernel/format/(currencies|minor-units|money)",
-  "kit/actions/(Actions|copy-text)",
+  "kit/actions/(Actions|copy-text|useIsResting)",
   "kit/badges/CountBadge",
   "kit/browser/",
   "kit/dialogs/(RouteLeavingGuard|useConfirm)",
@@ -150,7 +150,8 @@ const LISTS = modules(
   "kernel/downloads/csv",
   "kit/display/Timeline",
   "kit/status/RefreshingSection",
-  "kit/table/(DataTable|FilterBar|PersonCell|RowLink|SelectionFrame)",
+  "kit/inputs/SelectableTile",
+  "kit/table/(DataTable|FilterBar|FilterConditionBuilder|PersonCell|RowLink|SelectionFrame)",
 );
 const EXPORTS = modules("kernel/downloads/(ExportBanner|useQueuedExport)", "orders/useEventListExport");
 const STATS = modules("kit/display/(StatCard|StatStrip)");

@@ -62,7 +62,11 @@ async function guardedPage(route: AppRoute): Promise<ComponentType> {
   return route.for === "everyone" || containerOf(route) ? Visible : withSession(Visible);
 }
 
+/** A page that fails leaves its frame standing. */
+const ownFailure = { ErrorBoundary: ErrorPage };
+
 const toRoute = (route: AppRoute): RouteObject => ({
+  ...ownFailure,
   path: route.path,
   handle: route,
   lazy: async () => ({ Component: await guardedPage(route) }),
@@ -72,12 +76,7 @@ function inFrames(pages: AppRoute[]): RouteObject[] {
   const frames = [...new Set(pages.map(({ frame }) => frame))];
   return frames.flatMap((frame) => {
     const children = pages.filter((route) => route.frame === frame).map(toRoute);
-    if (!frame) return children;
-    // A page that fails leaves its frame standing.
-    return {
-      lazy: async () => ({ Component: await fetchCode(frame) }),
-      children: [{ ErrorBoundary: ErrorPage, children }],
-    };
+    return frame ? { ...ownFailure, lazy: async () => ({ Component: await fetchCode(frame) }), children } : children;
   });
 }
 
@@ -86,11 +85,12 @@ const inContainers = (): RouteObject[] =>
     const children = inFrames(pages);
     const container = containerOf(pages[0]!);
     return container
-      ? { lazy: async () => ({ Component: withSession(await fetchCode(container)) }), children }
+      ? { ...ownFailure, lazy: async () => ({ Component: withSession(await fetchCode(container)) }), children }
       : children;
   });
 
 const notFound: RouteObject = {
+  ...ownFailure,
   path: "*",
   async lazy() {
     const { NotFoundPage } = await import("@/kernel/frame/NotFoundPage");
@@ -104,11 +104,4 @@ const notFound: RouteObject = {
 };
 
 export const createRouter = () =>
-  createBrowserRouter([
-    {
-      Component: RootLayout,
-      ErrorBoundary: ErrorPage,
-      // A page that fails leaves the frame standing.
-      children: [{ ErrorBoundary: ErrorPage, children: [...inContainers(), notFound] }],
-    },
-  ]);
+  createBrowserRouter([{ ...ownFailure, Component: RootLayout, children: [...inContainers(), notFound] }]);

@@ -6,20 +6,30 @@ import { isBinaryFlagSet, isObject, readList, readRecord, readText, toFiniteNumb
 export type Schema<Value> = v.GenericSchema<unknown, Value>;
 export type Infer<Of extends Schema<unknown>> = v.InferOutput<Of>;
 
+const READER = "reader";
+
 /** A field with a reader of its own. */
-export const field = <Value>(read: (value: unknown) => Value): Schema<Value> =>
-  v.pipe(
-    v.unknown(),
-    v.rawTransform(({ dataset, addIssue, NEVER }) => {
-      try {
-        return read(dataset.value);
-      } catch (failure) {
-        if (!(failure instanceof UnreadableAnswer)) throw failure;
-        addIssue({ message: failure.message });
-        return NEVER;
-      }
-    }),
-  );
+export const field = <Value>(read: (value: unknown) => Value): Schema<Value> => ({
+  ...(v.unknown() as Schema<unknown> as Schema<Value>),
+  // One step in place of a pipe's five: a page reads thousands of fields before it is drawn.
+  "~run"({ value: input }) {
+    try {
+      return { typed: true, value: read(input) };
+    } catch (failure) {
+      if (!(failure instanceof UnreadableAnswer)) throw failure;
+      const { message } = failure;
+      const issue = {
+        kind: "transformation",
+        type: READER,
+        input,
+        expected: null,
+        received: "unknown",
+        message,
+      } as const;
+      return { typed: false, value: input, issues: [issue] };
+    }
+  },
+});
 
 export const id: Schema<string> = v.pipe(field(readText), v.string(), v.nonEmpty());
 export const text = field((value) => readText(value) ?? "");
@@ -105,6 +115,7 @@ export const toSnakeCase = (values: object): Record<string, unknown> =>
 function fieldsOf(value: unknown): Record<string, unknown> {
   const own = readRecord(value);
   const { attributes, relationships } = own;
+  if (!attributes && !relationships) return own;
   const related = Object.entries(readRecord(relationships)).map(([name, link]) => [name, readRecord(link).data]);
   return { ...own, ...Object.fromEntries(related), ...readRecord(attributes), ...("id" in own && { id: own.id }) };
 }
@@ -121,18 +132,27 @@ type RecordOf<Of extends Fields> = Flat<
  * Fields that it doesn't name are dropped; `keepsOthers` passes them on unchecked.
  */
 export function record<Of extends Fields>(fields: Of, { keepsOthers = false } = {}) {
-  const names = Object.entries(fields).map(([name, of]) => [name, snakeCase(name), "isOmissible" in of] as const);
-  const named = field((value) => {
-    const sent = fieldsOf(value);
-    const { attributes: _attributes, relationships: _relationships, ...others } = keepsOthers ? sent : {};
-    const found: Record<string, unknown> = others;
-    for (const [name, wireName, isOmissible] of names) {
-      const given = sent[name] ?? (wireName in sent ? sent[wireName] : sent[name]);
-      if (given !== undefined || !isOmissible) found[name] = given;
-    }
-    return found;
-  });
-  const schema = v.pipe(named as Schema<unknown>, v.looseObject(fields) as Schema<unknown>);
+  const names = Object.entries(fields).map(([name, of]) => [name, snakeCase(name), of, "isOmissible" in of] as const);
+  const schema: Schema<unknown> = {
+    ...v.unknown(),
+    "~run"({ value: input }, config) {
+      const sent = fieldsOf(input);
+      const { attributes: _attributes, relationships: _relationships, ...others } = keepsOthers ? sent : {};
+      const read: Record<string, unknown> = others;
+      for (const [key, wireName, of, isOmissible] of names) {
+        const value = sent[key] ?? (wireName in sent ? sent[wireName] : sent[key]);
+        if (value === undefined && isOmissible) continue;
+        const found = of["~run"]({ value }, config);
+        if (found.issues) {
+          const [{ path = [], ...issue }] = found.issues;
+          const step = { type: "object", origin: "value", input: sent, key, value } as const;
+          return { typed: false, value: input, issues: [{ ...issue, path: [step, ...path] }] };
+        }
+        read[key] = found.value;
+      }
+      return { typed: true, value: read };
+    },
+  };
   return { ...(schema as Schema<RecordOf<Of>>), fields };
 }
 
@@ -146,7 +166,7 @@ export function parse<Value>(of: Schema<Value>, value: unknown): Value {
   if (read.success) return read.output;
   const [issue] = read.issues;
   // A field's own reader says itself what is wrong.
-  const isTold = issue.type === "raw_transform";
+  const isTold = issue.type === READER;
   throw new UnreadableAnswer(isTold ? issue.message : `The answer can't be read at "${v.getDotPath(issue) ?? ""}".`);
 }
 
