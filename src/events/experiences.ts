@@ -23,8 +23,8 @@ export function useExperiencesList({ enabled = true } = {}) {
       staleTime: 5 * 60_000,
       initialPageParam: first,
       queryFn: ({ pageParam }) => fetchPage(pageParam.offset, pageParam.total),
-      getNextPageParam: ({ pagination: { offset, limit, total } }) =>
-        offset + limit < total ? { offset: offset + limit, total } : undefined,
+      getNextPageParam: ({ pagination: { offset, limit, total, isUncounted } }) =>
+        offset + limit < total ? { offset: offset + limit, total: isUncounted ? undefined : total } : undefined,
     });
   const experiences = useMemo(() => data?.pages.flatMap((page) => page.events) ?? [], [data]);
   const pageCount = data?.pages.length;

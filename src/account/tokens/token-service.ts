@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readRecord, readResource, readText, unwrapData } from "@/kernel/api/loose-values";
-import { readPage } from "@/kernel/api/page";
 import { field } from "@/kernel/api/record";
+import { readWhole } from "@/kernel/api/whole-list";
 import type { Attempt } from "@/kernel/form/useWrite";
 
 /** A personal access token, without its value. Moments are UTC texts. */
@@ -43,8 +43,8 @@ function toNewToken(body: unknown, knownName: string): NewToken | null {
   return value ? { ...toToken(resource, knownName), value, oldTokenExpiresAt } : null;
 }
 
-export const listTokens = async (): Promise<AccessToken[]> =>
-  readPage(field(toToken), (await apiClient.get(BASE)).data).rows;
+export const listTokens = (): Promise<AccessToken[]> =>
+  readWhole({ of: field(toToken), ask: (params) => apiClient.get(BASE, { params }) });
 
 export async function createToken(
   { name, days }: { name: string; days: number },

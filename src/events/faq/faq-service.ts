@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readRecord } from "@/kernel/api/loose-values";
-import { readPage } from "@/kernel/api/page";
 import { field, flag, list, mainList, number, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { readWhole } from "@/kernel/api/whole-list";
 import { listQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 
@@ -51,8 +51,8 @@ export async function createSection(eventId: string, draft: SectionDraft, attemp
   return readAnswer(FaqSection, await apiClient.post("faq", body, attempt));
 }
 
-const readSections = async (eventId: string) =>
-  readPage(FaqSection, (await apiClient.get<unknown>(faqsPath(eventId))).data).rows;
+const readSections = (eventId: string) =>
+  readWhole({ of: FaqSection, ask: (params) => apiClient.get(faqsPath(eventId), { params }) });
 
 /** An update carries the whole section, so the changes go onto the server's copy of this moment. */
 export async function updateSection(eventId: string, id: string, changes: Partial<SectionDraft>) {

@@ -94,6 +94,31 @@ test.each([
   ["the last rows", 50, 50, 100],
   ["nothing", 0, 250, 100],
 ])("an answer with %s says where the next begins", (_what, given, total, limit) => {
-  const rows = Array.from({ length: given });
-  expect(placeOf({ rows, total }, { offset: 0, limit: 100 })).toEqual({ offset: 0, limit, total });
+  expect(placeOf({ sent: given, total, hasMore: null }, { offset: 0, limit: 100 })).toEqual({
+    offset: 0,
+    limit,
+    total,
+  });
+});
+
+test.each([
+  ["says whether there are more", 40, true],
+  ["says nothing", 100, false],
+])("a list is read to its end where the server doesn't count its rows and %s", async (_what, most, tells) => {
+  const found: number[] = [];
+  const totals: unknown[] = [];
+  const pager = new ParallelPager(
+    async (offset, limit, known) => {
+      const sent = Math.min(limit, most, 230 - offset);
+      const hasMore = tells ? offset + sent < 230 : null;
+      return { sent, place: placeOf({ sent, total: null, hasMore }, { offset, limit }, known) };
+    },
+    ({ place }) => place,
+  );
+  await pager.run(100, 500, (_failure, answer, page) => {
+    found.push(answer!.sent);
+    totals.push(page!.total);
+  });
+  expect(found.reduce((sum, sent) => sum + sent)).toBe(230);
+  expect(totals.at(-1)).toBe(230);
 });

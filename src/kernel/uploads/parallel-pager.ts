@@ -5,6 +5,8 @@ export interface ListPagination {
   limit: number;
   offset: number;
   total: number;
+  /** The server doesn't count its rows, and there are at least `total`. */
+  isUncounted?: boolean;
 }
 
 /**
@@ -12,12 +14,19 @@ export interface ListPagination {
  * is the total of an answer before.
  */
 export function placeOf(
-  { rows, total }: Pick<Page<unknown>, "rows" | "total">,
-  { offset, limit }: Omit<ListPagination, "total">,
-  known = 0,
+  { sent, total, hasMore }: Pick<Page<unknown>, "sent" | "total" | "hasMore">,
+  { offset, limit }: Pick<ListPagination, "offset" | "limit">,
+  known?: number,
 ): ListPagination {
-  const all = total ?? known;
-  return { offset, limit: offset + rows.length < all ? rows.length || limit : limit, total: all };
+  const counted = total ?? known;
+  const all = counted ?? offset + sent + Number(sent > 0 && (hasMore ?? sent === limit));
+  const isUncounted = counted === undefined;
+  return {
+    offset,
+    limit: offset + sent < all ? sent || limit : limit,
+    total: all,
+    ...(isUncounted && { isUncounted }),
+  };
 }
 
 export type PageInfo = ListPagination & { done: boolean };
@@ -62,11 +71,12 @@ export class ParallelPager<Answer> {
       }
     };
     /** A server may give fewer rows at a time than it is asked for: then the rest of the range is fetched after them. */
-    const loadRange = async (number: number, offset: number, total: number) => {
+    const loadRange = async (number: number, offset: number, size: number) => {
       const pages = [];
-      for (let from = offset, end = offset + pageSize; from < end && !this.#aborted;) {
-        const page = await fetchPage(from, end - from, total);
+      for (let from = offset, end = offset + size; from < end && !this.#aborted;) {
+        const page = await fetchPage(from, end - from, isUncounted ? undefined : total);
         pages.push(page);
+        if (isUncounted) total = page.info?.total ?? total;
         const given = page.info?.done ? 0 : (page.info?.limit ?? 0);
         from = given > 0 ? from + given : end;
       }
@@ -76,14 +86,17 @@ export class ParallelPager<Answer> {
     const first = await fetchPage(0, firstSize);
     settle(0, [first]);
     if (!first.info) return;
-    const { total } = first.info;
+    const { isUncounted, limit } = first.info;
+    let { total } = first.info;
+    // Where nobody counts the rows, only a page that isn't full is known to be the last.
+    const size = isUncounted ? limit : pageSize;
     let number = 1;
     let offset = first.info.offset + first.info.limit;
     const loadOthers = async () => {
       while (!this.#aborted && offset < total) {
         const from = offset;
-        offset += pageSize;
-        await loadRange(number++, from, total);
+        offset += size;
+        await loadRange(number++, from, size);
       }
     };
     await Promise.all(Array.from({ length: this.mostAtOnce }, loadOthers));

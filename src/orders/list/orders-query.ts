@@ -52,9 +52,9 @@ export function ordersCountQuery(eventId: string) {
     refetchOnWindowFocus: "always",
     async queryFn({ client, queryKey, signal }): Promise<number> {
       const before = client.getQueryData<number>(queryKey) ?? client.getQueryData(list)?.total;
-      const { total } = (await fetchOrders(eventId, signal, 0, 1)).pagination;
+      const { total, isUncounted } = (await fetchOrders(eventId, signal, 0, 1)).pagination;
       const isOld = Date.now() - (client.getQueryState(list)?.dataUpdatedAt ?? 0) > LIST_AGE_MS;
-      if (total !== before || isOld) void client.invalidateQueries({ queryKey: list, exact: true });
+      if ((total !== before && !isUncounted) || isOld) void client.invalidateQueries({ queryKey: list, exact: true });
       return total;
     },
   });

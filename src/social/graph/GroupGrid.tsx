@@ -16,7 +16,6 @@ import { fanName } from "../fans/fan-name";
 import { friendGroupsQuery, type FriendGroup } from "./friend-groups";
 import { closenessOf, hubOf } from "./fan-graph";
 
-const PAGE_SIZE = 12;
 const SHOWN_MEMBERS = 8;
 
 function useGroupName() {
@@ -27,8 +26,9 @@ function useGroupName() {
 /** The fans who belong together, in cards. */
 export function GroupGrid({ brandId, analysisId }: { brandId: string; analysisId: string }) {
   const { t } = useTranslation("socialGraph");
-  const groups = usePagedList(friendGroupsQuery(brandId, analysisId), { pageSize: PAGE_SIZE });
+  const groups = usePagedList(friendGroupsQuery(brandId, analysisId), { pageSize: 12 });
   const { data, serverMode } = groups.table;
+  const { page, pageSize, total, onPageChange } = serverMode;
   const [openedId, setOpenedId] = useState<number>();
   const opened = data.find(({ id }) => id === openedId);
   return (
@@ -52,12 +52,8 @@ export function GroupGrid({ brandId, analysisId }: { brandId: string; analysisId
               </li>
             ))}
           </ul>
-          {serverMode.total > PAGE_SIZE && (
-            <Pagination
-              current={serverMode.page}
-              total={Math.max(1, Math.ceil(serverMode.total / PAGE_SIZE))}
-              onChange={serverMode.onPageChange}
-            />
+          {total > pageSize && (
+            <Pagination current={page} total={Math.ceil(total / pageSize)} onChange={onPageChange} />
           )}
           {opened && <GroupMembersDialog group={opened} onClose={() => setOpenedId(undefined)} />}
         </>

@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { id, moment, oneOf, readAnswer, record, text, type Infer } from "@/kernel/api/record";
-import { readPage } from "@/kernel/api/page";
+import { readWhole } from "@/kernel/api/whole-list";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
 
@@ -19,10 +19,12 @@ export type ReservedSeat = Infer<typeof ReservedSeat>;
 
 export const reservedSeatsPath = (eventId: string) => `event/${eventId}/reserved-seat`;
 
-async function fetchReservedSeats(eventId: string): Promise<ReservedSeat[]> {
-  const { data: body } = await apiClient.get<unknown>(reservedSeatsPath(eventId));
-  return readPage(ReservedSeat, body, "attributes").rows;
-}
+const fetchReservedSeats = (eventId: string): Promise<ReservedSeat[]> =>
+  readWhole({
+    of: ReservedSeat,
+    at: "attributes",
+    ask: (params) => apiClient.get(reservedSeatsPath(eventId), { params }),
+  });
 
 export const reservedSeatsQuery = (eventId: string) => ({
   queryKey: keyOfPath(reservedSeatsPath(eventId)),
