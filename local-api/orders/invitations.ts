@@ -3,6 +3,7 @@ import type { InvitationSending, LinkDraft, Reminder, TicketChoices } from "../.
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { momentAt } from "../events/event-rules.ts";
+import { recipientsOf } from "../messaging/audiences.ts";
 import { nameOf } from "../names.ts";
 import { joinCheckout } from "../outside/checkout.ts";
 import { pageOf, searchIn } from "../paging.ts";
@@ -145,7 +146,13 @@ export function addInvitationRoutes(api: Api): void {
     const isNew = option === "new";
     refuseFields({ custom_subject: isNew && !subject && "Required", custom_template: isNew && !text && "Required" });
     return once(c, () => {
-      const waiting = personal(event).filter((row) => ["sent", "clicked"].includes(statusOf(world, row)));
+      // Some have bought without their invitation's link.
+      const toHolders = { channel: "email", purpose: "service", audience: { type: "event_all" } } as const;
+      const holders = recipientsOf(world, { ...toHolders, brandId: event.ownerId, event_id: event.id });
+      const known = new Set(holders.map(({ to }) => to));
+      const waiting = personal(event).filter(
+        (row) => ["sent", "clicked"].includes(statusOf(world, row)) && !known.has(row.invitee!.email.toLowerCase()),
+      );
       if (!waiting.length) throw new Refusal(422, "Nobody is left to remind");
       for (const row of waiting) mailInvitation(world, row, isNew ? { subject, text } : undefined);
     });

@@ -21,8 +21,8 @@ const mailed = (world: World) =>
     .all(({ link }) => link?.label === "Get tickets")
     .map(({ to }) => to);
 
-function buy(world: World, link: string, typeId: string, quantity: number) {
-  const body = new URLSearchParams({ email: "buyer@x.example", [`tickets-${typeId}`]: String(quantity) });
+function buy(world: World, link: string, typeId: string, quantity: number, email = "buyer@x.example") {
+  const body = new URLSearchParams({ email, [`tickets-${typeId}`]: String(quantity) });
   return signIn(USERS.owner, world).app.request(link, { method: "POST", body });
 }
 
@@ -79,11 +79,12 @@ test("typed and imported recipients are invited; who buys reads Bought and gets 
   row.getByText("Bought");
   row.getByRole("link", { name: salesOf(world, "101").orders.at(-1)!.id });
 
+  await buy(world, "/_outside/shop/event/winter-lights-opening-night", "202", 1, "whitlock@post.example");
   const before = mailed(world).length;
   await press("Send a Reminder");
   await press("Send");
   await screen.findByText("Successfully sent!");
-  const waiting = ["whitlock@post.example", "adeyemi@post.example", "ferrer@post.example"];
+  const waiting = ["adeyemi@post.example", "ferrer@post.example"];
   expect(mailed(world).slice(before)).toEqual([...waiting, "jo@email.com", "bo@x.example"]);
 });
 
