@@ -24,11 +24,18 @@ import type { TourValues } from "./tour-values";
 const PAGE_SIZE = 50;
 const NEAR_EDGE_PX = 200;
 
+const idsOf = (events: TourValues["events"]) =>
+  events
+    .map(({ id }) => id)
+    .toSorted()
+    .join();
+
 /** The form's `events`. One that the user can't see is in neither list, and stays in the tour. */
 export function TourEvents() {
   const { t } = useTranslation("events", { keyPrefix: "tours" });
-  const { user } = useFrameNavigation().viewer;
+  const { user, tour } = useFrameNavigation().viewer;
   const { values, set } = useForm<TourValues>();
+  const hasOtherEvents = !!tour && idsOf(tour.events) !== idsOf(values.events);
   const { added, others, fullReady, failed } = useTourEvents(values.events);
   const [typed, setTyped] = useState("");
   const keyword = useDebouncedValue(typed.trim(), 300);
@@ -52,6 +59,7 @@ export function TourEvents() {
   return (
     <>
       <Card title={t("addedEvents")} addition={<Badge size="small" variant="silver" text={added.length} />}>
+        {hasOtherEvents && <output className="tw:text-sm tw:text-caution">{t("accessFollows")}</output>}
         {added.length === 0 && (fullReady ? note(t("noAddedEvents")) : loading)}
         <ul aria-label={t("addedEvents")} className="tw:divide-y tw:divide-line">
           {added.map((event) => (

@@ -87,9 +87,10 @@ test("an unverified user meets the identity check, and can't add events that the
     expect(button.matches(":disabled, [aria-disabled=true]")).toBe(true);
 });
 
-test("a save keeps the events that were not removed", async () => {
+test("a save keeps the events that were not removed, after saying who can open a removed one", async () => {
   const { world } = await openScreen("/tour/21/details");
   await press("Remove from tour", (await screen.findByRole("link", { name: "Harvest Supper" })).closest("li")!);
+  await screen.findByText(/only people on the event’s own team or its brand’s still can/);
   await press(/Save changes/i);
   await screen.findByText("Saved");
   expect(world.tours.find("21")?.eventIds).toEqual(["110", "101", "103", "104", "109"]);
