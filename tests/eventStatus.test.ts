@@ -47,6 +47,8 @@ test("an event is postponed, its date disclosed, and it is cancelled; only suppo
   await page.getByText("Attendees can't see the new date yet.").waitFor();
 
   await button(page, "Disclose Event Date").click();
+  // Before, the form would have refused them.
+  await dialog.getByText(/update Ticket Sales End Date, Doors Open Time and Last Entry Times/).waitFor();
   await button(dialog, "Yes, disclose date").click();
   await expect.poll(() => field(page, "Start Date").inputValue()).toContain("2090");
   await button(page, "Remove Postponed Status").click();

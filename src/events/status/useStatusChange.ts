@@ -30,7 +30,9 @@ export function useStatusChange(event: Event) {
   const { t: ofDates } = useTranslation("events", { keyPrefix: "dates" });
   const format = useFormat();
 
-  const questions: Record<Exclude<StatusChange["to"], "reinstate">, ConfirmRequest> = {
+  // Until its new date is shown, the event and its own times keep to the old one.
+  const datesToMatch = t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL });
+  const questionsOf = (change: StatusChange): Record<Exclude<StatusChange["to"], "reinstate">, ConfirmRequest> => ({
     cancel: {
       title: t("cancelTitle"),
       message: [t("cancelWarning"), event.flagIsStripeConnected && t("cancelStripeWarning")].filter(Boolean).join("\n"),
@@ -41,7 +43,7 @@ export function useStatusChange(event: Event) {
     postpone: {
       title: t(event.flagPostponed ? "updatePostponementTitle" : "postponeTitle"),
       message: sentences(
-        t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }),
+        change.to === "postpone" && !isDayUnknown(toPostponePayload(change.values)) && datesToMatch,
         (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
         // Some may have been let in before it was called off.
         event.hasSales && beginsBefore(event, dayAt(event.timezone, -1)) && t("postponeCheckedIn"),
@@ -61,10 +63,10 @@ export function useStatusChange(event: Event) {
     },
     disclose: {
       title: t("discloseEventDateTitle"),
-      message: t("discloseWarning"),
+      message: sentences(t("discloseWarning"), datesToMatch),
       confirmLabel: t("discloseConfirm"),
     },
-  };
+  });
 
   return useWrite({
     write: (change: StatusChange, attempt) =>
@@ -74,7 +76,7 @@ export function useStatusChange(event: Event) {
         attempt,
       ),
     // The dialog of a reinstatement asks by itself.
-    confirm: ({ to }) => (to === "reinstate" ? undefined : questions[to]),
+    confirm: (change) => (change.to === "reinstate" ? undefined : questionsOf(change)[change.to]),
     refreshes: { eventId: event.id },
     success: (_, { to }) => t(`${to}Success`),
   });
