@@ -28,10 +28,21 @@ interface MessageFieldsProps {
 
 type TextName = "subject" | "body" | "sms";
 
+/** Refuses what a ready-made message leaves in square brackets for its sender to fill in. */
+function useBlankCheck() {
+  const { t, format } = useMessagingLabels();
+  const templates = JSON.stringify(t("templates", { returnObjects: true }));
+  return (text: string) => {
+    const blanks = new Set(text.match(/\[[^\]]+\]/g)?.filter((blank) => templates.includes(blank)));
+    return blanks.size > 0 && t("compose.fillIn", { blanks: format.and([...blanks]) });
+  };
+}
+
 /** The message as each of its channels carries it, with what can be said of each person. */
 export function MessageFields({ form, options, recipients }: MessageFieldsProps) {
   const { t } = useMessagingLabels();
   const labelOf = usePlaceholderLabel(options);
+  const check = useBlankCheck();
   const { values } = form;
   const [hasEmail, hasText] = [values.channels.includes("email"), values.channels.includes("sms")];
   const [last, setLast] = useState<TextName>("body");
@@ -41,8 +52,21 @@ export function MessageFields({ form, options, recipients }: MessageFieldsProps)
     <>
       {hasEmail && (
         <>
-          <TextField name="subject" label={t("compose.subject")} required onFocus={() => setLast("subject")} />
-          <TextAreaField name="body" label={t("compose.body")} rows={7} required onFocus={() => setLast("body")} />
+          <TextField
+            name="subject"
+            label={t("compose.subject")}
+            required
+            check={check}
+            onFocus={() => setLast("subject")}
+          />
+          <TextAreaField
+            name="body"
+            label={t("compose.body")}
+            rows={7}
+            required
+            check={check}
+            onFocus={() => setLast("body")}
+          />
         </>
       )}
       {hasText && (
@@ -53,6 +77,7 @@ export function MessageFields({ form, options, recipients }: MessageFieldsProps)
             rows={3}
             maxLength={options.smsMaxLength}
             required
+            check={check}
             onFocus={() => setLast("sms")}
           />
           <SmsMeter text={values.sms} max={options.smsMaxLength} recipients={recipients} />

@@ -72,6 +72,16 @@ test("the stewards get a message that Orin has drafted, and who joins after the 
   expect(letters.every(({ text }) => /^Hello \w+,/.test(text!))).toBe(true);
 });
 
+test("a ready-made message can be sent once its blanks are filled in", async () => {
+  const { user } = await openScreen("/event/101/management/now-and-next");
+  await press("Message people");
+  await user.click(await screen.findByRole("checkbox", { name: /^All crew/ }));
+  const dialog = await findDialog();
+  await press("Running late", dialog);
+  await press("Check before sending to 8 people", dialog);
+  await within(dialog).findByText("Fill in [Stage or area] and [number].");
+});
+
 test("a message whose answer was lost goes out once, also when its sender goes back and checks again", async () => {
   const { world, user, failNext } = await openScreen(MESSAGES);
   await press("New message");
