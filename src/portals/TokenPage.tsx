@@ -21,7 +21,7 @@ interface TokenPageProps<Page> {
   texts: { loading: string; failed: Notice; notFound: Notice; closed: (link: ClosedLink) => Notice };
   closedIcon?: IconName;
   width?: number | string;
-  /** The last good page stays in sight when it can't be read again. */
+  /** The last good page stays in sight when it can't be read again, which it is whenever somebody comes back to it. */
   keepsLastPage?: boolean;
   /** The words for a failed read already say how to try again. */
   hasNoRetry?: boolean;
@@ -48,7 +48,9 @@ export function TokenPage<Page>(props: TokenPageProps<Page>) {
     children,
   } = props;
   const { t } = useTranslation();
-  const { data: link, isError, isFetching, refetch } = useQuery(props.link);
+  // Phones keep a page open for days, and where people are expected may have changed since.
+  const refetchOnWindowFocus = keepsLastPage && !worksOffline;
+  const { data: link, isError, isFetching, refetch } = useQuery({ ...props.link, refetchOnWindowFocus });
   const hasFailed = isError && (!link || (link.state === "active" && !keepsLastPage));
   const [shown, setShown] = useState<{ link?: typeof link; page?: Page }>({});
   if (link !== shown.link) {

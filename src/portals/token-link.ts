@@ -85,7 +85,7 @@ export function tokenLinkQuery<Page>({
         throw failure;
       }
     },
-    // Coming back from the camera or another tab is no reason to risk the page on a poor connection.
+    // Coming back from the camera or another tab is no reason to risk a page that a failure would hide.
     refetchOnWindowFocus: false,
     ...holdsSecret,
   });

@@ -22,6 +22,7 @@ export function AdvancePortalPage() {
   return (
     <TokenPage
       link={advanceLinkQuery(token)}
+      keepsLastPage
       width={760}
       closedIcon="link"
       texts={{

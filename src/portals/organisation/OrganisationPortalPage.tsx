@@ -26,6 +26,7 @@ export function OrganisationPortalPage() {
   return (
     <TokenPage
       link={organisationLinkQuery(token)}
+      keepsLastPage
       width={760}
       texts={{
         loading: t("page.loading"),

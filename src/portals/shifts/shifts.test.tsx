@@ -110,12 +110,13 @@ test("whoever leads a team corrects and approves its hours, but not their own", 
   await screen.findByText("1 line approved, 8 h in total.");
 });
 
-test("a page that stayed open shows where the team has moved a shift, once somebody comes back to it", async () => {
-  const { world } = await openScreen("/my-shifts/demo", { as: "visitor" });
-  await screen.findByText(/17:30–22:00/);
+test.each(["my-shifts", "volunteer"])("whoever comes back to %s reads where a shift has moved", async (page) => {
+  const { world } = await openScreen(`/${page}/demo`, { as: "visitor" });
+  const shown = async () => (await screen.findByText("Your shifts")).closest("section")!;
+  await within(await shown()).findByText(/17:30–22:00/);
   const shift = shifts(world).find("3")!;
   shift.starts_at = shift.starts_at.replace("17:30", "16:45");
   vi.spyOn(Date, "now").mockReturnValue(Date.now() + 60_000);
   act(() => void window.dispatchEvent(new Event("visibilitychange")));
-  await screen.findByText(/16:45–22:00/);
+  await within(await shown()).findByText(/16:45–22:00/);
 });

@@ -21,6 +21,7 @@ export function TraderPortalPage() {
   return (
     <TokenPage
       link={traderLinkQuery(token)}
+      keepsLastPage
       width={760}
       closedIcon="link"
       texts={{

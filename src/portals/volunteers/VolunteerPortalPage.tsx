@@ -25,6 +25,7 @@ export function VolunteerPortalPage() {
   return (
     <TokenPage
       link={volunteeringApi.view(token)}
+      keepsLastPage
       texts={{
         loading: t("portal.loading"),
         failed: [t("portal.loadFailed")],
