@@ -30,8 +30,10 @@ const STARTERS = (
   ] as const
 ).flatMap(([category, name, text]): Row[] => {
   const starter = { ...BLANK_TEMPLATE, brandId: "", eventId: null, category, name };
+  // The others are for people who have their tickets.
+  const designDocument = letterOf(name, text, category === "on_sale" || category === "last_chance");
   return [
-    { ...starter, id: `starter-${category}`, subject: `${name}: {event_name}`, designDocument: letterOf(name, text) },
+    { ...starter, id: `starter-${category}`, subject: `${name}: {event_name}`, designDocument },
     { ...starter, id: `starter-${category}-text`, channel: "sms", smsBody: `Hi {first_name}. ${text} {event_url}` },
   ];
 });
