@@ -16,7 +16,7 @@ import { MinimumAgeField } from "../../form/MinimumAgeField";
 import { EventVenue } from "../../form/venue/EventVenue";
 import { useLastDate } from "../../form/useLastDate";
 import { TimezoneField } from "../../form/zone-and-currency";
-import { withDoorsMoved, type WizardRows } from "../rows/rows";
+import { withTimesMoved, type WizardRows } from "../rows/rows";
 import { RailItem, StepRail } from "../StepRail";
 import { useWizardFields } from "../wizard-form";
 import { BrandField } from "./BrandField";
@@ -44,8 +44,8 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
     updateFields({
       ...chooseStart(earlier, chosen, { isDayOnly, isVlDomain }),
       ...(days && {
-        tickets: withDoorsMoved(rows.tickets, days, earlier),
-        tableTypes: withDoorsMoved(rows.tableTypes, days, earlier),
+        tickets: withTimesMoved(rows.tickets, days, earlier),
+        tableTypes: withTimesMoved(rows.tableTypes, days, earlier),
       }),
     });
   }

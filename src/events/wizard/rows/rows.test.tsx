@@ -11,7 +11,7 @@ import {
   isSaved,
   mergeRows,
   startingAtOnce,
-  withDoorsMoved,
+  withTimesMoved,
   type AddOnRow,
   type TicketRow,
   type WizardRows,
@@ -111,14 +111,18 @@ it("shows each row once when the server has some of them", () => {
   expect(merged.map((row) => `${row.displayName} ${row.faceValue}`)).toEqual(["Theirs 1", "A 12", "B 20"]);
 });
 
-it("takes a type's own door times along to the event's new day, unless they are there", () => {
+it("takes a type's own times along to the event's new day, unless they are there", () => {
   const sunday = { checkInStart: "2031-06-01T11:00:00", checkInEnd: "2031-06-01T21:00:00" };
   const rightAlready = { checkInStart: "2031-06-08T11:00:00", checkInEnd: "2031-06-08T21:00:00" };
   const rows = [{}, sunday, rightAlready].map((times, place) => ticket("", "1", "1", { id: `${place}`, ...times }));
   const event = { startDate: "2031-05-31T12:00:00", endDate: "2031-06-01T23:00:00" };
-  const [weekend, moved, kept] = withDoorsMoved(rows, 7, event);
+  const [weekend, moved, kept] = withTimesMoved(rows, 7, event);
   expect([moved, kept]).toMatchObject([rightAlready, rightAlready]);
   expect([weekend, moved, kept].map((row) => isSaved(row!))).toEqual([true, false, true]);
+
+  const untilTheShow = { salesStart: "2031-05-01T10:00:00", salesEnd: "2031-05-31T12:00:00" };
+  const [sold] = withTimesMoved([ticket("", "1", "1", untilTheShow)], 7, event);
+  expect(sold).toMatchObject({ ...untilTheShow, salesEnd: "2031-06-07T12:00:00" });
 });
 
 describe("going back to the template", () => {

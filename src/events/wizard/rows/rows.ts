@@ -72,20 +72,31 @@ interface DoorTimes {
   checkInEnd: string;
 }
 
-/** The types' own door times and time slots, when their event moves from these days to others. Those of other days stay. */
-export function withDoorsMoved(rows: TicketRow[], days: number, event: Record<"startDate" | "endDate", string>) {
-  const isToMove = ({ checkInStart }: DoorTimes) =>
-    !!checkInStart && !(daysMoved(event.startDate, checkInStart) < 0 || daysMoved(event.endDate, checkInStart) > 0);
+/**
+ * The types' own door times, time slots and times of sale, when their event moves from these days to others. Those of
+ * other days stay.
+ */
+export function withTimesMoved(rows: TicketRow[], days: number, event: Record<"startDate" | "endDate", string>) {
+  const isDuring = (time: string) =>
+    !!time && !(daysMoved(event.startDate, time) < 0 || daysMoved(event.endDate, time) > 0);
   const later = (time: string) => shiftClock(time, { days });
-  const move = <Times extends DoorTimes>(times: Times): Times =>
-    isToMove(times)
+  const moveSale = (time: string) => (isDuring(time) ? later(time) : time);
+  const moveDoors = <Times extends DoorTimes>(times: Times): Times =>
+    isDuring(times.checkInStart)
       ? { ...times, checkInStart: later(times.checkInStart), checkInEnd: later(times.checkInEnd) }
       : times;
-  return rows.map((row): TicketRow =>
-    [row, ...row.timeSlots].some(isToMove)
-      ? { ...move(row), timeSlots: row.timeSlots.map(move), isUnsettled: row.isUnsettled || !!row.id }
-      : row,
-  );
+  return rows.map((row): TicketRow => {
+    const { salesStart, salesEnd, timeSlots } = row;
+    const doors = [row, ...timeSlots].map(({ checkInStart }) => checkInStart);
+    if (![salesStart, salesEnd, ...doors].some(isDuring)) return row;
+    return {
+      ...moveDoors(row),
+      salesStart: moveSale(salesStart),
+      salesEnd: moveSale(salesEnd),
+      timeSlots: timeSlots.map(moveDoors),
+      isUnsettled: row.isUnsettled || !!row.id,
+    };
+  });
 }
 
 export function changedFigures(before: WizardRow, after: WizardRow): RowOverride {
