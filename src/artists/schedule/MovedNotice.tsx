@@ -1,14 +1,31 @@
 import { useTranslation } from "react-i18next";
 import { Callout } from "@/kit/status/Callout";
+import { useCollection } from "@/workspace/useCollection";
 import { asClock } from "../programming-items";
+import { sessions } from "../sessions";
 import { usePlans, type Plan } from "./same-time";
 
 const whenAndWhere = ({ startAt, place }: Plan) => `${asClock(startAt).slice(0, 16)} ${place.trim()}`;
 
-/** Whoever moves something reads that the people in it don't hear of it. */
-export function MovedNotice({ plan }: { plan: Plan }) {
+interface MovedNoticeProps {
+  plan: Plan;
+  /** Its session is being changed, and not the programme alone. */
+  isSession?: boolean;
+}
+
+/** Whoever moves something reads who doesn't hear of it: the people in it, and those who picked it as a session. */
+export function MovedNotice({ plan, isSession }: MovedNoticeProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const saved = usePlans().find(({ key }) => key === plan.key);
-  if (!saved?.people.length || whenAndWhere(saved) === whenAndWhere(plan)) return null;
-  return <Callout role="status">{t("form.toTell")}</Callout>;
+  const isPicked = useCollection(sessions).rows.some(
+    ({ programmingItemId, status, pickedCount }) =>
+      programmingItemId === plan.key && status === "open" && pickedCount > 0,
+  );
+  if (!saved || whenAndWhere(saved) === whenAndWhere(plan)) return null;
+  return (
+    <>
+      {saved.people.length > 0 && <Callout role="status">{t("form.toTell")}</Callout>}
+      {isPicked && !isSession && <Callout role="status">{t("form.sessionStays")}</Callout>}
+    </>
+  );
 }

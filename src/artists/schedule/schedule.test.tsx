@@ -3,7 +3,8 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { eventDays, programmingItemFields, programmingItems } from "../../../local-api/artists/programme.ts";
-import { sessions } from "../../../local-api/artists/sessions.ts";
+import { pickSession, sessions } from "../../../local-api/artists/sessions.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
@@ -178,7 +179,9 @@ test("a talk at a concert stands below the sets, in its room, and can be moved t
   const participants = [{ talent_booking_id: 1 }];
   const values = { ...talk, eventId: "101", venue_id: 2, start_at, participants };
   const { id } = enter(world, "programming_item", programmingItems, values);
-  sessions(world).find("1")!.programming_item_id = Number(id);
+  const session = sessions(world).find("1")!;
+  session.programming_item_id = Number(id);
+  pickSession(world, session, salesOf(world, "101").orders.at(-1)!.tickets[0]!.id);
   const { user } = await openScreen("/event/101/management/schedule", { world });
   await screen.findByRole("heading", { name: "Also on the programme" });
   await user.click(await bar(/Quiet sound systems.*Quay Room/));
@@ -186,6 +189,7 @@ test("a talk at a concert stands below the sets, in its room, and can be moved t
   const place = async (name: string) => {
     await fill({ Venue: name }, await findDialog());
     await within(await findDialog()).findByText(/aren't told the new time or place/);
+    await within(await findDialog()).findByText(/who picked it see the old time/);
     await press("Save", await findDialog());
     await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   };

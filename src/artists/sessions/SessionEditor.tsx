@@ -14,6 +14,7 @@ import { MomentField } from "../MomentField";
 import { placeOf, programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { SameTimeNotice } from "../SameTimeNotice";
 import { stages } from "../stages";
+import { MovedNotice } from "../schedule/MovedNotice";
 import { planOfSession } from "../schedule/same-time";
 import { kindOfItem, SESSION_KINDS, sessions, type SessionRecord } from "../sessions";
 
@@ -104,6 +105,9 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
             ))}
           </datalist>
           <SameTimeNotice plan={planOfSession(values, timezone)} />
+          {session && (values.startsAt !== session.startsAt || values.room?.name !== session.room?.name) && (
+            <MovedNotice plan={planOfSession(values, timezone)} isSession />
+          )}
           {session && <RecordPeople kind="session" id={session.id} label={session.title} version={session.version} />}
         </>
       )}
