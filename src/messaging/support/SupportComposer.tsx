@@ -35,7 +35,14 @@ export function SupportComposer({ channel, isKsStaff, socialReplyHref, onSubmit 
 
   return (
     <div data-support-inbox-composer>
-      <Form initialValues={EMPTY} onSubmit={send} clearsOnSubmit draftName={false} className="tw:gap-3">
+      {/* A note would come back as a reply. */}
+      <Form
+        initialValues={EMPTY}
+        onSubmit={send}
+        clearsOnSubmit
+        draftName={isNote ? false : "reply"}
+        className="tw:gap-3"
+      >
         {({ values, isSubmitting }) => {
           const used = values.content.trim().length;
           const isTooLong = used > SUPPORT_MESSAGE_MAX;
