@@ -1,9 +1,6 @@
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { nameOf } from "../../names.ts";
-import { shopPathOf } from "../../outside/checkout.ts";
-import { sendMessage } from "../../outside/messages.ts";
-import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
 import { customers } from "../../sales/customers.ts";
 import { mainCurrencyOf, venueTimeOf } from "../../sales/figures.ts";
@@ -86,22 +83,5 @@ export function addPerformanceRoutes({ app, world }: Api): void {
       return [[name, section(report, query["filters[type]"] ?? "charge")]];
     });
     return c.json({ data: Object.fromEntries(members) });
-  });
-
-  app.post("/api/events/:eventId/promoters/resend-links", (c) => {
-    const event = eventFor(c, "event.manage");
-    const ids = new Set(salesOf(world, event.id).orders.map(({ promoterId }) => promoterId));
-    const promoters = customers(world).all(({ id }) => ids.has(id));
-    oncePerRequestKey(c, world, () => {
-      for (const { id, email } of promoters) {
-        const link = new URL(shopPathOf(event, { ref: id }), c.req.url);
-        sendMessage(world, {
-          to: email,
-          subject: `Your link for ${event.displayName}`,
-          text: `Share this link: ${link}`,
-        });
-      }
-    });
-    return c.json({ message: `Links sent to ${promoters.length} promoters` });
   });
 }
