@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { EventStatusBadge } from "../cards/EventStatusBadge";
-import { isEventCancelled } from "@/kernel/events/event-time";
+import { hasPassed, isEventCancelled } from "@/kernel/events/event-time";
 import { HeaderActions } from "@/kernel/frame/header/header-actions";
 import { useAppSelector } from "@/kernel/store/store";
 import { SecondaryActions } from "@/kit/actions/Actions";
@@ -78,15 +78,18 @@ export function EventHeaderActions({ event }: { event: Event }) {
       </HeaderActions>
       {publishing.dialogs}
       {isPublished && publishing.isJustPublished && (
-        <PublicLinkNotice link={buildPublicEventUrl(event, "event", true)} onDismiss={publishing.forgetPublished} />
+        <PublicLinkNotice event={event} onDismiss={publishing.forgetPublished} />
       )}
     </>
   );
 }
 
-/** Brings the address that buyers open, for the organiser to send out. */
-function PublicLinkNotice({ link, onDismiss }: { link: string; onDismiss: () => void }) {
+/** Brings the address that buyers open, for the organiser to send out, and says from when on they can buy there. */
+function PublicLinkNotice({ event, onDismiss }: { event: Event; onDismiss: () => void }) {
   const { t } = useTranslation(["common", "events"]);
+  const format = useFormat();
+  const link = buildPublicEventUrl(event, "event", true);
+  const { salesStartDate, timezone } = event;
   return (
     <Callout iconName="tick-circle" onDismiss={onDismiss} className="tw:mb-4 tw:md:mb-5">
       <p>
@@ -95,6 +98,9 @@ function PublicLinkNotice({ link, onDismiss }: { link: string; onDismiss: () => 
           {link.replace(/^https?:\/\//, "")}
         </a>
       </p>
+      {salesStartDate && !hasPassed(salesStartDate, timezone) && (
+        <p>{labelled(t("events:publish.ticketsOnSale"), format.venueTime(salesStartDate))}</p>
+      )}
       <Button variant="tertiary" size="sm" onClick={() => void copyAndTell(link, t("events:container.linkCopied"))}>
         {t("copyLink")}
       </Button>

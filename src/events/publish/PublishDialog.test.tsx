@@ -38,9 +38,13 @@ test("whoever has nowhere for the money to go is told so before publishing, and 
   await screen.findByText(/we keep the money and send it once/);
 });
 
-test("an event that buyers can't see yet leads to publishing, which brings the link to send out", async () => {
+test("an event that buyers can't see yet leads to publishing, which brings the link and the start of sales", async () => {
   const world = new World();
-  world.events.change("101", { status: "unpublished" });
+  world.events.change("101", {
+    status: "unpublished",
+    salesStartDate: "2090-01-05 10:00:00",
+    endDate: "2090-02-01 23:00:00",
+  });
   const { user } = await openScreen("/event/101/details", { world });
   await fill({ "Event Name": "Not saved yet" });
   await user.click(await screen.findByRole("link", { name: "Publish" }));
@@ -48,5 +52,6 @@ test("an event that buyers can't see yet leads to publishing, which brings the l
   await press("Publish", await findDialog());
   const link = await screen.findByRole("link", { name: /\/event\/winter-lights/ });
   expect(link.getAttribute("href")).not.toContain("pk=");
+  await screen.findByText("Tickets on sale: 5 Jan 2090, 10:00");
   expect(screen.queryByText(/Buyers can't see this event yet/)).toBeNull();
 });
