@@ -1,3 +1,4 @@
+import { useHireListsFormat } from "@/artists/useHireListsFormat";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { NumberField, TextAreaField } from "@/kit/form/fields";
@@ -16,6 +17,7 @@ interface OfferDialogProps {
 /** A supplier can't bring all that is asked for, or names its price. */
 export function OfferDialog({ line, currency, ask, onClose }: OfferDialogProps) {
   const { t } = useEquipmentLabels();
+  const { period } = useHireListsFormat();
   if (!line) return null;
   return (
     <FormDialog
@@ -30,6 +32,7 @@ export function OfferDialog({ line, currency, ask, onClose }: OfferDialogProps) 
       onClose={onClose}
     >
       <p>{t("supplierPage.asked", { count: line.quantity, item: line.name })}</p>
+      {line.period && <p>{period(line.period)}</p>}
       <NumberField name="quantity" label={t("supplierPage.quantity")} required />
       <MoneyField name="unitCents" label={t("supplierPage.price")} currency={currency} />
       <TextAreaField name="note" label={t("goods.note")} rows={2} maxLength={1000} />

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useHireListsFormat } from "@/artists/useHireListsFormat";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
@@ -21,7 +22,8 @@ export function SuppliesSection({ token, data, closed }: OrganisationSectionProp
   const actions = useSupplyActions(token);
   const [asked, setAsked] = useState<SupplyLine>();
   const { suppliers, currency, eventName } = data;
-  const open = suppliers.flatMap(({ lines }) => lines.filter(({ needsAnswer }) => needsAnswer));
+  const all = suppliers.flatMap(({ lines }) => lines);
+  const open = all.filter(({ needsAnswer }) => needsAnswer);
   const isEmpty = suppliers.every(({ lists }) => !lists.length);
   return (
     <Card
@@ -76,7 +78,7 @@ export function SuppliesSection({ token, data, closed }: OrganisationSectionProp
         )}
       <OfferDialog
         isOpen={!!asked}
-        line={asked}
+        line={currentOf(all, asked)}
         currency={currency}
         ask={actions.ask}
         onClose={() => setAsked(undefined)}
