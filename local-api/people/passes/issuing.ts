@@ -28,9 +28,12 @@ export function issue(world: World, pass: PassRow, user?: UserRow): void {
   if (to) sendPass(world, pass, to);
 }
 
-/** For a pass that is somebody else's by now: the code that went to the address before lets nobody in any more. */
-export function handOn(world: World, pass: PassRow, user?: UserRow): void {
-  if (!pass.qr_code) return;
-  amend(world, "pass", pass, { qr_code: `${codeOf(pass)}-${pass.version}` }, user);
+/**
+ * For a pass whose holder has another address: it goes there, too. Once it is somebody else's, the code before lets
+ * nobody in any more, and the photo isn't theirs. Otherwise a badge that was printed works on.
+ */
+export function handOn(world: World, pass: PassRow, isSomebodyElse: boolean, user?: UserRow): void {
+  const qr_code = pass.qr_code && `${codeOf(pass)}-${pass.version}`;
+  if (isSomebodyElse) amend(world, "pass", pass, { qr_code, photo_url: null }, user);
   if (pass.status === "issued") issue(world, pass, user);
 }

@@ -64,11 +64,14 @@ const passesOf = (world: World, { person_kind, person_id }: PersonRef) =>
 
 whenLeaving((world, person, user) => passesOf(world, person).forEach((pass) => revoke(world, pass, user)));
 
-/** Somebody else takes their place in the list, or the pass went to a mistyped address. */
+/** The pass still has the name of whoever it was made for. */
+const isSomebodyElses = (world: World, pass: PassRow) => nameAtSource(world, pass) !== pass.person_name;
+
 for (const person_kind of ["crew", "volunteer"] as const)
   whenChanged<WorkspaceRow & { email: string | null }>(person_kind, (world, { before, after }, user) => {
     if (!before || !after || before.email === after.email) return;
-    for (const pass of passesOf(world, { person_kind, person_id: Number(after.id) })) handOn(world, pass, user);
+    for (const pass of passesOf(world, { person_kind, person_id: Number(after.id) }))
+      handOn(world, pass, isSomebodyElses(world, pass), user);
   });
 
 /** An act's travel party changes until the last day. Of an act that is taken off, the team cancels the passes itself. */
@@ -80,7 +83,7 @@ whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
       if (!is) revoke(world, pass, user);
       else if (is.email !== was.email && (pass.email ?? "") === (was.email ?? "")) {
         amend<PassRow>(world, "pass", pass, { email: is.email || null }, user);
-        handOn(world, pass, user);
+        handOn(world, pass, isSomebodyElses(world, pass), user);
       }
   }
 });
@@ -203,10 +206,7 @@ export function addPassRoutes(api: Api): void {
       // Whoever has agreed has agreed to this person in this group, with this type.
       if (after?.status === "waiting" && (isOther("person_name") || isOther("group_id") || isOther("credential_id")))
         Object.assign(after, review(world, after));
-      if (!before || !after || after.email === before.email) return;
-      // Somebody else altogether has another face, too.
-      if (isOther("person_name")) after.photo_url = null;
-      handOn(world, after);
+      if (before && after && after.email !== before.email) handOn(world, after, !!isOther("person_name"));
     },
   });
 

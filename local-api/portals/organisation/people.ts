@@ -121,11 +121,7 @@ export function addPeopleRoutes({ app, world }: Api): void {
       const asked = review(world, pass, link.person);
       amend(world, "pass", pass, { ...asked, ...(asked.approval && { status: "waiting" }) });
     }
-    if (pass.email !== email) {
-      // Somebody else altogether has another face, too.
-      if (pass.person_name !== person_name) amend(world, "pass", pass, { photo_url: null });
-      handOn(world, pass);
-    }
+    if (pass.email !== email) handOn(world, pass, pass.person_name !== person_name);
     return c.json({ data: showPerson(pass) });
   });
 

@@ -100,6 +100,9 @@ test("an issued pass that the team gives to somebody else reaches them, and the 
 
   const crewPass = passes(world).all(({ person_kind }) => person_kind === "crew")[0]!;
   const { qr_code: codeBefore } = crewPass;
+  await patch(`event/101/crew/${crewPass.person_id}`, { email: "private@example.com" });
+  expect(crewPass.qr_code).toBe(codeBefore);
+  expect(lastMessageTo(world, "private@example.com")?.code).toBe(codeBefore);
   await patch(`event/101/crew/${crewPass.person_id}`, { name: "Lena Moss", email: "lena@moss.example" });
   expect(crewPass.qr_code).not.toBe(codeBefore);
   expect(lastMessageTo(world, "lena@moss.example")?.code).toBe(crewPass.qr_code);
