@@ -3,7 +3,7 @@ import { refresh } from "@/kernel/cache/refresh";
 import { myShiftsApi } from "@/people/my-shifts-api";
 import { timesOf } from "@/people/shift-times";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
-import { volunteeringApi, type ShiftChangeWish } from "@/people/volunteering-api";
+import { volunteeringApi, type ShiftChangeWish, type VolunteerPage } from "@/people/volunteering-api";
 import { linkPath } from "../token-link";
 import { lookAgainIfShown } from "../useLinkAction";
 import { useLinkWrite } from "../page/useLinkWrite";
@@ -19,11 +19,13 @@ export function useVolunteerPortalActions(token: string) {
     },
     failure: (failure: unknown) => t(`portal.reasons.${failureCode(failure) ?? ""}`, errorText(failure)),
   };
+  const openTimes = ({ openShifts }: VolunteerPage, shiftId?: string) =>
+    timesOf(openShifts.find(({ id }) => id === shiftId));
   return {
     pick: useLinkWrite({
       ...shared,
       write: (shiftId: string, attempt) => volunteeringApi.pickShift(token, shiftId, attempt),
-      goesBy: ({ openShifts }, shiftId) => timesOf(openShifts.find(({ id }) => id === shiftId)),
+      goesBy: openTimes,
       success: t("portal.picked"),
     }),
     confirm: useLinkWrite({
@@ -35,6 +37,7 @@ export function useVolunteerPortalActions(token: string) {
     request: useLinkWrite({
       ...shared,
       write: (wish: ShiftChangeWish, attempt) => volunteeringApi.requestChange(token, wish, attempt),
+      goesBy: (page, { swapShiftId }) => openTimes(page, swapShiftId),
       success: t("portal.requestSent"),
     }),
     withdraw: useLinkWrite({
