@@ -56,6 +56,18 @@ test("an alternative view sells its own tickets, and the event's page only those
   expect(await open(CONCERT)).toMatch(/tickets-202/);
 });
 
+test("a tour's page has its cities that aren't on sale yet, and a replaced event leads to the new one", async () => {
+  const { world, open } = outside();
+  const { slug } = world.events.change("102", {
+    salesStartDate: "2090-01-01 10:00:00",
+    endDate: "2090-02-01 23:00:00",
+  });
+  expect(await open("shop/tour/velvet-foxes")).toContain(`event/${slug}`);
+  expect(await open(CONCERT)).not.toContain(`event/${slug}`);
+  world.events.change("101", { supersededByEventId: "102" });
+  expect(await open(CONCERT)).toContain(`event/${slug}`);
+});
+
 test("a time slot is on sale until it is over", async () => {
   const { world, open } = outside();
   const slot = ticketTypes(world).change("202", { slotGroupId: "1", checkInEnd: "2099-01-01 10:00:00" });

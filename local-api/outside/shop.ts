@@ -193,16 +193,18 @@ const tellPageAround = (isBought: boolean) =>
 export function addShop(api: Api): void {
   const { app, world } = api;
   const about = "Buy tickets, and see the sale arrive in the dashboard.";
-  const linksTo = (events: EventRow[]) =>
-    events
-      .filter((event) => isOnSale(world, event))
-      .map((event) => html`<p class="card"><a href="${shopPathOf(event)}">${event.displayName}</a></p>`);
-  addOutsidePage(api, { name: "shop", title: "Shop", about }, () => linksTo(world.events.all()));
+  const linkTo = (event: EventRow) => html`<p class="card"><a href="${shopPathOf(event)}">${event.displayName}</a></p>`;
+  addOutsidePage(api, { name: "shop", title: "Shop", about }, () =>
+    world.events.all((event) => isOnSale(world, event)).map(linkTo),
+  );
 
   app.get(`${SHOP_PATH}/tour/:slug`, (c) => {
     const tour = world.tours.all(({ slug }) => slug === c.req.param("slug")).at(0);
     if (!tour) return c.html(outsidePage("Shop", html`<p class="card">There is no such tour.</p>`), 404);
-    return c.html(outsidePage(tour.displayName, linksTo(world.events.all(({ id }) => tour.eventIds.includes(id)))));
+    const isToCome = (event: EventRow) =>
+      event.status === "published" && !isCancelled(event) && !hasEnded(world, event);
+    const events = world.events.all((event) => tour.eventIds.includes(event.id) && isToCome(event));
+    return c.html(outsidePage(tour.displayName, events.map(linkTo)));
   });
 
   const lineupOf = ({ id }: EventRow) => {
@@ -227,6 +229,7 @@ export function addShop(api: Api): void {
     const isBuying = c.req.method === "POST";
     const shopping = { event, viewId: view?.id, params: { ...c.req.query(), ...(isBuying && (await readForm(c))) } };
     const notice = noticeOf(world, event);
+    const next = world.events.find(String(event.supersededByEventId));
     const page = (body: unknown) =>
       outsidePage(view?.displayName || event.displayName || "Shop", [
         html`<p>
@@ -236,6 +239,7 @@ export function addShop(api: Api): void {
           )}
         </p>`,
         notice && html`<p class="card">${notice}</p>`,
+        next?.status === "published" && [html`<p>This event has been replaced:</p>`, linkTo(next)],
         body,
         lineupOf(event),
         tellPageAround(false),
