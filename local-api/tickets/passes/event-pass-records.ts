@@ -1,7 +1,8 @@
 // A brand's event passes. A booking is an order in the ledger, and stands for as long as that order does.
 import { Refusal } from "../../answers.ts";
-import { clockAt } from "../../events/event-rules.ts";
+import { hasEnded } from "../../events/event-day.ts";
 import { eventsOfSeries } from "../../events/series.ts";
+import { isOnSale, typesOnOffer } from "../../outside/shop.ts";
 import { sum } from "../../rows.ts";
 import { convert, isByEventPass, mainCurrencyOf, ticketCountOf } from "../../sales/figures.ts";
 import { findOrder, salesOf } from "../../sales/ledger.ts";
@@ -11,7 +12,6 @@ import { table } from "../../table.ts";
 import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { isCancelled, stockOf, ticketTypes } from "../inventory.ts";
-import { typesOfEvent } from "../ticket-types.ts";
 import { monthsAfter } from "./holders.ts";
 
 export interface PassTypeRow {
@@ -166,10 +166,9 @@ export function sellPass(world: World, type: PassTypeRow, buyer: Person): SoldPa
 }
 
 function cheapestOnSale(world: World, event: EventRow) {
-  const now = clockAt(event, world.now());
-  return typesOfEvent(world, event.id, "ticket")
-    .filter((type) => type.active && !type.flagHidden && stockOf(world, type) > 0)
-    .filter(({ salesStart, salesEnd }) => (!salesStart || salesStart <= now) && (!salesEnd || now < salesEnd))
+  if (!isOnSale(world, event)) return undefined;
+  return typesOnOffer(world, event)
+    .filter((type) => type.kind === "ticket" && stockOf(world, type) > 0)
     .toSorted((one, other) => one.faceValue - other.faceValue)[0];
 }
 
@@ -179,7 +178,7 @@ export function bookWithPass(world: World, pass: SoldPassRow, eventId: string | 
   const { booked, status, unallocated } = usageOf(world, pass);
   const covered = coveredEvents(world, type).find(({ event }) => event.id === eventId);
   if (status !== "active") throw new Refusal(422, "This pass is used up or has expired");
-  if (covered?.event.status !== "published" || isCancelled(covered.event))
+  if (covered?.event.status !== "published" || isCancelled(covered.event) || hasEnded(world, covered.event))
     throw new Refusal(422, "This event can't be booked");
   if (booked.some((row) => row.eventId === eventId)) throw new Refusal(422, "You have booked this event already");
   const { event, ticketTypeId } = covered;

@@ -5,6 +5,7 @@ import { depositOf, paidOf, revenueOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { refundOrder } from "../../sales/writes.ts";
 import { signIn } from "../../test-client.ts";
+import { ticketTypes } from "../inventory.ts";
 import { bookWithPass, passTypes, sellPass } from "./event-pass-records.ts";
 
 const PATH = "brand/10/pass-types";
@@ -68,6 +69,13 @@ test("a pass books the cheapest ticket once the chosen type is deleted", async (
   const { world, type, pass } = await withPass();
   type.eligible_events = [{ event_id: "101", ticket_type_id: "999" }];
   expect(() => bookWithPass(world, pass, "101")).not.toThrow();
+});
+
+test("a pass books no time slot that is over", async () => {
+  const { world, pass } = await withPass();
+  const onSale = ticketTypes(world).all(({ eventId, kind }) => eventId === "101" && kind === "ticket");
+  for (const { id } of onSale) ticketTypes(world).change(id, { slotGroupId: "1", checkInEnd: "2000-01-01 10:00:00" });
+  expect(() => bookWithPass(world, pass, "101")).toThrow("no ticket");
 });
 
 test("the buy link sells a pass whose page books events, until the passes are sold out", async () => {
