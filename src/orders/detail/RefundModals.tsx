@@ -12,6 +12,7 @@ import { REFUNDS_URL, SUPPORT_EMAIL } from "@/kernel/support";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { CheckboxGroupField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { Callout } from "@/kit/status/Callout";
 import { fullName, refundablesOf, refundableTotal, type OrderListItem } from "./order";
@@ -116,10 +117,21 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
         {amountPaid && (
           <span>{t("paid", { amount: format.money(decimalToMinor(amountPaid, currency), currency) })}</span>
         )}
+        <ChargesHint item={item} />
         <span>{t("feeStays")}</span>
       </Callout>
     </FormDialog>
   );
+}
+
+/** A charge such as an invoice's VAT is one sum, of which whoever refunds only some tickets owes a share. */
+function ChargesHint({ item }: { item: OrderListItem }) {
+  const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
+  const { itemIds } = useForm<{ itemIds: string[] }>().values;
+  const ids = refundablesOf(item).map(({ one }) => one.id);
+  const charges = item.charges.flatMap(({ id }) => (ids.includes(id) ? id : []));
+  const isPartly = ids.some((id) => !charges.includes(id) && !itemIds.includes(id));
+  return charges.length > 0 && isPartly && <span>{t("chargeShare")}</span>;
 }
 
 interface RefundAuthCodeModalProps extends OrderDialogProps {

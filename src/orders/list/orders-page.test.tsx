@@ -238,10 +238,11 @@ test("after the event a refund takes a mailed code; a part of the price leaves t
 
 test("one ticket is refunded from its own menu, and the others stay valid", async () => {
   const { order, panel, ...opened } = await openOrder(
-    (one) => isPlain(one) && one.tickets.every(({ price, discount }) => price > discount),
+    (one) => isPlain(one) && !!one.charges.length && one.tickets.every(({ price, discount }) => price > discount),
   );
   const [kept, refunded] = order.tickets;
   await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${refunded!.id}` }), "Refund");
+  await screen.findByText(/^Charges such as VAT are for the whole order/);
   await press(`Refund ${toMoneyText(refunded!.price - refunded!.discount, "GBP")}`);
   await screen.findByText(/^£\S+ refunded$/);
   expect([kept!.status, refunded!.status, order.status]).toEqual(["valid", "refunded", "Paid"]);
