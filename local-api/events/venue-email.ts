@@ -1,4 +1,4 @@
-import { recipientsOf } from "../messaging/audiences.ts";
+import { ticketHoldersOf } from "../messaging/audiences.ts";
 import { sendMessage } from "../outside/messages.ts";
 import type { EventRow, World } from "../world.ts";
 
@@ -10,9 +10,7 @@ export function emailVenue(world: World, event: EventRow): void {
     .map((line) => [line].flat().filter(Boolean).join(" "))
     .filter(Boolean)
     .join("\n");
-  const everybody = { channel: "email", purpose: "service", audience: { type: "event_all" } } as const;
-  const recipients = recipientsOf(world, { ...everybody, brandId: event.ownerId, event_id: event.id });
-  for (const { to, firstName } of recipients)
+  for (const { to, firstName } of ticketHoldersOf(world, event))
     sendMessage(world, {
       to,
       from: world.brands.find(event.ownerId)?.displayName,

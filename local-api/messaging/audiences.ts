@@ -5,7 +5,7 @@ import { ordersOfBrand, salesOf, visitsOf } from "../sales/ledger.ts";
 import type { Item, Order, Person } from "../sales/records.ts";
 import { table } from "../table.ts";
 import { teamOf, type Role, type Scope } from "../teams.ts";
-import type { World } from "../world.ts";
+import type { EventRow, World } from "../world.ts";
 import type { Channel, Purpose } from "./records.ts";
 
 export interface Audience {
@@ -169,3 +169,13 @@ export function recipientsOf(world: World, message: Addressing): Recipient[] {
   }
   return [...found.values()];
 }
+
+/** Everybody with a ticket, who are written to about the event whatever they agreed to. */
+export const ticketHoldersOf = (world: World, { id, ownerId }: EventRow): Recipient[] =>
+  recipientsOf(world, {
+    brandId: ownerId,
+    event_id: id,
+    channel: "email",
+    purpose: "service",
+    audience: { type: "event_all" },
+  });

@@ -3,7 +3,7 @@ import type { InvitationSending, LinkDraft, Reminder, TicketChoices } from "../.
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { momentAt } from "../events/event-rules.ts";
-import { recipientsOf } from "../messaging/audiences.ts";
+import { ticketHoldersOf } from "../messaging/audiences.ts";
 import { nameOf } from "../names.ts";
 import { joinCheckout } from "../outside/checkout.ts";
 import { pageOf, searchIn } from "../paging.ts";
@@ -147,9 +147,7 @@ export function addInvitationRoutes(api: Api): void {
     refuseFields({ custom_subject: isNew && !subject && "Required", custom_template: isNew && !text && "Required" });
     return once(c, () => {
       // Some have bought without their invitation's link.
-      const toHolders = { channel: "email", purpose: "service", audience: { type: "event_all" } } as const;
-      const holders = recipientsOf(world, { ...toHolders, brandId: event.ownerId, event_id: event.id });
-      const known = new Set(holders.map(({ to }) => to));
+      const known = new Set(ticketHoldersOf(world, event).map(({ to }) => to));
       const waiting = personal(event).filter(
         (row) => ["sent", "clicked"].includes(statusOf(world, row)) && !known.has(row.invitee!.email.toLowerCase()),
       );
