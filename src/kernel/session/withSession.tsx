@@ -26,8 +26,9 @@ const A_MINUTE = 60_000;
 /** Whose pages this tab has shown. */
 let lastUserId: string | undefined;
 
-/** Whose pages the desktop application has shown, which opens them again at its next start. */
+/** Whose pages the desktop application has shown. It opens them again at its next start, each in a tab. */
 const LAST_USER = "ksr_last_user";
+const openedAgain = isDesktop() ? location.pathname + location.search : undefined;
 
 /** The page that sent its user to sign in. Somebody else who then does starts at home. */
 const LEFT_PAGE = "ksr_left_page";
@@ -76,7 +77,7 @@ export function withSession<Props extends object>(
       if (!isSignedOut) return;
       const isForgotten = hasLeft || (isSharedComputer() && hasSignedOutSince(Date.now() - A_MINUTE));
       const query = buildAuthQuery({ next: isForgotten ? "/" : (sanitizeNext(path) ?? pathname) });
-      const leaverId = lastUserId ?? (isDesktop() && browserStorage.read(LAST_USER));
+      const leaverId = lastUserId ?? (path === openedAgain && browserStorage.read(LAST_USER));
       if (leaverId) tabStorage.write(LEFT_PAGE, JSON.stringify({ userId: leaverId, path }));
       const awaitsCode = pendingTwoFactor && !!getCookie(SESSION_COOKIE);
       if (!awaitsCode) removeCookie(SESSION_COOKIE);

@@ -49,7 +49,9 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
           },
     onSuccess({ campaign, needsAttention }, action) {
       if (needsAttention) showToast(needsAttention.message || t("editor.notReady"), "warning");
-      else if (action !== "draft") return showToast(t("suggestions.approved"));
+      else if (action !== "draft") showToast(t("suggestions.approved"));
+      // This page shows what is scheduled, and the automatic messages' own when they go out.
+      if (action === "schedule" && !needsAttention) return undefined;
       return navigate(campaign ? `${basePath}/campaigns/${campaign.id}` : `${basePath}/automations`);
     },
   });

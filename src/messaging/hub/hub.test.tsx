@@ -136,12 +136,16 @@ test.each(["/brand/10", "/event/101"])("the settings of %s have Mailchimp where 
   await screen.findByRole("button", { name: "Connect Mailchimp" });
 });
 
-test("an approved suggestion is scheduled", async () => {
+test("an approved suggestion is scheduled, and one for an automatic message leads to it", async () => {
   const { world } = await openScreen("/event/101/messaging");
   await press("Approve", await screen.findByRole("listitem", { name: /week to go/ }));
   await press("Approve", await findDialog());
   await screen.findByText("Suggestion approved");
   expect(campaigns(world).all(({ suggestionId }) => !!suggestionId)).toMatchObject([{ status: "scheduled" }]);
+
+  await press("Approve", await screen.findByRole("listitem", { name: /Remind ticket holders/ }));
+  await press("Approve", await findDialog());
+  await screen.findByText(/1 day before the event starts · Winter Lights/);
 });
 
 test("a message that is saved as a template starts another", async () => {
