@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { CREATE_BRAND } from "@/kernel/brands/brand-actions";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -9,11 +9,11 @@ import { BrandForm } from "./BrandForm";
 export function NewSubBrandPage() {
   const { t } = useTranslation("brands");
   const parent = useOpenBrand();
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const create = useWrite({
     write: CREATE_BRAND,
     success: t("pages.brandCreatedSuccess"),
-    onSuccess: () => navigate("/brands"),
+    onSuccess: () => goOn("/brands"),
   });
   return (
     <DashboardSectionShell

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { IDVerificationForm } from "@/account/IDVerificationForm";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
@@ -13,13 +13,13 @@ import { TourForm } from "./TourForm";
 
 export function NewTourPage() {
   const { t } = useTranslation("events", { keyPrefix: "tours" });
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const { user } = useFrameNavigation().viewer;
   const mustVerify =
     !isIdentityVerified(user.verifyInfo) && !user.clientRoles?.createTour && !Roles.is_ksr_staff(user.ksRole);
   const create = useWrite({
     write: createTour,
-    onSuccess: () => navigate("/tours"),
+    onSuccess: () => goOn("/tours"),
     refreshes: { path: "tours" },
     success: t("created"),
   });

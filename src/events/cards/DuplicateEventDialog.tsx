@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { displayNameLength, type Event } from "@/kernel/events/event";
 import { DUPLICATE_EVENT } from "@/kernel/events/event-actions";
 import { trackPixelEvent } from "@/kernel/pixel";
@@ -31,7 +31,7 @@ const asSent = (moment: string) => moment.replace("T", " ");
 
 export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose: () => void }) {
   const { t } = useTranslation("events");
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const duplicate = useWrite({
     write: ({ displayName, startDate, endDate, copy }: DuplicateValues & { copy: typeof proposed }, attempt) => {
       const dates = { startDate: asSent(startDate), endDate: asSent(endDate) };
@@ -42,7 +42,7 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
     onSuccess: (copy) => {
       trackPixelEvent("CreateEventSuccessful", { eventId: copy.id });
       form_helper_reset();
-      return navigate(copy.id ? `/event/${copy.id}/details` : "/events");
+      return goOn(copy.id ? `/event/${copy.id}/details` : "/events");
     },
   });
 

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { brandSource } from "@/brands/BrandPicker";
 import { SearchField } from "@/kernel/pickers/SearchSelect";
 import { apiClient } from "@/kernel/api/api-client";
@@ -20,7 +20,7 @@ async function importPlxPerformance(brandId: string, performanceCode: string, at
 /** Makes an event of a performance that is run in the outside ticketing system. */
 export function EventImpotFromPlxModal({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation("events");
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const selected = useFrameNavigation().viewer.brand;
   const initialValues = { performanceCode: "", brand: selected?.id ?? "" };
   const importPerformance = useWrite({
@@ -29,7 +29,7 @@ export function EventImpotFromPlxModal({ onClose }: { onClose: () => void }) {
     refreshes: ({ brand }) => ({ brandId: brand, queryKey: eventKeys.list }),
     onSuccess(event) {
       ADD_EVENT(event);
-      return navigate(`/event/${event.id}/details`);
+      return goOn(`/event/${event.id}/details`);
     },
   });
 

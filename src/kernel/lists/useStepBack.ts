@@ -1,15 +1,18 @@
 import { use, useCallback } from "react";
 import { UNSAFE_DataRouterContext as RouterContext, useLocation, useNavigate } from "react-router";
+import { useIsHere } from "./useGoOn";
 
 /** Leaves the page's entry in the tab's history, as Back does, unless the same press leads on to another page. */
 export function useStepBack(): () => void {
   const router = use(RouterContext)?.router;
+  const isHere = useIsHere();
   return useCallback(() => {
+    if (!isHere()) return;
     const left = router?.state.location;
     setTimeout(() => {
       if (router?.state.location === left && router?.state.navigation.state === "idle") void router.navigate(-1);
     });
-  }, [router]);
+  }, [router, isHere]);
 }
 
 /** Opened with this state, a record with an address of its own knows that Back leads to its list. */

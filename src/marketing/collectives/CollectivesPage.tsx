@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -20,14 +20,14 @@ const pageOf = ({ id }: Collective) => `/collectives/${id}`;
 
 export function CollectivesPage() {
   const { t } = useTranslation("collectives");
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const collectives = useQuery(collectivesQuery());
   const [isCreating, setCreating] = useState(false);
   const create = useWrite({
     write: async ({ values }: { values: CollectiveDetails }, attempt) =>
       readAnswer(Collective, await apiClient.post("collectives", toBody(values), attempt)),
     refreshes: { path: "collectives" },
-    onSuccess: (collective) => navigate(pageOf(collective)),
+    onSuccess: (collective) => goOn(pageOf(collective)),
     success: t("created"),
   });
   const columns: DataTableColumn<Collective>[] = [
@@ -62,7 +62,7 @@ export function CollectivesPage() {
             columns={columns}
             data={rows}
             getRowId={({ id }) => id}
-            onRowClick={(row) => void navigate(pageOf(row))}
+            onRowClick={(row) => void goOn(pageOf(row))}
           />
         )}
       </LoadState>

@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate, useParams } from "react-router";
+import { useParams } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -29,7 +30,7 @@ function ExperimentEditor({
 }: Record<"eventId" | "experimentId" | "basePath", string>) {
   const { t } = useTranslation("experiments");
   const format = useFormat();
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const { tab } = useParams();
   const isNew = experimentId === "new";
   const [isDeleted, setDeleted] = useState(false);
@@ -38,7 +39,7 @@ function ExperimentEditor({
   const [isDirty, setDirty] = useState(false);
   const { actionsOf, dialogs } = useExperimentActions(eventId, () => {
     setDeleted(true);
-    return navigate(basePath, { replace: true });
+    return goOn(basePath, { replace: true });
   });
   useWalkthrough(experimentsBuilderWalkthrough, { enabled: (isNew || !!experiment) && tab !== "results" });
 
@@ -80,7 +81,7 @@ function ExperimentEditor({
             <ExperimentSetup
               {...{ eventId, experiment }}
               onDirtyChange={setDirty}
-              onCreated={({ id }) => navigate(`${basePath}/${id}/edit`, { replace: true })}
+              onCreated={({ id }) => goOn(`${basePath}/${id}/edit`, { replace: true })}
             />
           ),
         },

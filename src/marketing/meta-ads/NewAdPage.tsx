@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate, useSearchParams } from "react-router";
+import { useSearchParams } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Form, FormFailure } from "@/kernel/form/Form";
 import { MoneyField } from "@/kernel/form/MoneyField";
@@ -58,7 +59,7 @@ export function NewAdPage() {
 function NewAdForm({ accessToken }: { accessToken: string }) {
   const { t } = useTranslation("marketing", { keyPrefix: "ads" });
   const brand = useOpenBrand();
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const [query] = useSearchParams();
   const accounts = useMetaList(AD_ACCOUNTS, MetaAdAccount);
   const pages = useMetaList("/me/accounts", MetaNamed);
@@ -85,7 +86,7 @@ function NewAdForm({ accessToken }: { accessToken: string }) {
       message: <AdReview {...attributes} />,
       confirmLabel: t("deployAd"),
     }),
-    onSuccess: () => navigate(`/brand/${brand.id}/meta-ads`),
+    onSuccess: () => goOn(`/brand/${brand.id}/meta-ads`),
     refreshes: { path: metaAdsPath(brand.id) },
     success: t("published"),
   });

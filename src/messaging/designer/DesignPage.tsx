@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate, useParams } from "react-router";
+import { useParams } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { parse } from "@/kernel/api/record";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
@@ -63,7 +64,7 @@ interface DesignFormProps {
 
 function DesignForm({ brandId, design, who, listPath }: DesignFormProps) {
   const { t } = useTranslation("messaging");
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const save = useWrite({
     write: (input: DesignInput, attempt) => saveDesign(brandId, input, attempt),
     refreshes: { path: messagingPath(brandId) },
@@ -73,7 +74,7 @@ function DesignForm({ brandId, design, who, listPath }: DesignFormProps) {
         : undefined,
     success: t("designs.saved"),
     failure: t("designs.saveFailed"),
-    onSuccess: (_saved, { id }) => id || navigate(listPath),
+    onSuccess: (_saved, { id }) => id || goOn(listPath),
   });
   return (
     <>

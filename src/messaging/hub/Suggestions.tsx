@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { id, optional, readAnswer, record, text } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -22,7 +22,7 @@ const Approval = record({
 function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: MessagingSuggestion }) {
   const { t } = useTranslation("messaging");
   const format = useFormat();
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const { basePath } = useMessagingPaths(brandId);
   const { proposal, estimatedAudience: count } = suggestion;
   const pathTo = (action: string) => messagingPath(brandId, "suggestions", suggestion.id, action);
@@ -52,7 +52,7 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
       else if (action !== "draft") showToast(t("suggestions.approved"));
       // This page shows what is scheduled, and the automatic messages' own when they go out.
       if (action === "schedule" && !needsAttention) return undefined;
-      return navigate(campaign ? `${basePath}/campaigns/${campaign.id}` : `${basePath}/automations`);
+      return goOn(campaign ? `${basePath}/campaigns/${campaign.id}` : `${basePath}/automations`);
     },
   });
   const dismiss = useWrite({

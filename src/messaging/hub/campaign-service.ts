@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
@@ -31,13 +31,13 @@ export const postForCampaign = async (path: string, body: object, attempt: Attem
 export function useNewMessageActions(brandId: string, givenEventId = "") {
   const { t } = useTranslation("messaging", { keyPrefix: "newMessage" });
   const { basePath, event } = useMessagingPaths(brandId);
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const create = useWrite({
     write: ({ draft }: { draft: Partial<CampaignDraft>; askOrin?: boolean }, attempt) =>
       postForCampaign(campaignPath(brandId), draft, attempt),
     refreshes: { path: [campaignPath(brandId), messagingPath(brandId, "overview")] },
     failure: t("failed"),
-    onSuccess: ({ id }, { askOrin }) => navigate(`${basePath}/campaigns/${id}${askOrin ? "?assist=design" : ""}`),
+    onSuccess: ({ id }, { askOrin }) => goOn(`${basePath}/campaigns/${id}${askOrin ? "?assist=design" : ""}`),
   });
   const addressed = (channel: Channel, purpose: Purpose, eventId: string) => ({
     channel,

@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Link, useNavigate } from "react-router";
+import { Link } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useWrite } from "@/kernel/form/useWrite";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -28,7 +29,7 @@ import { useMakeDefault } from "./useMakeDefault";
 
 export function DesignLibrary({ brandId, showStaffOnlyBadge }: { brandId: string; showStaffOnlyBadge: boolean }) {
   const { t } = useTranslation("ticketDesigner", { keyPrefix: "library" });
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const designs = useQuery(designsQuery(brandId));
   const [isCreating, setIsCreating] = useState(false);
   const makeDefault = useMakeDefault(brandId);
@@ -112,7 +113,7 @@ export function DesignLibrary({ brandId, showStaffOnlyBadge }: { brandId: string
         isOpen={isCreating}
         isFirst={designs.data?.length === 0}
         onClose={() => setIsCreating(false)}
-        onCreated={({ id }) => navigate(designsAddress(brandId, id))}
+        onCreated={({ id }) => goOn(designsAddress(brandId, id))}
       />
       {remove.dialog}
     </DashboardSectionShell>

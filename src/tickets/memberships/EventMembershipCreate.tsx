@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -10,12 +10,12 @@ import { CREATE_MEMBERSHIP, membershipPage, membershipsPath, type MembershipValu
 export function EventMembershipCreate() {
   const { t } = useTranslation("events", { keyPrefix: "membership" });
   const eventId = useOpenEvent().id;
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const create = useWrite({
     write: (values: MembershipValues, attempt) => CREATE_MEMBERSHIP(eventId, values, attempt),
     refreshes: { path: membershipsPath(eventId) },
     success: t("saved"),
-    onSuccess: () => navigate(membershipPage(eventId)),
+    onSuccess: () => goOn(membershipPage(eventId)),
   });
   return (
     <DashboardSectionShell

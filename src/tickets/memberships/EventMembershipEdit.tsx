@@ -1,7 +1,8 @@
 import { useQuery, type UseQueryResult } from "@tanstack/react-query";
 import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Link, useNavigate, useParams } from "react-router";
+import { Link, useParams } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { claimFailure } from "@/kernel/form/untold-failures";
@@ -31,7 +32,7 @@ export function EventMembershipEdit() {
   const { t } = useTranslation("events", { keyPrefix: "membership" });
   const eventId = useOpenEvent().id;
   const { membershipId = "" } = useParams();
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const query = useQuery({
     ...membershipQuery(eventId, membershipId),
     // The list's copy shows at once, and is read again.
@@ -43,7 +44,7 @@ export function EventMembershipEdit() {
     write: (values: MembershipValues, attempt) => UPDATE_MEMBERSHIP(eventId, membershipId, values, attempt),
     refreshes: { path: membershipsPath(eventId) },
     success: t("saved"),
-    onSuccess: () => navigate(membershipPage(eventId)),
+    onSuccess: () => goOn(membershipPage(eventId)),
   });
 
   async function save(values: MembershipValues, { keepEditing }: Submission<MembershipValues>) {

@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
@@ -22,7 +22,7 @@ interface NewSettlementDialogProps {
 export function NewSettlementDialog({ eventId = "", offerId = "", onCreated, onClose }: NewSettlementDialogProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "settlements" });
   const { brandId } = useVenueWork();
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const start = useVenueWrite({
     write: (wanted: NewSettlement, attempt) => startSettlement(brandId, wanted, attempt),
     success: t("created"),
@@ -37,7 +37,7 @@ export function NewSettlementDialog({ eventId = "", offerId = "", onCreated, onC
       onSubmit={async (values) => {
         const made = await start(values);
         if (onCreated) onCreated(made);
-        else await navigate(`/brand/${brandId}/event-operations/settlements?settlement=${made.id}`);
+        else await goOn(`/brand/${brandId}/event-operations/settlements?settlement=${made.id}`);
       }}
       onClose={onClose}
     >

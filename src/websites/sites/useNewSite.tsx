@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useWrite } from "@/kernel/form/useWrite";
 import type { useSiteActions } from "./useSiteActions";
 import { AiStartProgress } from "./AiStartProgress";
@@ -21,7 +21,7 @@ type StartRequest = ReturnType<typeof toRequest>;
 /** "New website": its dialog, and what follows Orin while she builds. The page places `dialogs`. */
 export function useNewSite(brandId: string, { createSite }: ReturnType<typeof useSiteActions>) {
   const { t } = useTranslation("websiteBuilder");
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const [source, setSource] = useState<StartSource>();
   const [starts, setStarts] = useState<{ id: string; request: StartRequest }[]>([]);
 
@@ -36,7 +36,7 @@ export function useNewSite(brandId: string, { createSite }: ReturnType<typeof us
     if (values.source !== "template") return start(toRequest(values));
     const theme = themeId ? { theme_id: Number(themeId) } : {};
     const { site } = await createSite({ name: name.trim(), structural_template: template, ...theme });
-    return navigate(`/brand/${brandId}/websites/${site.id}`);
+    return goOn(`/brand/${brandId}/websites/${site.id}`);
   }
 
   const dialogs = (

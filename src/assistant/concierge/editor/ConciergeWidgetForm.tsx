@@ -1,6 +1,6 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { CreateBar } from "@/kernel/form/CreateBar";
@@ -37,7 +37,7 @@ interface Props {
 export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
   const { t } = useTranslation("concierge");
   const { scope, addressOf } = useConciergePlace();
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const [isPreviewOpen, setPreviewOpen] = useState(false);
   const path = widgetsApiPath(scope);
 
@@ -63,7 +63,7 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
     refreshes: { path },
     success: widget ? t("toast.changesSaved") : t("toast.widgetCreated"),
     failure: t("errors.saveFailed"),
-    onSuccess: ({ id }) => widget ?? navigate(addressOf(`widgets/${id}/edit`)),
+    onSuccess: ({ id }) => widget ?? goOn(addressOf(`widgets/${id}/edit`)),
   });
 
   const tabs: { value: EditorTab; label: string; content: ReactNode }[] = [

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate, useSearchParams } from "react-router";
+import { useSearchParams } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { useMay } from "@/kernel/roles/useMay";
@@ -77,7 +78,7 @@ interface BatchFormProps {
 
 function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setReviewing }: BatchFormProps) {
   const { t } = useTranslation("vaultPayments");
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const [start] = useState((): BatchDraft => ({
     name: suggestedName?.slice(0, NAME_LIMIT) ?? "",
     eventId,
@@ -90,7 +91,7 @@ function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setRevi
     brandId,
     creates: "vpb",
     write: (request: PrepareBatchRequest, attempt) => prepareBatch(brandId, request, attempt),
-    onSuccess: ({ batchId }) => navigate(batchAddress(brandId, batchId), { replace: true }),
+    onSuccess: ({ batchId }) => goOn(batchAddress(brandId, batchId), { replace: true }),
     success: t("builder.toast.prepared"),
     failure: (failure) => batchFailureText(failure) ?? t("builder.errors.prepareFailed"),
   });

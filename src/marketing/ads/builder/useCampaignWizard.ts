@@ -1,6 +1,7 @@
 import { useRef } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate, useSearchParams } from "react-router";
+import { useSearchParams } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import type { AdsCampaign } from "../ads-records";
@@ -12,7 +13,7 @@ import { useResultToast } from "../useResultToast";
 /** The draft's id and the step are in the address, so that a reload or a bookmark leads back to both. */
 export function useCampaignWizard(brandId: string, draftId: string | null) {
   const { t } = useTranslation("ads");
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const tellResults = useResultToast();
   const [query, setQuery] = useSearchParams();
   const campaignId = useRef(draftId);
@@ -55,7 +56,7 @@ export function useCampaignWizard(brandId: string, draftId: string | null) {
     if (step !== "review") return goToStep(stepIndex + 1);
     const scheduled = await persist({ ...input, status: "scheduled" });
     showToast(t("builder.scheduled"));
-    await navigate(campaignAddress(brandId, scheduled), { replace: true });
+    await goOn(campaignAddress(brandId, scheduled), { replace: true });
   }
 
   return { step, stepIndex, goToStep, nameOf, submit, campaignId: query.get("draft") };

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Form } from "@/kernel/form/Form";
@@ -17,7 +17,7 @@ import { inputOfChanges, problemOf, valuesOf, type CampaignWizardValues } from "
 
 export function CampaignSettings({ campaign }: { campaign: AdsCampaign }) {
   const { t } = useTranslation("ads");
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const brandId = useOpenBrand().id;
   const networks = useAdNetworks(brandId);
   const { id, name, status, deployments } = campaign;
@@ -39,7 +39,7 @@ export function CampaignSettings({ campaign }: { campaign: AdsCampaign }) {
       confirmLabel: t("deleteFlow.delete"),
       tone: "danger",
     },
-    onSuccess: () => navigate(campaignsAddress(brandId), { replace: true }),
+    onSuccess: () => goOn(campaignsAddress(brandId), { replace: true }),
     refreshes: campaignReads(brandId),
     success: t("deleteFlow.deleted"),
   });

@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { use, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate, useParams } from "react-router";
+import { useParams } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
@@ -54,7 +55,7 @@ function MessageGone() {
 function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTest: () => void }) {
   const { t } = useTranslation("messaging");
   const format = useFormat();
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const back = useBackToList(brandId);
   const stepBack = use(StepBackContext);
   const { values, isDirty, submit } = useForm<CampaignDraft>();
@@ -65,7 +66,7 @@ function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTes
     write: (_: void, attempt) => postForCampaign(campaignPath(brandId, campaign.id, "duplicate"), {}, attempt),
     refreshes,
     success: t("editor.duplicated"),
-    onSuccess: ({ id }) => navigate(`${back.to}/${id}`),
+    onSuccess: ({ id }) => goOn(`${back.to}/${id}`),
   });
   const remove = useWrite({
     write: (version: number, attempt) =>
@@ -79,7 +80,7 @@ function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTes
       tone: "danger",
     },
     success: t("editor.deleted"),
-    onSuccess: () => stepBack(back.to) || navigate(back.to, { replace: true }),
+    onSuccess: () => stepBack(back.to) || goOn(back.to, { replace: true }),
   });
   const who = campaign.updatedBy?.name || t("common.aTeammate");
   const whenSaved = isDirty ? { disabled: true, tooltip: t("editor.unsaved") } : {};

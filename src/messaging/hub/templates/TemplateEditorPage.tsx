@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
-import { useNavigate, useParams, useSearchParams } from "react-router";
+import { useParams, useSearchParams } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { failureStatus } from "@/kernel/api/failures";
 import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
@@ -26,15 +27,14 @@ const FIELDS = "tw:flex tw:flex-col tw:gap-4";
 /** Saves a template; a new one then has a page of its own. */
 function useSaveTemplate(brandId: string, savedId: string | undefined, success: string) {
   const { t } = useTranslation("messaging", { keyPrefix: "templates" });
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const { basePath } = useMessagingPaths(brandId);
   return useWrite({
     write: (values: Partial<TemplateDraft>, attempt) => saveTemplate(brandId, values, attempt),
     refreshes: { path: templatePath(brandId) },
     success,
     failure: t("saveFailed"),
-    onSuccess: ({ id }) =>
-      id !== savedId && navigate(`${basePath}/templates/${encodeURIComponent(id)}`, { replace: true }),
+    onSuccess: ({ id }) => id !== savedId && goOn(`${basePath}/templates/${encodeURIComponent(id)}`, { replace: true }),
   });
 }
 

@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate, useParams } from "react-router";
+import { useParams } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { SeriesField } from "@/events/SeriesField";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
@@ -32,7 +33,7 @@ const { anchors } = eventPassFormWalkthrough;
 export function EventPassFormPage() {
   const { t } = useTranslation("eventPasses");
   const brand = useOpenBrand();
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const { passTypeId = "" } = useParams();
   const pass = { brandId: brand.id, passTypeId };
   const query = useQuery({ ...passTypeQuery(pass), enabled: !!passTypeId });
@@ -47,7 +48,7 @@ export function EventPassFormPage() {
     refreshes: { path: passTypesPath(brand.id) },
     success: t(passTypeId ? "form.saved" : "form.created"),
     failure: t("form.saveFailed"),
-    onSuccess: (id) => navigate(`${passesPage(brand.id)}/${id}`),
+    onSuccess: (id) => goOn(`${passesPage(brand.id)}/${id}`),
   });
 
   return (

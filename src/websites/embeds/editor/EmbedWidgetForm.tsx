@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { CreateBar } from "@/kernel/form/CreateBar";
@@ -41,7 +41,7 @@ interface Props {
 export function EmbedWidgetForm({ widget, activeTab, onTabChange }: Props) {
   const { t } = useTranslation("eventEmbeds");
   const { brandId, event, base } = useEmbedPlace();
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const [isPreviewOpen, setPreviewOpen] = useState(false);
   const toggle = useEmbedWidgetToggle(brandId);
   const path = embedWidgetsPath(brandId);
@@ -57,7 +57,7 @@ export function EmbedWidgetForm({ widget, activeTab, onTabChange }: Props) {
     refreshes: { path },
     success: widget ? t("toasts.saved") : t("toasts.created"),
     failure: t("toasts.notSaved"),
-    onSuccess: ({ id }) => widget ?? navigate(`${base}/${id}/edit/install`),
+    onSuccess: ({ id }) => widget ?? goOn(`${base}/${id}/edit/install`),
   });
 
   const statusSwitch = (look: SwitchLook) => <StatusSwitch {...look} widget={widget} toggle={toggle} />;
