@@ -45,7 +45,8 @@ export function bankingPagedQuery<Row>(read: BankingPagedRead<Row>): PagedQuery<
       const page = readPage(of, { ...body, items: body.items ?? [] });
       const nextCursor = page.nextCursor ?? (readText(body.page_after) || null);
       const seen = (request.page - 1) * pageSize + page.rows.length;
-      const hasMore = isByCursor ? !!nextCursor && page.hasMore !== false : (page.hasMore ?? seen < (page.total ?? 0));
+      const mayGoOn = page.total === null ? page.sent >= pageSize : seen < page.total;
+      const hasMore = isByCursor ? !!nextCursor && page.hasMore !== false : (page.hasMore ?? mayGoOn);
       const isTotalUsable = !page.rows.length || (page.total ?? 0) >= seen + Number(hasMore);
       const total = isTotalUsable ? page.total : null;
       return { ...page, nextCursor, hasMore, total, cutTo: sizeOf({ ...page, nextCursor, total }, request).cutTo };

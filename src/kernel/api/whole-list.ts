@@ -1,4 +1,5 @@
 import type { QueryParams } from "./address";
+import { failureStatus } from "./failures";
 import { readRecord, toNumberOr } from "./loose-values";
 import { readPage, type Page } from "./page";
 import type { Schema } from "./record";
@@ -22,10 +23,14 @@ export async function readWhole<Row>({ of, at, pageSize, ask, onFirst }: WholeLi
   let size = pageSize;
   let cursor: string | null = null;
   let before = "";
+  let isGuess = false;
   for (let page = 1; ; page++) {
     // Some lists go by the offset, some by the page.
     const numbered = size ? { limit: size, offset: (page - 1) * size, per_page: size, page } : undefined;
-    const { data } = await ask(cursor ? { cursor, limit: size } : numbered);
+    const { data } = await ask(cursor ? { cursor, limit: size } : numbered).catch((failure: unknown) => {
+      if (isGuess && [400, 404, 422].includes(failureStatus(failure)!)) return { data: [] };
+      throw failure;
+    });
     const part: Page<Row> = readPage(of, data, at);
     // The server knows no pages.
     if (before && JSON.stringify(part.rows) === before) return rows;
@@ -39,6 +44,8 @@ export async function readWhole<Row>({ of, at, pageSize, ask, onFirst }: WholeLi
     cursor = part.nextCursor;
     const hasMore = part.hasMore ?? (!!cursor || (part.total === null ? isFull : page * size! < part.total));
     if (!hasMore || !found.length) return rows;
+    // Where nobody counts the rows, a full page may have been the last.
+    isGuess = part.hasMore === null && !cursor && part.total === null;
     before = JSON.stringify(part.rows);
     for (const row of found) known.add(JSON.stringify(row));
     if (page === 1) onFirst?.(found);

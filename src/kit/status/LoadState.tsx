@@ -24,6 +24,9 @@ export interface LoadStateProps<Data> {
   failedTitle?: ReactNode;
 }
 
+/** For who tells of failures that no part of the page shows. */
+export const shownFailures = new WeakSet<object>();
+
 const isEmptyList = (data: unknown) => Array.isArray(data) && data.length === 0;
 
 /** Shows a query's data, or that it is loading, failed or empty. */
@@ -38,6 +41,7 @@ export function LoadState<Data>({
   if (query.data !== undefined) return empty !== undefined && isEmpty(query.data) ? empty : children(query.data);
   if (!query.isError) return loading ?? <LoadingPanel rows={4} />;
 
+  if (query.error instanceof Error) shownFailures.add(query.error);
   const message = formatLoadError(query.error);
   return <RetryPanel title={failedTitle} message={message} isRetrying={query.isFetching} onRetry={query.refetch} />;
 }

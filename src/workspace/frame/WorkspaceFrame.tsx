@@ -20,6 +20,7 @@ import { useWorkspace } from "../useWorkspace";
 import { PresenceAvatars } from "./PresenceAvatars";
 import { SectionNav } from "./SectionNav";
 import { useLiveWorkspace } from "./useLiveWorkspace";
+import { useUntoldFailures } from "./useUntoldFailures";
 import { useSectionList } from "./useSectionList";
 
 // Every section waits for this frame, so that its dialogs come when they are wanted.
@@ -46,6 +47,7 @@ function Workspace() {
   const { eventId } = useWorkspace();
   useLiveWorkspace(eventId);
   const overview = useQuery(overviewQuery(eventId));
+  const lists = useUntoldFailures();
   const exported = listExport.use();
   const conflict = editConflict.use();
   const hasFile = useSearchParams()[0].has("file");
@@ -57,6 +59,10 @@ function Workspace() {
           // The sections load by themselves; without this they only lack what follows from the event's type.
           loadState={{ status: overview.isLoadingError ? "partial" : "ready", failed: ["listEventVerticals"] }}
           onRetry={overview.refetch}
+        />
+        <LoadStatePanel
+          loadState={{ status: lists.isLacking ? "partial" : "ready", failed: [] }}
+          onRetry={lists.refetch}
         />
         <HiddenSection />
         <Outlet />

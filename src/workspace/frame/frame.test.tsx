@@ -67,6 +67,16 @@ test("when the event's type didn't load, the sections stay and the rest can be a
   await waitFor(() => expect(screen.queryByText(/We couldn't load this event's type/)).toBeNull());
 });
 
+test("a list that a section only draws on, and that didn't load, can be asked for again", async () => {
+  await openScreen("/event/101/management/artists", {
+    before: ({ failNext }) => failNext(/GET .*programming-items/, { times: 2 }),
+  });
+  await screen.findByText(/^Some of this event's information didn't load/);
+  await press("Try again");
+  await screen.findByText(/, 21:30$/);
+  await waitFor(() => expect(screen.queryByText(/^Some of this event's information/)).toBeNull());
+});
+
 test("one pins a section, and takes another off the team's list, which says so when it is opened", async () => {
   const { user } = await openScreen("/event/101/management/stages");
   await press("More sections");
