@@ -192,7 +192,8 @@ export function addBulkInvoiceRoutes(api: Api): void {
     const reason = typeof sent.reason === "string" ? sent.reason.trim() : "";
     refuseFields({ reason: !reason && "Required" });
     const order = findOrder(world, row.orderId);
-    if (order && !row.isForBooking && itemsOf(order).some(isLive)) cancelOrder(world, order);
+    const news = `Invoice ${row.invoice_number} is void, so there is nothing to pay.`;
+    if (order && !row.isForBooking && itemsOf(order).some(isLive)) cancelOrder(world, order, { news });
     return { status: "void", void_reason: reason };
   });
 
