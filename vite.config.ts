@@ -91,7 +91,7 @@ const LINKED = modules(
 );
 // What nearly every signed-in page is made of, and the larger linked ones.
 const CONTROLS = modules(
-  "kernel/(api/request-key|downloads/save-file|lists/useStepBack)",
+  "kernel/(api/request-key|downloads/save-file|lists/(useInnerPages|useStepBack))",
   "kernel/format/(currencies|minor-units|money)",
   "kit/actions/(Actions|copy-text|useIsResting)",
   "kit/badges/CountBadge",
@@ -102,7 +102,7 @@ const CONTROLS = modules(
   "kit/grid/find-scroll-parent",
   "kit/html/outside-pictures",
   "kit/icons/SlotIcon",
-  "kit/inputs/(SearchInput|SwitchField|Toggle|TwRadio)",
+  "kit/inputs/(SearchInput|SelectableTile|SwitchField|Toggle|TwRadio)",
   "kit/layout/(Card|DashboardSectionShell|SectionHeader|fade-edges)",
   "kit/phone/phone-country",
   "kit/select/Select",
@@ -150,7 +150,6 @@ const LISTS = modules(
   "kernel/downloads/csv",
   "kit/display/Timeline",
   "kit/status/RefreshingSection",
-  "kit/inputs/SelectableTile",
   "kit/table/(DataTable|FilterBar|FilterConditionBuilder|PersonCell|RowLink|SelectionFrame)",
 );
 const EXPORTS = modules("kernel/downloads/(ExportBanner|useQueuedExport)", "orders/useEventListExport");
