@@ -47,6 +47,7 @@ const withAmounts = (values: BookingValues): ArtistBooking => ({
 
 export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists" });
+  const { t: ofSchedule } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const format = useFormat();
   const event = useOpenEvent();
   const { participant, verticals } = useWorkspace();
@@ -112,7 +113,7 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
           </FieldRow>
           {isScheduled ? (
             <Callout iconName="calendar-2">
-              {t("form.scheduled", { when: whenOf(artist), where: whereOf(artist) })}
+              {t("form.scheduled", { when: whenOf(artist), where: whereOf(artist) || ofSchedule("unknownStage") })}
             </Callout>
           ) : (
             <>
