@@ -105,6 +105,8 @@ export function usePagedList<Row extends object, Filter extends string = never>(
     isFetching,
     refetch,
     total,
+    /** Whether `total` may be told as a figure: where the server doesn't count, it only leads to the next page. */
+    isCounted: typeof data?.total === "number" || data?.hasMore === false,
     meta: data?.meta,
     /** There is nothing at all, whatever one searches for. */
     isEmpty: !isLoading && rows.length === 0 && !controls.isNarrowed,

@@ -114,12 +114,14 @@ function SupportInbox({ brandId, isStaffPreview }: { brandId: string; isStaffPre
           >
             {(rows) => (
               <>
-                <p
-                  aria-live="polite"
-                  className="tw:border-b tw:border-line tw:px-3 tw:py-2 tw:text-sm tw:text-ink-soft"
-                >
-                  {t("list.count", { count: total })}
-                </p>
+                {threads.isCounted && (
+                  <p
+                    aria-live="polite"
+                    className="tw:border-b tw:border-line tw:px-3 tw:py-2 tw:text-sm tw:text-ink-soft"
+                  >
+                    {t("list.count", { count: total })}
+                  </p>
+                )}
                 <ThreadList
                   key={page}
                   threads={rows}

@@ -73,7 +73,8 @@ export function CustomersPage() {
     <span className="tw:inline-flex tw:items-center tw:gap-2">
       {customers.table.isLoading
         ? t("loadingCustomers")
-        : t(isSubscribers ? "table.subscriberCount" : "table.customerCount", {
+        : customers.isCounted &&
+          t(isSubscribers ? "table.subscriberCount" : "table.customerCount", {
             count: customers.total,
             replace: { count: format.number(customers.total) },
           })}

@@ -67,14 +67,14 @@ export const fansQuery = (brandId: string) =>
     }),
   });
 
-/** How many there are of each. */
+/** How many there are of each, where the server counts them. */
 export const fanTotalsQuery = (brandId: string) =>
   queryOptions({
     queryKey: [...keyOfPath(fanListPath(brandId)), "totals"],
     queryFn: async ({ signal }) => {
       const countOf = async (show: string) => {
-        const { total, rows } = await fansQuery(brandId).fetchPage({ page: 1, pageSize: 1, filters: { show } }, signal);
-        return total ?? rows.length;
+        const first = await fansQuery(brandId).fetchPage({ page: 1, pageSize: 1, filters: { show } }, signal);
+        return first.total ?? (first.hasMore ? undefined : first.rows.length);
       };
       const [all, linked, suggestions] = await Promise.all(FAN_FILTERS.map(countOf));
       return { all, linked, suggestions };
