@@ -18,7 +18,7 @@ interface EventDateFieldsProps {
 export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, labels }: EventDateFieldsProps) {
   const { t } = useTranslation("events");
   const isVlDomain = useIsVlDomain();
-  const { values, updateFields } = useEventFields<DateValues>();
+  const { values, saved, updateFields } = useEventFields<DateValues>();
   const startDate = useLastDate(values.startDate);
   const isLocked = isFundsRemitted || isPlxEvent;
   const whyLocked = (plxKey: string) => ({
@@ -27,7 +27,7 @@ export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, l
   });
 
   const chooseStart = (chosen: string, isDayOnly: boolean) =>
-    updateFields(chooseStartDate({ ...values, startDate }, chosen, { isDayOnly, isVlDomain }));
+    updateFields(chooseStartDate({ ...values, startDate }, chosen, { isDayOnly, isVlDomain, saved }));
 
   return (
     <FieldRow>
