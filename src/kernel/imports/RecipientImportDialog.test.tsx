@@ -13,6 +13,7 @@ const layout: RecipientLayout<{ name: string; email: string }> = {
   ],
   read: ([first, last, email = ""]) => ({ name: `${first} ${last}`, email }),
   check: ({ email }) => ({ email: !isValidEmail(email) && "Please check this" }),
+  keyOf: ({ name, email }) => [name, email],
 };
 
 test.each([
@@ -25,9 +26,11 @@ test.each([
   expect(rows.map((row) => row.cells.join("|"))).toEqual([cells]);
 });
 
-test("good rows are imported at once, and the others as they are mended", async () => {
+test("good rows take their earlier ones' place at once, and the others join them as they are mended", async () => {
   const [onImport, onClose] = [vi.fn(), vi.fn()];
-  const { user } = await showPiece(<RecipientImportDialog layout={layout} onImport={onImport} onClose={onClose} />);
+  const di = { name: "Di Oz", email: "di@b.example" };
+  const recipients = [{ name: "Ann Lee", email: "A@b.example" }, di];
+  const { user } = await showPiece(<RecipientImportDialog {...{ layout, recipients, onImport, onClose }} />);
   const choose = (name: string) =>
     fireEvent.change(document.querySelector("input[type=file]")!, {
       target: { files: [new File(["Ann,Lee,a@b.example\nBo,Ng,bo\nCy,Ito,cy"], name)] },
@@ -36,14 +39,14 @@ test("good rows are imported at once, and the others as they are mended", async 
   await screen.findByText("Please upload a CSV file instead of an Excel format file");
   choose("guests.csv");
   await user.click(await screen.findByRole("button", { name: "OK" }));
-  expect(onImport.mock.calls).toEqual([[[{ name: "Ann Lee", email: "a@b.example" }]]]);
+  expect(onImport.mock.calls).toEqual([[[di, { name: "Ann Lee", email: "a@b.example" }]]]);
 
   screen.getByRole("button", { name: "Import 2 Rows" });
   for (const name of ["bo", "cy"]) {
     expect(onClose).not.toHaveBeenCalled();
     await user.type(screen.getByDisplayValue(name), "@b.example");
     await user.click(screen.getByRole("button", { name: "Import Row" }));
-    expect(onImport.mock.lastCall).toMatchObject([[{ email: `${name}@b.example` }]]);
+    expect(onImport.mock.lastCall![0].at(-1)).toMatchObject({ email: `${name}@b.example` });
   }
   expect(onClose).toHaveBeenCalled();
 });

@@ -13,7 +13,9 @@ import { judgeRow, readRecipientFile, type FileRow, type RecipientLayout } from 
 
 interface RecipientImportDialogProps<Recipient> {
   layout: RecipientLayout<Recipient>;
-  /** Gets the good rows at once, and later those that were mended: add them to the recipients already there. */
+  /** Those on the list already. */
+  recipients: Recipient[];
+  /** Gets the list with the good rows at once, and later with those that were mended. */
   onImport: (recipients: Recipient[]) => void;
   onClose: () => void;
   title?: string;
@@ -21,10 +23,11 @@ interface RecipientImportDialogProps<Recipient> {
 
 /** From a CSV file to recipients: choose the file, read how it went, mend the rows that failed. */
 export function RecipientImportDialog<Recipient>(props: RecipientImportDialogProps<Recipient>) {
-  const { layout, onImport, onClose, title } = props;
+  const { layout, recipients, onImport, onClose, title } = props;
   const { columns, template, words } = layout;
   const { t } = useTranslation("common", { keyPrefix: "csvImport" });
   const format = useFormat();
+  const [fromBefore] = useState(recipients);
   const [refusal, setRefusal] = useState<string>();
   const [step, setStep] = useState<"choose" | "read" | "results" | "fix">("choose");
   const [imported, setImported] = useState(0);
@@ -33,7 +36,10 @@ export function RecipientImportDialog<Recipient>(props: RecipientImportDialogPro
   function importGoodRows(rows: FileRow[]): FileRow[] {
     const judged = rows.map((row) => ({ row, ...judgeRow(layout, row) }));
     const good = judged.filter(({ isValid }) => isValid).map(({ recipient }) => recipient);
-    if (good.length) onImport(good);
+    const keyOf = (recipient: Recipient) => layout.keyOf(recipient).join("\n").toLowerCase();
+    const read = new Set(good.map(keyOf));
+    const kept = recipients.filter((each) => !fromBefore.includes(each) || !read.has(keyOf(each)));
+    if (good.length) onImport([...kept, ...good]);
     setImported(good.length);
     return judged.filter(({ isValid }) => !isValid).map(({ row }) => row);
   }

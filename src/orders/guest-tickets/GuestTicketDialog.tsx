@@ -198,7 +198,8 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
             {isShown && isImporting && (
               <RecipientImportDialog
                 layout={(file === "timeSlots" ? timeSlotFile : guestFile)(inventory, event.attendeeTags ?? [], t)}
-                onImport={(more) => set("recipients", [...recipients, ...more])}
+                recipients={recipients}
+                onImport={(all) => set("recipients", all)}
                 onClose={() => setIsImporting(false)}
               />
             )}

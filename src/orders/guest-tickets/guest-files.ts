@@ -9,7 +9,7 @@ import { addOnLabel, findTicketTypeIdByName, isSameName, typesOf, type GuestInve
 
 /** A recipient, with the cells from which its type was looked up. */
 export interface GuestRow extends GuestRecipient {
-  ticketTypeName: string;
+  ticketTypeName?: string;
   date?: string;
   time?: string;
 }
@@ -39,6 +39,13 @@ const fileWords = (t: TFunction) => ({
   browse: t("events:importGuests.orClickToBrowse"),
   template: t("events:importGuests.downloadTemplate"),
 });
+
+const keyOf = ({ first_name, last_name, email, ticketTypeID }: GuestRecipient) => [
+  first_name,
+  last_name,
+  email,
+  ticketTypeID,
+];
 
 const distinct = (texts: string[]) => [...new Set(texts)];
 
@@ -129,14 +136,15 @@ export const guestFile: GuestFileLayout = (inventory, attendeeTags, t) => {
       notes,
       tags: tagsIn(tags, attendeeTags),
     }),
-    check: (row) => ({
+    check: ({ ticketTypeName = "", ...row }) => ({
       first_name: !row.first_name && required,
       last_name: !row.last_name && required,
       email: row.email ? !EMAIL.test(row.email) && invalid : required,
       quantity: !row.quantity && required,
-      ticketTypeName: !row.ticketTypeID && typeProblem(row.ticketTypeName),
+      ticketTypeName: !row.ticketTypeID && typeProblem(ticketTypeName),
       ticketAddOns: row.ticketAddOns.includes("") && invalid,
     }),
+    keyOf,
     partly: partlyImported(t),
     words: fileWords(t),
     template: { fileName: "import-guest-tickets-template.csv", rows: sampleRows(attendeeTags) },
@@ -218,7 +226,7 @@ export const timeSlotFile: GuestFileLayout = ({ tickets }, attendeeTags, t) => {
       notes: rest[0] ?? "",
       tags: tagsIn(rest.slice(1), attendeeTags),
     }),
-    check({ first_name, email, quantity, ticketTypeName: name, date = "", time = "" }) {
+    check({ first_name, email, quantity, ticketTypeName: name = "", date = "", time = "" }) {
       const { named, day, slot } = lookUp(name, date, time);
       const typeProblem = named.length > 1 ? t("events:importGuests.ambiguousType") : !named.length && invalid;
       return {
@@ -231,6 +239,7 @@ export const timeSlotFile: GuestFileLayout = ({ tickets }, attendeeTags, t) => {
         time: time ? !!day && !slot && invalid : required,
       };
     },
+    keyOf,
     partly: partlyImported(t),
     words: fileWords(t),
     template: {

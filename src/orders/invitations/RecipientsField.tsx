@@ -93,7 +93,8 @@ export function RecipientsField() {
           {isImporting && (
             <RecipientImportDialog
               layout={invitationFile(t)}
-              onImport={(more) => set([...recipients, ...more])}
+              recipients={recipients}
+              onImport={set}
               onClose={() => setIsImporting(false)}
             />
           )}

@@ -43,5 +43,6 @@ export function invitationFile(t: TFunction): RecipientLayout<InvitationRecipien
       maxQuantity: !maxQuantity && required,
       maxUses: !maxUses && required,
     }),
+    keyOf: ({ first_name, last_name, email }) => [first_name, last_name, email],
   };
 }

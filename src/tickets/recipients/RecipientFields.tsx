@@ -73,6 +73,7 @@ function UploadedRecipients({ emptyText }: { emptyText: string }) {
       lastName: !lastName && t("common:required"),
       email: !isValidEmail(email) && t(email ? "common:invalidEmail" : "common:required"),
     }),
+    keyOf: ({ firstName, lastName, email }) => [firstName, lastName, email],
   };
   return (
     <Field<Recipient[]>
@@ -122,7 +123,8 @@ function UploadedRecipients({ emptyText }: { emptyText: string }) {
           {isImporting && (
             <RecipientImportDialog
               layout={layout}
-              onImport={(more) => set([...recipients, ...more])}
+              recipients={recipients}
+              onImport={set}
               onClose={() => setImporting(false)}
             />
           )}
