@@ -63,7 +63,7 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
     fromTemplate(template: MessagingTemplate) {
       const eventId = givenEventId || (template.event?.id ?? "");
       const draft = addressed(template.channel, purposeOfTemplate(template), eventId);
-      const group = eventId && groupOfTemplate(template);
+      const group = groupOfTemplate(template, eventId);
       if (group) draft.audience = audienceOf(group);
       return create({ draft: { ...draft, name: template.name, ...contentOfTemplate(template) } });
     },

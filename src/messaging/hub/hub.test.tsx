@@ -172,14 +172,37 @@ test("an email made of an uploaded design goes out as that design", async () => 
 });
 
 test.each([
-  ["Thank you for coming", "event_checked_in"],
-  ["Last chance", "brand_fans_not_attending"],
-])("“%s” starts as a message for the group %s", async (name, type) => {
-  const { world } = await openScreen("/event/101/messaging/templates");
+  ["/event/101", "Thank you for coming", "event_checked_in"],
+  ["/event/101", "Last chance", "brand_fans_not_attending"],
+  // Its event is still to be chosen.
+  ["/brand/10", "Thank you for coming", "event_checked_in"],
+  ["/brand/10", "Last chance", "brand_fans_not_attending"],
+])("at %s, “%s” starts as a message for the group %s", async (place, name, type) => {
+  const { world } = await openScreen(`${place}/messaging/templates`);
   const [template] = await screen.findAllByRole("listitem", { name });
   await press("Use this", template);
   await screen.findByRole("heading", { level: 1, name });
   expect(campaigns(world).all().at(-1)!.audience).toMatchObject({ type });
+});
+
+test("a blank message that is filled from templates goes to each one's people, until its group is chosen", async () => {
+  await openScreen("/event/101/messaging");
+  await press("New email");
+  await press(/Start from a blank message/);
+  async function use(name: string) {
+    await press("Use a template");
+    await press("Use this", await within(await findDialog()).findByRole("listitem", { name }));
+    const question = screen.queryByRole("dialog", { name: "Replace your message?" });
+    if (question) await press("Replace message", question);
+    await screen.findByDisplayValue(`${name}: {event_name}`);
+  }
+  await use("Last chance");
+  await screen.findByText("Fans who haven't bought for this event yet");
+  await use("Thank you for coming");
+  await screen.findByText("People who came");
+  await choose("Group", "Everyone on the waiting list");
+  await use("Last chance");
+  await screen.findByText("Everyone on the waiting list");
 });
 
 test("a message is scheduled, and is a draft again once that is cancelled", async () => {

@@ -16,10 +16,14 @@ export const GIFT_KIND = "gift_certificates";
 export const purposeOfTemplate = ({ category }: MessagingTemplate): Purpose =>
   ["reminder", "update", "thank_you"].includes(category) ? "service" : "marketing";
 
-/** Whom a template about an event is for, if not the usual ones: tickets aren't offered to those who have theirs. */
-export function groupOfTemplate({ category, channel }: MessagingTemplate): string | undefined {
+/** Whom a template is for, where its kind says so: tickets aren't offered to those who have theirs. */
+export function groupOfTemplate(template: MessagingTemplate, eventId: string): string | undefined {
+  const { category, channel } = template;
   if (category === "thank_you") return "event_checked_in";
-  if (category !== "on_sale" && category !== "last_chance") return undefined;
+  if (purposeOfTemplate(template) === "service") return "event_all";
+  // The event may still be to be chosen.
+  const isAboutEvent = !!eventId || /\{(event|venue)_/.test(JSON.stringify(contentOfTemplate(template)));
+  if (!isAboutEvent || (category !== "on_sale" && category !== "last_chance")) return undefined;
   return channel === "sms" ? "brand_sms_subscribers" : "brand_fans_not_attending";
 }
 
