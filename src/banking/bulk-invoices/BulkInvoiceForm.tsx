@@ -8,7 +8,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { beginsBefore, isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
-import { layOver } from "@/kernel/form/form-values";
+import { collisionWith, isSame, layOver } from "@/kernel/form/form-values";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { Button } from "@/kit/actions/Button";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
@@ -32,6 +32,11 @@ import { useBrandWrite } from "../requests/useBrandWrite";
 const NOTHING_ON_OFFER = parse(BulkInvoiceAvailableItems, {});
 const Created = record({ id: text });
 
+interface Save extends Record<"values" | "saved", InvoiceValues> {
+  /** A saved draft, which goes out right afterwards. */
+  isNextSent: boolean;
+}
+
 /** Changes the draft that it is given, else creates one. Either way it ends on the invoice's page. */
 export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
@@ -45,13 +50,17 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
 
   const save = useBrandWrite({
     brandId: owner.id,
-    async write({ values, saved }: Record<"values" | "saved", InvoiceValues>, attempt) {
+    async write({ values, saved, isNextSent }: Save, attempt) {
       if (!invoice) {
         const body = bodyOf(taxed(values), catalogue);
         return parse(Created, contentOf((await apiClient.post(invoicesPath(eventId), body, attempt)).data)).id;
       }
       const now = await queryClient.fetchQuery({ ...bulkInvoiceQuery(eventId, invoice.id), staleTime: 0 });
-      const { currency: _, ...changed } = bodyOf(layOver(valuesOf(now, currency), saved, values), catalogue);
+      const theirs = valuesOf(now, currency);
+      const { currency: _, ...changed } = bodyOf(layOver(theirs, saved, values), catalogue);
+      const { currency: _own, ...read } = bodyOf(values, catalogue);
+      // A bill goes out as its sender has read it.
+      if (isNextSent && !isSame(changed, read)) throw collisionWith(theirs);
       await apiClient.put(invoicesPath(eventId, invoice.id), changed, attempt);
       return invoice.id;
     },
@@ -67,7 +76,7 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
   });
 
   async function submit(values: InvoiceValues, { saved, intent }: { saved: InvoiceValues; intent?: string }) {
-    const invoiceId = await save({ values, saved });
+    const invoiceId = await save({ values, saved, isNextSent: !!invoice && intent === "send" });
     let whyNotSent: string | undefined;
     if (intent === "send")
       await send(invoiceId).catch((failure: unknown) => {

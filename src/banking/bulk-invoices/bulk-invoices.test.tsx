@@ -1,6 +1,7 @@
 import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { bulkInvoices } from "../../../local-api/banking/bulk-invoices.ts";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { allocationsOf, delegations } from "../../../local-api/orders/delegations.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -71,6 +72,35 @@ test("a draft that is saved but can't be sent says so", async () => {
   const [body] = sent(`PUT /api/${PATH}/2`);
   expect(body).toMatchObject({ total_amount: 810 });
   expect(body).not.toHaveProperty("currency");
+});
+
+test("an invoice goes out only as its sender has read it", async () => {
+  const { world, user } = await openScreen(`/${PATH}/2`);
+  const [ticket, ...others] = bulkInvoices(world).find("2")!.items;
+  const reprice = (unit_price: number) =>
+    signIn(USERS.admin, world).put(`${PATH}/2`, {
+      items: [{ ...ticket, unit_price, custom_price: unit_price }, ...others],
+    });
+  await screen.findByText("£810.00");
+  await reprice(200);
+  await press("Send invoice");
+  await press("Send invoice", await findDialog());
+  await screen.findByText(/^Somebody else changed this first/);
+  await screen.findByText("£7,290.00");
+
+  await user.click(within(screen.getByRole("main")).getByRole("link", { name: "Edit" }));
+  await screen.findByDisplayValue("200.00");
+  await fill({ Notes: "By coach" });
+  await reprice(20);
+  await press("Save and send");
+  await screen.findByText(/^Somebody else changed this while/);
+  expect(lastMessageTo(world, OWEN)).toBeUndefined();
+  await press("Keep my changes");
+  await screen.findByText("By coach");
+  await press("Send invoice");
+  await press("Send invoice", await findDialog());
+  await screen.findByText("Open");
+  expect(lastMessageTo(world, OWEN)?.text).toContain("Total: £810.00");
 });
 
 test("the form says when the catalogue can't be loaded, and takes its tax once it can", async () => {

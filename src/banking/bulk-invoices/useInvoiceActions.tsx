@@ -4,10 +4,12 @@ import { apiClient } from "@/kernel/api/api-client";
 import { flag, readAnswer, record, text } from "@/kernel/api/record";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { Action } from "@/kit/actions/Actions";
-import { abilitiesOf, invoicesAddress, invoicesPath, sendBulkInvoice, type BulkInvoice } from "./bulk-invoice";
+import { abilitiesOf, bulkInvoiceQuery, invoicesAddress, invoicesPath, totalsOf } from "./bulk-invoice";
+import { sendBulkInvoice, type BulkInvoice } from "./bulk-invoice";
 import { useBrandWrite } from "../requests/useBrandWrite";
 
 const Refreshed = record({ status: text, statusChanged: flag, oldStatus: text });
@@ -26,7 +28,14 @@ export function useInvoiceActions(event: Event) {
 
   const send = useBrandWrite({
     brandId,
-    write: ({ id }: BulkInvoice, attempt) => sendBulkInvoice(eventId, id, attempt),
+    async write(invoice: BulkInvoice, attempt) {
+      await checkUnchanged(bulkInvoiceQuery(eventId, invoice.id), invoice, (bill) => [
+        bill.customerEmail,
+        bill.dueDate,
+        totalsOf(bill).total,
+      ]);
+      return sendBulkInvoice(eventId, invoice.id, attempt);
+    },
     refreshes,
     success: t("sent"),
     failure: t("sendFailed"),

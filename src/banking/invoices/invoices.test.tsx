@@ -5,6 +5,8 @@ import { parse } from "@/kernel/api/record";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { billingCustomers, invoices, invoiceTotal } from "../../../local-api/banking/invoices.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { BankingInvoice, BillingCustomer } from "./billing";
 import { customerBodyOf, customerDraftOf, invoiceBodyOf, invoiceDraftOf } from "./invoice-rules";
@@ -128,6 +130,18 @@ test("a draft's total follows its lines", async () => {
   await within(dialog).findByText("£2,680.00");
   await user.click((await within(dialog).findAllByRole("button", { name: "Delete this line" }))[1]!);
   await waitFor(() => expect(within(dialog).getAllByText("£2,400.00")).toHaveLength(2));
+});
+
+test("a draft that a colleague has changed since isn't finalised unread", async () => {
+  const { world } = await openScreen(`${PAGE}?invoice=inv_4`);
+  const dialog = await findDialog();
+  await within(dialog).findByText("Sound engineer");
+  await signIn(USERS.admin, world).post("brand/10/banking/invoices/inv_4/delete-line-items", { line_item_ids: ["1"] });
+  await press("Finalise invoice");
+  await press("Finalise invoice", await screen.findByRole("dialog", { name: "Finalise invoice?" }));
+  await screen.findByText(/^Somebody else changed this first/);
+  await waitFor(() => expect(within(dialog).getAllByText("£280.00")).toHaveLength(2));
+  expect(invoices(world).find("inv_4")?.status).toBe("DRAFT");
 });
 
 test("the list shows the invoices whose due day has passed", async () => {

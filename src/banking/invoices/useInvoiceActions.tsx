@@ -1,9 +1,10 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useMay } from "@/kernel/roles/useMay";
 import { formatBankingMoney } from "../money/amounts";
-import { billingKeys, billingPath, type BankingInvoice } from "./billing";
+import { billingKeys, billingPath, invoiceQuery, type BankingInvoice } from "./billing";
 import { EditInvoiceModal } from "./invoice-dialogs";
 import { awaitsPayment, isDraft } from "./invoice-rules";
 import { useBrandWrite } from "../requests/useBrandWrite";
@@ -19,10 +20,16 @@ export function useInvoiceActions(brandId: string, onDeleted?: () => void) {
   const [edited, setEdited] = useState<BankingInvoice>();
   const run = useBrandWrite({
     brandId,
-    write: ({ invoice, step }: { invoice: BankingInvoice; step: Step }, attempt) =>
-      step === "delete"
-        ? apiClient.delete(billingPath(brandId, "invoices", invoice.id), attempt)
-        : apiClient.post(billingPath(brandId, "invoices", invoice.id, step), undefined, attempt),
+    async write({ invoice, step }: { invoice: BankingInvoice; step: Step }, attempt) {
+      const path = billingPath(brandId, "invoices", invoice.id);
+      if (step === "delete") return apiClient.delete(path, attempt);
+      if (step === "finalize")
+        await checkUnchanged(invoiceQuery(brandId, invoice.id), invoice, (bill) => [
+          bill.billingCustomerId,
+          bill.total,
+        ]);
+      return apiClient.post(`${path}/${step}`, undefined, attempt);
+    },
     refreshes: ({ step }) => ({ queryKey: billingKeys[step === "delete" ? "invoices" : "invoicesRoot"](brandId) }),
     confirm: ({ invoice, step }) => ({
       title: t(`steps.${step}.title`),

@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, toSnakeCase } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { AdCreative, AdNetworkAccount, AdNetworkDescriptor, AdsCampaign, AdsPerformance } from "./ads-records";
 import { readDeploymentResults, TRANSITIONAL_DEPLOYMENT_STATUSES } from "./ads-records";
@@ -88,6 +89,17 @@ export async function saveCampaign(brandId: string, id: string | null, input: Ad
 }
 
 export type LifecycleAction = "deploy" | "pause" | "resume";
+
+/** Starts it on its networks, at the budget that the user has read, or stops it. */
+export async function runCampaign(brandId: string, campaign: AdsCampaign, action: LifecycleAction, attempt: Attempt) {
+  if (action !== "pause")
+    await checkUnchanged(campaignQuery(brandId, campaign.id), campaign, ({ budgetMode, budgetCents, currency }) => [
+      budgetMode,
+      budgetCents,
+      currency,
+    ]);
+  return actOnCampaign(brandId, campaign.id, action, attempt);
+}
 
 export async function actOnCampaign(
   brandId: string,

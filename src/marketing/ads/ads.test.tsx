@@ -75,6 +75,17 @@ test("a network that fails to launch is retried, and one that goes on spending i
   await waitFor(() => expect(screen.queryByText(/may still be spending/)).toBeNull());
 });
 
+test("a campaign isn't launched at a budget that a colleague has changed since", async () => {
+  const { world } = await openScreen(`${ADS}/campaigns/119`);
+  await screen.findByText(/£60.00 a day/);
+  adCampaigns(world).change("119", { budget_cents: 60_000 });
+  await press("Launch now");
+  await screen.findByText(/£600.00 a day/);
+  expect(adCampaigns(world).find("119")?.status).toBe("draft");
+  await press("Launch now");
+  await waitFor(() => expect(adCampaigns(world).find("119")?.status).toBe("active"));
+});
+
 test("a scheduled campaign is taken back, to be changed in the builder", async () => {
   const world = new World();
   adCampaigns(world).change("119", { status: "scheduled", starts_at: "2099-05-01T10:00:00Z" });

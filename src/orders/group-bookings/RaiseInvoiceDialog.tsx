@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { beginsBefore, dayAt } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -8,7 +9,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import { priceText } from "./booking-display";
-import { addOnCountOf, raiseInvoice, termDaysOf, type GroupBooking } from "./group-booking";
+import { addOnCountOf, groupBookingQuery, raiseInvoice, termDaysOf, type GroupBooking } from "./group-booking";
 
 export function RaiseInvoiceDialog({ booking, onClose }: { booking: GroupBooking; onClose: () => void }) {
   const { t } = useTranslation("groupBookings", { keyPrefix: "invoice" });
@@ -16,8 +17,14 @@ export function RaiseInvoiceDialog({ booking, onClose }: { booking: GroupBooking
   const event = useOpenEvent();
   const format = useFormat();
   const raise = useWrite({
-    write: ({ send, dueDate }: { send: boolean; dueDate: string }, attempt) =>
-      raiseInvoice(booking, { send, dueDate: dueDate || null }, attempt),
+    async write({ send, dueDate }: { send: boolean; dueDate: string }, attempt) {
+      await checkUnchanged(groupBookingQuery(booking.eventId, booking.id), booking, (bill) => [
+        bill.customerId,
+        bill.seats,
+        bill.totalAmount,
+      ]);
+      return raiseInvoice(booking, { send, dueDate: dueDate || null }, attempt);
+    },
     refreshes: { eventId: booking.eventId },
     success: (_, { send }) => t(send ? "toast.sent" : "toast.raised"),
     failure: t("toast.error"),

@@ -56,6 +56,22 @@ test("40 passes are booked, signed off, invoiced and cancelled, and the stock fo
   expect(sold()).toBe(212);
 });
 
+test("a booking whose price a colleague has changed is billed once that is read", async () => {
+  const api = signIn(USERS.admin);
+  const { id } = (await api.post(PATH, { ...BUYER, company_name: "Harbour", line_items: passes(10) })).data;
+  const { user, world } = await openScreen("/event/101/group-bookings", { world: api.world });
+  await user.click(await screen.findByText("Harbour"));
+  await press("Raise invoice");
+  const invoice = await screen.findByRole("dialog", { name: "Raise an invoice" });
+  await api.patch(`${PATH}/${id}`, { line_items: passes(10, "2") });
+  await press("Raise invoice", invoice);
+  await within(invoice).findByText(/^Somebody else changed this first/);
+  await within(invoice).findByText("£20.00");
+  expect(lastMessageTo(world, "jo@harbour.example")).toBeUndefined();
+  await press("Raise invoice", invoice);
+  await screen.findByText("Invoice sent.");
+});
+
 test("a booking and its invoice say for which time slot they are", async () => {
   const { world } = await openScreen("/event/104/group-bookings");
   await press("New group booking");

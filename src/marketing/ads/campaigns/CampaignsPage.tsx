@@ -22,14 +22,14 @@ import { comma } from "@/kit/values/sentences";
 import { adsCampaignsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CAMPAIGN_STATUSES, isStillSpending, OBJECTIVES, type AdsCampaign } from "../ads-records";
-import { actOnCampaign, ADS_STALE_TIME, campaignAddress, campaignReads, campaignsAddress } from "../ads-service";
+import { ADS_STALE_TIME, campaignAddress, campaignReads, campaignsAddress, runCampaign } from "../ads-service";
 import { campaignsQuery, draftAddress, useNetworkLabel } from "../ads-service";
 import { useBudgetText } from "../BudgetSplitView";
 import { CampaignStatus } from "../statuses";
 import { useResultToast } from "../useResultToast";
 
 interface Toggle {
-  id: string;
+  campaign: AdsCampaign;
   action: "pause" | "resume";
 }
 
@@ -49,15 +49,15 @@ export function CampaignsPage() {
   useWalkthrough(adsCampaignsWalkthrough, { enabled: !!campaigns.data });
 
   const toggle = useWrite({
-    write: ({ id, action }: Toggle, attempt) => actOnCampaign(brandId, id, action, attempt),
+    write: ({ campaign, action }: Toggle, attempt) => runCampaign(brandId, campaign, action, attempt),
     refreshes: campaignReads(brandId),
     onSuccess: (results, { action }) => tellResults(results, `campaigns.${action}Partial`, `campaigns.${action}dToast`),
     failure: (failure) => failureMessage(failure, t("campaigns.toggleFailed")),
   });
-  function toggleCampaignFromList({ id }: AdsCampaign, action: Toggle["action"]): void {
-    const mark = (mode?: Toggle["action"]) => setMarks((all) => ({ ...all, [id]: mode }));
+  function toggleCampaignFromList(campaign: AdsCampaign, action: Toggle["action"]): void {
+    const mark = (mode?: Toggle["action"]) => setMarks((all) => ({ ...all, [campaign.id]: mode }));
     mark(action);
-    void Promise.allSettled([toggle({ id, action })]).then(() => mark());
+    void Promise.allSettled([toggle({ campaign, action })]).then(() => mark());
   }
 
   function statusOf(campaign: AdsCampaign) {

@@ -5,7 +5,7 @@ import { failureMessage, failureStatus } from "@/kernel/api/failures";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import type { AdDeploymentResult, AdsCampaign } from "../ads-records";
-import { actOnCampaign, campaignReads, useAdNetworks, type LifecycleAction } from "../ads-service";
+import { actOnCampaign, campaignReads, runCampaign, useAdNetworks, type LifecycleAction } from "../ads-service";
 import { budgetProblemOf, splitOf } from "../budget";
 import { useResultToast } from "../useResultToast";
 import type { CampaignActionOutcome } from "./ActionResultList";
@@ -20,7 +20,7 @@ export function useCampaignActions(brandId: string, campaign: AdsCampaign) {
 
   function useLifecycle(action: LifecycleAction) {
     return useWrite({
-      write: (_showNoop: boolean, attempt) => actOnCampaign(brandId, campaign.id, action, attempt),
+      write: (_showNoop: boolean, attempt) => runCampaign(brandId, campaign, action, attempt),
       refreshes,
       onSuccess(outcomes, showNoop) {
         setLast({ kind: action === "deploy" ? "launch" : action, outcomes, showNoop });

@@ -1,0 +1,19 @@
+import type { FetchQueryOptions, QueryKey } from "@tanstack/react-query";
+import { versionConflict } from "../api/failures";
+import { queryClient } from "../cache/query-client";
+import { fingerprint, notLongerThanUsual } from "./useWrite";
+
+/**
+ * For an act that binds somebody or costs money, where the server takes no version with it: reads the record again
+ * first. Where what the user goes by, such as a total, isn't as they have `seen` it, they look again, and nothing is sent.
+ */
+export async function checkUnchanged<Row, Key extends QueryKey>(
+  query: FetchQueryOptions<Row, Error, Row, Key>,
+  seen: Row,
+  goesBy: (row: Row) => unknown,
+): Promise<void> {
+  // What can't be read is the server's to refuse.
+  const reading = queryClient.fetchQuery({ ...query, staleTime: 0 }).catch(() => undefined);
+  const now = await notLongerThanUsual(reading);
+  if (now && fingerprint(goesBy(now)) !== fingerprint(goesBy(seen))) throw versionConflict({});
+}
