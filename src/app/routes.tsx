@@ -65,18 +65,25 @@ async function guardedPage(route: AppRoute): Promise<ComponentType> {
 /** A page that fails leaves its frame standing. */
 const ownFailure = { ErrorBoundary: ErrorPage };
 
+/** The router draws nothing in place of code that doesn't arrive, so the failure is thrown where the page would be. */
+const arriving = (load: () => Promise<ComponentType>) => async () => ({
+  Component: await load().catch((failure: unknown) => () => {
+    throw failure;
+  }),
+});
+
 const toRoute = (route: AppRoute): RouteObject => ({
   ...ownFailure,
   path: route.path,
   handle: route,
-  lazy: async () => ({ Component: await guardedPage(route) }),
+  lazy: arriving(() => guardedPage(route)),
 });
 
 function inFrames(pages: AppRoute[]): RouteObject[] {
   const frames = [...new Set(pages.map(({ frame }) => frame))];
   return frames.flatMap((frame) => {
     const children = pages.filter((route) => route.frame === frame).map(toRoute);
-    return frame ? { ...ownFailure, lazy: async () => ({ Component: await fetchCode(frame) }), children } : children;
+    return frame ? { ...ownFailure, lazy: arriving(() => fetchCode(frame)), children } : children;
   });
 }
 
@@ -85,22 +92,22 @@ const inContainers = (): RouteObject[] =>
     const children = inFrames(pages);
     const container = containerOf(pages[0]!);
     return container
-      ? { ...ownFailure, lazy: async () => ({ Component: withSession(await fetchCode(container)) }), children }
+      ? { ...ownFailure, lazy: arriving(async () => withSession(await fetchCode(container))), children }
       : children;
   });
 
 const notFound: RouteObject = {
   ...ownFailure,
   path: "*",
-  async lazy() {
+  lazy: arriving(async () => {
     const { NotFoundPage } = await import("@/kernel/frame/NotFoundPage");
     function UnknownPage() {
       // It has no guard, and the menus around it go too when the user signs out in another tab.
       useSessionCheck();
       return <NotFoundPage />;
     }
-    return { Component: UnknownPage };
-  },
+    return UnknownPage;
+  }),
 };
 
 export const createRouter = () =>
