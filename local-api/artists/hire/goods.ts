@@ -175,12 +175,15 @@ whenChanged<HireLineRow>(HIRE_LINE, (world, { before, after: line }, user) => {
   if (before.supplier_id && before.supplier_id !== line.supplier_id) forgetPromise(world, line, user);
 });
 
-/** It holds for the days that they were asked for, too: for others they are asked anew. */
+/**
+ * It holds for the days that they were asked for, too: for others they are asked anew. What nobody needs any more, they
+ * bring until they are told.
+ */
 export function askForNewDays(world: World, line: HireLineRow, user?: UserRow): void {
   const days = daysOf(world, line);
   const isPast = (asked: string | null) => !!asked && asked !== days;
   for (const reply of pendingFor(world, line)) if (isPast(reply.asked_for)) withdrawReply(world, reply);
-  if (isPast(line.promised_for)) forgetPromise(world, line, user);
+  if (days && isPast(line.promised_for)) forgetPromise(world, line, user);
 }
 whenChanged<HireLineRow>(HIRE_LINE, (world, { after: line }, user) => line && askForNewDays(world, line, user));
 whenChanged<ReturnType<typeof needsOf>[number]>(HIRE_NEED, (world, { after: need }, user) => {

@@ -124,6 +124,10 @@ it("asks a supplier anew for an item that is needed on other days than they have
   await patch(`event/101/hire-lists/needs/${need.id}`, { days: ["2030-01-05"] });
   expect(asked).toMatchObject({ status: "needed", promised: null });
   expect(hireReplies(world).all(({ status }) => status === "pending")).toEqual([]);
+
+  await post(`${page}/confirm`, { lines: shownOf(world, "2") });
+  await post(`event/101/hire-lists/needs/${need.id}/remove`, {});
+  expect(asked).toMatchObject({ status: "confirmed", promised: 1 });
 });
 
 it("orders no more than the supplier can bring, and asks them no second time", async () => {
