@@ -5,6 +5,7 @@ import { Caret } from "../icons/Caret";
 import { cn } from "../cn";
 import { Fold } from "./Fold";
 import { onReveal } from "../browser/reveal";
+import { holdsUnsavedInput } from "../browser/useHeldTab";
 import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
 import { ErrorBoundary } from "../status/ErrorBoundary";
 import { SurfaceCard } from "./SurfaceCard";
@@ -14,7 +15,7 @@ export interface CollapsibleCardProps {
   icon?: IconSlot;
   /** Stands beside the title, such as whether the card's changes are saved. */
   status?: ReactNode;
-  /** Starts shut; the card follows each change of it. */
+  /** Starts shut; the card follows each change of it, but never folds over what somebody types. */
   closed?: boolean;
   required?: boolean;
   rightAction?: ReactNode;
@@ -46,7 +47,7 @@ export function CollapsibleCard({
   const [wasClosed, setWasClosed] = useState(closed);
   if (wasClosed !== closed) {
     setWasClosed(closed);
-    setOpen(!closed);
+    setOpen(!closed || (isOpen && holdsUnsavedInput()));
   }
 
   function toggle() {
