@@ -147,7 +147,17 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
               <TextField name="pickupLocation" label={t("fields.pickupLocation")} />
               <TextField name="pickupVehicle" label={t("fields.vehicle")} />
               <TextField name="pickupDriverName" label={t("fields.driverName")} />
-              <PhoneField name="pickupDriverPhone" label={t("fields.driverPhone")} />
+              <PhoneField
+                name="pickupDriverPhone"
+                label={t("fields.driverPhone")}
+                hint={
+                  !!journey?.pickupDriverName &&
+                  !!journey.pickupDriverPhone &&
+                  values.pickupDriverName !== journey.pickupDriverName &&
+                  values.pickupDriverPhone === journey.pickupDriverPhone &&
+                  t("fields.driverPhoneOf", { name: journey.pickupDriverName })
+                }
+              />
               <SelectField
                 name="driverDispatchStatus"
                 label={t("fields.handoffNotification")}
