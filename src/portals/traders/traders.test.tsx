@@ -9,6 +9,7 @@ import { moves } from "../../../local-api/site/map/moves.ts";
 import { listingOf } from "../../../local-api/site/trader-directory.ts";
 import { traders, vehiclesOf } from "../../../local-api/site/traders.ts";
 import { raiseTraderInvoice } from "../../../local-api/site/traders/invoices.ts";
+import { loadInSlots } from "../../../local-api/site/traders/load-in.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -95,6 +96,11 @@ test("an approved trader sees the pitch and what is to pay, asks for another, bo
   // Whoever comes at another time brings their vehicles then.
   const loadIn = await cardOf("Load-in");
   await user.click(within(loadIn).getByRole("radio", { name: /12:00–13:00/ }));
+  const slot = loadInSlots(world).find("3")!;
+  slot.ends_at = slot.ends_at.replace("13:00", "12:30");
+  await press("Book this time", loadIn);
+  await within(loadIn).findByRole("radio", { name: /12:00–12:30/, checked: true });
+  expect(vehiclesOf(world, trader).at(-1)).toMatchObject({ load_in_slot_id: 1 });
   await press("Book this time", loadIn);
   await waitFor(() => expect(vehiclesOf(world, trader).map((each) => each.load_in_slot_id)).toEqual([3, 3]));
   expect(deliveryBookings(world).all().at(-1)).toMatchObject({ vehicle_plate: "HB21 PIZ", load_in_slot_id: 3 });

@@ -1,6 +1,7 @@
 import type { ContractSigning } from "@/artists/ContractSignForm";
 import { linkClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
+import { timesOf } from "@/people/shift-times";
 import { useVendorLabels } from "@/site/useTraderLabels";
 import { toServerBody } from "@/workspace/collection";
 import { saveFields } from "../useLinkAction";
@@ -21,6 +22,9 @@ interface Certificate {
   label: string;
   expiresOn: string;
 }
+
+export const loadInTimesOf = ({ loadInSlots }: TraderPage, slotId: string) =>
+  timesOf(loadInSlots.find(({ id }) => id === slotId));
 
 export const readPage = (answer: { data: unknown }) => readAnswer(TraderPage, answer);
 
@@ -64,6 +68,7 @@ export function useTraderPageActions(token: string) {
       ...shared,
       write: async (slotId: string, attempt) =>
         readPage(await linkClient.post(`${path}/load-in`, { load_in_slot_id: Number(slotId) }, attempt)),
+      goesBy: loadInTimesOf,
     }),
     acceptContract: useLinkWrite({
       ...shared,

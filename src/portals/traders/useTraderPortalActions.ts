@@ -6,7 +6,7 @@ import { toServerBody } from "@/workspace/collection";
 import { useTranslation } from "react-i18next";
 import { useLinkWrite } from "../page/useLinkWrite";
 import { traderLinkPath, traderLinkQuery, type TraderDate, type TraderPage, type TraderVehicle } from "./trader-link";
-import { readPage } from "./useTraderPageActions";
+import { loadInTimesOf, readPage } from "./useTraderPageActions";
 
 type ListingFields = Omit<NonNullable<TraderPage["listing"]>, "status" | "note" | "version">;
 
@@ -58,6 +58,7 @@ export function useTraderPortalActions(token: string) {
         const body = { ...toServerBody(details), load_in_slot_id: Number(loadInSlotId) || null };
         return readPage(await linkClient.post(`${path}/vehicles`, body, attempt));
       },
+      goesBy: (page, { loadInSlotId }) => loadInTimesOf(page, loadInSlotId),
       success: t("portal.vehicles.booked"),
     }),
     cancelVehicle: useLinkWrite({
