@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -77,7 +78,11 @@ function BookingActions({ booking }: Props) {
   const hasOpenInvoice = !!bulkInvoiceId && !isPaid;
   const company = booking.companyName || t("detail.unnamedCompany");
   const cancel = useWrite({
-    write: (_: void, attempt) => cancelGroupBooking(booking, attempt),
+    async write(_: void, attempt) {
+      // The buyer may have paid since.
+      await checkUnchanged(groupBookingQuery(booking.eventId, booking.id), booking, (now) => now.status);
+      return cancelGroupBooking(booking, attempt);
+    },
     refreshes: touchedByBooking(booking.eventId),
     success: t("cancel.toast.cancelled"),
     failure: t("cancel.toast.error"),

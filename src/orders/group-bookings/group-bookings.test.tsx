@@ -8,6 +8,7 @@ import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { findOrder, soldOf } from "../../../local-api/sales/ledger.ts";
 import { changeOrder, changeTickets, refundOrder } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { createApi } from "../../../local-api/server.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { OrderDetail, refundableTotal } from "../detail/order";
@@ -56,7 +57,7 @@ test("40 passes are booked, signed off, invoiced and cancelled, and the stock fo
   expect(sold()).toBe(212);
 });
 
-test("a booking whose price a colleague has changed is billed once that is read", async () => {
+test("a booking that has changed since is billed, or cancelled, once that is read", async () => {
   const api = signIn(USERS.admin);
   const { id } = (await api.post(PATH, { ...BUYER, company_name: "Harbour", line_items: passes(10) })).data;
   const { user, world } = await openScreen("/event/101/group-bookings", { world: api.world });
@@ -70,6 +71,14 @@ test("a booking whose price a colleague has changed is billed once that is read"
   expect(lastMessageTo(world, "jo@harbour.example")).toBeUndefined();
   await press("Raise invoice", invoice);
   await screen.findByText("Invoice sent.");
+
+  const payment = lastMessageTo(world, "jo@harbour.example")!.link!.path;
+  await createApi(world).request(payment, { method: "POST", body: "payment=paid" });
+  await press("Cancel booking");
+  await press("Cancel booking", await screen.findByRole("dialog", { name: "Cancel this booking?" }));
+  await screen.findByText(/^Somebody else changed this first/);
+  await press("Cancel booking");
+  await screen.findByText(/You keep £20.00 until you refund it/);
 });
 
 test("a booking and its invoice say for which time slot they are", async () => {
