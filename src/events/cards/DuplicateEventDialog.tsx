@@ -10,8 +10,8 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { useLastDate } from "../form/useLastDate";
-import { COPY_OPTIONS, duplicateProblems, proposedCopy, withStart, type DuplicateValues } from "./duplicate";
+import { useLastDates } from "../form/useLastDate";
+import { COPY_OPTIONS, datesWithStart, duplicateProblems, proposedCopy, type DuplicateValues } from "./duplicate";
 
 const ALWAYS_COPIED = [
   "detailVenueDetails",
@@ -92,17 +92,17 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
   );
 }
 
-function StartField(props: { values: DuplicateValues; patch: (changes: DuplicateValues) => void }) {
+function StartField(props: { values: DuplicateValues; patch: (changes: Partial<DuplicateValues>) => void }) {
   const { values, patch } = props;
   const { t } = useTranslation("events");
-  const startDate = useLastDate(values.startDate);
+  const earlier = useLastDates(values);
   return (
     <DateField
       name="startDate"
       label={t("duplicateEvent.startDate")}
       withTime
       required
-      onChange={(chosen) => patch(withStart({ ...values, startDate }, chosen))}
+      onChange={(chosen) => patch(datesWithStart(earlier, chosen))}
     />
   );
 }

@@ -5,7 +5,7 @@ import { loadTexts } from "@/test/texts";
 import { testEvent } from "@/test/events";
 import { buildEventCardButtons } from "./card-buttons";
 import { buildEventCardMenuItems, buildQuickMenuItems, type MenuInputs } from "./card-menu";
-import { duplicateProblems, proposedCopy, withStart } from "./duplicate";
+import { datesWithStart, duplicateProblems, proposedCopy } from "./duplicate";
 
 let t: TFunction<"events">;
 beforeAll(async () => void (t = (await loadTexts(["events"])).getFixedT(null, "events")));
@@ -101,7 +101,7 @@ test("the copy of a past event is proposed for the next such weekday, and keeps 
   const source = { displayName: "Quiz", startDate: "2030-01-04 20:00:00", endDate: "2030-01-05 01:00:00" };
   const copy = proposedCopy(source, Date.parse("2030-03-05T12:00Z"));
   expect(copy).toMatchObject({ startDate: "2030-03-08T20:00:00", endDate: "2030-03-09T01:00:00" });
-  expect(withStart(copy, "2030-04-01T10:00:00").endDate).toBe("2030-04-01T15:00:00");
+  expect(datesWithStart(copy, "2030-04-01T10:00:00").endDate).toBe("2030-04-01T15:00:00");
   expect(Object.keys(duplicateProblems({ ...copy, displayName: "<b>", endDate: copy.startDate }))).toEqual([
     "displayName",
     "endDate",

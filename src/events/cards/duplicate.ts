@@ -1,4 +1,5 @@
 import type { Event } from "@/kernel/events/event";
+import { isEndMeant, type MovedDates } from "../form/field-rules";
 
 const WEEK = 7 * 86_400_000;
 
@@ -41,10 +42,13 @@ export function proposedCopy(event: Pick<Event, keyof DuplicateValues>, now = Da
 }
 
 /** A new start takes the end with it. */
-export const withStart = (values: DuplicateValues, startDate: string): DuplicateValues => ({
-  ...values,
+export const datesWithStart = (dates: MovedDates, startDate: string) => ({
   startDate,
-  endDate: moved(values.endDate, timeOf(startDate) - timeOf(values.startDate)) || values.endDate,
+  ...(startDate && {
+    endDate: isEndMeant(dates, startDate)
+      ? dates.endDate
+      : moved(dates.endDate, timeOf(startDate) - timeOf(dates.startDate)),
+  }),
 });
 
 /** The keys of the texts for what is wrong, by field. */

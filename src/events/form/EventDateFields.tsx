@@ -6,7 +6,7 @@ import { chooseStartDate, type DateValues } from "./field-rules";
 import { DateField } from "./fields";
 import { useIsVlDomain } from "./form-config";
 import { useEventFields } from "./useEventFields";
-import { useLastDate } from "./useLastDate";
+import { useLastDates } from "./useLastDate";
 
 interface EventDateFieldsProps {
   isFundsRemitted?: boolean;
@@ -18,8 +18,8 @@ interface EventDateFieldsProps {
 export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, labels }: EventDateFieldsProps) {
   const { t } = useTranslation("events");
   const isVlDomain = useIsVlDomain();
-  const { values, saved, updateFields } = useEventFields<DateValues>();
-  const startDate = useLastDate(values.startDate);
+  const { values, isDirty, updateFields } = useEventFields<DateValues>();
+  const lastDates = useLastDates(values, !isDirty);
   const isLocked = isFundsRemitted || isPlxEvent;
   const whyLocked = (plxKey: string) => ({
     tooltip: t(isPlxEvent ? plxKey : "dates.fundsReleasedDate"),
@@ -27,7 +27,7 @@ export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, l
   });
 
   const chooseStart = (chosen: string, isDayOnly: boolean) =>
-    updateFields(chooseStartDate({ ...values, startDate }, chosen, { isDayOnly, isVlDomain, saved }));
+    updateFields(chooseStartDate({ ...values, ...lastDates }, chosen, { isDayOnly, isVlDomain }));
 
   return (
     <FieldRow>

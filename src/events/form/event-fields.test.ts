@@ -136,12 +136,11 @@ test.each([
 test.each([
   ["2030-03-12T02:00:00", "2030-03-11T20:00:00", "2030-03-12T02:00:00"],
   ["2030-02-26T02:00:00", "2030-02-25T20:00:00", "2030-02-26T02:00:00"],
-  // Another hour or length, of an event that then moves.
-  ["2030-03-05T03:00:00", "2030-03-03T20:00:00", "2030-03-04T03:00:00"],
+  // Another length, of an event that then moves.
   ["2030-03-06T02:00:00", "2030-03-11T20:00:00", "2030-03-13T02:00:00"],
 ])("an end that was moved first (to %s) isn't moved again with the start", (endDate, start, end) => {
-  const saved = { startDate: "2030-03-04T20:00:00", endDate: "2030-03-05T02:00:00" };
-  expect(chooseStartDate({ ...saved, endDate }, start, { saved })).toMatchObject({ endDate: end });
+  const moved = { startDate: "2030-03-04T20:00:00", endDate, isEndChosen: true };
+  expect(chooseStartDate(moved, start)).toMatchObject({ endDate: end });
 });
 
 test("a door time takes the event's time only when its day is first chosen", () => {

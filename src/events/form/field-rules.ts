@@ -57,46 +57,39 @@ export function chooseEndDate(
   return { endDate: chosen, salesEndDate: isWithEnd ? chosen : toFormClock(clockTime(salesEndDate) + days * DAY) };
 }
 
+/** Dates before a start is chosen; `isEndChosen` says that their end was moved after their start. */
+export type MovedDates = DateValues & { isEndChosen?: boolean };
+
+/** Some move the end first, and mean the day that they chose. */
+export const isEndMeant = ({ isEndChosen, endDate }: Pick<MovedDates, "isEndChosen" | "endDate">, start: string) =>
+  !!isEndChosen && clockTime(endDate) > clockTime(start);
+
 /**
  * An event that moves to another day takes along when it ends, when its doors open, when buyers are reminded and told
  * the place, and sales that end on its last day.
  */
-function datesOnOtherDay(values: DateValues, chosen: string, isEndChosen: boolean): Partial<DateValues> {
+function datesOnOtherDay(values: MovedDates, chosen: string): Partial<DateValues> {
   const distance = daysMoved(values.startDate, chosen) * DAY;
   if (!distance) return {};
   const later = (time: string) => toFormClock(clockTime(time) + distance);
   const names = ["checkInStart", "checkInEnd", "hideUntil", "reminderEmailDate"] as const;
   return {
-    ...(values.endDate && !isEndChosen && chooseEndDate(values, later(values.endDate))),
+    ...(values.endDate && !isEndMeant(values, chosen) && chooseEndDate(values, later(values.endDate))),
     ...Object.fromEntries(names.flatMap((name) => (values[name] ? [[name, later(values[name])]] : []))),
   };
 }
 
-interface StartOptions {
-  /** No time was chosen with the day. */
-  isDayOnly?: boolean;
-  isVlDomain?: boolean;
-  /** The dates before the user changed any. */
-  saved?: Pick<DateValues, "startDate" | "endDate">;
-  now?: Date;
-}
-
-/** The dates that change when a start is chosen. */
+/** The dates that change when a start is chosen; `isDayOnly` says that no time was chosen with it. */
 export function chooseStartDate(
-  values: DateValues,
+  values: MovedDates,
   chosen: string,
-  { isDayOnly = false, isVlDomain = false, saved = values, now = new Date() }: StartOptions = {},
+  { isDayOnly = false, isVlDomain = false, now = new Date() } = {},
 ): Partial<DateValues> {
   if (!chosen) return { startDate: "" };
   // Whoever clears a start to choose another keeps the other dates.
   const isFirst = !values.startDate && !values.endDate && !values.draftEventId;
-  // Some move the end first, and mean the day that they chose.
-  const isEndChosen =
-    daysMoved(saved.startDate, values.startDate) === 0 &&
-    !!daysMoved(saved.endDate, values.endDate) &&
-    clockTime(values.endDate) > clockTime(chosen);
   if (!isVlDomain || !isFirst)
-    return { startDate: chosen, endDate: values.endDate || chosen, ...datesOnOtherDay(values, chosen, isEndChosen) };
+    return { startDate: chosen, endDate: values.endDate || chosen, ...datesOnOtherDay(values, chosen) };
   const startDate = isDayOnly ? atTimeOf(chosen, PARTNER_START.time) : chosen;
   const endDate = toFormClock(clockTime(startDate) + PARTNER_START.hours * HOUR);
   const salesStartDate = `${toFieldTime(now).slice(0, 16)}:00`;

@@ -13,7 +13,7 @@ export function useEventFields<Values extends object>() {
 
   return {
     values: form.values,
-    saved: form.initialValues,
+    isDirty: form.dirty,
     updateFields,
     updateField: <Key extends Name>(name: Key, value: Values[Key]) => void form.setFieldValue(name, value),
     errorOf(name: Name): string | undefined {

@@ -8,6 +8,7 @@ import { eventTypeOptions } from "../event-types";
 import { chosenKeys } from "../form/field-rules";
 import { DateField, SelectField } from "../form/fields";
 import { useIsVlDomain } from "../form/form-config";
+import { useLastDates } from "../form/useLastDate";
 import { EventVenue } from "../form/venue/EventVenue";
 import { chooseStart } from "../wizard/basics/event-times";
 import { EventNameField } from "../wizard/basics/EventNameField";
@@ -19,6 +20,7 @@ export function GuestFields() {
   const { t } = useTranslation("events");
   const { values, set, patch } = useForm<EventWizardValues>();
   const isVlDomain = useIsVlDomain();
+  const earlier = { ...values, ...useLastDates(values) };
   const placeholder = t("newEvent.selectDateTime");
   return (
     <StepRail>
@@ -31,7 +33,7 @@ export function GuestFields() {
             name="startDate"
             label={t("dates.startDate")}
             placeholder={placeholder}
-            onChange={(chosen, isDayOnly) => patch(chooseStart(values, chosen, { isDayOnly, isVlDomain }))}
+            onChange={(chosen, isDayOnly) => patch(chooseStart(earlier, chosen, { isDayOnly, isVlDomain }))}
           />
           <DateField name="endDate" label={t("dates.endDate")} placeholder={placeholder} />
         </FieldRow>

@@ -14,7 +14,7 @@ import { useIsVlDomain } from "../../form/form-config";
 import { languageOptions, languagesOf } from "../../form/languages";
 import { MinimumAgeField } from "../../form/MinimumAgeField";
 import { EventVenue } from "../../form/venue/EventVenue";
-import { useLastDate } from "../../form/useLastDate";
+import { useLastDates } from "../../form/useLastDate";
 import { TimezoneField } from "../../form/zone-and-currency";
 import { withTimesMoved, type WizardRows } from "../rows/rows";
 import { RailItem, StepRail } from "../StepRail";
@@ -37,7 +37,7 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
   const language = values.descriptionLanguage;
   const placeholder = t("newEvent.selectDateTime");
   useWalkthrough(eventWizardBasicsWalkthrough, { enabled: isShown });
-  const earlier = { ...values, startDate: useLastDate(values.startDate) };
+  const earlier = { ...values, ...useLastDates(values, !isShown) };
 
   function changeStart(chosen: string, isDayOnly: boolean) {
     const days = chosen ? daysMoved(earlier.startDate, chosen) : 0;

@@ -1,9 +1,9 @@
-import { chooseEndDate } from "../../form/field-rules";
+import { chooseEndDate, isEndMeant, type MovedDates } from "../../form/field-rules";
 import { atTimeOf, clockTime, HOUR, toFormClock } from "../../form/wall-clock";
 import type { EventWizardValues } from "../wizard-values";
 
 type Times = Pick<EventWizardValues, "startDate" | "endDate" | "startTime" | "endTime" | "days"> &
-  Partial<Pick<EventWizardValues, "salesEndDate">>;
+  Pick<MovedDates, "salesEndDate" | "isEndChosen">;
 
 const DAY = 24 * HOUR;
 const onAnyDay = (time: string) => `2000-01-01T${time}:00`;
@@ -13,13 +13,14 @@ export function chooseStart(
   times: Times,
   chosen: string,
   { isDayOnly = false, isVlDomain = false } = {},
-): Pick<Times, "startDate" | "endDate" | "salesEndDate"> {
-  if (!chosen) return { startDate: "", endDate: times.endDate };
+): Partial<Pick<Times, "startDate" | "endDate" | "salesEndDate">> {
+  if (!chosen) return { startDate: "" };
   const [usualStart, usualEnd] = isVlDomain ? ["21:00", "01:00"] : ["19:00", "22:00"];
   const { startTime = usualStart, endTime = usualEnd, days = 1 } = times;
   const startDate = isDayOnly ? atTimeOf(chosen, times.startDate || onAnyDay(startTime)) : chosen;
   const current = clockTime(times.endDate) - clockTime(times.startDate);
-  if (!(current > 0) && clockTime(times.endDate) > clockTime(startDate)) return { startDate, endDate: times.endDate };
+  if (isEndMeant({ ...times, isEndChosen: times.isEndChosen || !(current > 0) }, startDate))
+    return { startDate, endDate: times.endDate };
 
   const hours = (clockTime(onAnyDay(endTime)) - clockTime(onAnyDay(startTime)) + DAY) % DAY;
   const length = current > 0 ? current : hours + (days - 1) * DAY;
