@@ -22,3 +22,9 @@ export function fromZonedInputValue(entered: string, zone: Zone): string | null 
 
 export const isToCome = (moment: string | null | undefined, now = Date.now()): boolean =>
   !!moment && parseUtc(moment).getTime() > now;
+
+/** The day to open with: today or the next of them, else the last. Without an event's clock, the viewer's own tells. */
+export const dayToOpen = (
+  days: readonly string[],
+  today = formatZonedDateTime(undefined, new Date()).slice(0, 10),
+): string | undefined => days.find((day) => day >= today) ?? days.at(-1);

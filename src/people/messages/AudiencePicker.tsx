@@ -19,6 +19,7 @@ interface PickerProps {
 /** The groups that can get a message, each with what narrows it down. */
 export function AudiencePicker({ options, value, onChange }: PickerProps) {
   const { t } = useMessagingLabels();
+  const { today } = useShowDays();
   const offered = AUDIENCE_GROUPS.filter((group) => audienceGroupSize(group, options) > 0);
   if (!offered.length) return <p className="tw:text-ink-soft">{t("picker.nobody")}</p>;
 

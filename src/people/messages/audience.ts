@@ -1,4 +1,5 @@
 // Whom a message to the people at work goes to: what its sender chooses, and the request that this becomes.
+import { dayToOpen } from "@/artists/event-clock";
 import { id, list, number, record, text, type Infer } from "@/kernel/api/record";
 import { comma } from "@/kit/values/sentences";
 
@@ -50,11 +51,15 @@ export type AudienceGroup = (typeof AUDIENCE_GROUPS)[number];
 /** Those who come, or have come. */
 const COMING = ["confirmed", "completed"];
 
-/** What a group starts with when it is switched on. */
-export function defaultAudienceGroup(group: AudienceGroup, options: AudienceOptions): Partial<AudienceSelection> {
+/** What a group starts with when it is switched on: the rota with the shifts of today, or else the next ones. */
+export function defaultAudienceGroup(
+  group: AudienceGroup,
+  options: AudienceOptions,
+  today: string,
+): Partial<AudienceSelection> {
   switch (group) {
     case "rota":
-      return { rota: { day: options.shiftDays[0] ?? null, teams: [] } };
+      return { rota: { day: dayToOpen(options.shiftDays, today) ?? null, teams: [] } };
     case "crew":
       return { crew: true };
     case "volunteers": {

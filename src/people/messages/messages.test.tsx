@@ -35,13 +35,22 @@ test.each<[string, Partial<AudienceSelection>, object]>([
   expect(audienceToRequest({ exclude: [], ...selection })).toEqual(request);
 });
 
-test("volunteers start with those who come, where any do", () => {
-  const withStatuses = (...statuses: string[]) =>
-    parse(AudienceOptions, { volunteers: statuses.map((status) => ({ status, people: 1 })) });
-  expect(defaultAudienceGroup("volunteers", withStatuses("applied", "confirmed"))).toEqual({
-    volunteers: ["confirmed"],
-  });
-  expect(defaultAudienceGroup("volunteers", withStatuses("applied"))).toEqual({ volunteers: [] });
+test("volunteers start with those who come, where any do, and the rota with today's or the next shifts", () => {
+  const volunteersOf = (...statuses: string[]) => {
+    const options = parse(AudienceOptions, { volunteers: statuses.map((status) => ({ status, people: 1 })) });
+    return defaultAudienceGroup("volunteers", options, "").volunteers;
+  };
+  expect(volunteersOf("applied", "confirmed")).toEqual(["confirmed"]);
+  expect(volunteersOf("applied")).toEqual([]);
+
+  const options = parse(AudienceOptions, { shiftDays: ["2026-07-03", "2026-07-05", "2026-07-06"] });
+  const dayOn = (today: string) => defaultAudienceGroup("rota", options, today).rota?.day;
+  expect(["2026-07-01", "2026-07-04", "2026-07-05", "2026-07-09"].map(dayOn)).toEqual([
+    "2026-07-03",
+    "2026-07-05",
+    "2026-07-05",
+    "2026-07-06",
+  ]);
 });
 
 test("the stewards get a message that Orin has drafted, and who joins after the check is asked about first", async () => {

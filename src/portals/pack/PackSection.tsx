@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { lazy, Suspense, useState } from "react";
+import { dayToOpen } from "@/artists/event-clock";
 import { useDocumentPackLabels } from "@/artists/useDocumentPackLabels";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -119,8 +120,8 @@ function ContractEntry({ token, contract }: { token: string; contract: PackedCon
 
 function DaySheetBlock({ token, item: { id, days } }: PackSectionProps) {
   const { t, dayLabel } = useDocumentPackLabels();
-  const [chosen, setChosen] = useState(days[0]);
-  const day = chosen && days.includes(chosen) ? chosen : days[0];
+  const [chosen, setChosen] = useState("");
+  const day = days.includes(chosen) ? chosen : dayToOpen(days);
   const sheet = useQuery({ ...packSheetQuery(token, id, day ?? ""), enabled: !!day });
   if (!day) return <p className="tw:text-ink-soft">{t("page.noSheet")}</p>;
   return (

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useId, useState } from "react";
+import { dayToOpen } from "@/artists/event-clock";
 import { FormControl } from "@/kit/form/FormControl";
 import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
@@ -13,7 +14,7 @@ export function VolunteerDaySheet({ token, days }: { token: string; days: string
   const { t, format, dayLabel, shiftTimes } = useVolunteeringLabels();
   const id = useId();
   const [chosen, setChosen] = useState("");
-  const day = days.includes(chosen) ? chosen : days[0]!;
+  const day = days.includes(chosen) ? chosen : dayToOpen(days)!;
   const { data: sheet, isLoading } = useQuery(volunteeringApi.daySheet(token, day));
   const options = days.map((value) => ({ value, label: dayLabel(value) }));
   return (
