@@ -51,12 +51,11 @@ function dueAt(world: World, row: AutomationRow, event: EventRow): number | unde
 }
 
 /** Nobody is invited to buy what can't be bought. */
-const isWanted = (world: World, row: AutomationRow, event: EventRow): boolean =>
-  recipeOf(row.recipe)?.purpose !== "marketing" ||
-  (isOnSale(world, event) &&
-    ticketTypes(world)
-      .all(({ eventId, active, flagHidden }) => eventId === event.id && active && !flagHidden)
-      .some((type) => stockOf(world, type) > 0));
+export const hasTicketsLeft = (world: World, event: EventRow): boolean =>
+  isOnSale(world, event) &&
+  ticketTypes(world)
+    .all(({ eventId, active, flagHidden }) => eventId === event.id && active && !flagHidden)
+    .some((type) => stockOf(world, type) > 0);
 
 function fire(world: World, row: AutomationRow, event: EventRow): void {
   const { brandId, channel, audience, subject, preheader, body, sms_body, design_document, design_id } = row;
@@ -94,7 +93,8 @@ export function watchAutomations(world: World, lastLook = +world.now()): void {
       if (isCancelled(event) || hasGoneOut(world, row, event) || replacementOf(world, row, event)) continue;
       const due = dueAt(world, row, event) ?? Infinity;
       if (due > now) next = Math.min(next, due);
-      else if (due >= lastLook && isWanted(world, row, event)) fire(world, row, event);
+      else if (due >= lastLook && (recipeOf(row.recipe)?.purpose !== "marketing" || hasTicketsLeft(world, event)))
+        fire(world, row, event);
     }
   const watch = {};
   watches.set(world, watch);

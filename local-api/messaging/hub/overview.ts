@@ -8,7 +8,7 @@ import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
-import { createAutomation } from "../automations/firing.ts";
+import { createAutomation, hasTicketsLeft } from "../automations/firing.ts";
 import { automations } from "../automations/records.ts";
 import { STARTER_DESIGNS } from "../designs/designs.ts";
 import { reachedBy, sendCampaign } from "../outbox.ts";
@@ -47,7 +47,10 @@ const suggestions = table(({ startedAt, events }) => {
   ];
 });
 
-/** One that the team has set up by hand would go out twice, and none holds for an event that is cancelled or moved. */
+/**
+ * One that the team has set up by hand would go out twice, none holds for an event that is cancelled or moved, and an
+ * offer needs tickets.
+ */
 const isOpen = (
   world: World,
   { status, recipe, message, eventStart }: ReturnType<ReturnType<typeof suggestions>["all"]>[number],
@@ -55,7 +58,13 @@ const isOpen = (
   status === "pending" &&
   !world.events
     .all(({ id }) => id === message.event_id)
-    .some((event) => isCancelled(event) || event.flagPostponed || event.startDate !== eventStart) &&
+    .some(
+      (event) =>
+        isCancelled(event) ||
+        event.flagPostponed ||
+        event.startDate !== eventStart ||
+        (message.purpose === "marketing" && !hasTicketsLeft(world, event)),
+    ) &&
   !automations(world).all((row) => row.recipe === recipe && row.event_id === message.event_id).length;
 
 const jobs = table<{ id: string; brandId: string; doneAt: number; result: object }>();

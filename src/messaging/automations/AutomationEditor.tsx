@@ -9,6 +9,7 @@ import { Field, FieldRow } from "@/kit/form/Field";
 import { NumberField, RadioField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
+import { sentences } from "@/kit/values/sentences";
 import { audienceOf, missingChoiceOf } from "../audience-rules";
 import { useKeptAudience } from "../audience/useKeptAudience";
 import { AudienceEditor } from "../audience/AudienceEditor";
@@ -172,7 +173,9 @@ function TimingFields({ anchor }: { anchor: string }) {
           options={["before", "after"].map((value) => ({ value, label: t(`automations.editor.${value}`, { moment }) }))}
         />
       </FieldRow>
-      <p className="tw:-mt-2 tw:text-sm tw:text-ink-soft">{t("automations.editor.missedHint")}</p>
+      <p className="tw:-mt-2 tw:text-sm tw:text-ink-soft">
+        {sentences(anchor === "start" && t("automations.editor.onceHint"), t("automations.editor.missedHint"))}
+      </p>
     </>
   );
 }
