@@ -24,7 +24,7 @@ export function AudiencePicker({ options, value, onChange }: PickerProps) {
   if (!offered.length) return <p className="tw:text-ink-soft">{t("picker.nobody")}</p>;
 
   const toggle = (group: AudienceGroup) =>
-    onChange({ ...value, ...(value[group] ? { [group]: undefined } : defaultAudienceGroup(group, options)) });
+    onChange({ ...value, ...(value[group] ? { [group]: undefined } : defaultAudienceGroup(group, options, today)) });
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
