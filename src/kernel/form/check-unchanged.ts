@@ -10,10 +10,14 @@ import { fingerprint, notLongerThanUsual } from "./useWrite";
 export async function checkUnchanged<Row, Key extends QueryKey>(
   query: FetchQueryOptions<Row, Error, Row, Key>,
   seen: Row,
-  goesBy: (row: Row) => unknown,
+  goesBy: (row: Row) => unknown[],
 ): Promise<void> {
   // What can't be read is the server's to refuse.
   const reading = queryClient.fetchQuery({ ...query, staleTime: 0 }).catch(() => undefined);
   const now = await notLongerThanUsual(reading);
-  if (now && fingerprint(goesBy(now)) !== fingerprint(goesBy(seen))) throw versionConflict({});
+  const known = goesBy(seen);
+  // A list may leave out what the record itself says.
+  const hasChanged = (value: unknown, place: number) =>
+    known[place] && fingerprint(value) !== fingerprint(known[place]);
+  if (now && goesBy(now).some(hasChanged)) throw versionConflict({});
 }

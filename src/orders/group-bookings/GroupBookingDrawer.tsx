@@ -18,7 +18,7 @@ import { isVoid, refundableTotal, typeIdOf, type OrderDetail } from "../detail/o
 import { typeLabel } from "../guest-tickets/guest-inventory";
 import { orderAddress, orderQuery } from "../order-service";
 import { BookingStatusBadge, priceText, termsText } from "./booking-display";
-import { canChange, cancelGroupBooking, decideGroupBookingApproval } from "./group-booking";
+import { canChange, cancelGroupBooking, checkBill, decideGroupBookingApproval } from "./group-booking";
 import { groupBookingQuery, touchedByBooking } from "./group-booking";
 import type { ApprovalDecision, GroupBooking } from "./group-booking";
 import { GroupBookingDialog } from "./GroupBookingDialog";
@@ -80,7 +80,7 @@ function BookingActions({ booking }: Props) {
   const cancel = useWrite({
     async write(_: void, attempt) {
       // The buyer may have paid since.
-      await checkUnchanged(groupBookingQuery(booking.eventId, booking.id), booking, (now) => now.status);
+      await checkUnchanged(groupBookingQuery(booking.eventId, booking.id), booking, (now) => [now.status]);
       return cancelGroupBooking(booking, attempt);
     },
     refreshes: touchedByBooking(booking.eventId),
@@ -122,7 +122,10 @@ function Approvals({ booking }: Props) {
   const { t } = useTranslation("groupBookings", { keyPrefix: "approvals" });
   const format = useFormat();
   const decide = useWrite({
-    write: (decision: ApprovalDecision, attempt) => decideGroupBookingApproval(booking, decision, attempt),
+    async write(decision: ApprovalDecision, attempt) {
+      await checkBill(booking);
+      return decideGroupBookingApproval(booking, decision, attempt);
+    },
     refreshes: { eventId: booking.eventId },
     success: (_, { decision }) => t(`toast.${decision}`),
     failure: t("toast.error"),

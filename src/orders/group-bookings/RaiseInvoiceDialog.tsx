@@ -1,7 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { beginsBefore, dayAt } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -9,7 +8,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import { priceText } from "./booking-display";
-import { addOnCountOf, groupBookingQuery, raiseInvoice, termDaysOf, type GroupBooking } from "./group-booking";
+import { addOnCountOf, checkBill, raiseInvoice, termDaysOf, type GroupBooking } from "./group-booking";
 
 export function RaiseInvoiceDialog({ booking, onClose }: { booking: GroupBooking; onClose: () => void }) {
   const { t } = useTranslation("groupBookings", { keyPrefix: "invoice" });
@@ -18,11 +17,7 @@ export function RaiseInvoiceDialog({ booking, onClose }: { booking: GroupBooking
   const format = useFormat();
   const raise = useWrite({
     async write({ send, dueDate }: { send: boolean; dueDate: string }, attempt) {
-      await checkUnchanged(groupBookingQuery(booking.eventId, booking.id), booking, (bill) => [
-        bill.customerId,
-        bill.seats,
-        bill.totalAmount,
-      ]);
+      await checkBill(booking);
       return raiseInvoice(booking, { send, dueDate: dueDate || null }, attempt);
     },
     refreshes: { eventId: booking.eventId },

@@ -5,6 +5,7 @@ import { toNumberOr } from "@/kernel/api/loose-values";
 import { flag, id, list, moment, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
 import { toSnakeCase, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import type { Attempt } from "@/kernel/form/useWrite";
 
 export const BOOKING_STATUSES = ["draft", "pending_approval", "approved", "invoiced", "paid", "cancelled"] as const;
@@ -120,6 +121,14 @@ export const groupBookingsQuery = (eventId: string) => pagedQuery({ path: pathOf
 
 export const groupBookingQuery = (eventId: string, bookingId: string) =>
   recordQuery({ path: `${pathOf(eventId)}/${encodeURIComponent(bookingId)}`, of: GroupBooking });
+
+/** Nobody signs off or bills what a colleague has just changed. */
+export const checkBill = (booking: GroupBooking): Promise<void> =>
+  checkUnchanged(groupBookingQuery(booking.eventId, booking.id), booking, ({ customerId, seats, totalAmount }) => [
+    customerId,
+    seats,
+    totalAmount,
+  ]);
 
 /** A booking holds stock, and its purchaser is a customer. */
 export const touchedByBooking = (eventId: string) => ({ eventId, path: "crm" });
