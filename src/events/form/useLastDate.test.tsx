@@ -13,6 +13,7 @@ test.each([
   ["end 12, start 11", "12T02"],
   ["end 12, end -, start 11", "12T02"],
   ["end -, start 11", "12T02"],
+  ["end 12, hour, start 11", "12T02"],
   ["start 11, end 19, start 18", "19T02"],
   // The end of a longer event, which then moves with it.
   ["end 06, start 11", "13T02"],
@@ -25,7 +26,8 @@ test.each([
     for (const step of steps.split(", ")) {
       const [name, day = "-"] = step.split(" ");
       const typed = (hour: string) => (day === "-" ? "" : `2030-03-${day}T${hour}:00:00`);
-      if (name === "start") dates = { ...dates, ...moveStart({ ...dates, ...fields.result.current }, typed("20")) };
+      const start = name === "hour" ? "2030-03-04T21:00:00" : name === "start" && typed("20");
+      if (start !== false) dates = { ...dates, ...moveStart({ ...dates, ...fields.result.current }, start) };
       if (name === "end") dates = { ...dates, endDate: typed("02") };
       fields.rerender({ isLeft: name === "leave" });
     }

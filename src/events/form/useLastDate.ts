@@ -14,7 +14,8 @@ export function useLastDates(values: Pick<MovedDates, "startDate" | "endDate">, 
   const startDate = useLastDate(values.startDate);
   const endDate = useLastDate(values.endDate);
   const [settled, setSettled] = useState({ startDate, endDate });
-  const isSettling = settled.startDate !== startDate || (isLeft && settled.endDate !== endDate);
+  const isMoved = settled.startDate !== startDate && daysMoved(settled.startDate, startDate) !== 0;
+  const isSettling = isMoved || (isLeft && settled.endDate !== endDate);
   if (isSettling) setSettled({ startDate, endDate });
   return { startDate, endDate, isEndChosen: !isSettling && !!daysMoved(settled.endDate, endDate) };
 }
