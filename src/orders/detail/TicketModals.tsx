@@ -14,6 +14,7 @@ import { PhoneField, TagsField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
+import { labelled } from "@/kit/values/labelled";
 import { tableTypesQuery } from "@/tickets/inventory-queries";
 import { SeatField } from "@/tickets/SeatField";
 import { TicketField } from "@/tickets/TicketPicker";
@@ -104,6 +105,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
         />
         <PhoneField name="phone" label={t("common:phone")} />
       </FieldRow>
+      <AnswersStay order={order} ticket={ticket} />
       <TicketField
         name="ticketTypeID"
         label={t("modal.ticketBulkUpdate.labelTicketType")}
@@ -123,6 +125,17 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
       </DefinitionList>
     </FormDialog>
   );
+}
+
+/** Says what was answered for a ticket, such as a diet, once somebody else is to hold it. */
+function AnswersStay({ order, ticket }: Pick<TicketDialogProps, "order" | "ticket">) {
+  const { t } = useTranslation("orders", { keyPrefix: "modal.ticketEdit" });
+  const { firstName, lastName, email } = useForm<ReturnType<typeof valuesOf>>().values;
+  const { data } = useQuery(orderQuery(order));
+  const answers = data?.ticketDataCapture[ticket.ticketHash]?.map(({ name, value }) => labelled(name, value)) ?? [];
+  const isOther = firstName !== ticket.firstName || lastName !== ticket.lastName || email !== ticket.email;
+  if (!isOther || !answers.length) return null;
+  return <p className="tw:text-sm tw:text-ink-soft">{t("answersStay", { answers: answers.join(" · ") })}</p>;
 }
 
 function TypeChangeNotes({ eventId, ticket }: { eventId: string; ticket: OrderTicket }) {

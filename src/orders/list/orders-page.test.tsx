@@ -167,13 +167,16 @@ test("tickets of several types move only to one that was chosen, and a table sta
 });
 
 test("a ticket gets another holder and a seat, but not one that is taken", async () => {
-  const { order, panel, ...opened } = await openOrder();
+  const world = new World();
+  salesOf(world, "101").orders.findLast(isPlain)!.tickets[0]!.answers = { Diet: "Vegan" };
+  const { order, panel, ...opened } = await openOrder(isPlain, { world });
   const menuOf = (at: number) =>
     within(panel).getByRole("button", { name: `More actions: Ticket ${order.tickets[at]!.id}` });
   order.tickets[1]!.seatName = "A1";
 
   await pick(opened, menuOf(0), "Edit Ticket");
   await fill({ "First name": "Wren", "Last name": "Ash", "Email address": "wren@post.example" }, await findDialog());
+  screen.getByText(/^These answers from checkout stay with the ticket: Diet: Vegan\./);
   await press("Save", await findDialog());
   await within(panel).findByText("Wren Ash");
   expect(lastMessageTo(opened.world, "wren@post.example")?.text).toContain(order.tickets[0]!.id);
