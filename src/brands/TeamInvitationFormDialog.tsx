@@ -21,8 +21,6 @@ interface TeamInvitationFormDialogProps {
   initialValues?: Partial<TeamInvitationValues>;
   /** The addresses of who is on the team already. */
   memberEmails?: readonly string[];
-  /** Whose list of members changes no roles. */
-  isTourTeam?: boolean;
   roles: readonly TeamRole[];
   /** Says why a role is missing. */
   rolesHint?: string;
@@ -31,12 +29,12 @@ interface TeamInvitationFormDialogProps {
 }
 
 export function TeamInvitationFormDialog(props: TeamInvitationFormDialogProps) {
-  const { initialValues, memberEmails = [], isTourTeam, roles, rolesHint, commissionTenant, ...frame } = props;
+  const { initialValues, memberEmails = [], roles, rolesHint, commissionTenant, ...frame } = props;
   const { t } = useTranslation("team");
   function emailProblem(email: string) {
     if (!isValidEmail(email)) return t("common:invalidEmail");
     const isMember = memberEmails.some((member) => member.toLowerCase() === email);
-    return isMember ? t(isTourTeam ? "modal.alreadyOnTour" : "modal.alreadyMember") : null;
+    return isMember ? t("modal.alreadyMember") : null;
   }
   return (
     <FormDialog

@@ -73,7 +73,7 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
     }),
   });
 
-  const isEditable = (member: Member) => team.scope !== "tour" && mayEdit(member, members, rules.actsAsOwner);
+  const isEditable = (member: Member) => mayEdit(member, members, rules.actsAsOwner);
   const ofRole = members.filter(({ role }) => !filters.role || role === filters.role);
   const search = filterBar.search.value;
   const roles = [...new Set([...members.map(({ role }) => role), filters.role])].filter(Boolean);

@@ -138,7 +138,6 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission, hasCards }: TeamPage
         title={say("inviteTitle")}
         // A tour's list also has who has left it.
         memberEmails={members.filter(({ inheritedFrom, role }) => role && !inheritedFrom).map(({ email }) => email)}
-        isTourTeam={scope === "tour"}
         roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner: actsAsOwner && !isOwnerTaken })}
         rolesHint={isOwnerTaken ? t("ownerAlreadyTakenHint") : undefined}
         commissionTenant={commissionTenant}

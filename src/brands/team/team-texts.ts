@@ -44,6 +44,7 @@ const tour = {
   resent: "events:tours.invitationResentSuccess",
   cancelTitle: "events:tours.invitationCancel",
   cancelQuestion: "events:tours.cancelInvitationConfirm",
+  removeQuestion: "events:tours.removeMemberConfirm",
   linkLabel: "events:tours.copyPromoterInvitationLink",
 };
 

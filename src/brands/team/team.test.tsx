@@ -4,6 +4,7 @@ import { expect, test } from "vitest";
 import { choose, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { roleOn } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { membersOf, withJustInvited } from "./team-rules";
@@ -101,6 +102,20 @@ test("a regenerated promoter link kills the old one, and a deactivated one refus
   await press("Enable");
   await screen.findByRole("button", { name: "Deactivate" });
   expect(await accept(world, tokenOf(field.value))).toBe(200);
+});
+
+test("whoever was let into a tour gets another role there, or is removed from it", async () => {
+  const { user, world } = await openScreen("/tour/20/team?search=sasha");
+  const roleOf = () => roleOn(world, "61", "event", "102");
+  expect(roleOf()).toBe("admin");
+  await act(user, "Sasha Ivanova", "Edit");
+  await user.click(await screen.findByRole("radio", { name: /^Door Staff/ }));
+  await press("Save");
+  await waitFor(() => expect(roleOf()).toBe("staff"));
+  await act(user, "Sasha Ivanova", "Remove");
+  await screen.findByText(/remove Sasha Ivanova from your tour\? They’ll only be able to open events/);
+  await press("Remove", await findDialog());
+  await waitFor(() => expect(roleOf()).toBeUndefined());
 });
 
 test("an event's own people stand before those of its tour and brand, each by role", () => {
