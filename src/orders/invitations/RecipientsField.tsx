@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -8,18 +9,20 @@ import { Icon } from "@/kit/icons/Icon";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { PersonCell } from "@/kit/table/PersonCell";
-import type { InvitationRecipient } from "../invitation-service";
+import { IssuedBefore } from "@/tickets/IssuedBefore";
+import { allInvitationsQuery, type InvitationRecipient } from "../invitation-service";
 import { RecipientFields } from "./invitation-fields";
 import { invitationFile, withUsesCapped } from "./invitation-rules";
 
 const NEW_RECIPIENT: InvitationRecipient = { first_name: "", last_name: "", email: "", maxQuantity: 1, maxUses: 1 };
 
 /** The list of those to invite, typed one by one or read from a file. */
-export function RecipientsField() {
+export function RecipientsField({ eventId }: { eventId: string }) {
   const { t } = useTranslation("events");
   const [edited, setEdited] = useState<InvitationRecipient>();
   const [isImporting, setIsImporting] = useState(false);
   const isNew = edited === NEW_RECIPIENT;
+  const invited = useQuery(allInvitationsQuery(eventId)).data?.filter(({ status }) => status !== "withdrawn") ?? [];
 
   const columns: DataTableColumn<InvitationRecipient>[] = [
     {
@@ -42,6 +45,12 @@ export function RecipientsField() {
     >
       {({ value: recipients, set }) => (
         <div className="tw:flex tw:flex-col tw:gap-3">
+          <IssuedBefore
+            recipients={recipients}
+            holderOf={({ first_name, last_name, email }) => ({ name: `${first_name} ${last_name}`, email })}
+            holders={invited.map(({ firstName, lastName, email }) => ({ name: `${firstName} ${lastName}`, email }))}
+            onRemove={(again) => set(recipients.filter((each) => !again.includes(each)))}
+          />
           {recipients.length ? (
             <DataTable
               aria-label={t("invitation.recipients")}

@@ -72,7 +72,7 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
           {invitee ? (
             <RecipientFields at="recipients.0." maxQuantity={values.recipients[0]?.maxQuantity ?? 1} />
           ) : (
-            <RecipientsField />
+            <RecipientsField eventId={event.id} />
           )}
           <SelectField
             name="templateId"

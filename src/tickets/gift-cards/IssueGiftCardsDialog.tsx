@@ -9,12 +9,13 @@ import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { emailTemplatesQuery, useEventEmailTemplatesQuery } from "@/messaging/email-template-service";
 import { RecipientFields } from "../recipients/RecipientFields";
 import { NO_RECIPIENTS, recipientsOf } from "../recipients/recipients";
-import { giftCardsPath, ISSUE_GIFT_CARD, type GiftCardType } from "./gift-cards";
+import { giftCardsPath, ISSUE_GIFT_CARD, issuedGiftCardsQuery, type GiftCardType } from "./gift-cards";
 import { useGiftCardWords } from "./useGiftCardWords";
 
 export function IssueGiftCardsDialog({ types, onClose }: { types: GiftCardType[]; onClose: () => void }) {
   const { t } = useTranslation("events", { keyPrefix: "giftCard" });
   const { eventId, money, worthOf } = useGiftCardWords();
+  const issued = useQuery(issuedGiftCardsQuery(eventId)).data ?? [];
   const templates = useEventEmailTemplatesQuery(eventId);
   const brandId = useOpenEvent().owner.id;
   // An event's admin may have no role on its brand, and then chooses among the event's own.
@@ -75,7 +76,7 @@ export function IssueGiftCardsDialog({ types, onClose }: { types: GiftCardType[]
               />
             )}
           </FieldRow>
-          <RecipientFields emptyText={t("noCsvUploadedYet")} />
+          <RecipientFields emptyText={t("noCsvUploadedYet")} holders={issued} />
           <SelectField
             name="emailTemplateId"
             label={t("emailTemplates")}

@@ -1,4 +1,4 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, chooseFile, findDialog, openScreen, press } from "@/test/screen";
 import { BLANK_TEMPLATE, emailTemplates } from "../../../local-api/messaging/email-templates.ts";
@@ -50,6 +50,27 @@ test("a certificate outlives a failed save, is issued by file, and can't be dele
   await user.click(await screen.findByRole("menuitem", { name: "Delete" }));
   await screen.findByText("Gift certificate has already been used.");
   expect(sent("DELETE")).toEqual([]);
+});
+
+test("a list that has grown since it was issued can go to its new recipients alone", async () => {
+  const { user, sent } = await openScreen("/event/101/gift-cards");
+  for (const names of [["Ann"], ["Ann", "Bo"]]) {
+    await press("Issue Gift Certificates");
+    const dialog = await findDialog();
+    await choose("Certificate Amounts", "£50.00", dialog);
+    await user.click(screen.getByText("Upload Recipients"));
+    await press("Add from CSV");
+    await chooseFile("thanks.csv", names.map((name) => `${name},Lee,${name}@post.example`).join("\n"));
+    await press("OK");
+    if (names.length > 1) {
+      await screen.findByText("1 recipient already has one and will get another.");
+      await press("Remove from list");
+    }
+    await press("Issue Gift Certificates", dialog);
+    await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  }
+  const issues = sent("POST /api/event/101/gift-card/issue");
+  expect(issues).toMatchObject([{}, { data: { attributes: { recipients: [{ firstName: "Bo" }] } } }]);
 });
 
 test("an unused certificate is deleted", async () => {

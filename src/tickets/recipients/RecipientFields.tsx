@@ -9,6 +9,7 @@ import { useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DataTable } from "@/kit/table/DataTable";
 import { isValidEmail } from "@/kit/values/email-address";
+import { IssuedBefore } from "../IssuedBefore";
 import { fullNameOf, type Recipient, type RecipientValues } from "./recipients";
 
 /** A first name, a last name and an email address. `at` stands before their names in the form. */
@@ -32,10 +33,25 @@ export function PersonFields({ at = "" }: { at?: string }) {
   );
 }
 
+const holderOf = (person: Recipient) => ({ name: fullNameOf(person), email: person.email });
+
+interface RecipientFieldsProps {
+  emptyText: string;
+  /** Who has the same already. */
+  holders: readonly Recipient[];
+}
+
 /** The fields of `RecipientValues`. */
-export function RecipientFields({ emptyText }: { emptyText: string }) {
+export function RecipientFields({ emptyText, holders }: RecipientFieldsProps) {
   const { t } = useTranslation("events", { keyPrefix: "passRender" });
   const { values, set } = useForm<RecipientValues>();
+  const isFromFile = values.recipients_mode === "csv";
+  const { recipients } = values;
+  const remove = (again: Recipient[]) =>
+    set(
+      "recipients",
+      recipients.filter((each) => !again.includes(each)),
+    );
   return (
     <>
       <SegmentedSwitch
@@ -48,11 +64,13 @@ export function RecipientFields({ emptyText }: { emptyText: string }) {
         value={values.recipients_mode}
         onChange={(mode) => set("recipients_mode", mode)}
       />
-      {values.recipients_mode === "csv" ? (
-        <UploadedRecipients emptyText={emptyText} />
-      ) : (
-        <PersonFields at="recipient." />
-      )}
+      {isFromFile ? <UploadedRecipients emptyText={emptyText} /> : <PersonFields at="recipient." />}
+      <IssuedBefore
+        recipients={isFromFile ? recipients : [values.recipient]}
+        holderOf={holderOf}
+        holders={holders.map(holderOf)}
+        onRemove={isFromFile ? remove : undefined}
+      />
     </>
   );
 }

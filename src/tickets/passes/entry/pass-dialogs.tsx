@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { asListed } from "@/kernel/form/as-listed";
 import { FormDialog, type FormDialogProps } from "@/kernel/form/FormDialog";
@@ -7,7 +8,8 @@ import { TextField } from "@/kit/form/TextField";
 import { FieldGroup } from "../../form/fields";
 import { PersonFields, RecipientFields } from "../../recipients/RecipientFields";
 import { NO_RECIPIENTS, recipientsOf } from "../../recipients/recipients";
-import { passesPath, passTypesPath, passTypesQuery, saveTo, type Pass, type PassType } from "./entry-passes";
+import { allPassesQuery, passesPath, passTypesPath, passTypesQuery, saveTo } from "./entry-passes";
+import type { Pass, PassType } from "./entry-passes";
 
 interface DialogProps {
   eventId: string;
@@ -63,6 +65,7 @@ function TermsFields() {
 
 export function IssuePassesDialog({ eventId, passTypes, onClose }: DialogProps & { passTypes: PassType[] }) {
   const { t } = useTranslation("events");
+  const issued = useQuery(allPassesQuery(eventId)).data ?? [];
   const entrypassTypeId = passTypes.length === 1 ? passTypes[0]!.id : "";
   const blank = { ...NO_RECIPIENTS, entrypassTypeId, issuedByNotes: "", maxUsesPerEvent: null as number | null };
   const issue = useWrite({
@@ -85,11 +88,18 @@ export function IssuePassesDialog({ eventId, passTypes, onClose }: DialogProps &
       onSubmit={issue}
       onClose={onClose}
     >
-      <RecipientFields emptyText={t("passRender.noRecipientsMessage")} />
-      <FieldGroup title={t("passRender.cardTitle")}>
-        <TypeField passTypes={passTypes} />
-        <TermsFields />
-      </FieldGroup>
+      {({ values }) => (
+        <>
+          <RecipientFields
+            emptyText={t("passRender.noRecipientsMessage")}
+            holders={issued.filter((pass) => pass.entrypassTypeId === values.entrypassTypeId)}
+          />
+          <FieldGroup title={t("passRender.cardTitle")}>
+            <TypeField passTypes={passTypes} />
+            <TermsFields />
+          </FieldGroup>
+        </>
+      )}
     </FormDialog>
   );
 }
