@@ -2,12 +2,12 @@ import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
 import { createBlock, flattenBlocks, readDesignDocument } from "../../../src/messaging/design-document.ts";
 import { documentOf } from "../designs/designs.ts";
 
-/** A heading and a paragraph, with the event's card where there is an event. */
-export const letterOf = (heading: string, text: string, hasEvent = true) =>
+/** A heading and a paragraph, with the event's card for people who may still buy tickets. */
+export const letterOf = (heading: string, text: string, isOffer = true) =>
   documentOf([
     createBlock("heading", { heading }),
     createBlock("text", { text }),
-    ...(hasEvent ? [createBlock("event_card", { eventCardCta: "Get tickets" })] : []),
+    ...(isOffer ? [createBlock("event_card", { eventCardCta: "Get tickets" })] : []),
   ]);
 
 /** A document's words and links, for the plain editors. */

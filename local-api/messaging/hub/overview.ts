@@ -69,12 +69,12 @@ const isOpen = (
 
 const jobs = table<{ id: string; brandId: string; doneAt: number; result: object }>();
 
-function draftFor({ task, brief, channel, event_id }: Record<string, string | undefined>) {
+function draftFor({ task, brief, channel, purpose, event_id }: Record<string, string | undefined>) {
   const about = event_id ? "{event_name}" : "{brand_name}";
   const text =
     brief?.trim() || (event_id ? "{event_name} is on {event_date}. We'd love to see you." : "Here's our news.");
   if (channel === "sms") return { sms_body: `Hi {first_name}. ${text.slice(0, 400)}${event_id ? " {event_url}" : ""}` };
-  const document = letterOf("Hello {first_name}", text, !!event_id);
+  const document = letterOf("Hello {first_name}", text, !!event_id && purpose !== "service");
   return {
     subject_lines: [`News from ${about}`, "{first_name}, this one's for you"],
     preheader: text.slice(0, 90),

@@ -18,7 +18,7 @@ export function seedCampaigns(world: World): void {
     at: number,
     { status = "draft", ...more }: Partial<CampaignRow>,
   ) {
-    const design_document = letterOf("Hello {first_name}", text);
+    const design_document = letterOf("Hello {first_name}", text, more.purpose !== "service");
     const by = { createdBy: "1", updatedBy: "1", approvedBy: status === "draft" ? undefined : "1" };
     const history = status === "draft" ? [] : [{ status, at, userId: "1" }];
     const content = {

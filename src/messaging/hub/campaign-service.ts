@@ -45,11 +45,12 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
     eventId,
     audience: defaultAudienceFor({ channel, purpose, hasEvent: !!eventId }),
   });
+  // All who hold a ticket for what doesn't take place must hear of it, whatever else they agreed to.
+  const usualPurpose = event?.isCalledOff ? "service" : "marketing";
   return {
     isPending: create.isPending,
     blank(channel: Channel, { askOrin = false } = {}) {
-      // All who hold a ticket for what doesn't take place must hear of it, whatever else they agreed to.
-      const purpose = channel === "sms" || event?.isCalledOff ? "service" : "marketing";
+      const purpose = channel === "sms" ? "service" : usualPurpose;
       const draft =
         channel === "sms"
           ? { ...addressed(channel, purpose, givenEventId), name: t("defaultSmsName") }
@@ -62,8 +63,8 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
     },
     fromTemplate(template: MessagingTemplate) {
       const eventId = givenEventId || (template.event?.id ?? "");
-      const draft = addressed(template.channel, purposeOfTemplate(template), eventId);
       const group = groupOfTemplate(template, eventId);
+      const draft = addressed(template.channel, group ? purposeOfTemplate(template) : usualPurpose, eventId);
       if (group) draft.audience = audienceOf(group);
       return create({ draft: { ...draft, name: template.name, ...contentOfTemplate(template) } });
     },

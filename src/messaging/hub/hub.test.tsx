@@ -148,8 +148,8 @@ test("an approved suggestion is scheduled, and one for an automatic message lead
   await screen.findByText(/1 day before the event starts · Winter Lights/);
 });
 
-test("a message that is saved as a template starts another", async () => {
-  const { user } = await openScreen(DRAFT);
+test("a message that is saved as a template starts another, for the same people", async () => {
+  const { user, world } = await openScreen(DRAFT);
   await press("Save as template");
   await fill({ Name: "Door times" }, await findDialog());
   await press("Save template");
@@ -158,6 +158,7 @@ test("a message that is saved as a template starts another", async () => {
   await press("New email");
   await press("Use this", await within(await findDialog()).findByRole("listitem", { name: "Door times" }));
   await screen.findByRole("heading", { level: 1, name: "Door times" });
+  expect(campaigns(world).all().at(-1)).toMatchObject({ purpose: "service", audience: { type: "event_all" } });
 });
 
 test("an email made of an uploaded design goes out as that design", async () => {

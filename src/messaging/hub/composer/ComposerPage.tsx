@@ -22,6 +22,7 @@ import { messagingPath, toMessagingBody } from "../messaging-api";
 import { MessagingCampaign } from "../messaging-records";
 import { campaignPath, campaignQuery, postForCampaign } from "../campaign-service";
 import { CampaignStatusBadge } from "../CampaignTable";
+import { categoryOfMessage } from "../templates/template-rules";
 import { templateDraftOf } from "../templates/template-service";
 import { TemplateDialog } from "../templates/TemplateDialog";
 import { changesToSend, draftOf, type CampaignDraft } from "./campaign-draft";
@@ -134,7 +135,12 @@ function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTes
         <TemplateDialog
           brandId={brandId}
           title={t("templates.saveTitle")}
-          draft={templateDraftOf({ ...values, id: undefined, version: undefined })}
+          draft={templateDraftOf({
+            ...values,
+            id: undefined,
+            version: undefined,
+            category: categoryOfMessage(values),
+          })}
           event={campaign.event}
           onClose={() => setSavingTemplate(false)}
         />

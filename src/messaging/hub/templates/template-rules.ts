@@ -1,5 +1,5 @@
 import { blankDocument, createBlock, type EmailDesignDocument } from "../../design-document";
-import type { MessagingTemplate, Purpose } from "../messaging-records";
+import type { CampaignAudience, MessagingTemplate, Purpose } from "../messaging-records";
 
 export const CATEGORIES = [
   "announcement",
@@ -26,6 +26,17 @@ export function groupOfTemplate(template: MessagingTemplate, eventId: string): s
   if (!isAboutEvent || (category !== "on_sale" && category !== "last_chance")) return undefined;
   return channel === "sms" ? "brand_sms_subscribers" : "brand_fans_not_attending";
 }
+
+const CATEGORIES_BY_GROUP: Record<string, string | undefined> = {
+  "service event_all": "update",
+  "service event_ticket_types": "update",
+  "service event_checked_in": "thank_you",
+  "marketing brand_fans_not_attending": "on_sale",
+};
+
+/** What a message is as a template, so that the next ones go to the same kind of people. */
+export const categoryOfMessage = ({ purpose, audience }: { purpose: Purpose; audience: CampaignAudience }): string =>
+  CATEGORIES_BY_GROUP[`${purpose} ${audience.type}`] ?? "other";
 
 /** The plain editor's HTML as one block. */
 export const asBlocks = (html: string): EmailDesignDocument =>
