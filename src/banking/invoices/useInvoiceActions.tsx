@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useMay } from "@/kernel/roles/useMay";
 import { formatBankingMoney } from "../money/amounts";
 import { billingKeys, billingPath, invoiceQuery, type BankingInvoice } from "./billing";
 import { EditInvoiceModal } from "./invoice-dialogs";
 import { awaitsPayment, isDraft } from "./invoice-rules";
+import { checkUnchangedAtBank } from "../requests/banking-reads";
 import { useBrandWrite } from "../requests/useBrandWrite";
 
 type Step = "finalize" | "mark_as_paid" | "void" | "delete";
@@ -24,7 +24,7 @@ export function useInvoiceActions(brandId: string, onDeleted?: () => void) {
       const path = billingPath(brandId, "invoices", invoice.id);
       if (step === "delete") return apiClient.delete(path, attempt);
       if (step === "finalize")
-        await checkUnchanged(invoiceQuery(brandId, invoice.id), invoice, (bill) => [
+        await checkUnchangedAtBank(invoiceQuery(brandId, invoice.id), invoice, (bill) => [
           bill.billingCustomerId,
           bill.total,
         ]);

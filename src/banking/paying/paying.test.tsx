@@ -9,7 +9,7 @@ import { balanceOf } from "../../../local-api/banking/ledger.ts";
 import { recurringPayments } from "../../../local-api/banking/paying/recurring.ts";
 import { paymentSettingsOf } from "../../../local-api/banking/payment-settings.ts";
 import { payments } from "../../../local-api/banking/payments.ts";
-import { scaHeaders } from "../../../local-api/banking/security.ts";
+import { checkReadsToo, scaHeaders } from "../../../local-api/banking/security.ts";
 import { DAY, MINUTE } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -184,6 +184,24 @@ describe("a single payment", () => {
     await passSecurityCheck(world);
     await screen.findByRole("dialog", { name: "Payment details" });
     expect(paidWith(world, "Invoice 42")).toMatchObject([{ recipientName: "Kiln & Co", bankHint: "6811" }]);
+  });
+
+  test("goes only to the account that its review names", async () => {
+    const { world } = await openScreen(`${Z}/transfers?create=1`);
+    await reviewPayment(/Brightwire/);
+    const review = await screen.findByRole("dialog", { name: "Check this payment" });
+    await within(review).findByText(/•••• 0472/);
+    beneficiaries(world).find("ben_2")!.beneficiary.bank_details.account_number = "55557777";
+    await press("Send payment");
+    await screen.findByText(/^Somebody else changed this first/);
+    await within(review).findByText(/•••• 7777/);
+    expect(paidWith(world, "Invoice 42")).toEqual([]);
+    // One security check is enough.
+    checkReadsToo(world);
+    await press("Send payment");
+    await passSecurityCheck(world);
+    await screen.findByRole("dialog", { name: "Payment details" });
+    expect(paidWith(world, "Invoice 42")).toMatchObject([{ bankHint: "7777" }]);
   });
 
   test("is prepared for a second person when approval is switched on during its review", async () => {

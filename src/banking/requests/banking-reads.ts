@@ -5,6 +5,7 @@ import { readAnswer, type Schema } from "@/kernel/api/record";
 import { readWhole } from "@/kernel/api/whole-list";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import "../banking-keys";
 import { RequestCancelledError } from "../banking-errors";
 import { isAwayFrom, withScaRetry } from "../sca";
@@ -30,6 +31,17 @@ export function fetchForSave<Data, Key extends QueryKey>(query: FetchQueryOption
   const held = queryClient.getQueryCache().find({ queryKey: query.queryKey });
   if (held) askedFor.add(held);
   return queryClient.fetchQuery({ ...query, staleTime: 0 });
+}
+
+/** `checkUnchanged` for the bank's records. The act may need the security check, so its look before never asks for one. */
+export function checkUnchangedAtBank<Data, Key extends QueryKey>(
+  query: FetchQueryOptions<Data, Error, Data, Key>,
+  seen: Data,
+  goesBy: (data: Data) => unknown[],
+): Promise<void> {
+  // A read of what is at hand already is a refresh.
+  queryClient.setQueryData<unknown>(query.queryKey, (held: unknown) => held ?? seen, { updatedAt: 0 });
+  return checkUnchanged(query, seen, goesBy);
 }
 
 function isUserWaiting(queryKey: QueryKey): boolean {

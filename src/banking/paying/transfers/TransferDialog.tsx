@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { failureCode } from "@/kernel/api/failures";
+import { queryClient } from "@/kernel/cache/query-client";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -10,9 +11,11 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Callout } from "@/kit/status/Callout";
 import { formatBankingMoney, readMoney } from "../../money/amounts";
-import { beneficiaryDisplayName, maskedAccount, type Beneficiary } from "../../recipients/beneficiary";
+import { beneficiaryDisplayName, beneficiaryQuery, maskedAccount } from "../../recipients/beneficiary";
+import type { Beneficiary } from "../../recipients/beneficiary";
 import { usePaymentSettings } from "../payment-settings";
 import { batchAddress, type PayoutBatch } from "../payout-batch";
+import { checkUnchangedAtBank } from "../../requests/banking-reads";
 import { UnclearRequestNotice } from "../../requests/UnclearRequestNotice";
 import { useBankingWrite } from "../../useBankingWrite";
 import { useWalletBalance } from "../../money/wallet";
@@ -87,8 +90,18 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
   const [wasRefused, setRefused] = useState(false);
   const prepares = needsApproval || wasRefused;
 
+  /** Nobody pays into an account that a colleague has just changed without having read its number. */
+  async function checkRecipient(seen: Beneficiary) {
+    const query = beneficiaryQuery(brandId, seen.id);
+    await checkUnchangedAtBank(query, { item: seen }, ({ item }) => [maskedAccount(item)]).catch((failure: unknown) => {
+      setRecipient(queryClient.getQueryData(query.queryKey)?.item);
+      throw failure;
+    });
+  }
+
   async function submit(draft: TransferDraft) {
     if (!review) return check(transferRequestOf(draft, recipient, needsApproval));
+    if (recipient) await checkRecipient(recipient);
     if (prepares)
       return prepare(
         buildSinglePaymentBatch(review.request, tApproval("batchName", { recipient: payeeName }).slice(0, NAME_LIMIT)),
