@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { paidBeyondFees, traderIncome, traderPaymentDue, traders, type Trader } from "./traders";
+import { paidBeyondFees, papersToChase, traderIncome, traderPaymentDue, traders, type Trader } from "./traders";
 
 type Paying = Pick<Trader, "status" | "pitchFee" | "extras" | "invoices">;
 
@@ -66,4 +66,13 @@ test("whoever has moved to a cheaper pitch has paid more than their fees", () =>
   const invoices = [invoice("fees", 500), invoice("sales_share", 900)];
   expect(paidBeyondFees(paying({ fee: 300, invoices }))).toEqual([{ currency: "GBP", amount: 200 }]);
   expect(paidBeyondFees(paying({ fee: 600, invoices }))).toEqual([]);
+});
+
+test("a paper that runs out before the event is still to chase, until a newer one has come", () => {
+  const paper = (label: string, expiresOn: string | null, status = "checked") => ({ label, status, expiresOn });
+  const owed = [paper("Insurance", "2027-01-03"), paper("Gas", null, "missing")];
+  const fine = [paper("Hygiene", "2027-01-07"), paper("Menu", null)];
+  const labelsOf = (papers: typeof owed) => papersToChase(papers, "2027-01-07 19:00:00").map(({ label }) => label);
+  expect(labelsOf([...owed, ...fine])).toEqual(["Insurance", "Gas"]);
+  expect(labelsOf([...owed, paper("Insurance", "2028-01-03", "received")])).toEqual(["Gas"]);
 });

@@ -5,6 +5,7 @@ import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { DateField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import { papersToChase, stateOfPaper } from "@/site/traders";
 import { useVendorLabels } from "@/site/useTraderLabels";
 import { FilesField } from "./FilesField";
 import type { TraderCardProps } from "./trader-link";
@@ -41,30 +42,33 @@ export function TradingTerms({ token, page: { contract, readOnly } }: TraderCard
 const NEW_CERTIFICATE = { label: "", files: [] as File[], expiresOn: "" };
 
 /** Insurance, food hygiene and the like, with those that the event team still waits for. */
-export function Certificates({ token, page: { certificates, readOnly } }: TraderCardProps) {
+export function Certificates({ token, page: { certificates, event, readOnly } }: TraderCardProps) {
   const { t, day } = useVendorLabels();
   const { addCertificate } = useTraderPageActions(token);
-  const missing = certificates.filter(({ status }) => status === "missing");
-  const shown = readOnly ? certificates.filter((each) => !missing.includes(each)) : certificates;
+  const owed = papersToChase(certificates, event.date);
+  const shown = readOnly ? certificates.filter(({ status }) => status !== "missing") : certificates;
   if (readOnly && !shown.length) return null;
   return (
     <CollapsibleCard
       id="certificates"
-      closed={readOnly || !missing.length}
+      closed={readOnly || !owed.length}
       title={t("portalPage.certificates.title")}
       contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
       <RecordList>
-        {shown.map(({ id, label, filename, status, expiresOn }) => (
+        {shown.map((certificate) => (
           <RecordRow
-            key={id}
-            title={label}
-            notes={[filename, expiresOn && t("certificates.expires", { date: day(expiresOn) })]}
+            key={certificate.id}
+            title={certificate.label}
+            notes={[
+              certificate.filename,
+              certificate.expiresOn && t("certificates.expires", { date: day(certificate.expiresOn) }),
+            ]}
           >
             <StatusBadge
-              status={status}
+              status={stateOfPaper(certificate, event.date)}
               texts="eventVendors:paperwork"
-              exceptions={{ missing: "pending", received: "success" }}
+              exceptions={{ missing: "pending", runsOut: "pending", received: "success" }}
             />
           </RecordRow>
         ))}
@@ -73,7 +77,7 @@ export function Certificates({ token, page: { certificates, readOnly } }: Trader
         <Form
           draftName="certificate"
           clearsOnSubmit
-          initialValues={{ ...NEW_CERTIFICATE, label: missing[0]?.label ?? "" }}
+          initialValues={{ ...NEW_CERTIFICATE, label: owed[0]?.label ?? "" }}
           onSubmit={({ files, ...certificate }) => addCertificate({ ...certificate, file: files[0]! })}
         >
           <TextField name="label" label={t("portalPage.certificates.label")} required maxLength={200} />

@@ -4,7 +4,7 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { labelled } from "@/kit/values/labelled";
 import { TraderInvoiceLines } from "@/site/TraderInvoiceLines";
-import { isTrading } from "@/site/traders";
+import { isTrading, papersToChase } from "@/site/traders";
 import { useTraderLabels, useVendorLabels } from "@/site/useTraderLabels";
 import { OrganiserContact } from "../page/OrganiserContact";
 import { PublicHeader } from "../PublicFrame";
@@ -78,7 +78,7 @@ function Portal({ token, page }: TraderCardProps) {
 /** What the event team waits for. */
 function StillToDo({ page }: { page: TraderPage }) {
   const { vendorsT: t, money, invoicePurpose } = useTraderLabels();
-  const { trader, invoices, loadInSlots, loadInSlotId, contract, certificates } = page;
+  const { trader, event, invoices, loadInSlots, loadInSlotId, contract, certificates } = page;
   if (!isTrading(trader)) return null;
   const tasks = [
     ...invoices
@@ -89,9 +89,10 @@ function StillToDo({ page }: { page: TraderPage }) {
       })),
     loadInSlots.length > 0 && !loadInSlotId && { card: "load-in", text: t("portalPage.toDo.loadIn") },
     contract && !contract.acceptedAt && { card: "terms", text: t("portalPage.toDo.terms") },
-    ...certificates
-      .filter(({ status }) => status === "missing")
-      .map(({ label }) => ({ card: "certificates", text: t("portalPage.toDo.certificate", { label }) })),
+    ...papersToChase(certificates, event.date).map(({ label }) => ({
+      card: "certificates",
+      text: t("portalPage.toDo.certificate", { label }),
+    })),
   ].filter((task) => !!task);
   if (!tasks.length) return null;
   return (

@@ -1,12 +1,13 @@
 import { useState } from "react";
 import { apiClient } from "@/kernel/api/api-client";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { RecordRow } from "@/kit/display/RecordList";
 import { DateField } from "@/kit/form/fields";
-import type { Paper } from "../traders";
+import { stateOfPaper, type Paper } from "../traders";
 import { TraderDocumentButton } from "./TraderDocumentButton";
 import { useVendorLabels } from "../useTraderLabels";
 
@@ -21,7 +22,8 @@ interface CertificateRowProps {
 export function CertificateRow({ eventId, traderId, certificate, canManage }: CertificateRowProps) {
   const { t, day, errorMessage } = useVendorLabels();
   const [isEditing, setEditing] = useState(false);
-  const { id, label, filename, status, expiresOn } = certificate;
+  const { id, label, filename, expiresOn } = certificate;
+  const state = stateOfPaper(certificate, useOpenEvent().startDate);
   const isReadByOrin = certificate.expirySource === "orin";
   const path = `event/${eventId}/sales-vendors`;
   const setExpiry = useWrite({
@@ -35,7 +37,7 @@ export function CertificateRow({ eventId, traderId, certificate, canManage }: Ce
   return (
     <RecordRow
       title={label || filename}
-      notes={[label && filename, t([`paperwork.${status}`, "paperwork.received"]), filename && expiry]}
+      notes={[label && filename, t([`paperwork.${state}`, "paperwork.received"]), filename && expiry]}
     >
       {isReadByOrin && <Badge variant="orin" size="small" text={t("certificates.readByOrin")} />}
       {filename && (

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { StatStrip } from "@/kit/display/StatStrip";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
@@ -29,7 +30,9 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
   const [first] = useState(traders.some(isToReview) ? "toReview" : "trading");
   const { filters, setFilters, filterBar } = useListAddress({ filters: { show: first } }).controls;
   const trading = traders.filter(isTrading);
-  const toChase = trading.reduce((total, trader) => total + papersToChase(trader), 0);
+  const { startDate } = useOpenEvent();
+  const toChaseOf = ({ paperwork }: Trader) => papersToChase(paperwork, startDate).length;
+  const toChase = trading.reduce((total, trader) => total + toChaseOf(trader), 0);
   const lists: Record<string, Trader[]> = { toReview: traders.filter(isToReview), trading, all: traders };
   const isFound = searchFor(filterBar.search.value);
   const shown = (lists[filters.show] ?? traders).filter(({ businessName, offering, contactName }) =>
@@ -58,10 +61,10 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
       key: "paperwork",
       title: t("columns.paperwork"),
       sortable: true,
-      value: papersToChase,
+      value: toChaseOf,
       render(trader) {
         if (!isTrading(trader)) return "—";
-        const count = papersToChase(trader);
+        const count = toChaseOf(trader);
         return count ? t("row.toChase", { count }) : t("row.paperworkDone");
       },
     },
