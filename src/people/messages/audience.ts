@@ -55,7 +55,7 @@ const COMING = ["confirmed", "completed"];
 export function defaultAudienceGroup(
   group: AudienceGroup,
   options: AudienceOptions,
-  today: string,
+  today = "",
 ): Partial<AudienceSelection> {
   switch (group) {
     case "rota":

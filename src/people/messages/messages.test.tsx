@@ -38,7 +38,7 @@ test.each<[string, Partial<AudienceSelection>, object]>([
 test("volunteers start with those who come, where any do, and the rota with today's or the next shifts", () => {
   const volunteersOf = (...statuses: string[]) => {
     const options = parse(AudienceOptions, { volunteers: statuses.map((status) => ({ status, people: 1 })) });
-    return defaultAudienceGroup("volunteers", options, "").volunteers;
+    return defaultAudienceGroup("volunteers", options).volunteers;
   };
   expect(volunteersOf("applied", "confirmed")).toEqual(["confirmed"]);
   expect(volunteersOf("applied")).toEqual([]);

@@ -34,7 +34,7 @@ export const NEW_CAMPAIGN: SocialCampaignFormValues = {
   commentIds: [],
   groupIds: [],
   tiers: [],
-  excludeCustomers: false,
+  excludeCustomers: true,
   minComments: null,
   segmentPurchase: "any",
   eventId: "",
