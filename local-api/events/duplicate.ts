@@ -68,15 +68,16 @@ function copySettings(world: World, source: EventRow, event: EventRow, typeIds: 
     copyRow(channelSwitches(world), id, id.replace(source.id, event.id));
 }
 
-/** Sales that go on after an event's first day end as long before its end in the copy, which may last longer. */
-function salesEndOf({ startDate = "", endDate = "", salesEndDate = "" }: EventRow, copyStart = "", copyEnd = "") {
-  const isWithEnd = salesEndDate === endDate || salesEndDate.slice(0, 10) > startDate.slice(0, 10);
-  return (isWithEnd ? movedLike(endDate, copyEnd) : movedLike(startDate, copyStart))(salesEndDate);
+/** What goes on after an event's first day ends as long before its end in the copy, which may last longer. */
+function movedWithEnd({ startDate = "", endDate = "" }: EventRow, copyStart = "", copyEnd = "") {
+  const isWithEnd = (time = "") => time === endDate || time.slice(0, 10) > startDate.slice(0, 10);
+  return (time?: string) => (isWithEnd(time) ? movedLike(endDate, copyEnd) : movedLike(startDate, copyStart))(time);
 }
 
 function duplicate(world: World, user: UserRow, source: EventRow, input: DuplicateInput): EventRow {
   const { displayName, startDate, endDate, copy = {} } = input;
   const moved = movedLike(source.startDate, readApiTime(startDate) ?? "");
+  const movedEnd = movedWithEnd(source, readApiTime(startDate) ?? "", readApiTime(endDate) ?? "");
 
   const event = createEvent(world, user, {
     ...structuredClone(source),
@@ -87,9 +88,9 @@ function duplicate(world: World, user: UserRow, source: EventRow, input: Duplica
     slug: "",
     shortName: "",
     salesStartDate: moved(source.salesStartDate),
-    salesEndDate: salesEndOf(source, readApiTime(startDate) ?? "", readApiTime(endDate) ?? ""),
+    salesEndDate: movedEnd(source.salesEndDate),
     checkInStart: moved(source.checkInStart),
-    checkInEnd: moved(source.checkInEnd),
+    checkInEnd: movedEnd(source.checkInEnd),
     reminderEmailDate: moved(source.reminderEmailDate),
     fundlarkDeadline: moved(source.fundlarkDeadline),
     venue: source.venue && { ...source.venue, hideUntil: moved(source.venue.hideUntil) },

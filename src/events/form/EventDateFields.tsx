@@ -1,5 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { daysMoved } from "@/kernel/format/wall-clock";
 import { FieldRow } from "@/kit/form/Field";
 import { EndDateField } from "./EndDateField";
 import { chooseStartDate, type DateValues } from "./field-rules";
@@ -18,8 +20,9 @@ interface EventDateFieldsProps {
 export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, labels }: EventDateFieldsProps) {
   const { t } = useTranslation("events");
   const isVlDomain = useIsVlDomain();
-  const { values, isDirty, updateFields } = useEventFields<DateValues>();
-  const lastDates = useLastDates(values, !isDirty);
+  const { endDate } = useOpenEvent();
+  const { values, updateFields } = useEventFields<DateValues>();
+  const lastDates = useLastDates(values, daysMoved(endDate, values.endDate) === 0);
   const isLocked = isFundsRemitted || isPlxEvent;
   const whyLocked = (plxKey: string) => ({
     tooltip: t(isPlxEvent ? plxKey : "dates.fundsReleasedDate"),

@@ -86,13 +86,16 @@ test("a chosen start fills an empty end only; on the partner domain it starts at
   });
 });
 
-test("sales that end on an event's last day follow its end, and others stay", () => {
+test("sales and the last entry on an event's last day follow its end, and others stay", () => {
   const [endDate, later] = ["2030-03-05T17:00:00", "2030-03-12T17:00:00"];
   const changed = (salesEndDate: string) => chooseEndDate({ endDate, salesEndDate }, later);
   expect(changed("2030-03-05 17:00:00")).toEqual({ endDate: later, salesEndDate: later });
   expect(changed("2030-03-05T12:00:00")).toEqual({ endDate: later, salesEndDate: "2030-03-12T12:00:00" });
   expect(changed("2030-03-04T12:00:00")).toEqual({ endDate: later });
   expect(chooseEndDate({ endDate, salesEndDate: endDate }, "")).toEqual({ endDate: "" });
+  const lastEntry = (day: string) => ({ checkInEnd: `2030-03-${day}T16:00:00` });
+  expect(chooseEndDate({ endDate, ...lastEntry("05") }, later)).toMatchObject(lastEntry("12"));
+  expect(chooseEndDate({ endDate, ...lastEntry("04") }, later)).not.toHaveProperty("checkInEnd");
 });
 
 test("an event that moves to another day takes its end, its doors, its disclosure and sales that end with it along", () => {
@@ -141,6 +144,17 @@ test.each([
 ])("an end that was moved first (to %s) isn't moved again with the start", (endDate, start, end) => {
   const moved = { startDate: "2030-03-04T20:00:00", endDate, isEndChosen: true };
   expect(chooseStartDate(moved, start)).toMatchObject({ endDate: end });
+});
+
+test.each([
+  ["2030-03-08", "2030-05-31"],
+  ["2030-02-22", "2030-05-31"],
+  ["2030-06-08", "2030-09-07"],
+])("an exhibition from 1 March that opens on %s closes on %s, and so do its sales and doors", (start, end) => {
+  const [open, close] = ["T10:00:00", "T17:00:00"];
+  const ends = (day: string) => ({ endDate: day + close, salesEndDate: day + close, checkInEnd: `${day}T16:00:00` });
+  const dates = { startDate: `2030-03-01${open}`, ...ends("2030-05-31") };
+  expect({ ...dates, ...chooseStartDate(dates, start + open) }).toMatchObject(ends(end));
 });
 
 test("a door time takes the event's time only when its day is first chosen", () => {

@@ -9,6 +9,7 @@ export const REFUSED_IN_NAMES = /[<>`"]/;
 export const SLUG_PATTERN = /^[\w-]*$/;
 
 const DAY = 24 * HOUR;
+const EXHIBITION = 28 * DAY;
 const PARTNER_START = { time: "2000-01-01T21:00:00", hours: 4 };
 const MONTHS = "Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec".split(" ");
 
@@ -46,15 +47,22 @@ export interface DateValues {
   draftEventId?: string | null;
 }
 
-/** Sales that end with the event follow its end, and those that end earlier on its last day follow it to another. */
+/** Whether something ends on an event's last day, and so follows it to another. */
+const isOnLastDay = (endDate: string, time: string | undefined) => daysMoved(endDate, time) === 0;
+
+/** Sales and the last entry on an event's last day follow it to another; sales that end with the event still do. */
 export function chooseEndDate(
-  { endDate, salesEndDate }: Pick<DateValues, "endDate" | "salesEndDate">,
+  { endDate, salesEndDate, checkInEnd }: Pick<DateValues, "endDate" | "salesEndDate" | "checkInEnd">,
   chosen: string,
-): Pick<DateValues, "endDate" | "salesEndDate"> {
-  if (!chosen || daysMoved(endDate, salesEndDate) !== 0) return { endDate: chosen };
+): Pick<DateValues, "endDate" | "salesEndDate" | "checkInEnd"> {
+  if (!chosen) return { endDate: "" };
+  const later = (time: string | undefined) => toFormClock(clockTime(time) + daysMoved(endDate, chosen) * DAY);
   const isWithEnd = clockTime(salesEndDate) === clockTime(endDate);
-  const days = daysMoved(endDate, chosen);
-  return { endDate: chosen, salesEndDate: isWithEnd ? chosen : toFormClock(clockTime(salesEndDate) + days * DAY) };
+  return {
+    endDate: chosen,
+    ...(isOnLastDay(endDate, salesEndDate) && { salesEndDate: isWithEnd ? chosen : later(salesEndDate) }),
+    ...(isOnLastDay(endDate, checkInEnd) && { checkInEnd: later(checkInEnd) }),
+  };
 }
 
 /** Dates before a start is chosen; `isEndChosen` says that their end was moved after their start. */
@@ -66,16 +74,20 @@ export const isEndMeant = ({ isEndChosen, endDate }: Pick<MovedDates, "isEndChos
 
 /**
  * An event that moves to another day takes along when it ends, when its doors open, when buyers are reminded and told
- * the place, and sales that end on its last day.
+ * the place, and what ends on its last day. An exhibition that opens on another day still closes as planned.
  */
 function datesOnOtherDay(values: MovedDates, chosen: string): Partial<DateValues> {
   const distance = daysMoved(values.startDate, chosen) * DAY;
   if (!distance) return {};
   const later = (time: string) => toFormClock(clockTime(time) + distance);
-  const names = ["checkInStart", "checkInEnd", "hideUntil", "reminderEmailDate"] as const;
+  const names = (["checkInStart", "checkInEnd", "hideUntil", "reminderEmailDate"] as const).filter(
+    (name) => values[name] && !(name === "checkInEnd" && isOnLastDay(values.endDate, values.checkInEnd)),
+  );
+  const isExhibition = clockTime(values.endDate) - clockTime(values.startDate) > EXHIBITION;
+  const isEndKept = isEndMeant({ ...values, isEndChosen: values.isEndChosen || isExhibition }, chosen);
   return {
-    ...(values.endDate && !isEndMeant(values, chosen) && chooseEndDate(values, later(values.endDate))),
-    ...Object.fromEntries(names.flatMap((name) => (values[name] ? [[name, later(values[name])]] : []))),
+    ...(values.endDate && !isEndKept && chooseEndDate(values, later(values.endDate))),
+    ...Object.fromEntries(names.map((name) => [name, later(values[name]!)])),
   };
 }
 

@@ -13,7 +13,6 @@ export function useEventFields<Values extends object>() {
 
   return {
     values: form.values,
-    isDirty: form.dirty,
     updateFields,
     updateField: <Key extends Name>(name: Key, value: Values[Key]) => void form.setFieldValue(name, value),
     errorOf(name: Name): string | undefined {
