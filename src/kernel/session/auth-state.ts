@@ -45,12 +45,14 @@ function withUser(
 }
 
 function answered({ data, pendingTwoFactor = false, isRemembered }: SessionAnswer): AuthState {
-  const staffPreview = !!data?.ksStaff && readStaffPreview(data.id);
+  // Lists name their people by texts; the session may name its user by a number.
+  const user = data && { ...data, id: String(data.id) };
+  const staffPreview = !!user?.ksStaff && readStaffPreview(user.id);
   return {
     ...signedOut,
     pendingTwoFactor,
     updateTime: isRemembered ? null : Date.now(),
-    ...withUser(data, staffPreview),
+    ...withUser(user, staffPreview),
   };
 }
 

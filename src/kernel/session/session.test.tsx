@@ -101,6 +101,11 @@ test("a sign-out holds here even when the server fails, and no check brings the 
   expect([auth().user, getCookie(SESSION_COOKIE)]).toEqual([null, undefined]);
 });
 
+test("a user whom the session names by a number is still the one whom lists name by a text", () => {
+  signIn({ ...mara!, id: 1 as unknown as string });
+  expect(auth()).toMatchObject({ user: { id: "1" }, realUser: { id: "1" } });
+});
+
 test("what was loaded for one user isn't there for the next", () => {
   rootReducer.inject({ reducerPath: "seen", reducer: (seen = 0, { type }) => (type === "see" ? 7 : seen) });
   signIn();
