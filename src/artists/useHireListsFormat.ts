@@ -24,6 +24,7 @@ export function useHireListsFormat() {
   const day = (value: Text) => format.shortDay(value, { fallback: "" });
   return {
     t,
+    format,
     money: (minor: number, currency: string) => format.money(minor, currency),
     moneyList: format.moneyList,
     day,

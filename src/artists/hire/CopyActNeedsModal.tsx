@@ -2,16 +2,20 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { Field } from "@/kit/form/Field";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { HireActSelect } from "./HireActSelect";
+import type { HireLine } from "./hire";
+import { ItemsAgain } from "./ItemsAgain";
 import type { HireActOption } from "./useHireActs";
 
 interface CopyActNeedsModalProps {
   acts: readonly HireActOption[];
+  /** Of the list whose items are copied. */
+  lines: readonly HireLine[];
   onCopy: (from: string, to: string) => unknown;
   onClose: () => void;
 }
 
 /** Gives one act what another one needs. */
-export function CopyActNeedsModal({ acts, onCopy, onClose }: CopyActNeedsModalProps) {
+export function CopyActNeedsModal({ acts, lines, onCopy, onClose }: CopyActNeedsModalProps) {
   const { t } = useHireListsFormat();
   return (
     <FormDialog
@@ -50,6 +54,11 @@ export function CopyActNeedsModal({ acts, onCopy, onClose }: CopyActNeedsModalPr
               />
             )}
           </Field>
+          <ItemsAgain
+            lines={lines}
+            items={lines.filter(({ needs }) => needs.some(({ act }) => act && act.id === from))}
+            acts={acts.filter(({ id }) => id === to)}
+          />
         </>
       )}
     </FormDialog>

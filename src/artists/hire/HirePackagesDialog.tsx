@@ -12,13 +12,14 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { comma } from "@/kit/values/sentences";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { ApplyHirePackageModal } from "./ApplyHirePackageModal";
-import { HIRE_LISTS, HirePackage } from "./hire";
+import { HIRE_LISTS, HirePackage, type HireLine } from "./hire";
 import type { HireActOption } from "./useHireActs";
 import type { HireListsActions, HirePackageInput } from "./useHireListsActions";
 
 interface HirePackagesDialogProps {
   packages: readonly HirePackage[];
   acts: readonly HireActOption[];
+  lines: readonly HireLine[];
   /** Where the items of a new package go unless chosen otherwise. */
   list: string;
   mutations: HireListsActions;
@@ -26,7 +27,7 @@ interface HirePackagesDialogProps {
 }
 
 /** The sets of items that several acts need alike. */
-export function HirePackagesDialog({ packages, acts, list, mutations, onClose }: HirePackagesDialogProps) {
+export function HirePackagesDialog({ packages, acts, lines, list, mutations, onClose }: HirePackagesDialogProps) {
   const { t } = useHireListsFormat();
   const [applied, setApplied] = useState<HirePackage>();
   const [edited, setEdited] = useState<HirePackage | "new">();
@@ -78,7 +79,7 @@ export function HirePackagesDialog({ packages, acts, list, mutations, onClose }:
       {applied && (
         <ApplyHirePackageModal
           pkg={applied}
-          acts={acts}
+          {...{ acts, lines }}
           onApply={(bookingIds) => mutations.applyPackage({ packageId: applied.id, bookingIds })}
           onClose={() => setApplied(undefined)}
         />

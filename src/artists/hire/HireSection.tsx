@@ -88,6 +88,7 @@ export function HireSection() {
               <HirePackagesDialog
                 {...{ list, mutations }}
                 acts={choices.acts}
+                lines={data.lines.filter(({ removed }) => !removed)}
                 packages={data.packages}
                 onClose={close}
               />
@@ -95,6 +96,7 @@ export function HireSection() {
             {dialog === "copy" && (
               <CopyActNeedsModal
                 acts={choices.acts}
+                lines={data.lines.filter((line) => line.list === list && !line.removed)}
                 onCopy={(from, to) => mutations.copyAct({ list, from, to })}
                 onClose={close}
               />

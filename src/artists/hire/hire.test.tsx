@@ -228,3 +228,18 @@ test("the crew reads the lists, without prices", async () => {
   await screen.findByText(PA);
   expect(screen.queryByText(/£|Add an item|no price/)).toBeNull();
 });
+
+test("whoever gives a package to an act once more reads that its items will be counted twice", async () => {
+  const { user } = await openScreen(HIRE);
+  await press("Packages");
+  const give = async () => {
+    await press(/^Add .* to acts$/, await findDialog());
+    await user.click(await screen.findByLabelText(/^Mira Solberg/));
+  };
+  await give();
+  expect(screen.queryByText(/counted twice/)).toBeNull();
+  await press("Add to 1 act");
+  await waitFor(() => expect(screen.queryByLabelText(/^Mira Solberg/)).toBeNull());
+  await give();
+  await screen.findByText(/^Mira Solberg: these items are on the lists already/);
+});

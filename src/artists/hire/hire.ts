@@ -206,6 +206,17 @@ export const isPromised = ({ status }: Pick<HireLine, "status">): boolean => /^(
 export const hasTooMany = (line: Pick<HireLine, "status" | "expected" | "quantity">): boolean =>
   isPromised(line) && line.expected > line.quantity;
 
+/** Whether an act is down for all of these items. */
+export function hasItems(
+  lines: readonly Pick<HireLine, "list" | "name" | "needs">[],
+  items: readonly { list: string; name: string }[],
+  actId: string,
+): boolean {
+  const keyOf = ({ list, name }: (typeof items)[number]) => `${list} ${name.trim().toLowerCase()}`;
+  const own = new Set(lines.filter(({ needs }) => needs.some(({ act }) => act?.id === actId)).map(keyOf));
+  return items.length > 0 && items.every((item) => own.has(keyOf(item)));
+}
+
 export type HireGrouping = "category" | "supplier";
 
 interface HireLineGroup<Line> {
