@@ -10,6 +10,7 @@ import { copyAndTell } from "@/kit/actions/copy-text";
 import { labelled } from "@/kit/values/labelled";
 import { Callout } from "@/kit/status/Callout";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
+import { useSalesStart } from "../publish/useSalesStart";
 import { mayOperateEvent } from "./event-access";
 import { EventActionButton } from "./EventActionButton";
 import { useEventPublishing } from "./useEventPublishing";
@@ -89,7 +90,7 @@ function PublicLinkNotice({ event, onDismiss }: { event: Event; onDismiss: () =>
   const { t } = useTranslation(["common", "events"]);
   const format = useFormat();
   const link = buildPublicEventUrl(event, "event", true);
-  const { salesStartDate, timezone } = event;
+  const salesStart = useSalesStart(event);
   return (
     <Callout iconName="tick-circle" onDismiss={onDismiss} className="tw:mb-4 tw:md:mb-5">
       <p>
@@ -98,8 +99,8 @@ function PublicLinkNotice({ event, onDismiss }: { event: Event; onDismiss: () =>
           {link.replace(/^https?:\/\//, "")}
         </a>
       </p>
-      {salesStartDate && !hasPassed(salesStartDate, timezone) && (
-        <p>{labelled(t("events:publish.ticketsOnSale"), format.venueTime(salesStartDate))}</p>
+      {salesStart && !hasPassed(salesStart, event.timezone) && (
+        <p>{labelled(t("events:publish.ticketsOnSale"), format.venueTime(salesStart))}</p>
       )}
       <Button variant="tertiary" size="sm" onClick={() => void copyAndTell(link, t("events:container.linkCopied"))}>
         {t("copyLink")}

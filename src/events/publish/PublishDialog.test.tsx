@@ -2,6 +2,7 @@ import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { paymentMethods } from "../../../local-api/banking/payment-methods/methods.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -45,6 +46,8 @@ test("an event that buyers can't see yet leads to publishing, which brings the l
     salesStartDate: "2090-01-05 10:00:00",
     endDate: "2090-02-01 23:00:00",
   });
+  for (const { id, eventId } of ticketTypes(world).all())
+    if (eventId === "101") ticketTypes(world).change(id, { salesStart: "2090-01-07 10:00:00" });
   const { user } = await openScreen("/event/101/details", { world });
   await fill({ "Event Name": "Not saved yet" });
   await user.click(await screen.findByRole("link", { name: "Publish" }));
@@ -52,6 +55,6 @@ test("an event that buyers can't see yet leads to publishing, which brings the l
   await press("Publish", await findDialog());
   const link = await screen.findByRole("link", { name: /\/event\/winter-lights/ });
   expect(link.getAttribute("href")).not.toContain("pk=");
-  await screen.findByText("Tickets on sale: 5 Jan 2090, 10:00");
+  await screen.findByText("Tickets on sale: 7 Jan 2090, 10:00");
   expect(screen.queryByText(/Buyers can't see this event yet/)).toBeNull();
 });

@@ -3,6 +3,7 @@ import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
 import { formatAddress } from "@/kit/values/Address";
 import { Icon, type IconName } from "@/kit/icons/Icon";
+import { useSalesStart } from "./useSalesStart";
 
 /** What buyers will see of an event, for a last look before it is published. */
 export function PublishEventSummary({ event }: { event: Event & { venueName?: string } }) {
@@ -10,6 +11,7 @@ export function PublishEventSummary({ event }: { event: Event & { venueName?: st
   const { t: common } = useTranslation();
   const format = useFormat();
   const at = (date: string | undefined) => format.venueTime(date, { fallback: "" });
+  const salesStart = useSalesStart(event);
   const age = Number(event.minimumAge) || 0;
   const address = formatAddress({ ...event.venue, displayName: "" }, "full");
   const isByInvitation = !!event.flagInvitationsOnly;
@@ -22,7 +24,7 @@ export function PublishEventSummary({ event }: { event: Event & { venueName?: st
         <Tile
           icon="ticket"
           title={t("ticketsOnSale")}
-          value={at(event.salesStartDate) || t("immediately")}
+          value={at(salesStart) || t("immediately")}
           below={event.salesEndDate && t("salesEndAt", { date: at(event.salesEndDate) })}
         />
         <Tile
