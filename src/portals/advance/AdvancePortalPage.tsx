@@ -2,6 +2,7 @@ import { useParams } from "react-router";
 import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
 import { useContractsLabels } from "@/artists/useContractsLabels";
 import { useFormat } from "@/kernel/format/useFormat";
+import { formatZonedDateTime } from "@/kernel/format/zoned-time";
 import { reveal } from "@/kit/browser/reveal";
 import { Callout } from "@/kit/status/Callout";
 import { ContractSigningCard } from "../contract/ContractSigningCard";
@@ -52,7 +53,8 @@ function Portal({ token, page }: PortalPartProps) {
   const organiser = page.organiser?.name ?? "";
   const greeting = [
     t("portal.greeting", { name: collaborator.name, organiser }),
-    advance.dueDate && t("portal.dueBy", { date: formatDate(advance.dueDate) }),
+    // An act that is booked late is asked after the usual day.
+    advance.dueDate >= formatZonedDateTime().slice(0, 10) && t("portal.dueBy", { date: formatDate(advance.dueDate) }),
   ];
   const partySection = sections.find(({ key }) => key === PARTY);
   return (
