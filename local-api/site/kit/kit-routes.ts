@@ -9,7 +9,7 @@ import { eventFor, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
 import { fromApiTime } from "../../times.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
-import { proposeToTeam } from "../../workspace/proposals.ts";
+import { openProposals, proposeToTeam } from "../../workspace/proposals.ts";
 import type { World } from "../../world.ts";
 import {
   availableOf,
@@ -155,25 +155,35 @@ export function addKitRoutes(api: Api): void {
   /** One email for each who still has something, for the team to approve. */
   app.post(`${base}/ask-orin`, (c) => {
     const { id } = eventFor(c, "event.edit");
-    const out = kitLoans(world).all((loan) => loan.eventId === id && stillOutOf(loan) > 0 && !loan.lost_at);
+    const isOut = (loan: KitLoanRow) => stillOutOf(loan) > 0 && !loan.lost_at;
+    const out = kitLoans(world).all((loan) => loan.eventId === id && isOut(loan));
     const drafts = [...groupBy(out, ({ holder_name }) => holder_name)].flatMap(([name, loans]) => {
       const email = emailOf(world, loans[0]!);
-      const things = loans.map((loan) => `${stillOutOf(loan)} × ${kitItems(world).find(loan.item_id)?.name}`);
+      const thingsOut = () =>
+        loans
+          .filter(isOut)
+          .map((loan) => `${stillOutOf(loan)} × ${kitItems(world).find(loan.item_id)?.name}`)
+          .join(", ");
+      const things = thingsOut();
       if (!email) return [];
+      const title = `Ask ${name} to bring back the kit`;
+      const earlier = openProposals(world, id).find((draft) => draft.title === title && draft.summary === things);
       return (
+        earlier ??
         proposeToTeam(world, id, {
           kind: "kit_return",
-          title: `Ask ${name} to bring back the kit`,
-          summary: things.join(", "),
+          title,
+          summary: things,
           section: "kit",
-          stillHolds: () => loans.some((loan) => stillOutOf(loan) > 0 && !loan.lost_at),
+          stillHolds: () => thingsOut() === things,
           action: "send_email",
           payload: {
             to: [email],
             subject: "Kit that you still have",
-            body_text: `Hello ${name},\n\nyou still have ${things.join(", ")}. Could you bring it back to the production office?`,
+            body_text: `Hello ${name},\n\nyou still have ${things}. Could you bring it back to the production office?`,
           },
-        }) ?? []
+        }) ??
+        []
       );
     });
     return c.json({ data: { drafted: drafts.length } });

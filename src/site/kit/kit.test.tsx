@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { equipmentOrders, kitItems, kitLoans, outOf } from "../../../local-api/site/kit.ts";
+import { openProposals } from "../../../local-api/workspace/proposals.ts";
 
 const KIT = "/event/101/management/kit";
 
@@ -100,4 +101,20 @@ test("the crew sees who has what, and can't change it", async () => {
   await openScreen(`${KIT}?view=outstanding`, { as: USERS.crew });
   await screen.findByText("Harbour Haulage");
   expect(screen.queryByRole("button", { name: /add kit|take back|more actions/i })).toBeNull();
+});
+
+test("Orin asks each holder once, and not for what has come back", async () => {
+  const { user, world } = await openScreen(KIT);
+  await user.click(screen.getByRole("tab", { name: "Who has what" }));
+  const drafts = () => openProposals(world, "101").filter(({ kind }) => kind === "kit_return");
+  const ask = async () => {
+    await press("Let Orin ask for it back");
+    await screen.findByText("Orin drafted 4 emails; approve them in Today");
+  };
+  await ask();
+  await ask();
+  expect(drafts()).toHaveLength(4);
+  await press("Take back", screen.getByRole("row", { name: /Aidan Byrne/ }));
+  await press("Take back", await findDialog());
+  await waitFor(() => expect(drafts()).toHaveLength(3));
 });
