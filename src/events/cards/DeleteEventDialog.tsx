@@ -1,5 +1,6 @@
 import { useMutation } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { DatedEventName } from "@/kernel/events/DatedEventName";
 import type { Event } from "@/kernel/events/event";
 import { getSafeServerMessage } from "@/kernel/api/http-errors";
 import { DELETE_EVENT } from "@/kernel/events/event-actions";
@@ -37,9 +38,11 @@ export function DeleteEventDialog({ event, onDeleted, onClose }: DeleteEventDial
       onConfirm={deletion.mutate}
       onClose={onClose}
     >
-      <p>{t("list.deleteEventConfirm")}</p>
-      <p className="tw:mt-2 tw:font-medium tw:text-ink">{event.displayName}</p>
-      <p className="tw:mt-2">{t("list.deleteEventTakes")}</p>
+      <div className="tw:flex tw:flex-col tw:gap-2">
+        <p>{t("list.deleteEventConfirm")}</p>
+        <DatedEventName event={event} />
+        <p>{t("list.deleteEventTakes")}</p>
+      </div>
     </ConfirmModal>
   );
 }

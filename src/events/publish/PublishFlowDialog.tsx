@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { VERIFICATION_PATH } from "@/kernel/roles/identity-check";
+import { DatedEventName } from "@/kernel/events/DatedEventName";
 import type { Event } from "@/kernel/events/event";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import type { StatusChange } from "./process-event-publish";
@@ -57,9 +58,11 @@ export function PublishFlowDialog({ step, event, isBusy, onChange, onClose, ...n
           onConfirm={() => onChange({ status: "unpublished" })}
           onClose={onClose}
         >
-          <p>{t("list.confirmUnpublish")}</p>
-          <p className="tw:mt-2 tw:font-medium tw:text-ink">{event.displayName}</p>
-          <p className="tw:mt-2">{t("list.websiteStays")}</p>
+          <div className="tw:flex tw:flex-col tw:gap-2">
+            <p>{t("list.confirmUnpublish")}</p>
+            <DatedEventName event={event} />
+            <p>{t("list.websiteStays")}</p>
+          </div>
         </ConfirmModal>
       );
     case "verify":

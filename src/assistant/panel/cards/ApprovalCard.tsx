@@ -1,5 +1,8 @@
 import { Fragment } from "react";
 import { useTranslation } from "react-i18next";
+import { toPositiveSafeInteger } from "@/kernel/api/loose-values";
+import { DatedEventName } from "@/kernel/events/DatedEventName";
+import { useEvent } from "@/kernel/events/event-query";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import type { EntryOf } from "../../conversation/log-entry";
@@ -50,6 +53,7 @@ export function ApprovalCard({ entry, priorWriteCalls = [], onApprove }: Approva
 }
 
 function ApprovalInputPreview({ toolName, input, reason }: Pick<Approval, "toolName" | "input" | "reason">) {
+  const { data: event } = useEvent(toPositiveSafeInteger(input.event_id));
   const [text, warnings, rows] = [
     approvalReasonText(reason),
     approvalWarnings(reason),
@@ -57,6 +61,7 @@ function ApprovalInputPreview({ toolName, input, reason }: Pick<Approval, "toolN
   ];
   return (
     <div className="tw:flex tw:flex-col tw:gap-2 tw:rounded-control tw:border tw:border-line tw:bg-canvas tw:p-2.5 tw:text-sm">
+      {event && <DatedEventName event={event} />}
       {isFilledText(input._about) && <p className="tw:font-medium">{input._about}</p>}
       {text && <p>{text}</p>}
       {warnings.length > 0 && (
