@@ -1,4 +1,4 @@
-import { screen, waitFor } from "@testing-library/react";
+import { fireEvent, screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { removeCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { openScreen, press } from "@/test/screen";
@@ -31,6 +31,14 @@ test("an event's bare address leads to the first of its pages that one may open"
 test("a brand that doesn't exist is not found", async () => {
   await openScreen("/brand/999/events");
   expect(heading()).toBe("404");
+});
+
+test("an event that a colleague has unpublished reads so in a tab that had it open", async () => {
+  const { world } = await openScreen("/event/101/tickets");
+  await screen.findAllByText("Published");
+  world.events.change("101", { status: "unpublished" });
+  fireEvent(window, new Event("visibilitychange"));
+  await screen.findAllByText("Unpublished");
 });
 
 test("a brand that fails to load says so in place of its page, and can be asked for again", async () => {

@@ -1,4 +1,5 @@
 import { useQuery, type UseQueryResult } from "@tanstack/react-query";
+import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { brandQuery, tourQuery, useBrand } from "@/kernel/brands/brand-service";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -10,7 +11,6 @@ import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
 /** Colleagues change these too, so each visit reads them anew. */
 const ON_EACH_VISIT = {
   staleTime: 0,
-  refetchOnWindowFocus: false,
   // What `prefetchSection` has just brought is this visit's reading.
   refetchOnMount: ({ state }: { state: { dataUpdatedAt: number } }) => Date.now() - state.dataUpdatedAt > 5000,
 };
@@ -21,12 +21,14 @@ export function prefetchSection(path: string): void {
   const { kind, itemId = "" } = sectionOfPath(path) ?? {};
   if (kind === "event") void queryClient.prefetchQuery(eventQuery(itemId));
   if (kind === "brand") void queryClient.prefetchQuery(brandQuery(itemId));
+  if (kind === "tour") void queryClient.prefetchQuery(tourQuery(itemId));
 }
 
-/** Loads the event, brand or tour that the path names. */
+/** Loads the event, brand or tour that the path names, and keeps it current from page to page. */
 export function useSection(path: string) {
   const { t } = useTranslation("nav");
   const { kind, itemId: id = "" } = sectionOfPath(path) ?? {};
+  useEffect(() => prefetchSection(path), [path]);
   const idIf = (wanted: Section["kind"]) => (kind === wanted ? id : "");
 
   const eventRead = useQuery({ ...eventQuery(idIf("event")), ...ON_EACH_VISIT, enabled: !!idIf("event") });
