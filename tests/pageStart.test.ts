@@ -48,6 +48,20 @@ test("a page whose code is lost on the way starts again by itself", async () => 
   expect(await page.getByRole("main").getByRole("heading", { level: 1 }).innerText()).toMatch(/account/i);
 });
 
+test("a page whose code and texts were lost comes with both at its next visit", async () => {
+  const page = await dashboard.openSignedIn("/account");
+  const visit = (path: string) => page.locator(`a[href="${path}"]:visible`).first().click();
+  let isLost = true;
+  await page.route("**/assets/**", (route) => (isLost ? route.abort() : route.continue()));
+  await visit("/brands");
+  await page.getByText("Something went wrong").waitFor();
+  isLost = false;
+  await visit("/events");
+  await page.getByRole("heading", { name: "Events", level: 1 }).waitFor();
+  await visit("/brands");
+  expect(await page.getByRole("heading", { level: 1 }).innerText()).toBe("Brands");
+});
+
 test.each(["hover", "focus"] as const)("%s fetches the code and texts of the page behind a link", async (sign) => {
   const page = await dashboard.openSignedIn("/account");
   await page.getByRole("main").getByRole("heading", { level: 1 }).waitFor();

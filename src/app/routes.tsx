@@ -1,5 +1,5 @@
 import { lazy, type ComponentType } from "react";
-import { createBrowserRouter, type RouteObject } from "react-router";
+import { createBrowserRouter, useLocation, type RouteObject } from "react-router";
 import { loadTexts } from "@/i18n/config";
 import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { ErrorPage } from "@/kernel/frame/ErrorPage";
@@ -65,12 +65,31 @@ async function guardedPage(route: AppRoute): Promise<ComponentType> {
 /** A page that fails leaves its frame standing. */
 const ownFailure = { ErrorBoundary: ErrorPage };
 
-/** The router draws nothing in place of code that doesn't arrive, so the failure is thrown where the page would be. */
+/** The router draws nothing in place of code that doesn't arrive, and never asks for it again. */
 const arriving = (load: () => Promise<ComponentType>) => async () => ({
-  Component: await load().catch((failure: unknown) => () => {
-    throw failure;
-  }),
+  Component: await load().catch(() => askedForAtNextVisit(load)),
 });
+
+function askedForAtNextVisit(load: () => Promise<ComponentType>): ComponentType {
+  let Page: ComponentType;
+  let lastVisit = "";
+  let isMissing = true;
+  async function ask() {
+    isMissing = false;
+    return {
+      default: await load().catch((failure: unknown) => {
+        isMissing = true;
+        throw failure;
+      }),
+    };
+  }
+  return function LatePage() {
+    const { key } = useLocation();
+    if (isMissing && key !== lastVisit) Page = lazy(ask);
+    lastVisit = key;
+    return <Page />;
+  };
+}
 
 const toRoute = (route: AppRoute): RouteObject => ({
   ...ownFailure,

@@ -82,6 +82,9 @@ export async function startTranslations(report: Report = () => {}): Promise<void
   });
 }
 
+const hasTexts = (catalogue: string): boolean =>
+  Object.keys(i18next.getResourceBundle(i18next.language, catalogue) ?? {}).length > 0;
+
 /** Loads catalogues ahead of the screen that reads them. Asked while translations start, it fetches alongside. */
 export async function loadTexts(names: string[]): Promise<void> {
   const parts = names.flatMap(partsWith);
@@ -91,7 +94,13 @@ export async function loadTexts(names: string[]): Promise<void> {
     await new Promise((started) => i18next.on("initialized", started));
   }
   const missing = whole.filter((name) => !i18next.hasLoadedNamespace(name));
-  await Promise.all([...parts, missing.length && i18next.loadNamespaces(missing)]);
+  // It counts as loaded although its texts were lost on the way.
+  const lost = whole.filter((name) => !missing.includes(name) && !hasTexts(name));
+  await Promise.all([
+    ...parts,
+    missing.length && i18next.loadNamespaces(missing),
+    lost.length && i18next.reloadResources(i18next.language, lost),
+  ]);
 }
 
 /** For this page only. */
