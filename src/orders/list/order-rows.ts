@@ -42,6 +42,7 @@ function toOrderRow(raw: OrderListItem) {
     customerEmail,
     ticketsCount: tickets.length,
     refundedCount: tickets.filter((one) => statusOf(one) === "refunded").length,
+    cancelledCount: tickets.filter((one) => statusOf(one) === "cancelled").length,
     /** Each type's cost is in minor units, as the revenue is. */
     ticketsBreakdown,
     ticketsLabel: ticketsBreakdown.map(({ count, type }) => `${count} x ${type}`).join("\n"),

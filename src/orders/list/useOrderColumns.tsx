@@ -72,12 +72,18 @@ export function useOrderColumns(event: Event): DataTableColumn<OrderRow>[] {
         width: "minmax(150px, 1.6fr)",
         sortable: true,
         isMobileSummary: true,
-        render: ({ ticketsLabel, refundedCount, notes }) => (
+        render: ({ ticketsCount, ticketsLabel, refundedCount, cancelledCount, notes }) => (
           <span className="tw:block tw:min-w-0 tw:md:py-1.5">
             <span className="tw:block tw:whitespace-pre-line">{ticketsLabel || "—"}</span>
             {refundedCount > 0 && (
               <span className="tw:block tw:text-xs tw:text-ink-soft">
                 {t("table.refunded", { count: refundedCount })}
+              </span>
+            )}
+            {/* Where all are, the order's status says so. */}
+            {cancelledCount > 0 && cancelledCount < ticketsCount && (
+              <span className="tw:block tw:text-xs tw:text-ink-soft">
+                {t("table.cancelled", { count: cancelledCount })}
               </span>
             )}
             {notes && (
