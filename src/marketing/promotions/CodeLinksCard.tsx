@@ -11,7 +11,7 @@ import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
 import { labelled } from "@/kit/values/labelled";
 import { codeKey, type PromotionFormValues } from "./promotion-form";
-import { generatePromotionToken, promotionsPath, type Promotion } from "./promotion-service";
+import { generatePromotionToken, promotionsPath, type Promotion } from "../promotion-service";
 
 const addressOf = (token: string) => shareableAddressOf(`/promo-code-sales?${new URLSearchParams({ token })}`);
 

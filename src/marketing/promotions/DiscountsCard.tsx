@@ -14,7 +14,7 @@ import { getEventCurrencyCodes } from "@/tickets/event-currencies";
 import { AddTicketDiscountDialog, EditDiscountDialog, NewDiscountFields } from "./discount-dialogs";
 import { formatDiscountValue } from "./promotion-facts";
 import { rowProblem, rowsOf, type PromotionDiscountRow, type PromotionFormValues } from "./promotion-form";
-import type { Promotion } from "./promotion-service";
+import type { Promotion } from "../promotion-service";
 import { useSellableTypes } from "./useSellableTypes";
 
 const PAGE_SIZE = 10;

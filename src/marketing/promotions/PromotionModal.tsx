@@ -25,7 +25,7 @@ import {
   promotionsQuery,
   updatePromotion,
   type Promotion,
-} from "./promotion-service";
+} from "../promotion-service";
 
 const ONE_CHOICE: Undivided<PromotionFormValues> = [["discountType", "percentage", "amounts"]];
 

@@ -13,7 +13,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { buildDisablePayload, getCodesExcludingPromotion } from "./promotion-form";
-import { disablePromotion, promotionsQuery, type Promotion } from "./promotion-service";
+import { disablePromotion, promotionsQuery, type Promotion } from "../promotion-service";
 import { PromotionModal } from "./PromotionModal";
 import { PromotionsTable } from "./PromotionsTable";
 

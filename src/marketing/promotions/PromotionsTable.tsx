@@ -14,7 +14,7 @@ import { getEventCurrencyCodes } from "@/tickets/event-currencies";
 import { CopyPromotionLink } from "./CopyPromotionLink";
 import { formatDiscountValue, statusOf } from "./promotion-facts";
 import { codeKey, discountToFormRow } from "./promotion-form";
-import type { Promotion } from "./promotion-service";
+import type { Promotion } from "../promotion-service";
 import { useSellableTypes } from "./useSellableTypes";
 
 interface PromotionsTableProps {

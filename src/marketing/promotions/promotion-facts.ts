@@ -5,7 +5,7 @@ import { fillPlaceholders } from "@/kernel/format/text";
 import type { Format } from "@/kernel/format/useFormat";
 import { getPathConfig } from "@/kernel/frame/path-config";
 import type { Discount } from "./promotion-form";
-import type { Promotion } from "./promotion-service";
+import type { Promotion } from "../promotion-service";
 
 /** What a partner's domain has set for the page. */
 export function getPromotionConfig() {

@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { buildPromotionPayload, codeProblem, getCodesExcludingPromotion } from "./promotion-form";
 import { promotionToFormValues, validatePromotionForm, type PromotionFormValues } from "./promotion-form";
-import { Promotion } from "./promotion-service";
+import { Promotion } from "../promotion-service";
 
 const currencies = ["GBP", "JPY"];
 const tenPercent = { ticketTypeID: 42, discountType: "percentage", discountValue: "10" };

@@ -3,7 +3,7 @@ import { toServerId } from "@/kernel/api/server-id";
 import type { TFunction } from "i18next";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { toApiClock, toFieldClock } from "./wall-clock";
-import type { Promotion, PromotionDiscount } from "./promotion-service";
+import type { Promotion, PromotionDiscount } from "../promotion-service";
 
 export const DISCOUNT_TYPES = ["percentage", "amount", "price", "none"];
 

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { tableTypesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
-import type { Promotion } from "./promotion-service";
+import type { Promotion } from "../promotion-service";
 
 /** An event's ticket types, time slots and tables, and the name that a discount's row goes by. */
 export function useSellableTypes(eventId: string) {

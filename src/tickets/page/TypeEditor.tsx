@@ -1,9 +1,11 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
 import { useTellBuyers } from "@/events/useTellBuyers";
 import type { Event } from "@/kernel/events/event";
 import { reportFailedWrite } from "@/kernel/store/notices";
 import { showToast } from "@/kit/popups/toast";
+import { promotionsQuery, type Promotion } from "@/marketing/promotion-service";
 import { TicketTypeFormDialog } from "../form/TicketTypeFormDialog";
 import { ticketTypeToPayload } from "../form/ticket-payload";
 import { toTicketTypeFormValues, type TicketTypeFormValues } from "../form/ticket-values";
@@ -14,7 +16,7 @@ import { DeleteTypeButton } from "./DeleteTypeButton";
 import { KINDS } from "./kinds";
 import { inSavedOrder, numbered, withDuplicateAfterSource } from "./ordering/order-history";
 import { saveOrder } from "./ordering/save-order";
-import { duplicateOf, freeName, salesOf } from "./type-rules";
+import { duplicateOf, freeName, isForAll, salesOf } from "./type-rules";
 
 interface TypeEditorProps {
   event: Event;
@@ -42,6 +44,7 @@ function entryOf(values: TicketTypeFormValues): string {
 export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeEditorProps) {
   const { t } = useTranslation("events");
   const client = useQueryClient();
+  const navigate = useNavigate();
   const tellBuyers = useTellBuyers(event.id);
   const source = purpose === "duplicate" ? type : undefined;
   const copyName = (number: number) =>
@@ -64,6 +67,16 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
     if (order) await saveOrder(client, event.id, kind, numbered(order)).catch((failure) => reportFailedWrite(failure));
   }
 
+  /** Codes work on the tickets that were chosen for them, also where those were all. */
+  async function tellOfCodes(id: string | undefined, name: string) {
+    const promotions = await client.fetchQuery(promotionsQuery(event.id)).catch(() => []);
+    const lacksIt = ({ items }: Promotion) => !items.some(({ ticketTypeID }) => ticketTypeID === id);
+    if (!promotions.some((promotion) => isForAll(promotion, types, event) && lacksIt(promotion))) return;
+    const onClick = () => void navigate(`/event/${event.id}/promotions`);
+    const action = { label: t("promotions.editTitle"), onClick };
+    showToast(t("eventTickets.codesLackNewType", { name }), "warning", { autoClose: false, action });
+  }
+
   return (
     <TicketTypeFormDialog
       isOpen
@@ -81,7 +94,8 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
       onSaved={async ({ id, values }) => {
         if (source && id && !values.flagTicketHasTimeSlots) await placeDuplicateAfterSource(source.id, id);
         showToast(t(KINDS[kind][purpose === "edit" ? "updated" : "created"]));
-        if (purpose !== "edit" || !type || !salesOf([type]).sold) return;
+        if (purpose !== "edit") return tellOfCodes(id, values.displayName);
+        if (!type || !salesOf([type]).sold) return;
         const hasOtherEntry = entryOf(toTicketTypeFormValues(type)) !== entryOf(values);
         tellBuyers(type.checkInStart, values.checkInStart, hasOtherEntry);
       }}

@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import { Promotion } from "@/marketing/promotion-service";
 import { toTicketType, type TicketResource } from "../ticket-type";
-import { duplicateOf, freeName, salesOf, statusOf } from "./type-rules";
+import { duplicateOf, freeName, isForAll, salesOf, statusOf } from "./type-rules";
 
 const type = (attributes: TicketResource["attributes"]) =>
   toTicketType({ id: 1, attributes: { active: true, stock: 40, ...attributes } });
@@ -39,4 +41,15 @@ test.each([
   [{ salesStart: "2031-05-14 22:00:00" }, "scheduled"],
 ])("at nine in the evening at the venue, %o is %s", (attributes, status) => {
   expect(statusOf(type(attributes), { timezone: "Asia/Tokyo" }, Date.parse("2031-05-14T12:00:00Z"))).toBe(status);
+});
+
+test.each([
+  [["1"], "", true],
+  [["1", "9"], "2126-01-01 12:00:00", true],
+  [["1"], "2026-01-01 12:00:00", false],
+  [["9"], "", false],
+])("a promotion for the types %j until %j works on all: %s", (ids, endDate, isAll) => {
+  const promotion = parse(Promotion, { id: 1, endDate, items: ids.map((ticketTypeID) => ({ ticketTypeID })) });
+  const types = [type({}), { ...type({ flagHidden: true }), id: "2" }];
+  expect(isForAll(promotion, types, { timezone: "Europe/London" })).toBe(isAll);
 });

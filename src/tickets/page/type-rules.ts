@@ -1,6 +1,7 @@
 import type { Event } from "@/kernel/events/event";
 import { toNumberOr } from "@/kernel/api/loose-values";
 import { hasPassed } from "@/kernel/events/event-time";
+import type { Promotion } from "@/marketing/promotion-service";
 import type { TicketType } from "../ticket-type";
 
 export type TypeStatus = "inactive" | "soldOut" | "ended" | "hidden" | "scheduled" | "active";
@@ -33,6 +34,17 @@ export function salesOf(types: readonly TicketType[]): { sold: number; total: nu
     sold: sum(soldOf),
     total: sum(({ stock, maxInventory }) => maxInventory || (stock ?? 0)),
   };
+}
+
+/** Whether a promotion that isn't over works on all of these types that the public can see. */
+export function isForAll(
+  { items, endDate }: Pick<Promotion, "items" | "endDate">,
+  types: readonly TicketType[],
+  { timezone }: Pick<Event, "timezone">,
+): boolean {
+  const shown = types.filter(({ active, flagHidden }) => active && !flagHidden);
+  const isIncluded = ({ id }: TicketType) => items.some(({ ticketTypeID }) => ticketTypeID === id);
+  return shown.length > 0 && shown.every(isIncluded) && !hasPassed(endDate || undefined, timezone);
 }
 
 /** The first of "Balcony (copy)", "Balcony (copy 2)"… that no other type bears. */
