@@ -9,7 +9,7 @@ const whenAndWhere = ({ startAt, place }: Plan) => `${asClock(startAt).slice(0, 
 
 interface MovedNoticeProps {
   plan: Plan;
-  /** Its session is being changed, and not the programme alone. */
+  /** Its session is being changed, and not the programme alone: those who picked it are told. */
   isSession?: boolean;
 }
 
@@ -22,9 +22,10 @@ export function MovedNotice({ plan, isSession }: MovedNoticeProps) {
       programmingItemId === plan.key && status === "open" && pickedCount > 0,
   );
   if (!saved || whenAndWhere(saved) === whenAndWhere(plan)) return null;
+  const toTell = isSession ? "form.speakersToTell" : "form.toTell";
   return (
     <>
-      {saved.people.length > 0 && <Callout role="status">{t("form.toTell")}</Callout>}
+      {saved.people.length > 0 && <Callout role="status">{t(toTell)}</Callout>}
       {isPicked && !isSession && <Callout role="status">{t("form.sessionStays")}</Callout>}
     </>
   );
