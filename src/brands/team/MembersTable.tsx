@@ -47,8 +47,8 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
   const [edited, setEdited] = useState<Member>();
   const [promoter, setPromoter] = useState<Member>();
 
-  // The viewer may change their own role, so the event or brand is read again too.
-  const refreshes: RefreshTarget = { path: membersPath(team.scope, team.id), [`${team.scope}Id`]: team.id };
+  // The viewer may change their own role, so the event, brand or tour is read again too.
+  const refreshes: RefreshTarget = { path: [membersPath(team.scope, team.id), "tours"], [`${team.scope}Id`]: team.id };
   const isOnlyOne = (member: Member) => countOf(members, member.role) === 1;
   const changeRole = useWrite({
     write: ({ member, role }: { member: Member; role: string }) => editPermission(member.permissionId, role),
