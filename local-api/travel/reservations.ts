@@ -114,7 +114,10 @@ offerRegularly("pickups", {
 /** A ticket names its flight, as in "DJ Marigold LW2203.pdf". */
 readBookingFiles((world, artist, { filename }) => {
   const [flight_number] = /(?<![a-z\d])[A-Z]{2}\d{2,4}(?!\d)/.exec(filename) ?? [];
-  if (!flight_number) return;
+  const isKnown = travelReservations(world)
+    .all(({ talent_booking_id }) => talent_booking_id === Number(artist.id))
+    .some(({ segments }) => segments.some((segment) => segment.flight_number === flight_number));
+  if (!flight_number || isKnown) return;
   enter(world, "travel_reservation", travelReservations, {
     ...structuredClone(travelReservationFields),
     eventId: artist.eventId,
