@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { newRow, prepareRequestOf, totalsOf } from "./builder/batch-draft";
-import { addableRows, plainAmount, stateOf, type PayoutImportRow } from "./builder/batch-import";
+import { addableRows, linesIn, plainAmount, stateOf, type PayoutImportRow } from "./builder/batch-import";
 import { formatBatchDate } from "./payment-rules";
 import { buildRecurringPaymentBody, firstDayFor, nextDayFrom, RecurringPayment } from "./recurring/recurring-payment";
 import { validateRecurringDraft } from "./recurring/recurring-payment";
@@ -107,6 +107,11 @@ test("an ambiguous row is added once its recipient is chosen, unless something e
   expect(addableRows([{ ...row, item: guess }], { 2: "b" })).toMatchObject([{ beneficiaryId: "b" }]);
   const broken = { ...row, errors: [...row.errors, "AMOUNT_INVALID"] };
   expect([stateOf(broken), addableRows([broken], { 2: "b" })]).toEqual(["error", []]);
+
+  // The same file once more, with a payment of the same kind that is new.
+  const batch = addableRows([row], { 2: "b" });
+  expect([...linesIn(batch, [row, { ...row, line: 3 }], { 2: "b", 3: "b" })]).toEqual([2]);
+  expect([...linesIn(batch, [row], { 2: "a" })]).toEqual([]);
 });
 
 test.each([

@@ -13,22 +13,22 @@ import { camelCase } from "@/kit/values/camel-case";
 import { formatBankingMoney, readMoney } from "../../money/amounts";
 import { recipientLabel } from "../payment-rules";
 import { MAX_PAYMENTS, type BatchRow } from "./batch-draft";
-import { addableRows, downloadTemplate, fileErrorOf, fileProblem, importSpreadsheet } from "./batch-import";
+import { addableRows, downloadTemplate, fileErrorOf, fileProblem, importSpreadsheet, linesIn } from "./batch-import";
 import { matchOf, stateOf, type PayoutImportRow } from "./batch-import";
 
-const TONES = { error: "danger", choose: "pending", ready: "success" } as const;
+const TONES = { error: "danger", choose: "pending", ready: "success", listed: "silver" } as const;
 /** What needs the user comes first. */
 const STATES = ["choose", "error", "ready"] as const;
 
 interface Props {
   brandId: string;
-  /** How many more payments the batch holds. */
-  room: number;
+  /** The payments that are in the batch. */
+  batch: readonly BatchRow[];
   onAdd: (rows: BatchRow[]) => void;
   onClose: () => void;
 }
 
-export function ImportDialog({ brandId, room, onAdd, onClose }: Props) {
+export function ImportDialog({ brandId, batch, onAdd, onClose }: Props) {
   const { t } = useTranslation("vaultPayments", { keyPrefix: "import" });
   const [choices, setChoices] = useState<Record<number, string>>({});
   const [refusal, setRefusal] = useState<string>();
@@ -45,8 +45,11 @@ export function ImportDialog({ brandId, room, onAdd, onClose }: Props) {
   const rows = reading.data ?? [];
   const error =
     refusal ?? (reading.isError ? fileErrorOf(reading.error) : reading.isSuccess && !rows.length && "empty");
+  const listed = linesIn(batch, rows, choices);
+  const left = rows.filter(({ line }) => !listed.has(line));
   const groups = STATES.map((state) => ({ state, members: rows.filter((row) => stateOf(row) === state) }));
-  const addable = addableRows(rows, choices);
+  const addable = addableRows(left, choices);
+  const room = MAX_PAYMENTS - batch.length;
   const count = Math.max(0, Math.min(addable.length, room));
 
   function add() {
@@ -83,12 +86,11 @@ export function ImportDialog({ brandId, room, onAdd, onClose }: Props) {
         {rows.length ? (
           <>
             <Callout role="alert" iconName="info">
-              {groups
-                .toReversed()
-                .map(
-                  ({ state, members: { length } }) =>
-                    length > 0 && <p key={state}>{t(`summary.${state}`, { count: length })}</p>,
-                )}
+              {groups.toReversed().map(({ state, members }) => {
+                const count = members.filter((row) => left.includes(row)).length;
+                return count > 0 && <p key={state}>{t(`summary.${state}`, { count })}</p>;
+              })}
+              {listed.size > 0 && <p>{t("summary.listed", { count: listed.size })}</p>}
             </Callout>
             {addable.length > room && (
               <Callout iconName="warning">{t("overLimit", { max: MAX_PAYMENTS, count })}</Callout>
@@ -100,6 +102,7 @@ export function ImportDialog({ brandId, room, onAdd, onClose }: Props) {
                   <ImportRowItem
                     key={row.line}
                     row={row}
+                    isListed={listed.has(row.line)}
                     choice={choices[row.line]}
                     onChoose={(choice) => setChoices({ ...choices, [row.line]: choice })}
                   />
@@ -129,10 +132,12 @@ export function ImportDialog({ brandId, room, onAdd, onClose }: Props) {
 
 function ImportRowItem({
   row,
+  isListed,
   choice,
   onChoose,
 }: {
   row: PayoutImportRow;
+  isListed: boolean;
   choice?: string;
   onChoose: (id: string) => void;
 }) {
@@ -145,7 +150,7 @@ function ImportRowItem({
   }));
   const question = t("chooseLabel", { name: input.recipient });
   const keyOf = (code: string) => camelCase(code.toLowerCase());
-  const shown = state === "choose" && choice ? "ready" : state;
+  const shown = (isListed && "listed") || (state === "choose" && choice ? "ready" : state);
   return (
     <li className="tw:flex tw:flex-col tw:gap-2 tw:py-3">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1">

@@ -77,7 +77,7 @@ export function PaymentRows({ brandId }: { brandId: string }) {
       {isImporting && (
         <ImportDialog
           brandId={brandId}
-          room={MAX_PAYMENTS - filled.length}
+          batch={filled}
           onAdd={(added) => form.set("rows", [...filled, ...added])}
           onClose={() => setImporting(false)}
         />

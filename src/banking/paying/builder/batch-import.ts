@@ -8,7 +8,7 @@ import { readFigure } from "@/kit/values/typed-figure";
 import { readMoney, toTypedAmount } from "../../money/amounts";
 import { bankingPath } from "../../requests/banking-reads";
 import { readPurpose, REFERENCE_LIMIT } from "../payment-rules";
-import { newRow, type BatchRow } from "./batch-draft";
+import { moneyOf, newRow, type BatchRow } from "./batch-draft";
 
 const MAX_FILE_BYTES = 1024 * 1024;
 
@@ -103,6 +103,25 @@ function toBatchRow(row: PayoutImportRow, choice: string | undefined): BatchRow 
 /** The rows that are ready, and those whose recipient has been chosen (by line). */
 export const addableRows = (rows: readonly PayoutImportRow[], choices: Record<number, string>): BatchRow[] =>
   rows.flatMap((row) => toBatchRow(row, choices[row.line]) ?? []);
+
+/**
+ * The lines whose payments the batch holds already, as when a file is uploaded again once its other rows are mended.
+ * Two equal payments in a file are two.
+ */
+export function linesIn(
+  batch: readonly BatchRow[],
+  rows: readonly PayoutImportRow[],
+  choices: Record<number, string>,
+): Set<number> {
+  const keyOf = (row: BatchRow) => JSON.stringify([row.beneficiaryId, moneyOf(row), row.reference.trim()]);
+  const held = batch.map(keyOf);
+  const isHeld = (row: PayoutImportRow) => {
+    const payment = toBatchRow(row, choices[row.line]);
+    const place = payment ? held.indexOf(keyOf(payment)) : -1;
+    return place >= 0 && held.splice(place, 1).length > 0;
+  };
+  return new Set(rows.filter(isHeld).map(({ line }) => line));
+}
 
 export const downloadTemplate = (): void =>
   downloadCsv(
