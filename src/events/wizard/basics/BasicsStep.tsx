@@ -44,8 +44,8 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
     updateFields({
       ...chooseStart(earlier, chosen, { isDayOnly, isVlDomain }),
       ...(days && {
-        tickets: withTimesMoved(rows.tickets, days, earlier),
-        tableTypes: withTimesMoved(rows.tableTypes, days, earlier),
+        tickets: withTimesMoved(rows.tickets, days, earlier.settled),
+        tableTypes: withTimesMoved(rows.tableTypes, days, earlier.settled),
       }),
     });
   }

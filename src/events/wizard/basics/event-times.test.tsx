@@ -1,6 +1,7 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import { expect, it } from "vitest";
 import { fill, openScreen } from "@/test/screen";
+import { ticketTypes } from "../../../../local-api/tickets/inventory.ts";
 import { World } from "../../../../local-api/world.ts";
 import { chooseStart } from "./event-times";
 
@@ -62,4 +63,15 @@ it("keeps an event's length when its start is cleared to type another", async ()
   // A typed date counts once its field is left.
   for (const typed of ["", "2099-03-07 20:00"]) await fill({ "Start Date": typed, "Event Name": "Cellar jazz" });
   await screen.findByDisplayValue("7 Mar 2099 23:30");
+});
+
+it("takes a ticket's own doors along to an earlier day, also when the event's end is moved first", async () => {
+  const world = new World();
+  world.events.change("103", { flagDraft: true, startDate: "2099-03-14 20:00:00", endDate: "2099-03-14 23:30:00" });
+  ticketTypes(world).change("231", { checkInStart: "2099-03-14 19:00:00", checkInEnd: "2099-03-14 21:00:00" });
+  const { user } = await openScreen("/events/new?eventId=103", { world });
+  await fill({ "End Date": "2099-03-07 23:30", "Start Date": "2099-03-07 20:00", "Event Name": "Cellar jazz" });
+  await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  const times = { checkInStart: "2099-03-07 19:00:00", checkInEnd: "2099-03-07 21:00:00" };
+  await waitFor(() => expect(ticketTypes(world).find("231")).toMatchObject(times));
 });
