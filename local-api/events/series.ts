@@ -9,7 +9,7 @@ import { pageOf, searchIn } from "../paging.ts";
 import { addResource } from "../resource.ts";
 import { brandFor } from "../rights.ts";
 import { table } from "../table.ts";
-import { isCancelled } from "../tickets/inventory.ts";
+import { isCancelled, isPublic } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 import { announcedStartOf } from "./event-day.ts";
 import { eventResource } from "./events.ts";
@@ -161,7 +161,9 @@ export function addSeriesRoutes(api: Api): void {
   app.get(`${SHOP_PATH}/series/:brandId/:slug`, (c) => {
     const series = ofBrand(c.req.param("brandId")).find((one) => one.is_public && one.slug === c.req.param("slug"));
     if (!series) return c.notFound();
-    const events = eventsOfSeries(world, series.id).filter((each) => each.status === "published" && !isCancelled(each));
+    const events = eventsOfSeries(world, series.id).filter(
+      (each) => each.status === "published" && !isCancelled(each) && isPublic(each),
+    );
     const lines = events.map((each) => html`<p>${announcedStartOf(each)?.slice(0, 10)} ${each.displayName}</p>`);
     return c.html(
       outsidePage(

@@ -107,6 +107,10 @@ export function refuseIfCancelled(event: EventRow): void {
 export const isDayUnknown = (event: EventRow): boolean =>
   !!event.flagPostponed && (!event.postponedStart || !!event.flagPostponedDateHidden);
 
+/** Neither private nor for invited people only. */
+export const isPublic = ({ flagPrivate, flagInvitationsOnly }: EventRow): boolean =>
+  !flagPrivate && !flagInvitationsOnly;
+
 /** An event whose inventory the user may change now. */
 export function sellingEventFor(c: Context, id = c.req.param("eventId")): EventRow {
   const event = eventFor(c, "event.edit", id ?? "");

@@ -2,9 +2,9 @@
 import { DAY } from "../../clock.ts";
 import { announcedStartOf, announcedVenueOf, hasEnded } from "../../events/event-day.ts";
 import { isOnSale } from "../../outside/shop.ts";
-import { isCancelled } from "../../tickets/inventory.ts";
+import { isCancelled, isPublic } from "../../tickets/inventory.ts";
 import { toApiDay, whenAndWhere } from "../../times.ts";
-import type { World } from "../../world.ts";
+import type { EventRow, World } from "../../world.ts";
 import { eventsOf, pagesOf, sources, type SourceRow } from "./sources.ts";
 import type { WidgetRow } from "./widgets.ts";
 
@@ -49,8 +49,10 @@ interface Coming {
 }
 
 function comingUp(world: World, widget: WidgetRow, own: SourceRow[]): Coming[] {
-  const isCovered = ({ id, ownerId }: { id: string; ownerId: string }) =>
-    widget.event_id ? id === widget.event_id : !widget.brandId || ownerId === widget.brandId;
+  const isCovered = (event: EventRow) =>
+    widget.event_id
+      ? event.id === widget.event_id
+      : isPublic(event) && (!widget.brandId || event.ownerId === widget.brandId);
   const ours = world.events.all((event) => isCovered(event) && event.status === "published" && !hasEnded(world, event));
   const elsewhere = own.flatMap((source) => eventsOf(world, source)).filter(({ is_active }) => is_active);
   return [

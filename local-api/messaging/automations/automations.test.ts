@@ -72,6 +72,14 @@ test("a share of sales fires once it is reached", async () => {
   expect(sentFor("101")).toHaveLength(1);
 });
 
+test("fans aren't told that an event for invited people is nearly sold out", async () => {
+  const { api, setUp, sentFor } = start();
+  api.world.events.change("101", { flagInvitationsOnly: true });
+  await setUp({ threshold_percent: 10 }, "nearly_sold_out");
+  api.world.clock.advance(HOUR);
+  expect([sentFor("101").length, sentFor("102").length]).toEqual([0, 1]);
+});
+
 test.each([
   ["while there are tickets", 30, 1],
   ["once their sale has ended", 1, 0],

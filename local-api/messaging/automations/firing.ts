@@ -5,7 +5,7 @@ import { isOnSale } from "../../outside/shop.ts";
 import { sum } from "../../rows.ts";
 import { soldOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
-import { isCancelled, isDayUnknown, stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, isPublic, stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { sendCampaign } from "../outbox.ts";
 import { createCampaign } from "../records.ts";
@@ -57,6 +57,13 @@ export const hasTicketsLeft = (world: World, event: EventRow): boolean =>
     .all(({ eventId, active, flagHidden }) => eventId === event.id && active && !flagHidden)
     .some((type) => stockOf(world, type) > 0);
 
+/** Fans in general aren't invited to what is for others only, nor to a private event but by its own version. */
+function isWanted(world: World, row: AutomationRow, event: EventRow): boolean {
+  if (recipeOf(row.recipe)?.purpose !== "marketing") return true;
+  const isForFans = isPublic(event) || (!!row.event_id && !event.flagInvitationsOnly);
+  return hasTicketsLeft(world, event) && (isForFans || !row.audience.type.startsWith("brand_"));
+}
+
 function fire(world: World, row: AutomationRow, event: EventRow): void {
   const { brandId, channel, audience, subject, preheader, body, sms_body, design_document, design_id } = row;
   const recipe = recipeOf(row.recipe)!;
@@ -93,8 +100,7 @@ export function watchAutomations(world: World, lastLook = +world.now()): void {
       if (isCancelled(event) || hasGoneOut(world, row, event) || replacementOf(world, row, event)) continue;
       const due = dueAt(world, row, event) ?? Infinity;
       if (due > now) next = Math.min(next, due);
-      else if (due >= lastLook && (recipeOf(row.recipe)?.purpose !== "marketing" || hasTicketsLeft(world, event)))
-        fire(world, row, event);
+      else if (due >= lastLook && isWanted(world, row, event)) fire(world, row, event);
     }
   const watch = {};
   watches.set(world, watch);

@@ -6,7 +6,7 @@ import { hasEnded } from "../../events/event-day.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
-import { isCancelled } from "../../tickets/inventory.ts";
+import { isCancelled, isPublic } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { createAutomation, hasTicketsLeft } from "../automations/firing.ts";
 import { automations } from "../automations/records.ts";
@@ -49,7 +49,7 @@ const suggestions = table(({ startedAt, events }) => {
 
 /**
  * One that the team has set up by hand would go out twice, none holds for an event that is cancelled or moved, and an
- * offer needs tickets.
+ * offer needs tickets for everybody.
  */
 const isOpen = (
   world: World,
@@ -63,7 +63,7 @@ const isOpen = (
         isCancelled(event) ||
         event.flagPostponed ||
         event.startDate !== eventStart ||
-        (message.purpose === "marketing" && !hasTicketsLeft(world, event)),
+        (message.purpose === "marketing" && !(isPublic(event) && hasTicketsLeft(world, event))),
     ) &&
   !automations(world).all((row) => row.recipe === recipe && row.event_id === message.event_id).length;
 

@@ -8,7 +8,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
-import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, isPublic } from "../../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { UserRow } from "../../world.ts";
 import { listenToFans } from "../network/fan-acts.ts";
@@ -60,7 +60,7 @@ const addSuggestions: AddRoutes = (api) => {
   const nextMilestones = (brandId: string) =>
     world.events
       .all(({ ownerId, status, startDate }) => ownerId === brandId && status === "published" && !!startDate)
-      .filter((event) => !isCancelled(event) && !isDayUnknown(event))
+      .filter((event) => !isCancelled(event) && !isDayUnknown(event) && isPublic(event))
       .map((event) => ({ event, due: Number(momentAt(event, event.startDate!)) - 3 * DAY }))
       .filter(({ due }) => due > Number(world.now()))
       .toSorted((a, b) => a.due - b.due)

@@ -6,7 +6,7 @@ import { isOnSale, typesOnOffer } from "../../outside/shop.ts";
 import { pageOf, paged } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
-import { isCancelled, isDayUnknown, stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, isPublic, stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { brandListings } from "../listing-requests.ts";
 import { chosen, chosenEvents, ofSite, sites, type ChosenEventRow, type SiteRow } from "../records.ts";
@@ -63,9 +63,7 @@ const isUpcoming = (world: World, event: EventRow) =>
   isListed(event) && (event.endDate ?? "") > clockAt(event, world.now());
 const byStart = (one: EventRow, other: EventRow) => (one.startDate ?? "").localeCompare(other.startDate ?? "");
 
-/** Private events, and those for invited people only, aren't announced unless somebody chooses them for a website. */
-const isPublic = ({ flagPrivate, flagInvitationsOnly }: EventRow) => !flagPrivate && !flagInvitationsOnly;
-
+/** Others are announced only where somebody chooses them for a website. */
 export const upcomingOf = (world: World, brandId: string) =>
   world.events
     .all((event) => event.ownerId === brandId && isPublic(event) && isUpcoming(world, event))
