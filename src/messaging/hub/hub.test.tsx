@@ -186,10 +186,10 @@ test.each([
   expect(campaigns(world).all().at(-1)!.audience).toMatchObject({ type });
 });
 
-test("a blank message that is filled from templates goes to each one's people, until its group is chosen", async () => {
-  await openScreen("/event/101/messaging");
-  await press("New email");
-  await press(/Start from a blank message/);
+test("a message that is filled from other templates goes to each one's people, until its group is chosen", async () => {
+  await openScreen("/event/101/messaging/templates");
+  await press("Use this", (await screen.findAllByRole("listitem", { name: "Last chance" }))[0]);
+  await screen.findByText("Fans who haven't bought for this event yet");
   async function use(name: string) {
     await press("Use a template");
     await press("Use this", await within(await findDialog()).findByRole("listitem", { name }));
@@ -197,10 +197,10 @@ test("a blank message that is filled from templates goes to each one's people, u
     if (question) await press("Replace message", question);
     await screen.findByDisplayValue(`${name}: {event_name}`);
   }
-  await use("Last chance");
-  await screen.findByText("Fans who haven't bought for this event yet");
   await use("Thank you for coming");
   await screen.findByText("People who came");
+  await use("Last chance");
+  await screen.findByText("Fans who haven't bought for this event yet");
   await choose("Group", "Everyone on the waiting list");
   await use("Last chance");
   await screen.findByText("Everyone on the waiting list");

@@ -13,7 +13,13 @@ import { SmsBodyField } from "../content-fields";
 import { EmailEditor } from "../EmailEditor";
 import type { Channel, MessagingTemplate, Purpose } from "../messaging-records";
 import { useKeptAudience } from "../../audience/useKeptAudience";
-import { contentOfTemplate, groupOfTemplate, isWritten, purposeOfTemplate } from "../templates/template-rules";
+import {
+  contentOfTemplate,
+  groupOfTemplate,
+  isWritten,
+  OWN_GROUPS,
+  purposeOfTemplate,
+} from "../templates/template-rules";
 import { TemplatePickerDialog } from "../templates/TemplatePickerDialog";
 import type { CampaignDraft } from "./campaign-draft";
 import { focusOrin } from "./OrinPanel";
@@ -29,21 +35,19 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
   const { t } = useTranslation("messaging");
   const { values, patch } = useForm<CampaignDraft>();
   const [isPicking, setPicking] = useState(false);
-  const [groupOfLast, setGroupOfLast] = useState<string>();
   const { eventId, channel, purpose, audience } = values;
   const keptAudience = useKeptAudience(eventId);
   const fitting = (changes: Partial<CampaignDraft>) =>
     patch({ audience: keptAudience({ ...values, ...changes }, audience) });
   const content = { hasEvent: !!eventId, isDraft: true };
 
-  /** Its group takes the place of one that the message began with, and of no other. */
+  /** Its group takes the place of one that the message began with or another template brought, and of no other. */
   function fillFrom(template: MessagingTemplate) {
     const group = groupOfTemplate(template, eventId);
     const usual = [true, false].map((hasEvent) => defaultAudienceFor({ channel, purpose, hasEvent }).type);
-    const isFree = [...usual, groupOfLast].includes(audience.type);
+    const isFree = [...usual, ...OWN_GROUPS].includes(audience.type);
     const addressing = group && isFree && { purpose: purposeOfTemplate(template), audience: audienceOf(group) };
     patch({ ...contentOfTemplate(template), ...addressing });
-    setGroupOfLast(group);
   }
 
   return (

@@ -16,6 +16,9 @@ export const GIFT_KIND = "gift_certificates";
 export const purposeOfTemplate = ({ category }: MessagingTemplate): Purpose =>
   ["reminder", "update", "thank_you"].includes(category) ? "service" : "marketing";
 
+/** The groups that no message has at first, unless a template brings them. */
+export const OWN_GROUPS = ["event_checked_in", "brand_fans_not_attending"];
+
 /** Whom a template is for, where its kind says so: tickets aren't offered to those who have theirs. */
 export function groupOfTemplate(template: MessagingTemplate, eventId: string): string | undefined {
   const { category, channel } = template;
