@@ -149,6 +149,7 @@ function ImportPreview({ found, isBusy, onColumns }: ImportPreviewProps) {
   useWalkthrough(shiftImportPreviewWalkthrough);
   const { columns, rows } = found;
   const bad = rows.filter(({ shift }) => !shift);
+  const toCorrect = bad.filter(({ problems }) => problems.every(({ code }) => code !== "on_rota"));
   const options = SHEET_FIELDS.map((value) => ({ value: value as string, label: t(`import.fields.${value}`) }));
   // A field is in one column only.
   const choose = (at: number, field: string | null) =>
@@ -178,7 +179,7 @@ function ImportPreview({ found, isBusy, onColumns }: ImportPreviewProps) {
         </div>
       </Part>
       <section data-walkthrough={shiftImportPreviewWalkthrough.anchors.rows} className="tw:flex tw:flex-col tw:gap-3">
-        {bad.length > 0 && <Callout iconName="warning">{t("import.bad", { count: bad.length })}</Callout>}
+        {toCorrect.length > 0 && <Callout iconName="warning">{t("import.bad", { count: toCorrect.length })}</Callout>}
         <DataTable
           aria-label={t("import.rows")}
           // What needs a look comes first.
