@@ -190,10 +190,10 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
                 }
               </Field>
             ) : (
-              <>
-                <GuestTicketForm {...{ event, inventory, issuable, seating, stockNotice }} />
-                <AlreadyIssued eventId={event.id} guests={itemsOf(values).slice(0, 1)} />
-              </>
+              <GuestTicketForm
+                {...{ event, inventory, issuable, seating, stockNotice }}
+                holderNotice={<AlreadyIssued eventId={event.id} guests={itemsOf(values).slice(0, 1)} />}
+              />
             )}
             {isShown && isImporting && (
               <RecipientImportDialog

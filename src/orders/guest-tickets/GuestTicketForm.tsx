@@ -23,10 +23,19 @@ interface GuestTicketFormProps {
   seating?: GuestSeating;
   /** Stands under the type and the quantity. */
   stockNotice: ReactNode;
+  /** Stands under the first holder's name. */
+  holderNotice: ReactNode;
 }
 
 /** One recipient's tickets, with a holder for each ticket or seat. */
-export function GuestTicketForm({ event, inventory, issuable, seating, stockNotice }: GuestTicketFormProps) {
+export function GuestTicketForm({
+  event,
+  inventory,
+  issuable,
+  seating,
+  stockNotice,
+  holderNotice,
+}: GuestTicketFormProps) {
   const { t } = useTranslation("events");
   const { values, set, patch } = useForm<GuestFormValues>();
   const isOnMap = values.selectedTab === "ticketsOnMap";
@@ -55,7 +64,7 @@ export function GuestTicketForm({ event, inventory, issuable, seating, stockNoti
         <TextField name="confirmEmail" type="email" label={t("guestTickets.confirmEmail")} required />
       </FieldRow>
       {isOnMap && seating ? (
-        <Seats seating={seating} inventory={inventory} />
+        <Seats {...{ seating, inventory, holderNotice }} />
       ) : (
         <>
           {!types.length && (isOnMap || !typesOf(inventory).length) && (
@@ -76,6 +85,7 @@ export function GuestTicketForm({ event, inventory, issuable, seating, stockNoti
               title={t("guestTickets.ticketHolderNumber", { number: place + 1 })}
               inventory={inventory}
             >
+              {place === 0 && holderNotice}
               {place === 0 && shown.length > 1 && (
                 <Button variant="tertiary" fitContent onClick={copyFirstHolder}>
                   {t("guestTickets.copyDetailsBelow")}
@@ -90,7 +100,9 @@ export function GuestTicketForm({ event, inventory, issuable, seating, stockNoti
   );
 }
 
-function Seats({ seating, inventory }: { seating: GuestSeating; inventory: GuestInventory }) {
+type SeatsProps = Pick<GuestTicketFormProps, "inventory" | "holderNotice"> & { seating: GuestSeating };
+
+function Seats({ seating, inventory, holderNotice }: SeatsProps) {
   const { t } = useTranslation("events");
   return (
     <Field<GuestSeatTicket[]> name="seat_io_tickets" required={t("guestTickets.pickSeats")}>
@@ -108,6 +120,7 @@ function Seats({ seating, inventory }: { seating: GuestSeating; inventory: Guest
               title={seatsIoLabel}
               inventory={inventory}
             >
+              {place === 0 && holderNotice}
               <SelectField
                 name={`seat_io_tickets.${place}.ticketTypeId`}
                 label={t("guestTickets.labelTicketType")}
