@@ -1,5 +1,5 @@
 import type { Event } from "@/kernel/events/event";
-import { isEndMeant, type MovedDates } from "../form/field-rules";
+import type { MovedDates } from "../form/field-rules";
 
 const WEEK = 7 * 86_400_000;
 
@@ -45,9 +45,11 @@ export function proposedCopy(event: Pick<Event, keyof DuplicateValues>, now = Da
 export const datesWithStart = (dates: MovedDates, startDate: string) => ({
   startDate,
   ...(startDate && {
-    endDate: isEndMeant(dates, startDate)
-      ? dates.endDate
-      : moved(dates.endDate, timeOf(startDate) - timeOf(dates.startDate)),
+    // Some choose the end first.
+    endDate:
+      dates.isEndChosen && timeOf(dates.endDate) > timeOf(startDate)
+        ? dates.endDate
+        : moved(dates.endDate, timeOf(startDate) - timeOf(dates.startDate)),
   }),
 });
 

@@ -68,13 +68,16 @@ export function chooseEndDate(
 /** Dates before a start is chosen; `isEndChosen` says that their end was moved after their start. */
 export type MovedDates = DateValues & { isEndChosen?: boolean };
 
-/** Some move the end first, and mean the day that they chose. */
-export const isEndMeant = ({ isEndChosen, endDate }: Pick<MovedDates, "isEndChosen" | "endDate">, start: string) =>
-  !!isEndChosen && clockTime(endDate) > clockTime(start);
+/**
+ * Whether an end stays when a start is chosen: some move the end first, and mean the day that they chose; an exhibition
+ * that opens on another day still closes as planned.
+ */
+export const isEndKept = ({ isEndChosen, startDate, endDate }: MovedDates, start: string): boolean =>
+  clockTime(endDate) > clockTime(start) && (!!isEndChosen || clockTime(endDate) - clockTime(startDate) > EXHIBITION);
 
 /**
  * An event that moves to another day takes along when it ends, when its doors open, when buyers are reminded and told
- * the place, and what ends on its last day. An exhibition that opens on another day still closes as planned.
+ * the place, and what ends on its last day.
  */
 function datesOnOtherDay(values: MovedDates, chosen: string): Partial<DateValues> {
   const distance = daysMoved(values.startDate, chosen) * DAY;
@@ -83,10 +86,8 @@ function datesOnOtherDay(values: MovedDates, chosen: string): Partial<DateValues
   const names = (["checkInStart", "checkInEnd", "hideUntil", "reminderEmailDate"] as const).filter(
     (name) => values[name] && !(name === "checkInEnd" && isOnLastDay(values.endDate, values.checkInEnd)),
   );
-  const isExhibition = clockTime(values.endDate) - clockTime(values.startDate) > EXHIBITION;
-  const isEndKept = isEndMeant({ ...values, isEndChosen: values.isEndChosen || isExhibition }, chosen);
   return {
-    ...(values.endDate && !isEndKept && chooseEndDate(values, later(values.endDate))),
+    ...(values.endDate && !isEndKept(values, chosen) && chooseEndDate(values, later(values.endDate))),
     ...Object.fromEntries(names.map((name) => [name, later(values[name]!)])),
   };
 }

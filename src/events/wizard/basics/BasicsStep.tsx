@@ -40,12 +40,14 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
   const earlier = { ...values, ...useLastDates(values, !isShown) };
 
   function changeStart(chosen: string, isDayOnly: boolean) {
-    const days = chosen ? daysMoved(earlier.startDate, chosen) : 0;
+    const dates = chooseStart(earlier, chosen, { isDayOnly, isVlDomain });
+    const { settled } = earlier;
+    const days = daysMoved(settled.endDate, dates.endDate) ? daysMoved(settled.startDate, chosen) : 0;
     updateFields({
-      ...chooseStart(earlier, chosen, { isDayOnly, isVlDomain }),
+      ...dates,
       ...(days && {
-        tickets: withTimesMoved(rows.tickets, days, earlier.settled),
-        tableTypes: withTimesMoved(rows.tableTypes, days, earlier.settled),
+        tickets: withTimesMoved(rows.tickets, days, settled),
+        tableTypes: withTimesMoved(rows.tableTypes, days, settled),
       }),
     });
   }

@@ -34,6 +34,14 @@ it.each([
     "04-01T11:30",
   ],
   [
+    "an exhibition that opens later",
+    { startDate: "2031-03-01T10:00:00", endDate: "2031-05-31T17:00:00" },
+    "03-08T10:00",
+    false,
+    "03-08T10:00",
+    "05-31T17:00",
+  ],
+  [
     "an end chosen first",
     { ...none, endDate: "2031-03-20T12:00:00" },
     "03-14T10:00",

@@ -1,4 +1,4 @@
-import { chooseEndDate, isEndMeant, type MovedDates } from "../../form/field-rules";
+import { chooseEndDate, isEndKept, type MovedDates } from "../../form/field-rules";
 import { atTimeOf, clockTime, HOUR, toFormClock } from "../../form/wall-clock";
 import type { EventWizardValues } from "../wizard-values";
 
@@ -19,7 +19,7 @@ export function chooseStart(
   const { startTime = usualStart, endTime = usualEnd, days = 1 } = times;
   const startDate = isDayOnly ? atTimeOf(chosen, times.startDate || onAnyDay(startTime)) : chosen;
   const current = clockTime(times.endDate) - clockTime(times.startDate);
-  if (isEndMeant({ ...times, isEndChosen: times.isEndChosen || !(current > 0) }, startDate))
+  if (isEndKept({ ...times, isEndChosen: times.isEndChosen || !(current > 0) }, startDate))
     return { startDate, endDate: times.endDate };
 
   const hours = (clockTime(onAnyDay(endTime)) - clockTime(onAnyDay(startTime)) + DAY) % DAY;
