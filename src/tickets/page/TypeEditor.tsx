@@ -94,8 +94,9 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
       onSaved={async ({ id, values }) => {
         if (source && id && !values.flagTicketHasTimeSlots) await placeDuplicateAfterSource(source.id, id);
         showToast(t(KINDS[kind][purpose === "edit" ? "updated" : "created"]));
-        if (purpose !== "edit") return tellOfCodes(id, values.displayName);
-        if (!type || !salesOf([type]).sold) return;
+        // The form needn't stay open for it.
+        if (purpose !== "edit") void tellOfCodes(id, values.displayName);
+        if (purpose !== "edit" || !type || !salesOf([type]).sold) return;
         const hasOtherEntry = entryOf(toTicketTypeFormValues(type)) !== entryOf(values);
         tellBuyers(type.checkInStart, values.checkInStart, hasOtherEntry);
       }}
