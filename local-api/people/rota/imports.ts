@@ -66,8 +66,11 @@ export function addShiftImportRoutes(api: Api): void {
   });
 
   addAction("confirm", (row, { user }) => {
-    const found = readRows(row).flatMap(({ shift }) => shift ?? []);
-    refuseFields({ rows: !found.length && "Holds no shift" });
+    const rows = readRows(row);
+    const found = rows.flatMap(({ shift }) => shift ?? []);
+    // A colleague may have taken the same sheet meanwhile.
+    const isThere = rows.some(({ problems }) => problems.some(({ code }) => code === "on_rota"));
+    refuseFields({ rows: !found.length && !isThere && "Holds no shift" });
     if (row.added === null)
       for (const { stage_name: _, ...shift } of found)
         enter(world, "shift", shifts, { ...shift, eventId: row.eventId, cancelled: false }, user);
