@@ -26,9 +26,9 @@ const TELLING = ["starts_at", "ends_at", "department", "role", "zone", "stage_id
 /** A spreadsheet of shifts: read, looked through, and then added to the rota. */
 export function addShiftImportRoutes(api: Api): void {
   const { world } = api;
-  /** Whoever takes the same sheet again, with a few more rows, means only those. */
+  /** Whoever takes the same sheet again, with a few more rows, means only those: what was cancelled stays so. */
   const readRows = ({ eventId, rows, columns, added }: ImportRow) => {
-    const known = added === null ? shifts(world).all((each) => each.eventId === eventId && !each.cancelled) : [];
+    const known = added === null ? shifts(world).all((each) => each.eventId === eventId) : [];
     return readSheet(world, eventId, rows, columns).map((row) => {
       const isThere = known.some((each) => TELLING.every((field) => (each[field] || null) === row.shift?.[field]));
       return isThere ? { ...row, problems: [{ code: "on_rota" }], shift: null } : row;
