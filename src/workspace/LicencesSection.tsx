@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -14,6 +15,7 @@ import { useCollection } from "./useCollection";
 export function LicencesSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "licences" });
   const format = useFormat();
+  const eventDay = useOpenEvent().startDate?.slice(0, 10) ?? "";
   const { change } = useCollection(complianceDocuments);
   const { nameOf } = useHolders();
   const [refused, setRefused] = useState<ComplianceDocument>();
@@ -21,7 +23,8 @@ export function LicencesSection() {
   function expiry(licence: ComplianceDocument) {
     const days = daysLeft(licence);
     if (days === null) return "—";
-    const notes = days < 0 ? t("expired") : days <= 60 && t("daysLeft", { count: days });
+    const isTooShort = !!licence.expiresAt && licence.expiresAt.slice(0, 10) < eventDay;
+    const notes = days < 0 ? t("expired") : [days <= 60 && t("daysLeft", { count: days }), isTooShort && t("tooShort")];
     return <NotedCell notes={notes}>{format.venueDay(licence.expiresAt)}</NotedCell>;
   }
 

@@ -33,8 +33,11 @@ test("a trader's licence is added, rejected with a reason and verified after all
   await press("Add licence");
   await choose("Licence", "Business licence", await findDialog());
   await choose("Held by", "Mulled", await findDialog());
+  await fill({ "Runs out": "25/01/2027" }, await findDialog());
   await press("Save", await findDialog());
-  const row = await screen.findByRole("row", { name: /Business licence.*No number yet.*Mulled.*To check/ });
+  const row = await screen.findByRole("row", {
+    name: /Business licence.*No number yet.*Mulled.*Runs out before the event.*To check/,
+  });
   await press(/actions/i, row);
   await user.click(await screen.findByRole("menuitem", { name: "Reject" }));
   await fill({ Reason: "Cut off at the edge" }, await findDialog());
@@ -42,6 +45,6 @@ test("a trader's licence is added, rejected with a reason and verified after all
   await screen.findByRole("row", { name: /Business licence.*Rejected.*Cut off at the edge/ });
   await press(/actions/i, await screen.findByRole("row", { name: /Business licence/ }));
   await user.click(await screen.findByRole("menuitem", { name: "Mark as verified" }));
-  await screen.findByRole("row", { name: /Business licence.*Verified/ });
+  await screen.findByRole("row", { name: /Business licence.*Expiring soon/ });
   await waitFor(() => expect(sent("PATCH /api/event/101/compliance-documents")).toHaveLength(2));
 });
