@@ -32,7 +32,7 @@ test("the short name follows the name until the user chooses one", async () => {
   expect(valueOf(/^Short Event Name/)).toBe("Attic");
 });
 
-test("an event that moves to a later day says that its sales end before it, and that other dates stay", async () => {
+test("an event says when its sales end before it or go on after last entry, and that other dates stay as it moves", async () => {
   await openScreen("/event/104/details");
   await fill({ "Start Date": "2090-01-20 13:00", "Ticket Sales End": "2090-01-20 12:00", "Event Name": "Comedy" });
   await screen.findByText(/^Dates that were set elsewhere stay as they are/);
@@ -40,6 +40,9 @@ test("an event that moves to a later day says that its sales end before it, and 
   const hint = await screen.findByText("Ticket sales end before the event starts.");
   await fill({ "Ticket Sales End": "2090-01-20 20:00", "Event Name": "Comedy Attic" });
   await waitFor(() => expect(hint.isConnected).toBe(false));
+
+  await fill({ "Last Entry Time (optional)": "2090-01-20 15:00", "Event Name": "Comedy" });
+  await screen.findByText(/^Tickets stay on sale after last entry/);
 });
 
 test("whoever gives an event with buyers a new start is asked to tell them", async () => {

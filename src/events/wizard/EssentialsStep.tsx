@@ -16,7 +16,7 @@ import { switchesOf } from "./wizard-values";
 export function EssentialsStep() {
   const { t } = useTranslation("events");
   const { values, updateField, updateFields } = useWizardFields();
-  const salesEndHint = useSalesEndHint(values.salesEndDate, values.startDate);
+  const salesEndHint = useSalesEndHint(values.salesEndDate, values);
   useWalkthrough(eventWizardEssentialsWalkthrough);
 
   return (

@@ -1,3 +1,4 @@
+import { useSalesEndHint } from "@/events/useSalesEndHint";
 import { cn } from "@/kit/cn";
 import { isSolanaAddress } from "@/kit/values/solana-address";
 import { TextField } from "@/kit/form/TextField";
@@ -12,6 +13,7 @@ import { useTicketFields } from "./useTicketFields";
 export function TicketAdmissionFields({ kind, context }: SectionProps) {
   const { t, values, change, typeLabel } = useTicketFields(kind);
   const { checkInStart, checkInEnd } = values;
+  const salesEndHint = useSalesEndHint(values.salesEnd || context.salesEndDate, { checkInEnd });
   return (
     <FieldGroup title={t("tickets.groups.admission")}>
       {!values.flagTicketHasTimeSlots && (
@@ -26,6 +28,7 @@ export function TicketAdmissionFields({ kind, context }: SectionProps) {
               name="checkInEnd"
               label={t(checkInStart ? "ticket.rows.lastEntryTime" : "ticket.rows.lastEntryTimeOptional")}
               required={!!checkInStart}
+              hint={salesEndHint}
             />
           </FieldRow>
         </FlagField>

@@ -14,6 +14,7 @@ export interface TicketFormContext {
   flagTimeSlotsEnabled: boolean;
   allowPriceEditing: boolean;
   salesStartDate: string;
+  salesEndDate: string;
   eventStartDate: string;
   eventEndDate: string;
   /** Every ticket of the event is a deposit that its holder gets back on check-in. */
@@ -33,6 +34,7 @@ export function buildTicketFormContext(event: Partial<Event>, timeSlotGroups: Ti
     flagTimeSlotsEnabled: !!event.flagTimeSlotsEnabled,
     allowPriceEditing: !!(event.allowPriceEditing ?? true),
     salesStartDate: event.salesStartDate ?? "",
+    salesEndDate: event.salesEndDate ?? "",
     eventStartDate: event.startDate ?? "",
     eventEndDate: event.endDate ?? "",
     fundlarkEnabled: !!event.flagFundlarkEnabled,

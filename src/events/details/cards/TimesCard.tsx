@@ -21,7 +21,7 @@ export function TimesCard() {
   const { t } = useTranslation("events");
   const { isOnlineEvent, isPlxEvent, flagFundsRemitted, hasSales, ...saved } = useOpenEvent();
   const { values } = useEventFields<DetailsValues>();
-  const salesEndHint = useSalesEndHint(values.salesEndDate, values.startDate);
+  const salesEndHint = useSalesEndHint(values.salesEndDate, values);
   const dayOf = (time: string | undefined) => toFormClock(time).slice(0, 10);
   const isOtherDay = (["startDate", "endDate"] as const).some(
     (name) => !!saved[name] && !!values[name] && dayOf(values[name]) !== dayOf(saved[name]),

@@ -18,7 +18,7 @@ export function OptionsCard() {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
   const { values } = useForm<Settings>();
-  const salesEndHint = useSalesEndHint(values.salesEndDate, event.startDate);
+  const salesEndHint = useSalesEndHint(values.salesEndDate, event);
   return (
     <SettingsCard title={t("eventSettings.options")} icon="settings" data-walkthrough="event-settings-options">
       <FieldRow>

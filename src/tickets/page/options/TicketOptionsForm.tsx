@@ -150,7 +150,7 @@ export function TicketOptionsForm({ event }: { event: Event }) {
 function SalesCard({ event, offersExternalUrl }: { event: Event; offersExternalUrl: boolean }) {
   const { t } = useTranslation("events");
   const { values } = useFormikContext<TicketOptions>();
-  const salesEndHint = useSalesEndHint(values.salesEndDate, event.startDate);
+  const salesEndHint = useSalesEndHint(values.salesEndDate, event);
   const date = (name: string, label: string, isRequired: boolean, hint?: string) => (
     <FormField name={name} label={label} required={isRequired} hint={hint}>
       {({ field, helpers }) => (
