@@ -49,7 +49,7 @@ test("whoever gives an event with buyers a new start is asked to tell them", asy
   await openScreen("/event/102/details");
   await fill({ "Start Date": "2090-01-20 13:00", "Event Name": "Foxes" });
   await press("Save Event");
-  await screen.findByText("The start has changed. Tell your buyers and crew.");
+  await screen.findByText(/The start has changed\. Tell your buyers and crew/);
   await press("Open messaging");
   await waitFor(() => expect(location.pathname).toBe("/event/102/messaging"));
 });

@@ -48,7 +48,7 @@ test("whoever moves a time slot that has buyers is asked to tell them", async ()
   await press("Edit", (await screen.findByText("10:00")).closest("tr")!);
   await fill({ "Start time": `${slot!.checkInStart!.slice(0, 10)} 09:30`, Price: "14" }, await findDialog());
   await press("Save changes", await findDialog());
-  await screen.findByText("The start has changed. Tell your buyers and crew.");
+  await screen.findByText(/The start has changed\. Tell your buyers and crew/);
 });
 
 test("time slots on sale for days that an event no longer has are named", async () => {

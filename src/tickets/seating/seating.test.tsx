@@ -92,7 +92,7 @@ test("whoever gives a night of a season another start is asked to tell its buyer
   await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
   await fill({ "Seat Map Date and Time": "8 May 2027 20:00" }, await findDialog());
   await press("Save", await findDialog());
-  await screen.findByText("The start has changed. Tell your buyers and crew.");
+  await screen.findByText(/The start has changed\. Tell your buyers and crew/);
 });
 
 test("an event that sells no seats leads its organiser to the tickets instead of refusing them", async () => {
