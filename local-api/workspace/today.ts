@@ -13,7 +13,7 @@ import { dayAt } from "../events/event-rules.ts";
 import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { activityOf } from "./activity.ts";
-import { openProposals, proposals, proposeToTeam } from "./proposals.ts";
+import { openProposals, proposals, proposeToTeam, type ProposalRow } from "./proposals.ts";
 import { showRecord } from "./changes.ts";
 import { isOnList, tasks } from "./tasks.ts";
 
@@ -27,13 +27,16 @@ const lateTasks = (world: World, eventId: string) => {
 const openTasks = (world: World, eventId: string) =>
   tasks(world).all((task) => task.eventId === eventId && isOnList(task) && !task.completed_at);
 
-/** The assistant would like to ask those whose tasks are late, once for each task. */
+/** The assistant would like to ask those whose tasks are late, each once for a task. */
 function check(world: World, eventId: string, at = +world.now()): void {
   checks(world).add({ id: eventId, at });
-  for (const { id, title, assignees } of lateTasks(world, eventId)) {
-    const person = world.users.find(assignees[0]?.customer_id);
-    const isKnown = proposals(world).all(({ payload }) => payload.task_id === id).length > 0;
-    if (!person || isKnown) continue;
+  for (const task of lateTasks(world, eventId)) {
+    const { id, title } = task;
+    const assigneeOf = ({ assignees }: typeof task) => assignees[0]?.customer_id;
+    const assignee = assigneeOf(task);
+    const person = world.users.find(assignee);
+    const isAsked = ({ payload }: ProposalRow) => payload.task_id === id && payload.assignee === assignee;
+    if (!person || proposals(world).all(isAsked).length) continue;
     const text = `Hello ${person.firstName},\n\n“${title}” is late. How is it going, and what do you need?`;
     proposeToTeam(world, eventId, {
       kind: "late_task",
@@ -44,8 +47,9 @@ function check(world: World, eventId: string, at = +world.now()): void {
       action: "send_email",
       evidence: [{ label: title, entity_kind: "task", entity_id: Number(id) }],
       stillHolds: () =>
-        !isCancelled(world.events.find(eventId)!) && lateTasks(world, eventId).some((task) => task.id === id),
-      payload: { task_id: id, to: [person.email], subject: title, body_text: text },
+        !isCancelled(world.events.find(eventId)!) &&
+        lateTasks(world, eventId).some((late) => late.id === id && assigneeOf(late) === assignee),
+      payload: { task_id: id, assignee, to: [person.email], subject: title, body_text: text },
     });
   }
 }

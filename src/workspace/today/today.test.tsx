@@ -1,10 +1,11 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
-import { SECOND } from "../../../local-api/clock.ts";
+import { HOUR, SECOND } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { amend } from "../../../local-api/workspace/collection.ts";
 import { proposals } from "../../../local-api/workspace/proposals.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
 
@@ -96,6 +97,12 @@ test("Orin checks the event when asked, and asks about what is late", async () =
   world.clock.advance(5 * SECOND);
   await waitFor(() => screen.getByText("Ask Orin to check this event"), { timeout: 10_000 });
   await proposal(/Ask Callum how “Confirm the fire marshal/);
+
+  const [task] = tasks(world).all(({ title }) => title.startsWith("Confirm the fire marshal"));
+  amend(world, "task", task!, { assignees: [{ ...task!.assignees[0]!, customer_id: Number(USERS.admin.id) }] });
+  world.clock.advance(HOUR);
+  await proposal(/Ask Tobias how “Confirm the fire marshal/);
+  expect(screen.queryByText(/Ask Callum how “Confirm the fire marshal/)).toBeNull();
 });
 
 test("a tile leads to Orin's suggestion for its section, and to the section", async () => {
