@@ -85,9 +85,16 @@ function findControl(place: Place): Control | null {
     if (field.matches("[role=switch]")) return field.ariaChecked === "true";
     const isInput = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
     // A folded one has no inner text.
-    const text = isInput ? field.value : (field.innerText || field.textContent).trim();
+    const text = isInput ? withUnit(field) : (field.innerText || field.textContent).trim();
     // Of a field that takes several values, most stand beside it.
     return [field.dataset.values, text].filter(Boolean).join(", ");
+  }
+
+  /** An amount's currency stands beside it in its box. */
+  function withUnit(field: HTMLInputElement | HTMLTextAreaElement): string {
+    const box = field.value && field.parentElement?.matches("[role=presentation]") ? field.parentElement : undefined;
+    const parts = Array.from(box?.children ?? [field], (part) => (part === field ? field.value : part.textContent));
+    return parts.filter(Boolean).join(" ");
   }
 
   function nameOf(field: HTMLElement): string {

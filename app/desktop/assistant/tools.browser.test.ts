@@ -85,7 +85,8 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
     guest.insertAdjacentHTML("beforeend", \`
       <div role="group" aria-label="Unit"><button type="button">%</button><button type="button" aria-pressed="true">£</button></div>
       <div role="radiogroup" aria-label="Fee"><label><input type="radio"> Added</label><label><input type="radio" checked> Included</label></div>
-      <label>Groups <input data-values="Press, Crew"></label>\`);`);
+      <label>Groups <input data-values="Press, Crew"></label>
+      <div role="presentation"><span>€</span><input aria-label="Price" value="25"></div>\`);`);
   await panel.start(
     inTurn(
       ["page_read"],
@@ -104,6 +105,7 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
     Unit: "£",
     Fee: "Included",
     Groups: "Press, Crew",
+    Price: "€ 25",
   });
   for (const approved of [false, false, false]) await panel.decide(approved);
   expect(await panel.page.textContent("#added")).toBe("");
