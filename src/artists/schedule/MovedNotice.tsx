@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { asClock } from "../programming-items";
 import { sessions } from "../sessions";
@@ -23,10 +24,6 @@ export function MovedNotice({ plan, isSession }: MovedNoticeProps) {
   );
   if (!saved || whenAndWhere(saved) === whenAndWhere(plan)) return null;
   const toTell = isSession ? "form.speakersToTell" : "form.toTell";
-  return (
-    <>
-      {saved.people.length > 0 && <Callout role="status">{t(toTell)}</Callout>}
-      {isPicked && !isSession && <Callout role="status">{t("form.sessionStays")}</Callout>}
-    </>
-  );
+  const notice = sentences(saved.people.length > 0 && t(toTell), isPicked && !isSession && t("form.sessionStays"));
+  return notice && <Callout role="status">{notice}</Callout>;
 }
