@@ -177,7 +177,7 @@ whenChanged<HireLineRow>(HIRE_LINE, (world, { before, after: line }, user) => {
 
 /**
  * It holds for the days that they were asked for, too: for others they are asked anew. What nobody needs any more, they
- * bring until they are told.
+ * still count on bringing.
  */
 export function askForNewDays(world: World, line: HireLineRow, user?: UserRow): void {
   const days = daysOf(world, line);
