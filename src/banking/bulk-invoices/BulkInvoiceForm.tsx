@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
-import { Link, useNavigate } from "react-router";
+import { Link } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureMessage } from "@/kernel/api/failures";
 import { contentOf, parse, record, text } from "@/kernel/api/record";
@@ -10,6 +10,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { collisionWith, isSame, layOver } from "@/kernel/form/form-values";
 import { claimFailure } from "@/kernel/form/untold-failures";
+import { useGoOn, useIsHere } from "@/kernel/lists/useGoOn";
 import { Button } from "@/kit/actions/Button";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { FieldRow } from "@/kit/form/Field";
@@ -41,7 +42,8 @@ interface Save extends Record<"values" | "saved", InvoiceValues> {
 export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
   const { t: common } = useTranslation();
-  const navigate = useNavigate();
+  const goOn = useGoOn();
+  const isHere = useIsHere();
   const event = useOpenEvent();
   const { id: eventId, owner, currency: eventCurrency } = event;
   const offer = useQuery(availableItemsQuery(eventId));
@@ -80,12 +82,13 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
     let whyNotSent: string | undefined;
     if (intent === "send")
       await send(invoiceId).catch((failure: unknown) => {
-        whyNotSent = claimFailure(failure) ?? failureMessage(failure);
+        // The invoice's page says so, and a toast to whoever has gone elsewhere.
+        if (isHere()) whyNotSent = claimFailure(failure) ?? failureMessage(failure);
       });
     if (isAwayFrom(owner.id)) return;
     if (intent !== "send") showToast(t("saved"));
     const to = invoiceId ? invoicesAddress(eventId, invoiceId) : invoicesAddress(eventId);
-    await navigate(to, { replace: true, state: { confirmedNavigation: true, whyNotSent } });
+    await goOn(to, { replace: true, state: { confirmedNavigation: true, whyNotSent } });
   }
 
   const initialValues = invoice ? valuesOf(invoice, currency) : newValues(currency, catalogue);

@@ -1,6 +1,6 @@
 import { use, useCallback } from "react";
-import { UNSAFE_DataRouterContext as RouterContext, useLocation, useNavigate } from "react-router";
-import { useIsHere } from "./useGoOn";
+import { UNSAFE_DataRouterContext as RouterContext, useLocation } from "react-router";
+import { useGoOn, useIsHere } from "./useGoOn";
 
 /** Leaves the page's entry in the tab's history, as Back does, unless the same press leads on to another page. */
 export function useStepBack(): () => void {
@@ -22,6 +22,6 @@ export const OVER_LIST = { isOverList: true };
 export function useCloseToList(): (list: string) => void {
   const { state } = useLocation();
   const stepBack = useStepBack();
-  const navigate = useNavigate();
-  return (list) => (state?.isOverList ? stepBack() : void navigate(list, { replace: true, preventScrollReset: true }));
+  const goOn = useGoOn();
+  return (list) => (state?.isOverList ? stepBack() : void goOn(list, { replace: true, preventScrollReset: true }));
 }

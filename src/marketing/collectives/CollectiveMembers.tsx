@@ -1,9 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useAppSelector } from "@/kernel/store/store";
 import { Badge } from "@/kit/badges/Badge";
 import { LoadState } from "@/kit/status/LoadState";
@@ -16,7 +16,7 @@ import { EditMemberRoleModal } from "./member-dialogs";
 
 export function CollectiveMembers({ collective }: { collective: Collective }) {
   const { t } = useTranslation("collectives");
-  const navigate = useNavigate();
+  const goOn = useGoOn();
   const ownEmail = useAppSelector(({ auth }) => auth.user?.email);
   const members = useQuery({ ...membersQuery(collective.id), staleTime: 0 });
   const [editedId, setEditedId] = useState<string>();
@@ -43,7 +43,7 @@ export function CollectiveMembers({ collective }: { collective: Collective }) {
       confirmLabel: t("members.remove"),
       tone: "danger",
     }),
-    onSuccess: (_, { email }) => email === ownEmail && navigate("/collectives"),
+    onSuccess: (_, { email }) => email === ownEmail && goOn("/collectives"),
     success: t("members.removed"),
   });
 
