@@ -25,11 +25,12 @@ interface CheckDialogProps {
 
 /** The last look before a message goes out. Should its people have changed by then, it asks again. */
 export function CheckDialog({ draft, preview, options, send, onSent, onBack }: CheckDialogProps) {
-  const { t, when, channelLabel } = useMessagingLabels();
+  const labels = useMessagingLabels();
+  const { t, when, channelLabel } = labels;
   const { timezone } = useOpenEvent();
   const [{ people, hasChanged }, setPeople] = useState({ people: preview, hasChanged: false });
   const { count, emailCount, smsCount } = people;
-  const who = describeAudience(draft.audience, options, t);
+  const who = describeAudience(draft.audience, options, labels);
   const isLater = draft.isLater && !!draft.scheduledFor;
 
   const confirm = () =>

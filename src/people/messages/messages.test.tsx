@@ -91,6 +91,15 @@ test("a ready-made message can be sent once its blanks are filled in", async () 
   await within(dialog).findByText("Fill in [Stage or area] and [number].");
 });
 
+test("whoever writes to one day's shifts reads so before the message goes", async () => {
+  const { user } = await openScreen(MESSAGES);
+  await press("New message");
+  await user.click(await screen.findByRole("checkbox", { name: /^People on the rota/ }));
+  await fill({ "Email subject": "Park behind the hall", "Email message": "The front is closed." }, await findDialog());
+  await press(/^Check before sending to/);
+  await screen.findByText(/^Who: People on the rota \(.*\d.*\)$/);
+});
+
 test("a message whose answer was lost goes out once, also when its sender goes back and checks again", async () => {
   const { world, user, failNext } = await openScreen(MESSAGES);
   await press("New message");
