@@ -155,3 +155,9 @@ test("an answer is shown piece by piece, while its run goes on", async () => {
   }
   expect(screen.getByRole("log").getAttribute("aria-busy")).toBe("true");
 });
+
+test("an approval names the event's day, as several can have its name", async () => {
+  const { ask } = await openPanel();
+  await ask("Publish event 103");
+  await screen.findByText(/^Sunday Comedy Cellar · \d/);
+});
