@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useSearchParams } from "react-router";
 import { isEventPublished } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { Button } from "@/kit/actions/Button";
 import { useUnpublishedEventGuard } from "@/kit/dialogs/useUnpublishedEventGuard";
 import { Icon } from "@/kit/icons/Icon";
@@ -15,7 +15,7 @@ import { SendInvitationForm } from "./SendInvitationForm";
 export function EventInvitation() {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
-  const [, setAddress] = useSearchParams();
+  const goOn = useGoOn();
   const guard = useUnpublishedEventGuard(isEventPublished(event));
   const [dialog, setDialog] = useState<"send" | "link">();
   const open = (which: typeof dialog) => void guard.run(() => setDialog(which));
@@ -50,7 +50,7 @@ export function EventInvitation() {
       {dialog === "link" && (
         <CreateLinkDialog
           eventId={event.id}
-          onCreated={() => setAddress({ tab: "links" }, { replace: true })}
+          onCreated={() => void goOn({ search: "?tab=links" }, { replace: true })}
           onClose={close}
         />
       )}

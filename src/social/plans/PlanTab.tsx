@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useSearchParams } from "react-router";
 import { useColumn } from "@/kernel/lists/columns";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -30,7 +30,7 @@ interface PlanTabProps {
 
 /** The brand's content plans, or the one that the address names. */
 export function PlanTab({ brandId, accounts, compose }: PlanTabProps) {
-  const [, setAddress] = useSearchParams();
+  const goOn = useGoOn();
   const opened = useOpenRecord("plan");
   const [isCreating, setCreating] = useState(false);
   return (
@@ -51,7 +51,7 @@ export function PlanTab({ brandId, accounts, compose }: PlanTabProps) {
           brandId={brandId}
           accounts={accounts}
           // Behind it the list is whole again, with the new plan on its first page.
-          onCreated={({ id }) => setAddress({ tab: "plan", plan: String(id) })}
+          onCreated={({ id }) => void goOn({ search: `?tab=plan&plan=${id}` })}
           onClose={() => setCreating(false)}
         />
       )}

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate, useSearchParams } from "react-router";
+import { useIsHere } from "@/kernel/lists/useGoOn";
 import { useStepBack } from "@/kernel/lists/useStepBack";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -102,8 +103,10 @@ export function BankingTransfersPage() {
   const openId = address.get("transfer");
   const { state } = useLocation();
   const stepBack = useStepBack();
+  const isHere = useIsHere();
   const payee = useBeneficiary(brandId, address.get("payee") ?? "");
   function show(dialog?: { create: "1" } | { transfer: string }) {
+    if (!isHere()) return;
     if (!dialog && state?.isOverList) return stepBack();
     const isOverList = !!dialog && "transfer" in dialog && !openId && !address.has("create");
     const kept = [...address].filter(([name]) => !["create", "payee", "transfer"].includes(name));

@@ -1,7 +1,7 @@
 import { useRef } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
-import { useGoOn } from "@/kernel/lists/useGoOn";
+import { useGoOn, useIsHere } from "@/kernel/lists/useGoOn";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import type { AdsCampaign } from "../ads-records";
@@ -14,6 +14,7 @@ import { useResultToast } from "../useResultToast";
 export function useCampaignWizard(brandId: string, draftId: string | null) {
   const { t } = useTranslation("ads");
   const goOn = useGoOn();
+  const isHere = useIsHere();
   const tellResults = useResultToast();
   const [query, setQuery] = useSearchParams();
   const campaignId = useRef(draftId);
@@ -22,6 +23,7 @@ export function useCampaignWizard(brandId: string, draftId: string | null) {
   const stepIndex = STEPS.indexOf(step);
 
   function goToStep(index: number): void {
+    if (!isHere()) return;
     const name = STEPS[Math.min(Math.max(index, 0), STEPS.length - 1)]!;
     setQuery({ draft: campaignId.current ?? "", step: name }, { replace: true });
   }

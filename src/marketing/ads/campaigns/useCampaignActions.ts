@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useSearchParams } from "react-router";
 import { failureMessage, failureStatus } from "@/kernel/api/failures";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { useGoOn } from "@/kernel/lists/useGoOn";
 import { showToast } from "@/kit/popups/toast";
 import type { AdDeploymentResult, AdsCampaign } from "../ads-records";
 import { actOnCampaign, campaignReads, runCampaign, useAdNetworks, type LifecycleAction } from "../ads-service";
@@ -12,7 +12,7 @@ import type { CampaignActionOutcome } from "./ActionResultList";
 
 export function useCampaignActions(brandId: string, campaign: AdsCampaign) {
   const { t } = useTranslation("ads");
-  const [, setQuery] = useSearchParams();
+  const goOn = useGoOn();
   const split = splitOf(campaign, useAdNetworks(brandId).data);
   const tellResults = useResultToast();
   const [last, setLast] = useState<CampaignActionOutcome>();
@@ -25,7 +25,7 @@ export function useCampaignActions(brandId: string, campaign: AdsCampaign) {
       onSuccess(outcomes, showNoop) {
         setLast({ kind: action === "deploy" ? "launch" : action, outcomes, showNoop });
         tellResults(outcomes, `lifecycle.${action}Partial`, `lifecycle.${action}Done`);
-        if (action === "deploy") setQuery({ tab: "networks" }, { replace: true });
+        if (action === "deploy") void goOn({ search: "?tab=networks" }, { replace: true });
       },
       failure(failure) {
         const status = failureStatus(failure);
