@@ -59,7 +59,7 @@ test("a page whose code and texts were lost comes with both at its next visit", 
   await visit("/events");
   await page.getByRole("heading", { name: "Events", level: 1 }).waitFor();
   await visit("/brands");
-  expect(await page.getByRole("heading", { level: 1 }).innerText()).toBe("Brands");
+  await expect.poll(() => page.getByRole("heading", { level: 1 }).innerText()).toBe("Brands");
 });
 
 test.each(["hover", "focus"] as const)("%s fetches the code and texts of the page behind a link", async (sign) => {
