@@ -91,6 +91,7 @@ const RIGHTS = {
   ...socialSectionRights,
 
   "tour.view": ROLES,
+  "tour.performance": [...MANAGERS, "producer", "stats", "limited_stats", "onsite", "marketing"],
   "tour.manage": MANAGERS,
   "tour.own": ["owner"],
 } satisfies Record<string, readonly (Role | WorkspaceRoleRow["role"] | `ks${string}`)[]>;

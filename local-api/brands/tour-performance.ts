@@ -52,7 +52,7 @@ function dailyRows(world: World, events: EventRow[], timezone: string | undefine
 
 export function addTourPerformanceRoutes({ app, world }: Api): void {
   app.get("/api/tours/:id/tickets/performance", (c) => {
-    const { eventIds } = tourFor(c, "tour.view");
+    const { eventIds } = tourFor(c, "tour.performance");
     const user = userOf(c, world);
     const query = c.req.query();
     const events = world.events.all(({ id }) => eventIds.includes(id) && may(world, user, "event.allSales", id));

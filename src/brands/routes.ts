@@ -39,7 +39,7 @@ export const brandRoutes: AppRoute[] = [
   },
   {
     path: "/tour/:id/performance",
-    right: "tour.view",
+    right: "tour.performance",
     catalogues: ["events"],
     page: async () => (await import("./tours/TourPerformance")).TourPerformance,
   },

@@ -98,8 +98,14 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
       key: "name",
       title: t("headerMember"),
       width: "minmax(220px, 3fr)",
-      render: ({ name, email, imageURL }) => (
-        <PersonCell variant="condensed" name={name || t("defaultUserName")} email={email} imageUrl={imageURL} />
+      render: ({ name, email, imageURL, role }) => (
+        <PersonCell
+          variant="condensed"
+          name={name || t("defaultUserName")}
+          email={email}
+          imageUrl={imageURL}
+          note={!role && t("notOnTeam")}
+        />
       ),
     },
     {

@@ -115,7 +115,8 @@ test("whoever was let into a tour gets another role there, or is removed from it
   await act(user, "Sasha Ivanova", "Remove");
   await screen.findByText(/remove Sasha Ivanova from your tour\? They’ll only be able to open events/);
   await press("Remove", await findDialog());
-  await waitFor(() => expect(roleOf()).toBeUndefined());
+  within(await rowOf("Sasha Ivanova")).getByText("Not on the team");
+  expect(roleOf()).toBeUndefined();
 });
 
 test("an event's own people stand before those of its tour and brand, each by role", () => {

@@ -5,7 +5,9 @@ import { asset } from "@/kernel/asset";
 import type { Tour } from "@/kernel/brands/brand";
 import { useListedEvents } from "@/kernel/events/event-list";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { useListAddress } from "@/kernel/lists/useListAddress";
+import { may } from "@/kernel/roles/rights";
 import { Button } from "@/kit/actions/Button";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { Icon } from "@/kit/icons/Icon";
@@ -24,6 +26,9 @@ export function ToursPage() {
   const navigate = useNavigate();
   const tours = useQuery(toursQuery);
   const { search } = useListAddress({}).controls.filterBar;
+  const { user } = useFrameNavigation().viewer;
+  /** The performance page is open to whoever may open any. */
+  const mayOpen = (tour: Tour) => may({ user, tour }, "tour.performance");
   const days = new Map(useListedEvents().events.map(({ id, startDate }) => [id, startDate?.slice(0, 10)]));
 
   function datesOf({ events }: Tour) {
@@ -37,12 +42,21 @@ export function ToursPage() {
       title: t("tourName"),
       width: "minmax(220px, 3fr)",
       sortable: true,
-      render: ({ id, displayName, bannerURL }) => (
-        <Link to={`/tour/${id}`} className="tw:flex tw:min-w-0 tw:items-center tw:gap-3 tw:font-medium tw:text-ink">
-          <InlineAvatar ariaHidden name={displayName} imageUrl={asset(bannerURL)} size={40} shape="rounded" />
-          {displayName}
-        </Link>
-      ),
+      render(tour) {
+        const name = (
+          <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-3 tw:font-medium tw:text-ink">
+            <InlineAvatar
+              ariaHidden
+              name={tour.displayName}
+              imageUrl={asset(tour.bannerURL)}
+              size={40}
+              shape="rounded"
+            />
+            {tour.displayName}
+          </span>
+        );
+        return mayOpen(tour) ? <Link to={`/tour/${tour.id}`}>{name}</Link> : name;
+      },
     },
     { key: "dates", title: t("dates"), width: "minmax(200px, 2fr)", isMobileSummary: true, render: datesOf },
     {
@@ -76,6 +90,7 @@ export function ToursPage() {
               data={rows.filter(({ displayName }) => isFound(displayName))}
               getRowId={({ id }) => id}
               isPaginationEnabled
+              isRowClickable={mayOpen}
               onRowClick={({ id }) => void navigate(`/tour/${id}`)}
               emptyViewProps={{ emptyDataTitle: t("noToursMatchSearch"), emptyDataText: t("tryDifferentSearch") }}
             />

@@ -129,6 +129,14 @@ test("performance is totalled per currency, in the chosen time zone, and without
   expect(screen.queryByText(/Revenue/)).toBeNull();
 });
 
+test("whoever sees none of a tour's sales finds it listed, but no page that says there are none", async () => {
+  await openScreen("/tours", { as: USERS.promoter });
+  await screen.findByText("A Season of Lights");
+  expect(screen.queryByRole("link", { name: "A Season of Lights" })).toBeNull();
+  await openScreen("/tour/21/performance", { as: USERS.promoter });
+  await screen.findByText("Permission Denied");
+});
+
 test("the daily totals hold every day, also from a server that gives a few at once", async () => {
   const days = ["01", "02", "03", "04", "05"].map((day) => ({ orderDate: `2026-12-${day}`, group_num_sales: 1 }));
   const serve = async (address: string) => {

@@ -32,6 +32,11 @@ function eventRole(...roles: string[]): Rule {
   return ({ event }) => roles.includes(event?.self?.role ?? "");
 }
 
+/** The server gives a tour to its team only. Where the record names no role, the server alone decides. */
+function tourRole(...roles: string[]): Rule {
+  return ({ tour }) => !!tour && (!tour.role || roles.includes(tour.role));
+}
+
 function brandHas(mark: keyof Brand): Rule {
   return ({ brand }) => !!brand?.[mark];
 }
@@ -170,9 +175,12 @@ const RIGHTS = {
   ),
   "brand.financialSetup": ({ brand, user }) => financialProfilesApply({ ...brand, isKsStaffUser: isStaffUser(user) }),
 
-  // The server gives a tour to its team only. Where the record names no role, the server alone decides.
-  "tour.view": ({ tour }) => !!tour,
-  "tour.manage": any(staff, ({ tour }) => !!tour && ["owner", "admin"].includes(tour.role || "admin")),
+  // Promoters, the door and support see no tour's sales, or only their own.
+  "tour.performance": any(
+    staff,
+    tourRole("owner", "admin", "producer", "stats", "limited_stats", "onsite", "marketing"),
+  ),
+  "tour.manage": any(staff, tourRole("owner", "admin")),
 } satisfies Record<string, Rule>;
 
 export type Right = keyof typeof RIGHTS;
