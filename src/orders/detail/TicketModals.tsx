@@ -130,10 +130,11 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
 /** Says what was answered for a ticket, such as a diet, once somebody else is to hold it. */
 function AnswersStay({ order, ticket }: Pick<TicketDialogProps, "order" | "ticket">) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.ticketEdit" });
-  const { firstName, lastName, email } = useForm<ReturnType<typeof valuesOf>>().values;
+  const { firstName, lastName } = useForm<ReturnType<typeof valuesOf>>().values;
   const { data } = useQuery(orderQuery(order));
   const answers = data?.ticketDataCapture[ticket.ticketHash]?.map(({ name, value }) => labelled(name, value)) ?? [];
-  const isOther = firstName !== ticket.firstName || lastName !== ticket.lastName || email !== ticket.email;
+  // Another address alone is usually a mistyped one put right.
+  const isOther = firstName !== ticket.firstName || lastName !== ticket.lastName;
   if (!isOther || !answers.length) return null;
   return <p className="tw:text-sm tw:text-ink-soft">{t("answersStay", { answers: answers.join(" · ") })}</p>;
 }
