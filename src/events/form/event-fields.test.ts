@@ -116,6 +116,8 @@ test("an event that moves to another day takes its end, its doors, its disclosur
     });
   const early = { ...saved, salesEndDate: "2030-03-01T12:00:00" };
   expect(chooseStartDate(early, moved.startDate)).not.toHaveProperty("salesEndDate");
+  const untilMorning = { ...saved, endDate: "2030-03-05T06:00:00", salesEndDate: "2030-03-04T23:30:00" };
+  expect(chooseStartDate(untilMorning, moved.startDate)).toMatchObject({ salesEndDate: "2030-02-25T23:30:00" });
   for (const startDate of ["2030-03-04T19:00:00", ""]) {
     const { endDate } = saved;
     expect(chooseStartDate({ ...saved, startDate }, "2030-03-04T20:00:00")).toEqual({

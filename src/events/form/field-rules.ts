@@ -75,9 +75,18 @@ export type MovedDates = DateValues & { isEndChosen?: boolean };
 export const isEndKept = ({ isEndChosen, startDate, endDate }: MovedDates, start: string): boolean =>
   clockTime(endDate) > clockTime(start) && (!!isEndChosen || clockTime(endDate) - clockTime(startDate) > EXHIBITION);
 
+/** Sales that end while an event is on, such as on a club night's evening, move with its start; earlier ones stay. */
+export function salesWithStart(
+  { startDate, endDate, salesEndDate }: Pick<DateValues, "startDate" | "endDate" | "salesEndDate">,
+  chosen: string,
+): Pick<DateValues, "salesEndDate"> {
+  if (!(daysMoved(startDate, salesEndDate) >= 0) || isOnLastDay(endDate, salesEndDate)) return {};
+  return { salesEndDate: toFormClock(clockTime(salesEndDate) + daysMoved(startDate, chosen) * DAY) };
+}
+
 /**
  * An event that moves to another day takes along when it ends, when its doors open, when buyers are reminded and told
- * the place, and what ends on its last day.
+ * the place, and what ends on its days.
  */
 function datesOnOtherDay(values: MovedDates, chosen: string): Partial<DateValues> {
   const distance = daysMoved(values.startDate, chosen) * DAY;
@@ -88,6 +97,7 @@ function datesOnOtherDay(values: MovedDates, chosen: string): Partial<DateValues
   );
   return {
     ...(values.endDate && !isEndKept(values, chosen) && chooseEndDate(values, later(values.endDate))),
+    ...salesWithStart(values, chosen),
     ...Object.fromEntries(names.map((name) => [name, later(values[name]!)])),
   };
 }

@@ -56,11 +56,12 @@ it.each([
   });
 });
 
-it("takes sales along that end with the event", () => {
-  const [startDate, endDate] = ["2031-03-14T10:00:00", "2031-03-14T11:30:00"];
+it("takes sales along that end with the event, or on its first evening", () => {
+  const [startDate, endDate, evening] = ["2031-03-14T22:00:00", "2031-03-15T06:00:00", "2031-03-14T23:30:00"];
   const moved = (salesEndDate: string) =>
-    chooseStart({ startDate, endDate, salesEndDate }, "2031-04-01T10:00:00").salesEndDate;
-  expect([moved(endDate), moved("2031-03-13T12:00:00")]).toEqual(["2031-04-01T11:30:00", undefined]);
+    chooseStart({ startDate, endDate, salesEndDate }, "2031-04-01T22:00:00").salesEndDate;
+  const earlier = moved("2031-03-13T12:00:00");
+  expect([moved(endDate), moved(evening), earlier]).toEqual(["2031-04-02T06:00:00", "2031-04-01T23:30:00", undefined]);
 });
 
 it("keeps an event's length when its start is cleared to type another", async () => {

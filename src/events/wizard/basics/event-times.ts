@@ -1,4 +1,4 @@
-import { chooseEndDate, isEndKept, type MovedDates } from "../../form/field-rules";
+import { chooseEndDate, isEndKept, salesWithStart, type MovedDates } from "../../form/field-rules";
 import { atTimeOf, clockTime, HOUR, toFormClock } from "../../form/wall-clock";
 import type { EventWizardValues } from "../wizard-values";
 
@@ -8,7 +8,7 @@ type Times = Pick<EventWizardValues, "startDate" | "endDate" | "startTime" | "en
 const DAY = 24 * HOUR;
 const onAnyDay = (time: string) => `2000-01-01T${time}:00`;
 
-/** A first day takes the template's hours, else the usual ones; a start that moves takes the end along, and sales that end with it. */
+/** A first day takes the template's hours, else the usual ones; a start that moves takes the end along, and sales that end on its days. */
 export function chooseStart(
   times: Times,
   chosen: string,
@@ -20,9 +20,10 @@ export function chooseStart(
   const startDate = isDayOnly ? atTimeOf(chosen, times.startDate || onAnyDay(startTime)) : chosen;
   const current = clockTime(times.endDate) - clockTime(times.startDate);
   if (isEndKept({ ...times, isEndChosen: times.isEndChosen || !(current > 0) }, startDate))
-    return { startDate, endDate: times.endDate };
+    return { startDate, endDate: times.endDate, ...salesWithStart(times, startDate) };
 
   const hours = (clockTime(onAnyDay(endTime)) - clockTime(onAnyDay(startTime)) + DAY) % DAY;
   const length = current > 0 ? current : hours + (days - 1) * DAY;
-  return { startDate, ...chooseEndDate(times, toFormClock(clockTime(startDate) + length)) };
+  const endDate = toFormClock(clockTime(startDate) + length);
+  return { startDate, ...chooseEndDate(times, endDate), ...salesWithStart(times, startDate) };
 }
