@@ -168,7 +168,7 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
           />
         )}
       </LoadState>
-      {isReminding && <ReminderDialog eventId={event.id} onClose={() => setIsReminding(false)} />}
+      {isReminding && <ReminderDialog onClose={() => setIsReminding(false)} />}
       {resend.dialog}
       {cancel.dialog}
     </>

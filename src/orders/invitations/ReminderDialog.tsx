@@ -1,4 +1,6 @@
 import { useTranslation } from "react-i18next";
+import { isCalledOff } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { RadioField, TextAreaField } from "@/kit/form/fields";
@@ -7,18 +9,20 @@ import { sendInvitationReminder, type Reminder } from "../invitation-service";
 
 const SAME_MESSAGE: Reminder = { option: "old", custom_subject: "", custom_template: "" };
 
-export function ReminderDialog({ eventId, onClose }: { eventId: string; onClose: () => void }) {
+export function ReminderDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation("events");
+  const event = useOpenEvent();
   const remind = useWrite({
     write: (reminder: Reminder, attempt) =>
-      sendInvitationReminder(eventId, reminder.option === "new" ? reminder : SAME_MESSAGE, attempt),
+      sendInvitationReminder(event.id, reminder.option === "new" ? reminder : SAME_MESSAGE, attempt),
     success: t("eventInvitation.successSent"),
   });
   return (
     <FormDialog
       title={t("invitation.reminderTitle")}
       submitLabel={t("invitation.send")}
-      initialValues={SAME_MESSAGE}
+      // What they were first told doesn't hold for an event that is called off.
+      initialValues={{ ...SAME_MESSAGE, option: isCalledOff(event) ? "new" : "old" }}
       onSubmit={remind}
       onClose={onClose}
     >

@@ -11,7 +11,7 @@ import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
-import type { World } from "../../../local-api/world.ts";
+import { World } from "../../../local-api/world.ts";
 import { Invitation, invitationsQueryText } from "../invitation-service";
 import { invitationFile } from "./invitation-rules";
 
@@ -86,6 +86,17 @@ test("typed and imported recipients are invited; who buys reads Bought and gets 
   await screen.findByText("Successfully sent!");
   const waiting = ["adeyemi@post.example", "ferrer@post.example"];
   expect(mailed(world).slice(before)).toEqual([...waiting, "jo@email.com", "bo@x.example"]);
+});
+
+test("invited guests of a cancelled event get a new message", async () => {
+  const world = new World();
+  world.events.change("101", { flagCancelled: true });
+  await openScreen(PAGE, { world });
+  await press("Send a Reminder");
+  await fill({ Subject: "The night is off", Message: "We're sorry." }, await findDialog());
+  await press("Send");
+  await screen.findByText("Successfully sent!");
+  expect(lastMessageTo(world, "ferrer@post.example")?.subject).toBe("The night is off");
 });
 
 test("a scheduled sending goes out when it is due, unless it was deleted", async () => {
