@@ -306,6 +306,21 @@ describe("a batch", () => {
     await screen.findByText("2 payments are ready to add.");
   });
 
+  test("of a list that has grown names those who were paid from it before", async () => {
+    const world = new World();
+    const { recipientName, amount, currency, reference } = payments(world)
+      .all(({ status }) => status === "PAID")
+      .at(-1)!;
+    await openScreen(`${Z}/payment-batches/new`, { world });
+    await press("Upload a spreadsheet");
+    const rows = ["More", reference].map((each) => `${recipientName},${amount / 100},${currency},${each}`);
+    await chooseFile("crew.csv", ["recipient,amount,currency,reference", ...rows].join("\n"));
+    await press("Add 2 payments");
+    await fill({ "Batch name": "Crew" });
+    await press("Review payments");
+    await screen.findByText(/^Payment 2: .* sent before/);
+  });
+
   test("that somebody else has just sent isn't sent again, and shows where it stands", async () => {
     const { world } = await openScreen(`${Z}/payment-batches/3`);
     await press("Review and send");

@@ -1,4 +1,6 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Callout } from "@/kit/status/Callout";
 import type { DataTableColumn } from "@/kit/table/column";
@@ -8,6 +10,7 @@ import { formatBankingMoney } from "../../money/amounts";
 import type { PayoutItem } from "../payout-batch";
 import { accountEnding, purposeLabel, recipientLabel } from "../payment-rules";
 import { PayoutItemStatusBadge } from "../status-badges";
+import { recentTransfersQuery } from "../transfers/transfer-service";
 
 type Payment = Omit<PayoutItem, "status" | "transferId" | "failure"> & Partial<PayoutItem>;
 
@@ -29,21 +32,37 @@ export function NumberedRecipient({ recipient: { name, bankHint }, index, note }
   );
 }
 
-/** The numbers of those that say the same as one above, as where a spreadsheet has a row twice. */
-const repeatedIn = (payments: readonly Payment[]): number[] =>
-  payments.flatMap(({ beneficiaryId, reference, money }, place) => {
-    const first = payments.findIndex(
-      (each) =>
-        each.beneficiaryId === beneficiaryId && each.reference === reference && each.money?.amount === money?.amount,
+const keyOf = ({ beneficiaryId, reference, money }: Pick<Payment, "beneficiaryId" | "reference" | "money">) =>
+  JSON.stringify([beneficiaryId, reference.trim(), money?.amount, money?.currency]);
+
+/** Warns of payments that say the same as another, as where a spreadsheet has a row twice or still has last week's. */
+function PaidTwice({ payments }: { payments: readonly Payment[] }) {
+  const { t } = useTranslation("vaultPayments");
+  const format = useFormat();
+  const sent = useQuery(recentTransfersQuery(useOpenBrand().id)).data.map(({ amount, ...transfer }) =>
+    keyOf({ ...transfer, money: amount }),
+  );
+  const keys = payments.map(keyOf);
+  const again = {
+    repeated: keys.map((key, place) => keys.indexOf(key) < place),
+    sentBefore: keys.map((key) => sent.includes(key)),
+  };
+  return Object.entries(again).map(([text, are]) => {
+    const numbers = payments.flatMap(({ beneficiaryId }, place) => (beneficiaryId && are[place] ? place + 1 : []));
+    if (!numbers.length) return null;
+    const named = format.and(numbers.map((number) => t("builder.rowHeading", { number })));
+    return (
+      <Callout key={text} iconName="warning">
+        {t(`review.${text}`, { payments: named })}
+      </Callout>
     );
-    return beneficiaryId && first < place ? place + 1 : [];
   });
+}
 
 /** The payments of a batch, with their states once it is prepared. */
 export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
   const { t } = useTranslation("vaultPayments");
-  const format = useFormat();
-  const repeated = payments.some(({ status }) => status) ? [] : repeatedIn(payments);
+  const hasStates = payments.some(({ status }) => status);
   const columns: (DataTableColumn<Payment> | false)[] = [
     {
       key: "recipient",
@@ -60,7 +79,7 @@ export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
         <NotedCell notes={[purposeLabel(purpose), description]}>{reference || "—"}</NotedCell>
       ),
     },
-    payments.some(({ status }) => status) && {
+    hasStates && {
       key: "status",
       title: t("list.column.status"),
       width: "minmax(140px, 2fr)",
@@ -86,13 +105,7 @@ export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
   ];
   return (
     <>
-      {repeated.length > 0 && (
-        <Callout iconName="warning">
-          {t("review.repeated", {
-            payments: format.and(repeated.map((number) => t("builder.rowHeading", { number }))),
-          })}
-        </Callout>
-      )}
+      {!hasStates && <PaidTwice payments={payments} />}
       <DataTable
         aria-label={t("review.paymentsLabel")}
         variant="embedded"

@@ -1,3 +1,4 @@
+import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
 import { flag, id, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
@@ -49,6 +50,20 @@ export const transfersQuery = (brandId: string, params?: { status: string }) =>
     params,
     toParams: ({ period, ...rest }) => ({ ...rest, ...periodDays(period ?? "") }),
   });
+
+/** The latest payments that have gone out or will. It never asks for the security check. */
+export function recentTransfersQuery(brandId: string) {
+  const { key, fetchPage } = transfersQuery(brandId);
+  return queryOptions({
+    queryKey: [...key, "recent"],
+    async queryFn({ signal }) {
+      const { rows } = await fetchPage({ page: 1, pageSize: 100, search: "", filters: {} }, signal);
+      return rows.filter(({ status }) => !/^(CANCELLED|FAILED)$/i.test(status));
+    },
+    initialData: [],
+    initialDataUpdatedAt: 0,
+  });
+}
 
 export const transferQuery = (brandId: string, transferId: string) =>
   bankingQuery({ key: bankingKey("transfers", "detail")(brandId, transferId), path: pathOf(transferId), of: Answer });
