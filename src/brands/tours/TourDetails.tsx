@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { eventKeys } from "@/kernel/events/event-service";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -12,7 +13,8 @@ export function TourDetails() {
   const tour = useOpenTour();
   const save = useWrite({
     write: (edit: Parameters<typeof updateTour>[1]) => updateTour(tour.id, edit),
-    refreshes: { path: "tours" },
+    // Whoever opens events only through the tour can no longer open one that they have removed.
+    refreshes: { path: "tours", queryKey: eventKeys.list },
     success: t("saved"),
   });
   return (

@@ -96,6 +96,15 @@ test("a save keeps the events that were not removed, after saying who can open a
   expect(world.tours.find("21")?.eventIds).toEqual(["110", "101", "103", "104", "109"]);
 });
 
+test("an event that somebody opened only through the tour isn't offered to them once they have removed it", async () => {
+  const world = new World();
+  await openScreen("/tour/20/details", { world, as: world.users.find("61") });
+  await press("Remove from tour");
+  await screen.findByText("Add to tour");
+  await press(/Save changes/i);
+  await screen.findByText("No events to add.");
+});
+
 test("a picture in the text that is still on its way isn't lost by leaving or saving", async () => {
   const { world, user, hold } = await openScreen("/tour/21/details");
   const arrive = hold("POST /api/uploads");

@@ -78,7 +78,7 @@ export function EventHeaderActions({ event }: { event: Event }) {
         )}
       </HeaderActions>
       {publishing.dialogs}
-      {isPublished && publishing.isJustPublished && (
+      {isPublished && !isEventCancelled(event) && publishing.isJustPublished && (
         <PublicLinkNotice event={event} onDismiss={publishing.forgetPublished} />
       )}
     </>

@@ -1,5 +1,6 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { refreshEvent } from "@/kernel/cache/refresh";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
@@ -57,4 +58,8 @@ test("an event that buyers can't see yet leads to publishing, which brings the l
   expect(link.getAttribute("href")).not.toContain("pk=");
   await screen.findByText("Tickets on sale: 7 Jan 2090, 10:00");
   expect(screen.queryByText(/Buyers can't see this event yet/)).toBeNull();
+
+  world.events.change("101", { flagCancelled: true });
+  await refreshEvent("101");
+  await waitFor(() => expect(screen.queryByText(/Send buyers to/)).toBeNull());
 });
