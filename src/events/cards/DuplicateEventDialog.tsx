@@ -38,6 +38,7 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
       return DUPLICATE_EVENT({ id: event.id, displayName: displayName.trim(), ...dates }, copy, attempt);
     },
     refreshes: { path: "events" },
+    success: t("duplicateEvent.duplicated"),
     failure: t("duplicateEvent.failed"),
     onSuccess: (copy) => {
       trackPixelEvent("CreateEventSuccessful", { eventId: copy.id });
