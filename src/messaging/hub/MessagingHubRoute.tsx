@@ -1,6 +1,6 @@
 import { useMemo, type ComponentType, type ReactNode } from "react";
 import { Navigate, useLocation } from "react-router";
-import { isCalledOff } from "@/kernel/events/event-time";
+import { isCalledOff, isEventOver } from "@/kernel/events/event-time";
 import { MessagingSuiteSlots } from "../classic/MessagingSuiteSlots";
 import { MessagingPathsContext, pathsOf } from "./design-editor-slot";
 import { useBrandMessagingAccess, useEventMessagingAccess, useMessagingScope } from "../use-messaging-access";
@@ -10,9 +10,10 @@ function MessagingHubRoute({ children }: { children?: ReactNode }) {
   const [ofBrand, ofEvent] = [useBrandMessagingAccess(), useEventMessagingAccess()];
   const { id, name = "" } = event ?? {};
   const isOff = !!ofEvent.event && isCalledOff(ofEvent.event);
+  const isOver = !!ofEvent.event && isEventOver(ofEvent.event);
   const paths = useMemo(
-    () => pathsOf(brandId, id ? { id, name, isCalledOff: isOff } : null),
-    [brandId, id, name, isOff],
+    () => pathsOf(brandId, id ? { id, name, isCalledOff: isOff, isOver } : null),
+    [brandId, id, name, isOff, isOver],
   );
   const { pathname } = useLocation();
   if (!(event ? ofEvent : ofBrand).hasAccess) return <Navigate replace to={`${paths.basePath}/classic`} />;

@@ -59,6 +59,9 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
               name: t("defaultEmailName"),
               designDocument: blankDocument("content"),
             };
+      // What Orin designs for an event to come offers its tickets.
+      if (askOrin && event && !event.isCalledOff && !event.isOver)
+        draft.audience = audienceOf("brand_fans_not_attending");
       return create({ draft, askOrin });
     },
     fromTemplate(template: MessagingTemplate) {

@@ -186,6 +186,18 @@ test.each([
   expect(campaigns(world).all().at(-1)!.audience).toMatchObject({ type });
 });
 
+test.each([
+  ["101", "brand_fans_not_attending"],
+  // It is over.
+  ["107", "event_opted_in"],
+])("what Orin designs for event %s starts as an email for the group %s", async (eventId, type) => {
+  const { world } = await openScreen(`/event/${eventId}/messaging/overview`);
+  await press("New email");
+  await press(/^Let Orin design it/, await findDialog());
+  await screen.findByRole("heading", { level: 1, name: "New email" });
+  expect(campaigns(world).all().at(-1)!.audience).toMatchObject({ type });
+});
+
 test("a message that is filled from other templates goes to each one's people, until its group is chosen", async () => {
   await openScreen("/event/101/messaging/templates");
   await press("Use this", (await screen.findAllByRole("listitem", { name: "Last chance" }))[0]);
