@@ -175,6 +175,15 @@ whenChanged<HireLineRow>(HIRE_LINE, (world, { before, after: line }, user) => {
   if (before.supplier_id && before.supplier_id !== line.supplier_id) forgetPromise(world, line, user);
 });
 
+/** Who marks an item as confirmed has heard from its supplier, as on the phone, that they bring what is needed now. */
+whenChanged<HireLineRow>(HIRE_LINE, (world, { before, after: line }) => {
+  if (!before || !line || before.status === line.status) return;
+  if (line.status === "needed") Object.assign(line, { promised: null, promised_for: null });
+  if (line.status !== "confirmed") return;
+  line.promised ??= lineView(world, line).quantity;
+  line.promised_for ??= daysOf(world, line);
+});
+
 /**
  * It holds for the days that they were asked for, too: for others they are asked anew. What nobody needs any more, they
  * still count on bringing.

@@ -130,6 +130,20 @@ it("asks a supplier anew for an item that is needed on other days than they have
   expect(asked).toMatchObject({ status: "confirmed", promised: 1 });
 });
 
+it("holds what was needed when somebody marked an item as confirmed, until it is to order again", async () => {
+  const { world, patch } = signIn();
+  const line = hireLines(world).find("2")!;
+  const [need] = hireNeeds(world).all(({ line_id }) => line_id === 2);
+  const mark = (status: string) => patch("event/101/hire-lists/lines/2", { status, expected_version: line.version });
+  need!.quantity = 5;
+  await mark("confirmed");
+  need!.quantity = 3;
+  expect(lineView(world, line)).toMatchObject({ quantity: 3, expected: 5 });
+  await mark("needed");
+  await mark("confirmed");
+  expect(lineView(world, line)).toMatchObject({ quantity: 3, expected: 3 });
+});
+
 it("orders no more than the supplier can bring, and asks them no second time", async () => {
   const { get, post, patch } = signIn();
   await patch("event/101/hire-lists/needs/2", { quantity: 3 });
