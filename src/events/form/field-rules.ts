@@ -1,5 +1,5 @@
 import { toFieldTime } from "@/kernel/format/dates";
-import { daysMoved } from "@/kernel/format/wall-clock";
+import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { slugify } from "@/kit/values/slug";
 import { clockTime, atTimeOf, HOUR, toFormClock } from "./wall-clock";
 
@@ -47,23 +47,36 @@ export interface DateValues {
   draftEventId?: string | null;
 }
 
-/** Whether something ends on an event's last day, and so follows it to another. */
-const isOnLastDay = (endDate: string, time: string | undefined) => daysMoved(endDate, time) === 0;
-
-/** Sales and the last entry on an event's last day follow it to another; sales that end with the event still do. */
-export function chooseEndDate(
-  { endDate, salesEndDate, checkInEnd }: Pick<DateValues, "endDate" | "salesEndDate" | "checkInEnd">,
-  chosen: string,
-): Pick<DateValues, "endDate" | "salesEndDate" | "checkInEnd"> {
-  if (!chosen) return { endDate: "" };
-  const later = (time: string | undefined) => toFormClock(clockTime(time) + daysMoved(endDate, chosen) * DAY);
-  const isWithEnd = clockTime(salesEndDate) === clockTime(endDate);
+/**
+ * What follows an event to other dates: sales and the last entry on its last day follow its end; all else follows its
+ * start, but sales that end before it stay.
+ */
+export function followersOf(
+  values: Partial<DateValues>,
+  { startDate = values.startDate, endDate = values.endDate }: Partial<DateValues>,
+): Partial<DateValues> {
+  const isOnLastDay = (time: string | undefined) => daysMoved(values.endDate, time) === 0;
+  const isSoldBefore = !(daysMoved(values.startDate, values.salesEndDate) >= 0);
+  const [withStart, withEnd] = [daysMoved(values.startDate, startDate), daysMoved(values.endDate, endDate)];
+  const days = {
+    salesEndDate: isOnLastDay(values.salesEndDate) ? withEnd : isSoldBefore ? 0 : withStart,
+    checkInStart: withStart,
+    checkInEnd: isOnLastDay(values.checkInEnd) ? withEnd : withStart,
+    hideUntil: withStart,
+    reminderEmailDate: withStart,
+  };
+  const names = (Object.keys(days) as (keyof typeof days)[]).filter((name) => values[name] && days[name]);
   return {
-    endDate: chosen,
-    ...(isOnLastDay(endDate, salesEndDate) && { salesEndDate: isWithEnd ? chosen : later(salesEndDate) }),
-    ...(isOnLastDay(endDate, checkInEnd) && { checkInEnd: later(checkInEnd) }),
+    ...Object.fromEntries(names.map((name) => [name, shiftClock(values[name]!, { days: days[name] })])),
+    ...(clockTime(values.salesEndDate) === clockTime(values.endDate) && { salesEndDate: endDate }),
   };
 }
+
+/** An end that is chosen, or cleared to choose another. */
+export const chooseEndDate = (values: Partial<DateValues>, endDate: string): Partial<DateValues> => ({
+  endDate,
+  ...(endDate && followersOf(values, { endDate })),
+});
 
 /** Dates before a start is chosen; `isEndChosen` says that their end was moved after their start. */
 export type MovedDates = DateValues & { isEndChosen?: boolean };
@@ -75,33 +88,6 @@ export type MovedDates = DateValues & { isEndChosen?: boolean };
 export const isEndKept = ({ isEndChosen, startDate, endDate }: MovedDates, start: string): boolean =>
   clockTime(endDate) > clockTime(start) && (!!isEndChosen || clockTime(endDate) - clockTime(startDate) > EXHIBITION);
 
-/** Sales that end while an event is on, such as on a club night's evening, move with its start; earlier ones stay. */
-export function salesWithStart(
-  { startDate, endDate, salesEndDate }: Pick<DateValues, "startDate" | "endDate" | "salesEndDate">,
-  chosen: string,
-): Pick<DateValues, "salesEndDate"> {
-  if (!(daysMoved(startDate, salesEndDate) >= 0) || isOnLastDay(endDate, salesEndDate)) return {};
-  return { salesEndDate: toFormClock(clockTime(salesEndDate) + daysMoved(startDate, chosen) * DAY) };
-}
-
-/**
- * An event that moves to another day takes along when it ends, when its doors open, when buyers are reminded and told
- * the place, and what ends on its days.
- */
-function datesOnOtherDay(values: MovedDates, chosen: string): Partial<DateValues> {
-  const distance = daysMoved(values.startDate, chosen) * DAY;
-  if (!distance) return {};
-  const later = (time: string) => toFormClock(clockTime(time) + distance);
-  const names = (["checkInStart", "checkInEnd", "hideUntil", "reminderEmailDate"] as const).filter(
-    (name) => values[name] && !(name === "checkInEnd" && isOnLastDay(values.endDate, values.checkInEnd)),
-  );
-  return {
-    ...(values.endDate && !isEndKept(values, chosen) && chooseEndDate(values, later(values.endDate))),
-    ...salesWithStart(values, chosen),
-    ...Object.fromEntries(names.map((name) => [name, later(values[name]!)])),
-  };
-}
-
 /** The dates that change when a start is chosen; `isDayOnly` says that no time was chosen with it. */
 export function chooseStartDate(
   values: MovedDates,
@@ -111,8 +97,11 @@ export function chooseStartDate(
   if (!chosen) return { startDate: "" };
   // Whoever clears a start to choose another keeps the other dates.
   const isFirst = !values.startDate && !values.endDate && !values.draftEventId;
-  if (!isVlDomain || !isFirst)
-    return { startDate: chosen, endDate: values.endDate || chosen, ...datesOnOtherDay(values, chosen) };
+  if (!isVlDomain || !isFirst) {
+    const days = isEndKept(values, chosen) ? 0 : daysMoved(values.startDate, chosen) || 0;
+    const endDate = shiftClock(values.endDate, { days }) || chosen;
+    return { startDate: chosen, endDate, ...followersOf(values, { startDate: chosen, endDate }) };
+  }
   const startDate = isDayOnly ? atTimeOf(chosen, PARTNER_START.time) : chosen;
   const endDate = toFormClock(clockTime(startDate) + PARTNER_START.hours * HOUR);
   const salesStartDate = `${toFieldTime(now).slice(0, 16)}:00`;

@@ -64,6 +64,11 @@ it("takes sales along that end with the event, or on its first evening", () => {
   expect([moved(endDate), moved(evening), earlier]).toEqual(["2031-04-02T06:00:00", "2031-04-01T23:30:00", undefined]);
 });
 
+it("takes along when buyers are told the place", () => {
+  const night = { startDate: "2031-03-14T22:00:00", endDate: "2031-03-15T06:00:00", hideUntil: "2031-03-13T18:00:00" };
+  expect(chooseStart(night, "2031-03-07T22:00:00").hideUntil).toBe("2031-03-06T18:00:00");
+});
+
 it("keeps an event's length when its start is cleared to type another", async () => {
   const world = new World();
   const times = { startDate: "2099-03-14 20:00:00", endDate: "2099-03-14 23:30:00" };
