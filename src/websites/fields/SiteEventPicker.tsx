@@ -1,10 +1,13 @@
 import { useTranslation } from "react-i18next";
 import { EventService } from "@/kernel/events/event-service";
+import { useFormat } from "@/kernel/format/useFormat";
+import { datedOptions } from "@/kernel/pickers/dated-options";
 import { SearchField, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import { Button } from "@/kit/actions/Button";
 import type { FieldProps } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { useField } from "@/kit/form/useForm";
+import type { SelectOption } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import type { SiteEvent } from "../sites/site-records";
 import { useSiteEvents } from "../events/useSiteEvents";
@@ -19,9 +22,14 @@ interface SiteEventPickerProps extends Pick<FieldProps<string>, "name" | "label"
 const ALL_KNOWN_BELOW = 50;
 const PAGE_SIZE = 20;
 
-const toOption = ({ title, slug, event }: SiteEvent): SearchOption => ({
+interface Option extends SearchOption {
+  startsAt?: string;
+}
+
+const toOption = ({ title, slug, event }: SiteEvent): Option => ({
   value: slug || event.slug,
   label: title || event.name,
+  startsAt: event.startsAt,
 });
 
 /** One of the events that the site lists, by the last part of its address. */
@@ -29,6 +37,10 @@ export function SiteEventPicker({ brandId, siteId, placeholder, ...frame }: Site
   const { t } = useTranslation("websiteBuilder");
   const events = useSiteEvents(brandId, siteId);
   const { value } = useField<string>(frame.name);
+  const format = useFormat();
+  const dated = datedOptions<SelectOption & { startsAt?: string }>(({ startsAt }) =>
+    format.venueDay(startsAt, { fallback: "" }),
+  );
   const listed = events.data?.map(toOption) ?? [];
   const isListed = (slug: string) => listed.some((option) => option.value === slug);
   const known = value && !isListed(value) ? [{ value, label: value }, ...listed] : listed;
@@ -44,8 +56,9 @@ export function SiteEventPicker({ brandId, siteId, placeholder, ...frame }: Site
     );
   if (events.source !== "selected")
     return (
-      <SelectField
+      <SelectField<Option>
         {...frame}
+        {...dated}
         isClearable
         isDropdownSearchable
         isLoading={events.isLoading}
@@ -55,18 +68,23 @@ export function SiteEventPicker({ brandId, siteId, placeholder, ...frame }: Site
       />
     );
 
-  const source: OptionSource<SearchOption> = {
+  const source: OptionSource<Option> = {
     key: ["site-events", "picker", brandId, siteId, listed.length],
     async search(text, { offset }) {
       if (!text) return { options: listed, hasMore: false };
       const found = await EventService.listEvents({ brands: brandId, search_query: text, offset, limit: PAGE_SIZE });
-      const options = found.events.map(({ slug, displayName }) => ({ value: slug ?? "", label: displayName }));
+      const options = found.events.map(({ slug, displayName, startDate }) => ({
+        value: slug ?? "",
+        label: displayName,
+        startsAt: startDate,
+      }));
       return { options, hasMore: offset + options.length < found.pagination.total };
     },
   };
   return (
     <SearchField
       {...frame}
+      {...dated}
       hint={t("editor.eventPicker.searchHint")}
       placeholder={placeholder}
       source={source}
