@@ -8,12 +8,14 @@ interface Props {
   htmlFor?: string;
   placeholder?: string;
   disabled?: boolean;
+  /** Takes the end with what follows it; without this, the form gets them. */
+  onChange?: (dates: Partial<DateValues>) => void;
 }
 
-export function EndDateField(props: Props) {
+export function EndDateField({ onChange, ...props }: Props) {
   const { values, updateFields } = useEventFields<DateValues>();
   const endDate = useLastDate(values.endDate);
-  const choose = (chosen: string) => updateFields(chooseEndDate({ ...values, endDate }, chosen));
+  const choose = (chosen: string) => (onChange ?? updateFields)(chooseEndDate({ ...values, endDate }, chosen));
 
   return <DateField {...props} name="endDate" required onChange={choose} />;
 }

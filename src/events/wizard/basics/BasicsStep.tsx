@@ -1,6 +1,6 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Brand } from "@/kernel/brands/brand";
-import { daysMoved } from "@/kernel/format/wall-clock";
 import { RichTextArea } from "@/kernel/uploads/RichTextArea";
 import { eventWizardBasicsWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -8,7 +8,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { eventTypeOptions } from "../../event-types";
 import { EndDateField } from "../../form/EndDateField";
 import { EventSlugField } from "../../form/EventSlugField";
-import { chosenKeys } from "../../form/field-rules";
+import { chosenKeys, type DateValues } from "../../form/field-rules";
 import { DateField, SelectField } from "../../form/fields";
 import { useIsVlDomain } from "../../form/form-config";
 import { languageOptions, languagesOf } from "../../form/languages";
@@ -16,7 +16,7 @@ import { MinimumAgeField } from "../../form/MinimumAgeField";
 import { EventVenue } from "../../form/venue/EventVenue";
 import { useLastDates } from "../../form/useLastDate";
 import { TimezoneField } from "../../form/zone-and-currency";
-import { withTimesMoved, type WizardRows } from "../rows/rows";
+import { daysOfMove, withTimesMoved, withTimesOf, type EventDates, type WizardRows } from "../rows/rows";
 import { RailItem, StepRail } from "../StepRail";
 import { useWizardFields } from "../wizard-form";
 import { BrandField } from "./BrandField";
@@ -39,16 +39,20 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
   useWalkthrough(eventWizardBasicsWalkthrough, { enabled: isShown });
   const earlier = { ...values, ...useLastDates(values, !isShown) };
 
-  function changeStart(chosen: string, isDayOnly: boolean) {
-    const dates = chooseStart(earlier, chosen, { isDayOnly, isVlDomain });
-    const { settled } = earlier;
-    const days = daysMoved(settled.endDate, dates.endDate) ? daysMoved(settled.startDate, chosen) : 0;
+  /** The dates and the tickets before a date was changed here, and by how many days the tickets have followed since. */
+  const [before, setBefore] = useState<WizardRows & EventDates & { days: number }>();
+  if (before && !isShown) setBefore(undefined);
+
+  function changeDates(dates: Partial<DateValues>) {
+    const { startDate, endDate } = earlier;
+    const first = before ?? { ...rows, startDate, endDate, days: 0 };
+    const days = daysOfMove(first, { startDate, endDate, ...dates });
+    const follow = (kind: "tickets" | "tableTypes") =>
+      withTimesMoved(withTimesOf(first[kind], rows[kind]), days, first);
+    setBefore({ ...first, days });
     updateFields({
       ...dates,
-      ...(days && {
-        tickets: withTimesMoved(rows.tickets, days, settled),
-        tableTypes: withTimesMoved(rows.tableTypes, days, settled),
-      }),
+      ...(days !== first.days && { tickets: follow("tickets"), tableTypes: follow("tableTypes") }),
     });
   }
 
@@ -69,9 +73,9 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
             label={t("dates.startDate")}
             placeholder={placeholder}
             required
-            onChange={changeStart}
+            onChange={(chosen, isDayOnly) => changeDates(chooseStart(earlier, chosen, { isDayOnly, isVlDomain }))}
           />
-          <EndDateField label={t("dates.endDate")} placeholder={placeholder} />
+          <EndDateField label={t("dates.endDate")} placeholder={placeholder} onChange={changeDates} />
         </FieldRow>
       </RailItem>
       <RailItem label={t("wizard.basics.what")} anchor="wizard-basics-type">

@@ -79,13 +79,17 @@ it("keeps an event's length when its start is cleared to type another", async ()
   await screen.findByDisplayValue("7 Mar 2099 23:30");
 });
 
-it("takes a ticket's own doors along to an earlier day, also when the event's end is moved first", async () => {
+it.each([
+  ["moves a week earlier, its end first", { "End Date": "2099-03-07 23:30", "Start Date": "2099-03-07 20:00" }, "07"],
+  ["gets a day before", { "Start Date": "2099-03-13 20:00", "End Date": "2099-03-14 23:30" }, "14"],
+])("lets a ticket's own doors follow an event that %s", async (_, dates, day) => {
   const world = new World();
   world.events.change("103", { flagDraft: true, startDate: "2099-03-14 20:00:00", endDate: "2099-03-14 23:30:00" });
   ticketTypes(world).change("231", { checkInStart: "2099-03-14 19:00:00", checkInEnd: "2099-03-14 21:00:00" });
   const { user } = await openScreen("/events/new?eventId=103", { world });
-  await fill({ "End Date": "2099-03-07 23:30", "Start Date": "2099-03-07 20:00", "Event Name": "Cellar jazz" });
+  await fill({ ...dates, "Event Name": "Cellar jazz" });
   await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
-  const times = { checkInStart: "2099-03-07 19:00:00", checkInEnd: "2099-03-07 21:00:00" };
+  const times = { checkInStart: `2099-03-${day} 19:00:00`, checkInEnd: `2099-03-${day} 21:00:00` };
+  await waitFor(() => expect(world.events.find("103")).toMatchObject({ startDate: dates["Start Date"] + ":00" }));
   await waitFor(() => expect(ticketTypes(world).find("231")).toMatchObject(times));
 });

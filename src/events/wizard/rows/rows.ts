@@ -67,6 +67,8 @@ export function withTurn(row: TicketRow, isAfterPrevious: boolean): TicketRow {
 export const startingAtOnce = ([first, ...others]: TicketRow[]): TicketRow[] =>
   first ? [first.flagAlwaysAvailable ? first : { ...withTurn(first, false), isUnsettled: !!first.id }, ...others] : [];
 
+export type EventDates = Record<"startDate" | "endDate", string>;
+
 interface DoorTimes {
   checkInStart: string;
   checkInEnd: string;
@@ -76,7 +78,7 @@ interface DoorTimes {
  * The types' own door times, time slots and times of sale, when their event moves from these days to others. Those of
  * other days stay.
  */
-export function withTimesMoved(rows: TicketRow[], days: number, event: Record<"startDate" | "endDate", string>) {
+export function withTimesMoved(rows: TicketRow[], days: number, event: EventDates) {
   const isDuring = (time: string) =>
     !!time && !(daysMoved(event.startDate, time) < 0 || daysMoved(event.endDate, time) > 0);
   const later = (time: string) => shiftClock(time, { days });
@@ -98,6 +100,20 @@ export function withTimesMoved(rows: TicketRow[], days: number, event: Record<"s
     };
   });
 }
+
+/** By how many days an event has moved; none if it only begins or ends on another day than before. */
+export function daysOfMove(before: EventDates, now: EventDates): number {
+  const [start, end] = [daysMoved(before.startDate, now.startDate), daysMoved(before.endDate, now.endDate)];
+  return Math.sign(start) === Math.sign(end) ? start : 0;
+}
+
+/** The rows with their own times as they were. */
+export const withTimesOf = (earlier: TicketRow[], rows: TicketRow[]): TicketRow[] =>
+  rows.map((row) => {
+    const was = earlier.find(({ requestKey }) => requestKey === row.requestKey) ?? row;
+    const { salesStart, salesEnd, checkInStart, checkInEnd, timeSlots } = was;
+    return { ...row, salesStart, salesEnd, checkInStart, checkInEnd, timeSlots };
+  });
 
 export function changedFigures(before: WizardRow, after: WizardRow): RowOverride {
   const [old, now] = [figuresOf(before), figuresOf(after)];
