@@ -1,6 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { isEventPublished } from "@/kernel/events/event";
+import { useEvent } from "@/kernel/events/event-query";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -29,7 +32,13 @@ function useCost(preflight: CampaignPreflight | undefined) {
   return sms && sms.estimatedCostCents !== null && format.money(sms.estimatedCostCents, sms.currency);
 }
 
-function Verdict({ preflight }: { preflight: CampaignPreflight }) {
+/** Fans would follow the message's links to a page that isn't there yet. */
+function useIsUnpublished({ eventId, audience }: MessagingCampaign): boolean {
+  const { data: event } = useEvent(eventId);
+  return !!event && !isEventPublished(event) && !isEventCancelled(event) && !audience.type.endsWith("_team");
+}
+
+function Verdict({ preflight, isUnpublished }: { preflight: CampaignPreflight; isUnpublished: boolean }) {
   const { t } = useTranslation("messaging", { keyPrefix: "checks" });
   const format = useFormat();
   const { isDirty, set } = useForm();
@@ -48,8 +57,9 @@ function Verdict({ preflight }: { preflight: CampaignPreflight }) {
             {t("smsParts", { count: sms.segments, characters: sms.characters })} {cost && t("smsCost", { cost })}
           </p>
         )}
-        {!checks.length && <p className="tw:text-ink-soft">{t("allGood")}</p>}
+        {!checks.length && !isUnpublished && <p className="tw:text-ink-soft">{t("allGood")}</p>}
       </div>
+      {isUnpublished && <Callout iconName="warning">{t("unpublished")}</Callout>}
       {checks.map(({ code, level, message }) => (
         <Callout key={code + message} iconName={LEVEL_ICONS[level]}>
           <p>
@@ -81,6 +91,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   const [scheduledVersion, setScheduledVersion] = useState<number>();
   const preflight = useQuery({ ...preflightQuery(brandId, campaign.id), staleTime: 0 });
   const cost = useCost(preflight.data);
+  const isUnpublished = useIsUnpublished(campaign);
   useWalkthrough(messagingComposerWalkthrough, { enabled: campaign.allowedActions.includes("send") });
   const count = preflight.data?.audience.count ?? null;
   const name = campaign.name || t("editor.untitled");
@@ -107,6 +118,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
           />
           {count !== null && `${t("send.people", { count, formatted: format.number(count) })} `}
           {cost && `${t("send.cost", { cost })}. `}
+          {isUnpublished && `${t("checks.unpublished")} `}
           {t("send.cannotUndo")}
         </>
       ),
@@ -160,7 +172,9 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
         data-walkthrough="messaging-composer-checks"
       >
         {isDirty && <p className="tw:text-sm tw:text-ink-soft">{t("checks.unsaved")}</p>}
-        <LoadState of={preflight}>{(verdict) => <Verdict preflight={verdict} />}</LoadState>
+        <LoadState of={preflight}>
+          {(verdict) => <Verdict preflight={verdict} isUnpublished={isUnpublished} />}
+        </LoadState>
       </Card>
       {send.dialog}
       {scheduledVersion !== undefined && (
