@@ -1,11 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
-
-interface Holder {
-  name: string;
-  email: string;
-}
+import { issuedBefore, type Holder } from "./issued-before";
 
 interface IssuedBeforeProps<Recipient> {
   recipients: Recipient[];
@@ -16,14 +12,11 @@ interface IssuedBeforeProps<Recipient> {
   onRemove?: (recipients: Recipient[]) => void;
 }
 
-const keyOf = ({ name, email }: Holder) => `${name.trim()} ${email.trim()}`.toLowerCase();
-
 /** Says who of those about to get something has it already, as when a list that has grown is read again. */
 export function IssuedBefore<Recipient>(props: IssuedBeforeProps<Recipient>) {
   const { recipients, holderOf, holders, text, onRemove } = props;
   const { t } = useTranslation("events");
-  const known = new Set(holders.map(keyOf));
-  const again = recipients.filter((recipient) => known.has(keyOf(holderOf(recipient))));
+  const again = issuedBefore(recipients, holderOf, holders);
   if (!again.length) return null;
   return (
     <Callout iconName="warning">

@@ -1,26 +1,24 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { IssuedBefore } from "@/tickets/IssuedBefore";
-import { allIssuedGuestTicketsQuery } from "./guest-ticket-service";
+import { allIssuedGuestTicketsQuery, guestOf } from "./guest-ticket-service";
 
-interface Guest {
-  first_name: string;
-  last_name: string;
-  email: string;
-}
-
-interface AlreadyIssuedProps<Each extends Guest> {
+interface AlreadyIssuedProps<Each> {
   eventId: string;
   guests: Each[];
   onRemove?: (guests: Each[]) => void;
 }
 
-export function AlreadyIssued<Each extends Guest>({ eventId, guests, onRemove }: AlreadyIssuedProps<Each>) {
+export function AlreadyIssued<Each extends Parameters<typeof guestOf>[0]>({
+  eventId,
+  guests,
+  onRemove,
+}: AlreadyIssuedProps<Each>) {
   const { t } = useTranslation("events", { keyPrefix: "guestTickets" });
   return (
     <IssuedBefore
       recipients={guests}
-      holderOf={({ first_name, last_name, email }) => ({ name: `${first_name} ${last_name}`, email })}
+      holderOf={guestOf}
       holders={useQuery(allIssuedGuestTicketsQuery(eventId)).data ?? []}
       text={(count) => t("alreadyIssued", { count })}
       onRemove={onRemove}

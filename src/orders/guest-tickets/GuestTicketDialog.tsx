@@ -1,7 +1,9 @@
+import { useQuery } from "@tanstack/react-query";
 import { useDeferredValue, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { fieldErrorsOf, ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -14,6 +16,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { guestTicketsModalWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { issuedBefore } from "@/tickets/issued-before";
 import { useGuestSeating } from "@/tickets/useGuestSeating";
 import { forgetReservation, runningReservation, runningReservationId, type GuestSeating } from "../guest-seating";
 import type { GuestTicketUploadItem, KnownRecipient } from "../guest-upload";
@@ -23,7 +26,7 @@ import { guestFile, timeSlotFile } from "./guest-files";
 import { blankGuestForm, refusedLabels, uploadItemsOf, validateGuestTicketForm, withHoldersFor } from "./guest-form";
 import type { GuestFormValues, GuestRecipient, GuestWay } from "./guest-form";
 import { classifyIssuableInventory, computeStockStatus, type GuestInventory } from "./guest-inventory";
-import { uploadGuestTickets } from "./guest-ticket-service";
+import { allIssuedGuestTicketsQuery, guestOf, uploadGuestTickets } from "./guest-ticket-service";
 import { GuestList } from "./GuestList";
 import { GuestTicketForm } from "./GuestTicketForm";
 import { WithInventory } from "./WithInventory";
@@ -97,9 +100,13 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
     };
   }
 
+  const issuedQuery = allIssuedGuestTicketsQuery(event.id);
+  const { data: issued = [] } = useQuery(issuedQuery);
   const issue = useWrite({
     async write(values: GuestFormValues, attempt) {
       const [way, items] = [wayOf(values), itemsOf(values)];
+      // A colleague may have issued the same list since.
+      await checkUnchanged(issuedQuery, issued, (now) => [issuedBefore(items, guestOf, now)]);
       const flagOverrideStock = values.flagOverrideStock && shortagesOf(values).length > 0;
       if (way === "list") await uploadGuestTickets(event.id, { items, flagOverrideStock }, attempt);
       else if (way === "seats") {

@@ -29,6 +29,11 @@ export const issuedGuestTicketsQuery = (eventId: string) =>
 export const allIssuedGuestTicketsQuery = (eventId: string) =>
   listQuery({ path: pathOf(eventId), of: IssuedGuestTicket, params: { per_page: 500 } });
 
+export const guestOf = ({ first_name, last_name, email }: Record<"first_name" | "last_name" | "email", string>) => ({
+  name: `${first_name} ${last_name}`,
+  email,
+});
+
 /** The platform enters the orders a little after it has answered. */
 const ENTERED_AFTER_MS = 4000;
 

@@ -103,6 +103,25 @@ test("a list that has grown since it was issued can go to its new guests alone",
   await screen.findByText("1 recipient already has guest tickets and will get more.");
 });
 
+test("a list that a colleague has just issued isn't issued again unread", async () => {
+  const { world, sent } = await openScreen(PAGE);
+  await press("Upload CSV");
+  await chooseFile("guests.csv", guests(2).join("\n"));
+  await press("OK");
+  await screen.findByText(/^2 recipients loaded/);
+  const holder = { first_name: "Jo", last_name: "Plaster" };
+  const theirs = { ...holder, email: "jo0@email.com", ticketTypeID: "204", quantity: 1, ticketHolders: [holder] };
+  await signIn(USERS.admin, world).post("events/101/guest-tickets", { items: [theirs] });
+
+  await press("Issue Tickets");
+  await screen.findByText("1 recipient already has guest tickets and will get more.");
+  await screen.findAllByText(/^Somebody else changed this first/);
+  expect(sent(UPLOAD)).toEqual([]);
+  await press("Remove from list");
+  await press("Issue Tickets");
+  await waitFor(() => expect(sent(UPLOAD)).toMatchObject([{ items: [{ email: "jo1@email.com" }] }]));
+});
+
 test("a curator can't override the stock, on the page or past it", async () => {
   await openScreen(PAGE, { as: USERS.curator });
   await press("Upload CSV");

@@ -2,13 +2,15 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { emailTemplatesQuery, useEventEmailTemplatesQuery } from "@/messaging/email-template-service";
+import { issuedBefore } from "../issued-before";
 import { RecipientFields } from "../recipients/RecipientFields";
-import { NO_RECIPIENTS, recipientsOf } from "../recipients/recipients";
+import { holderOf, NO_RECIPIENTS, recipientsOf } from "../recipients/recipients";
 import { giftCardsPath, ISSUE_GIFT_CARD, issuedGiftCardsQuery, type GiftCardType } from "./gift-cards";
 import { useGiftCardWords } from "./useGiftCardWords";
 
@@ -31,12 +33,17 @@ export function IssueGiftCardsDialog({ types, onClose }: { types: GiftCardType[]
   };
   const cardOf = ({ giftCardId }: typeof blank) => types.find(({ id }) => id === giftCardId);
   const issue = useWrite({
-    write(values: typeof blank, attempt) {
+    async write(values: typeof blank, attempt) {
       const { giftCardId, amount, quantity, emailTemplateId, note } = values;
+      const recipients = recipientsOf(values);
+      // A colleague may have issued the same list since.
+      await checkUnchanged(issuedGiftCardsQuery(eventId), issued, (now) => [
+        issuedBefore(recipients, holderOf, now.map(holderOf)),
+      ]);
       const worth = cardOf(values)?.ticketGroupId ? { quantity } : { amount: Number(amount) };
       return ISSUE_GIFT_CARD(
         eventId,
-        { giftCardId, ...worth, emailTemplateId: emailTemplateId || null, note, recipients: recipientsOf(values) },
+        { giftCardId, ...worth, emailTemplateId: emailTemplateId || null, note, recipients },
         attempt,
       );
     },

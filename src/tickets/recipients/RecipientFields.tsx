@@ -10,7 +10,7 @@ import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DataTable } from "@/kit/table/DataTable";
 import { isValidEmail } from "@/kit/values/email-address";
 import { IssuedBefore } from "../IssuedBefore";
-import { fullNameOf, type Recipient, type RecipientValues } from "./recipients";
+import { fullNameOf, holderOf, type Recipient, type RecipientValues } from "./recipients";
 
 /** A first name, a last name and an email address. `at` stands before their names in the form. */
 export function PersonFields({ at = "" }: { at?: string }) {
@@ -32,8 +32,6 @@ export function PersonFields({ at = "" }: { at?: string }) {
     </>
   );
 }
-
-const holderOf = (person: Recipient) => ({ name: fullNameOf(person), email: person.email });
 
 interface RecipientFieldsProps {
   emptyText: string;

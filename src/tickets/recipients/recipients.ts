@@ -25,3 +25,5 @@ export const recipientsOf = ({ recipients_mode, recipient, recipients }: Recipie
   }));
 
 export const fullNameOf = ({ firstName, lastName }: Recipient): string => `${firstName} ${lastName}`.trim();
+
+export const holderOf = (person: Recipient) => ({ name: fullNameOf(person), email: person.email });

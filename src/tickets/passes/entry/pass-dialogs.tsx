@@ -1,13 +1,15 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { asListed } from "@/kernel/form/as-listed";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog, type FormDialogProps } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { FieldGroup } from "../../form/fields";
+import { issuedBefore } from "../../issued-before";
 import { PersonFields, RecipientFields } from "../../recipients/RecipientFields";
-import { NO_RECIPIENTS, recipientsOf } from "../../recipients/recipients";
+import { holderOf, NO_RECIPIENTS, recipientsOf } from "../../recipients/recipients";
 import { allPassesQuery, passesPath, passTypesPath, passTypesQuery, saveTo } from "./entry-passes";
 import type { Pass, PassType } from "./entry-passes";
 
@@ -63,19 +65,22 @@ function TermsFields() {
   );
 }
 
+const ofType = (passes: Pass[], typeId: string) => passes.filter(({ entrypassTypeId }) => entrypassTypeId === typeId);
+
 export function IssuePassesDialog({ eventId, passTypes, onClose }: DialogProps & { passTypes: PassType[] }) {
   const { t } = useTranslation("events");
   const issued = useQuery(allPassesQuery(eventId)).data ?? [];
   const entrypassTypeId = passTypes.length === 1 ? passTypes[0]!.id : "";
   const blank = { ...NO_RECIPIENTS, entrypassTypeId, issuedByNotes: "", maxUsesPerEvent: null as number | null };
   const issue = useWrite({
-    write(values: typeof blank, attempt) {
+    async write(values: typeof blank, attempt) {
       const { entrypassTypeId, issuedByNotes, maxUsesPerEvent } = values;
-      return saveTo(
-        passesPath(eventId),
-        { entrypassTypeId, issuedByNotes, maxUsesPerEvent, recipients: recipientsOf(values) },
-        attempt,
-      );
+      const recipients = recipientsOf(values);
+      // A colleague may have issued the same list since.
+      await checkUnchanged(allPassesQuery(eventId), issued, (now) => [
+        issuedBefore(recipients, holderOf, ofType(now, entrypassTypeId).map(holderOf)),
+      ]);
+      return saveTo(passesPath(eventId), { entrypassTypeId, issuedByNotes, maxUsesPerEvent, recipients }, attempt);
     },
     refreshes: { path: passesPath(eventId) },
     success: t("multiEntryPasses.successCreated"),
@@ -92,7 +97,7 @@ export function IssuePassesDialog({ eventId, passTypes, onClose }: DialogProps &
         <>
           <RecipientFields
             emptyText={t("passRender.noRecipientsMessage")}
-            holders={issued.filter((pass) => pass.entrypassTypeId === values.entrypassTypeId)}
+            holders={ofType(issued, values.entrypassTypeId)}
           />
           <FieldGroup title={t("passRender.cardTitle")}>
             <TypeField passTypes={passTypes} />
