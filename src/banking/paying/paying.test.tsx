@@ -308,12 +308,17 @@ describe("a batch", () => {
 
   test("of a list that has grown names those who were paid from it before", async () => {
     const world = new World();
-    const { recipientName, amount, currency, reference } = payments(world)
+    const [rent, invoice] = payments(world)
       .all(({ status }) => status === "PAID")
-      .at(-1)!;
+      .slice(-2);
+    const createdAt = world.now().getTime() - 30 * DAY;
+    Object.assign(rent!, { reference: "Rent", createdAt });
+    Object.assign(invoice!, { reference: "Invoice 7", createdAt });
     await openScreen(`${Z}/payment-batches/new`, { world });
     await press("Upload a spreadsheet");
-    const rows = ["More", reference].map((each) => `${recipientName},${amount / 100},${currency},${each}`);
+    const rows = [rent!, invoice!].map(
+      ({ recipientName, amount, currency, reference }) => `${recipientName},${amount / 100},${currency},${reference}`,
+    );
     await chooseFile("crew.csv", ["recipient,amount,currency,reference", ...rows].join("\n"));
     await press("Add 2 payments");
     await fill({ "Batch name": "Crew" });

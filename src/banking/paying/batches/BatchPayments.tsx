@@ -10,7 +10,7 @@ import { formatBankingMoney } from "../../money/amounts";
 import type { PayoutItem } from "../payout-batch";
 import { accountEnding, purposeLabel, recipientLabel } from "../payment-rules";
 import { PayoutItemStatusBadge } from "../status-badges";
-import { recentTransfersQuery } from "../transfers/transfer-service";
+import { settledTransfersQuery } from "../transfers/transfer-service";
 
 type Payment = Omit<PayoutItem, "status" | "transferId" | "failure"> & Partial<PayoutItem>;
 
@@ -39,7 +39,7 @@ const keyOf = ({ beneficiaryId, reference, money }: Pick<Payment, "beneficiaryId
 function PaidTwice({ payments }: { payments: readonly Payment[] }) {
   const { t } = useTranslation("vaultPayments");
   const format = useFormat();
-  const sent = useQuery(recentTransfersQuery(useOpenBrand().id)).data.map(({ amount, ...transfer }) =>
+  const sent = useQuery(settledTransfersQuery(useOpenBrand().id)).data.map(({ amount, ...transfer }) =>
     keyOf({ ...transfer, money: amount }),
   );
   const keys = payments.map(keyOf);

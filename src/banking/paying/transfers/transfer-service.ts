@@ -51,14 +51,20 @@ export const transfersQuery = (brandId: string, params?: { status: string }) =>
     toParams: ({ period, ...rest }) => ({ ...rest, ...periodDays(period ?? "") }),
   });
 
-/** The latest payments that have gone out or will. It never asks for the security check. */
-export function recentTransfersQuery(brandId: string) {
+const WEEK_MS = 7 * 24 * 3600_000;
+
+/** An invoice is paid once, while what has no number, such as rent, comes again next month. */
+const isPaidOnce = ({ reference, createdAt }: Transfer) =>
+  /\d/.test(reference) || Date.now() - Date.parse(createdAt) < 4 * WEEK_MS;
+
+/** The latest payments that nobody means to make again. It never asks for the security check. */
+export function settledTransfersQuery(brandId: string) {
   const { key, fetchPage } = transfersQuery(brandId);
   return queryOptions({
-    queryKey: [...key, "recent"],
+    queryKey: [...key, "settled"],
     async queryFn({ signal }) {
       const { rows } = await fetchPage({ page: 1, pageSize: 100, search: "", filters: {} }, signal);
-      return rows.filter(({ status }) => !/^(CANCELLED|FAILED)$/i.test(status));
+      return rows.filter((transfer) => !/^(CANCELLED|FAILED)$/i.test(transfer.status) && isPaidOnce(transfer));
     },
     initialData: [],
     initialDataUpdatedAt: 0,
