@@ -12,7 +12,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { itemTimesOf, placeOf, programmingItems, timeSlotsOf, type ProgrammingItemRecord } from "../programming-items";
 import { SameTimeNotice } from "../SameTimeNotice";
-import { clockOf, dateInDay, eventDateOf, minutesOf, timesIn } from "../set-times";
+import { clockOf, dateInDay, eventDateOf, isClock, minutesOf, timesIn } from "../set-times";
 import { useNoneYet } from "../useNoneYet";
 import { MovedNotice } from "./MovedNotice";
 import { useSchedule } from "./useSchedule";
@@ -134,6 +134,13 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
     };
   }
 
+  /** A set that begins later keeps its length, unless its end was changed before. */
+  function endFor(startTime: string, values: PerformanceValues): string {
+    const length = minutesOf(initialValues.endTime) - minutesOf(initialValues.startTime);
+    const endAt = (start: string) => (isClock(start) && length ? clockOf(minutesOf(start) + length) : "");
+    return values.endTime === endAt(values.startTime) ? endAt(startTime) : values.endTime;
+  }
+
   const savedLabel = saved && performerLabel(saved);
 
   return (
@@ -192,7 +199,12 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
             />
           </FieldRow>
           <FieldRow>
-            <TimeField name="startTime" label={t("time.start")} required />
+            <TimeField
+              name="startTime"
+              label={t("time.start")}
+              required
+              onChange={(startTime) => patch({ endTime: endFor(startTime, values) })}
+            />
             <TimeField
               name="endTime"
               after="startTime"

@@ -92,6 +92,18 @@ test("an act brings the times of its booking, and takes them along when another 
   expect(within(dialog).getByLabelText<HTMLInputElement>(/^End/).value).toBe("21:00");
 });
 
+test("a set that begins later keeps its length, unless its end was changed first", async () => {
+  const { user } = await openScreen("/event/101/management/schedule");
+  await user.click(await bar(/^Tin Harbour Support/));
+  await press("Edit performance", await findDialog());
+  const form = await screen.findByRole("dialog", { name: "Edit Tin Harbour" });
+  const end = within(form).getByLabelText<HTMLInputElement>(/^End/);
+  await fill({ Start: "21:00", Notes: "Late" }, form);
+  await waitFor(() => expect(end.value).toBe("21:45"));
+  await fill({ End: "22:15", Start: "21:30", Notes: "Later" }, form);
+  expect(end.value).toBe("22:15");
+});
+
 test("a chosen day stays, also where the act is booked for another", async () => {
   const world = new World();
   const [act] = artists(world).all(({ display_name }) => display_name === "Selkie");
