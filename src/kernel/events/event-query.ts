@@ -1,8 +1,9 @@
 import { queryOptions, useQuery } from "@tanstack/react-query";
 import { queryClient } from "../cache/query-client";
-import type { Event } from "./event";
+import { isEventPublished, type Event } from "./event";
 import { changeInList } from "./event-list";
 import { eventKeys, fetchEvent } from "./event-service";
+import { isEventCancelled } from "./event-time";
 
 /** A fresh copy reaches the list's entry too, and keeps the currency that the organiser is looking at. */
 export function takeIn(event: Event): Event {
@@ -26,3 +27,9 @@ export const eventQuery = (id: string | number) =>
 
 export const useEvent = (id: string | number | null | undefined) =>
   useQuery({ ...eventQuery(id ?? ""), enabled: !!id });
+
+/** Whether fans who follow a link to the event's page would find none yet. */
+export function useIsUnpublished(eventId: string | number | null | undefined): boolean {
+  const { data: event } = useEvent(eventId);
+  return !!event && !isEventPublished(event) && !isEventCancelled(event);
+}

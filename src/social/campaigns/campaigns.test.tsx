@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { campaigns } from "../../../local-api/social/campaigns/campaigns.ts";
+import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/brand/10/social/campaigns";
 
@@ -32,6 +33,14 @@ test("a friend group is messaged: chosen, saved, started once asked, paused and 
   await press("Cancel campaign", await screen.findByRole("dialog", { name: "Cancel campaign?" }));
   await within(detail).findByText("Cancelled");
   expect(campaigns(world).all().at(-1)).toMatchObject({ status: "cancelled", name: "Bring a friend" });
+});
+
+test("a campaign for an event that isn't published says so before it starts", async () => {
+  const world = new World();
+  world.events.change("101", { status: "unpublished" });
+  const { user } = await openScreen(PAGE, { world });
+  await user.click(await screen.findByText("Bring your friends to the opening night"));
+  await screen.findByText(/^This event isn't published yet/);
 });
 
 test("a pause that the server refuses is taken back, and a campaign that is gone says so", async () => {

@@ -1,9 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { isEventPublished } from "@/kernel/events/event";
-import { useEvent } from "@/kernel/events/event-query";
-import { isEventCancelled } from "@/kernel/events/event-time";
+import { useIsUnpublished } from "@/kernel/events/event-query";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -30,12 +28,6 @@ function useCost(preflight: CampaignPreflight | undefined) {
   const format = useFormat();
   const sms = preflight?.sms;
   return sms && sms.estimatedCostCents !== null && format.money(sms.estimatedCostCents, sms.currency);
-}
-
-/** Fans would follow the message's links to a page that isn't there yet. */
-function useIsUnpublished({ eventId, audience }: MessagingCampaign): boolean {
-  const { data: event } = useEvent(eventId);
-  return !!event && !isEventPublished(event) && !isEventCancelled(event) && !audience.type.endsWith("_team");
 }
 
 function Verdict({ preflight, isUnpublished }: { preflight: CampaignPreflight; isUnpublished: boolean }) {
@@ -91,7 +83,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   const [scheduledVersion, setScheduledVersion] = useState<number>();
   const preflight = useQuery({ ...preflightQuery(brandId, campaign.id), staleTime: 0 });
   const cost = useCost(preflight.data);
-  const isUnpublished = useIsUnpublished(campaign);
+  const isUnpublished = useIsUnpublished(campaign.eventId) && !campaign.audience.type.endsWith("_team");
   useWalkthrough(messagingComposerWalkthrough, { enabled: campaign.allowedActions.includes("send") });
   const count = preflight.data?.audience.count ?? null;
   const name = campaign.name || t("editor.untitled");
