@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../local-api/outside/messages.ts";
 import { USERS } from "../../local-api/seed.ts";
+import { signIn } from "../../local-api/test-client.ts";
 import { travelReservations } from "../../local-api/travel/reservations.ts";
 import { World } from "../../local-api/world.ts";
 
@@ -31,6 +32,19 @@ test("a refused journey stays in its form, and nothing says that it was added", 
   await screen.findByText("Travel added");
   const [added] = travelReservations(world).all(({ traveler_name }) => traveler_name === "Ola Berg");
   expect(added!.segments[0]).toMatchObject({ flight_number: "BA117" });
+});
+
+test("whoever names a pickup's driver otherwise reads whose link and number are still there", async () => {
+  const { world, post } = signIn();
+  const link = { kind: "driver_day", driver_name: "Donna Marsh", include_contacts: false, expires_in_days: 7 };
+  await post("event/101/share-links", link);
+  const { user } = await openScreen(SECTION, { world });
+  await user.click((await screen.findAllByRole("button", { name: /^More actions.*Mira Solberg/ }))[0]!);
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  const form = await findDialog();
+  await fill({ "Driver name": "Donna Marsh-Lee" }, form);
+  await within(form).findByText(/^Donna Marsh's link won't show this pickup any more/);
+  within(form).getByText("This is still Donna Marsh's number.");
 });
 
 test("a late flight moves its pickup, and Orin's other driver takes it once somebody approves", async () => {

@@ -14,6 +14,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
+import { useShareLinks } from "../share-links/share-links";
 import { travelReservations, type PickupRecipient, type TravelPassenger } from "../travel-reservations";
 import type { TravelReservation } from "../travel-reservations";
 import { SegmentsField } from "./SegmentsField";
@@ -41,11 +42,15 @@ const NO_CONTACT: PickupRecipient = { id: "", name: "", role: null, phone: "", n
 /** Somebody's journey: its flights, who is on it, their papers, and the pickup at its end. */
 export function TravelForm({ journey, onClose }: TravelFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
-  const { participant } = useWorkspace();
+  const { eventId, participant } = useWorkspace();
   const artists = useCollection(artistList).rows;
   const noneYet = useNoneYet();
   const crew = useCollection(crewList).rows;
   const form = useCollection(travelReservations).formOf(journey, { trackingEnabled: true });
+
+  const driver = journey?.pickupDriverName ?? "";
+  const { data: links = [] } = useShareLinks(eventId, { kind: "driver_day" }).links;
+  const hasLink = !!driver && links.some(({ driverName, isActive }) => isActive && driverName === driver);
 
   const choices = (group: string) =>
     Object.entries(t(group, { returnObjects: true }) as unknown as Record<string, string>).map(([value, label]) => ({
@@ -146,16 +151,20 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
               <DateField withTime name="pickupDueAt" label={t("fields.pickupDue")} />
               <TextField name="pickupLocation" label={t("fields.pickupLocation")} />
               <TextField name="pickupVehicle" label={t("fields.vehicle")} />
-              <TextField name="pickupDriverName" label={t("fields.driverName")} />
+              <TextField
+                name="pickupDriverName"
+                label={t("fields.driverName")}
+                hint={hasLink && values.pickupDriverName !== driver && t("fields.driverLinkOf", { name: driver })}
+              />
               <PhoneField
                 name="pickupDriverPhone"
                 label={t("fields.driverPhone")}
                 hint={
-                  !!journey?.pickupDriverName &&
-                  !!journey.pickupDriverPhone &&
-                  values.pickupDriverName !== journey.pickupDriverName &&
+                  !!driver &&
+                  !!journey?.pickupDriverPhone &&
+                  values.pickupDriverName !== driver &&
                   values.pickupDriverPhone === journey.pickupDriverPhone &&
-                  t("fields.driverPhoneOf", { name: journey.pickupDriverName })
+                  t("fields.driverPhoneOf", { name: driver })
                 }
               />
               <SelectField
