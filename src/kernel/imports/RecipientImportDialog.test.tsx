@@ -50,3 +50,24 @@ test("good rows take their earlier ones' place at once, and the others join them
   }
   expect(onClose).toHaveBeenCalled();
 });
+
+test.each([
+  ["of everybody from before replaces their types, too", "Ann,VIP\nBo,Seat", ["Ann VIP", "Bo Seat"]],
+  ["of others leaves what somebody gets besides", "Ann,VIP\nCy,Seat", ["Ann Seat", "Bo Seat", "Ann VIP", "Cy Seat"]],
+])("a list %s", async (_, contents, expected) => {
+  const onImport = vi.fn();
+  const typed: RecipientLayout<string> = {
+    columns: layout.columns,
+    read: ([name, type]) => `${name} ${type}`,
+    check: () => ({}),
+    keyOf: (guest) => [guest.split(" ")[0]!],
+    typeOf: (guest) => guest.split(" ")[1]!,
+  };
+  const recipients = ["Ann Seat", "Bo Seat"];
+  await showPiece(<RecipientImportDialog layout={typed} onClose={vi.fn()} {...{ recipients, onImport }} />);
+  fireEvent.change(document.querySelector("input[type=file]")!, {
+    target: { files: [new File([contents], "guests.csv")] },
+  });
+  await screen.findByRole("button", { name: "OK" });
+  expect(onImport).toHaveBeenCalledWith(expected);
+});

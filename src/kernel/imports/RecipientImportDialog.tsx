@@ -37,8 +37,12 @@ export function RecipientImportDialog<Recipient>(props: RecipientImportDialogPro
     const judged = rows.map((row) => ({ row, ...judgeRow(layout, row) }));
     const good = judged.filter(({ isValid }) => isValid).map(({ recipient }) => recipient);
     const keyOf = (recipient: Recipient) => layout.keyOf(recipient).join("\n").toLowerCase();
-    const read = new Set(good.map(keyOf));
-    const kept = recipients.filter((each) => !fromBefore.includes(each) || !read.has(keyOf(each)));
+    const keyWithType = (recipient: Recipient) => `${keyOf(recipient)}\n${layout.typeOf?.(recipient) ?? ""}`;
+    const [people, read] = [new Set(good.map(keyOf)), new Set(good.map(keyWithType))];
+    // With everybody from before it is the same list, in which somebody may get another type by now.
+    const isSameList = fromBefore.every((each) => people.has(keyOf(each)));
+    const isRead = (each: Recipient) => fromBefore.includes(each) && (isSameList || read.has(keyWithType(each)));
+    const kept = recipients.filter((each) => !isRead(each));
     if (good.length) onImport([...kept, ...good]);
     setImported(good.length);
     return judged.filter(({ isValid }) => !isValid).map(({ row }) => row);

@@ -17,8 +17,10 @@ export interface RecipientLayout<Recipient> {
   read(cells: string[]): Recipient;
   /** What is wrong, by the columns' names. */
   check(recipient: Recipient): Partial<Record<string, string | false>>;
-  /** Who gets what: by this a mended file, when it is read again, takes the place of its earlier rows. */
+  /** Who it is: by this a mended file, when it is read again, takes the place of its earlier rows. */
   keyOf(recipient: Recipient): string[];
+  /** What they get, where one person can get several things. */
+  typeOf?(recipient: Recipient): string;
   /** Says that only some rows could be taken, where the usual words don't do. */
   partly?(counts: { imported: number; failed: number }): string;
   /** Words of its own for choosing the file. */

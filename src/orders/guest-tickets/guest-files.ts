@@ -40,12 +40,10 @@ const fileWords = (t: TFunction) => ({
   template: t("events:importGuests.downloadTemplate"),
 });
 
-const keyOf = ({ first_name, last_name, email, ticketTypeID }: GuestRecipient) => [
-  first_name,
-  last_name,
-  email,
-  ticketTypeID,
-];
+const rowKeys = {
+  keyOf: ({ first_name, last_name, email }: GuestRecipient) => [first_name, last_name, email],
+  typeOf: ({ ticketTypeID }: GuestRecipient) => ticketTypeID,
+};
 
 const distinct = (texts: string[]) => [...new Set(texts)];
 
@@ -144,7 +142,7 @@ export const guestFile: GuestFileLayout = (inventory, attendeeTags, t) => {
       ticketTypeName: !row.ticketTypeID && typeProblem(ticketTypeName),
       ticketAddOns: row.ticketAddOns.includes("") && invalid,
     }),
-    keyOf,
+    ...rowKeys,
     partly: partlyImported(t),
     words: fileWords(t),
     template: { fileName: "import-guest-tickets-template.csv", rows: sampleRows(attendeeTags) },
@@ -239,7 +237,7 @@ export const timeSlotFile: GuestFileLayout = ({ tickets }, attendeeTags, t) => {
         time: time ? !!day && !slot && invalid : required,
       };
     },
-    keyOf,
+    ...rowKeys,
     partly: partlyImported(t),
     words: fileWords(t),
     template: {
