@@ -29,7 +29,7 @@ export function ListAndOpened<Row extends { id: string }>(props: ListAndOpenedPr
   if (first?.id !== firstId) setFirstId(first?.id);
   const row = rows.find(({ id }) => id === opened.id) ?? (hasRoom ? first : undefined);
   return (
-    <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:xl:grid-cols-[20rem_minmax(0,1fr)]">
+    <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:xl:grid-cols-[min(20rem,40%)_minmax(0,1fr)]">
       <SurfaceCard
         as="section"
         aria-label={label}

@@ -83,22 +83,26 @@ export function VerticalScheduleLayout() {
             </div>
             <LoadState of={items} isEmpty={() => false}>
               {() => (
-                <div className={cn("tw:grid tw:items-start tw:gap-4", open && "tw:xl:grid-cols-[1fr_360px]")}>
-                  <ProgrammingItemList
-                    programmingItems={shown}
-                    selectedItemId={open ? open.id : null}
-                    onSelectItem={(id) => setSelected({ vertical, id })}
-                    groupByVenue={isByVenue}
-                    emptyMessage={t(`programme.${vertical}.empty`, { defaultValue: t("genericEmptyDescription") })}
-                  />
-                  {open && (
-                    <ProgrammingItemPanel
-                      item={open}
-                      onEdit={() => setForm({ vertical: vertical === OTHER ? open.vertical : vertical, item: open })}
-                      onDelete={() => removal.remove(open)}
-                      onClose={() => setSelected(undefined)}
+                <div className="tw:@container">
+                  <div
+                    className={cn("tw:grid tw:items-start tw:gap-4", open && "tw:@min-[700px]:grid-cols-[1fr_360px]")}
+                  >
+                    <ProgrammingItemList
+                      programmingItems={shown}
+                      selectedItemId={open ? open.id : null}
+                      onSelectItem={(id) => setSelected({ vertical, id })}
+                      groupByVenue={isByVenue}
+                      emptyMessage={t(`programme.${vertical}.empty`, { defaultValue: t("genericEmptyDescription") })}
                     />
-                  )}
+                    {open && (
+                      <ProgrammingItemPanel
+                        item={open}
+                        onEdit={() => setForm({ vertical: vertical === OTHER ? open.vertical : vertical, item: open })}
+                        onDelete={() => removal.remove(open)}
+                        onClose={() => setSelected(undefined)}
+                      />
+                    )}
+                  </div>
                 </div>
               )}
             </LoadState>

@@ -37,8 +37,8 @@ import { YourWorkCard } from "./YourWorkCard";
 
 const STACK = "tw:flex tw:min-w-0 tw:flex-col tw:gap-4 tw:md:gap-5";
 /** On a narrow page the two columns are one, in which what is the user's own comes before what is good to know. */
-const COLUMN = `${STACK} tw:max-xl:contents`;
-const LATER = `${STACK} tw:empty:hidden tw:max-xl:order-1`;
+const COLUMN = `${STACK} tw:@max-[700px]:contents`;
+const LATER = `${STACK} tw:empty:hidden tw:@max-[700px]:order-1`;
 
 /** What a team looks at first in the morning. */
 export function TodaySection() {
@@ -80,44 +80,46 @@ export function TodaySection() {
         ) : (
           !overview.isError && <Skeleton className="tw:h-31 tw:rounded-card" />
         )}
-        <div className="tw:grid tw:items-start tw:gap-4 tw:md:gap-5 tw:xl:grid-cols-[minmax(0,1fr)_360px]">
-          <div className={COLUMN}>
-            {overview.data ? (
-              <ProposalQueueCard
-                proposals={overview.data.proposals.top}
-                total={overview.data.proposals.open.total}
-                onSeeAll={() => setSeeingAll(true)}
-                {...actions}
-              />
-            ) : (
-              <Card icon="intelligence" title={t("queue.title")}>
-                <LoadState of={overview}>{() => null}</LoadState>
-              </Card>
-            )}
-            <div className={LATER}>
-              <SectionTilesCard
-                sections={sections}
-                states={tiles}
-                onOpenSection={(tab) => void navigate(sectionAddress(eventId, tab))}
-                onOpenSuggestion={setSuggestedFor}
-              />
-              {overview.data && <ActivityCard eventId={eventId} activity={overview.data.activity} />}
+        <div className="tw:@container">
+          <div className="tw:grid tw:items-start tw:gap-4 tw:md:gap-5 tw:@min-[700px]:grid-cols-[minmax(0,1fr)_360px]">
+            <div className={COLUMN}>
+              {overview.data ? (
+                <ProposalQueueCard
+                  proposals={overview.data.proposals.top}
+                  total={overview.data.proposals.open.total}
+                  onSeeAll={() => setSeeingAll(true)}
+                  {...actions}
+                />
+              ) : (
+                <Card icon="intelligence" title={t("queue.title")}>
+                  <LoadState of={overview}>{() => null}</LoadState>
+                </Card>
+              )}
+              <div className={LATER}>
+                <SectionTilesCard
+                  sections={sections}
+                  states={tiles}
+                  onOpenSection={(tab) => void navigate(sectionAddress(eventId, tab))}
+                  onOpenSuggestion={setSuggestedFor}
+                />
+                {overview.data && <ActivityCard eventId={eventId} activity={overview.data.activity} />}
+              </div>
             </div>
-          </div>
-          <div className={COLUMN}>
-            <YoursNote />
-            <YourWorkCard items={useYourWork()} onOpenItem={(item) => void navigate(workPath(eventId, item))} />
-            <SinceLastVisitCard eventId={eventId} />
-            <OrinWorkCard items={useOrinWork()} />
-            <div className={LATER}>
-              <EventWeatherCard
-                key={eventId}
-                eventId={eventId}
-                eventStartDate={isDayUnknown(event) ? undefined : event.startDate}
-                eventEndDate={event.endDate}
-                eventTimeZone={event.timezone}
-                eventCountry={event.venue?.country}
-              />
+            <div className={COLUMN}>
+              <YoursNote />
+              <YourWorkCard items={useYourWork()} onOpenItem={(item) => void navigate(workPath(eventId, item))} />
+              <SinceLastVisitCard eventId={eventId} />
+              <OrinWorkCard items={useOrinWork()} />
+              <div className={LATER}>
+                <EventWeatherCard
+                  key={eventId}
+                  eventId={eventId}
+                  eventStartDate={isDayUnknown(event) ? undefined : event.startDate}
+                  eventEndDate={event.endDate}
+                  eventTimeZone={event.timezone}
+                  eventCountry={event.venue?.country}
+                />
+              </div>
             </div>
           </div>
         </div>

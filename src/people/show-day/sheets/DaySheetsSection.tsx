@@ -104,24 +104,26 @@ export function DaySheetsSection() {
           onChange={(option) => option && address.setFilters({ who: option.value })}
         />
       </div>
-      <div className="tw:grid tw:items-start tw:gap-4 tw:xl:grid-cols-[minmax(0,1fr)_320px]">
-        <LoadState
-          of={options}
-          isEmpty={() => !choices.length}
-          empty={<EmptyState iconName="details" title={t(`daySheets.none.${kind}`)} />}
-        >
-          {() => (
-            <SurfaceCard className="tw:bg-canvas">
-              <LoadState of={sheet}>{(data) => <DaySheetView sheet={data} eventId={eventId} />}</LoadState>
-            </SurfaceCard>
-          )}
-        </LoadState>
-        <SheetLinksPanel
-          links={links.links}
-          options={options.data}
-          isRevoking={links.revoke.isPending}
-          onRevoke={canManage ? links.revoke.start : undefined}
-        />
+      <div className="tw:@container">
+        <div className="tw:grid tw:items-start tw:gap-4 tw:@min-[700px]:grid-cols-[minmax(0,1fr)_320px]">
+          <LoadState
+            of={options}
+            isEmpty={() => !choices.length}
+            empty={<EmptyState iconName="details" title={t(`daySheets.none.${kind}`)} />}
+          >
+            {() => (
+              <SurfaceCard className="tw:bg-canvas">
+                <LoadState of={sheet}>{(data) => <DaySheetView sheet={data} eventId={eventId} />}</LoadState>
+              </SurfaceCard>
+            )}
+          </LoadState>
+          <SheetLinksPanel
+            links={links.links}
+            options={options.data}
+            isRevoking={links.revoke.isPending}
+            onRevoke={canManage ? links.revoke.start : undefined}
+          />
+        </div>
       </div>
 
       {open === "share" && (
