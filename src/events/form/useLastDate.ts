@@ -9,10 +9,7 @@ export function useLastDate(date: string): string {
   return date || last;
 }
 
-/**
- * Both dates so, and whether the end was moved after the start, and since these fields were last left (`isLeft`).
- * `settled` are the dates before that.
- */
+/** Both dates so, and whether the end was moved after the start, and since these fields were last left (`isLeft`). */
 export function useLastDates(values: Pick<MovedDates, "startDate" | "endDate">, isLeft = false) {
   const startDate = useLastDate(values.startDate);
   const endDate = useLastDate(values.endDate);
@@ -20,5 +17,5 @@ export function useLastDates(values: Pick<MovedDates, "startDate" | "endDate">, 
   const isMoved = settled.startDate !== startDate && daysMoved(settled.startDate, startDate) !== 0;
   const isSettling = isMoved || (isLeft && settled.endDate !== endDate);
   if (isSettling) setSettled({ startDate, endDate });
-  return { startDate, endDate, settled, isEndChosen: !isSettling && !!daysMoved(settled.endDate, endDate) };
+  return { startDate, endDate, isEndChosen: !isSettling && !!daysMoved(settled.endDate, endDate) };
 }
