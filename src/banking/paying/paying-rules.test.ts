@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { newRow, prepareRequestOf, totalsOf } from "./builder/batch-draft";
-import { addableRows, linesIn, plainAmount, stateOf, type PayoutImportRow } from "./builder/batch-import";
+import { addableRows, heldBy, plainAmount, stateOf, type PayoutImportRow } from "./builder/batch-import";
 import { formatBatchDate } from "./payment-rules";
 import { buildRecurringPaymentBody, firstDayFor, nextDayFrom, RecurringPayment } from "./recurring/recurring-payment";
 import { validateRecurringDraft } from "./recurring/recurring-payment";
@@ -110,8 +110,16 @@ test("an ambiguous row is added once its recipient is chosen, unless something e
 
   // The same file once more, with a payment of the same kind that is new.
   const batch = addableRows([row], { 2: "b" });
-  expect([...linesIn(batch, [row, { ...row, line: 3 }], { 2: "b", 3: "b" })]).toEqual([2]);
-  expect([...linesIn(batch, [row], { 2: "a" })]).toEqual([]);
+  const linesOf = (...file: Parameters<typeof heldBy>) =>
+    Object.values(heldBy(...file)).map((payments) => [...payments.keys()]);
+  expect(linesOf(batch, [row, { ...row, line: 3 }], { 2: "b", 3: "b" })).toEqual([[2], []]);
+  expect(linesOf(batch, [row], { 2: "a" })).toEqual([[], []]);
+  // In the same file, an invoice whose amount was mended is still one.
+  const invoice = { ...row, line: 3, input: { ...row.input, reference: "Invoice 7" } };
+  const mended = { ...invoice, input: { ...invoice.input, amount: "99" } };
+  const choices = { 2: "b", 3: "b" };
+  expect(linesOf(addableRows([row, invoice], choices), [row, mended], choices)).toEqual([[2], [3]]);
+  expect(linesOf(addableRows([row, invoice], choices), [mended], choices)).toEqual([[], []]);
 });
 
 test.each([

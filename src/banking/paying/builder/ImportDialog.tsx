@@ -12,8 +12,8 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { camelCase } from "@/kit/values/camel-case";
 import { formatBankingMoney, readMoney } from "../../money/amounts";
 import { recipientLabel } from "../payment-rules";
-import { MAX_PAYMENTS, type BatchRow } from "./batch-draft";
-import { addableRows, downloadTemplate, fileErrorOf, fileProblem, importSpreadsheet, linesIn } from "./batch-import";
+import { MAX_PAYMENTS, moneyOf, type BatchRow } from "./batch-draft";
+import { addableRows, downloadTemplate, fileErrorOf, fileProblem, heldBy, importSpreadsheet } from "./batch-import";
 import { matchOf, stateOf, type PayoutImportRow } from "./batch-import";
 
 const TONES = { error: "danger", choose: "pending", ready: "success", listed: "silver" } as const;
@@ -24,7 +24,8 @@ interface Props {
   brandId: string;
   /** The payments that are in the batch. */
   batch: readonly BatchRow[];
-  onAdd: (rows: BatchRow[]) => void;
+  /** Gets them with those of the file. */
+  onAdd: (batch: BatchRow[]) => void;
   onClose: () => void;
 }
 
@@ -45,15 +46,16 @@ export function ImportDialog({ brandId, batch, onAdd, onClose }: Props) {
   const rows = reading.data ?? [];
   const error =
     refusal ?? (reading.isError ? fileErrorOf(reading.error) : reading.isSuccess && !rows.length && "empty");
-  const listed = linesIn(batch, rows, choices);
+  const { listed, corrected } = heldBy(batch, rows, choices);
+  const kept = batch.filter((row) => ![...corrected.values()].includes(row));
   const left = rows.filter(({ line }) => !listed.has(line));
   const groups = STATES.map((state) => ({ state, members: rows.filter((row) => stateOf(row) === state) }));
   const addable = addableRows(left, choices);
-  const room = MAX_PAYMENTS - batch.length;
+  const room = MAX_PAYMENTS - kept.length;
   const count = Math.max(0, Math.min(addable.length, room));
 
   function add() {
-    onAdd(addable.slice(0, count));
+    onAdd([...kept, ...addable.slice(0, count)]);
     showToast(t("toast.added", { count }));
     onClose();
   }
@@ -103,6 +105,7 @@ export function ImportDialog({ brandId, batch, onAdd, onClose }: Props) {
                     key={row.line}
                     row={row}
                     isListed={listed.has(row.line)}
+                    corrects={corrected.get(row.line)}
                     choice={choices[row.line]}
                     onChoose={(choice) => setChoices({ ...choices, [row.line]: choice })}
                   />
@@ -133,11 +136,14 @@ export function ImportDialog({ brandId, batch, onAdd, onClose }: Props) {
 function ImportRowItem({
   row,
   isListed,
+  corrects,
   choice,
   onChoose,
 }: {
   row: PayoutImportRow;
   isListed: boolean;
+  /** The payment whose place it takes. */
+  corrects?: BatchRow;
   choice?: string;
   onChoose: (id: string) => void;
 }) {
@@ -155,7 +161,9 @@ function ImportRowItem({
     <li className="tw:flex tw:flex-col tw:gap-2 tw:py-3">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1">
         <div className="tw:grow">
-          <NotedCell notes={[t("line", { line })]}>
+          <NotedCell
+            notes={[t("line", { line }), corrects && t("corrects", { amount: formatBankingMoney(moneyOf(corrects)) })]}
+          >
             {(state === "ready" && matchOf(row)?.name) || input.recipient || t("noRecipient")}
           </NotedCell>
         </div>

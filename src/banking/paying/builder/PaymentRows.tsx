@@ -78,7 +78,7 @@ export function PaymentRows({ brandId }: { brandId: string }) {
         <ImportDialog
           brandId={brandId}
           batch={filled}
-          onAdd={(added) => form.set("rows", [...filled, ...added])}
+          onAdd={(batch) => form.set("rows", batch)}
           onClose={() => setImporting(false)}
         />
       )}

@@ -105,22 +105,33 @@ export const addableRows = (rows: readonly PayoutImportRow[], choices: Record<nu
   rows.flatMap((row) => toBatchRow(row, choices[row.line]) ?? []);
 
 /**
- * The lines whose payments the batch holds already, as when a file is uploaded again once its other rows are mended.
- * Two equal payments in a file are two.
+ * By their lines in a file, the payments that the batch holds already, as when it is uploaded again once its other rows
+ * are mended. `corrected` are those with another amount for the same reference. Two equal payments in a file are two.
  */
-export function linesIn(
-  batch: readonly BatchRow[],
-  rows: readonly PayoutImportRow[],
-  choices: Record<number, string>,
-): Set<number> {
-  const keyOf = (row: BatchRow) => JSON.stringify([row.beneficiaryId, moneyOf(row), row.reference.trim()]);
-  const held = batch.map(keyOf);
-  const isHeld = (row: PayoutImportRow) => {
-    const payment = toBatchRow(row, choices[row.line]);
-    const place = payment ? held.indexOf(keyOf(payment)) : -1;
-    return place >= 0 && held.splice(place, 1).length > 0;
-  };
-  return new Set(rows.filter(isHeld).map(({ line }) => line));
+export function heldBy(batch: readonly BatchRow[], rows: readonly PayoutImportRow[], choices: Record<number, string>) {
+  const left = [...batch];
+  const lines = new Map(
+    rows.flatMap((row) => {
+      const payment = toBatchRow(row, choices[row.line]);
+      return payment ? [[row.line, payment] as const] : [];
+    }),
+  );
+  function take(isSame: (held: BatchRow, payment: BatchRow) => boolean): Map<number, BatchRow> {
+    const taken = new Map<number, BatchRow>();
+    for (const [line, payment] of lines) {
+      const place = left.findIndex((held) => held.beneficiaryId === payment.beneficiaryId && isSame(held, payment));
+      if (place < 0) continue;
+      taken.set(line, left.splice(place, 1)[0]!);
+      lines.delete(line);
+    }
+    return taken;
+  }
+  const keyOf = (row: BatchRow) => JSON.stringify([moneyOf(row), row.reference.trim()]);
+  const listed = take((held, payment) => keyOf(held) === keyOf(payment));
+  // Another list, such as the same people's expenses, may have the same references.
+  const isSameFile = listed.size > 0;
+  const corrected = take(({ reference }, payment) => isSameFile && !!reference && reference === payment.reference);
+  return { listed, corrected };
 }
 
 export const downloadTemplate = (): void =>
