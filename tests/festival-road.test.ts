@@ -178,7 +178,7 @@ async function publishLineup(page: Page, agent: Page) {
   await typeDate(dialogOf(page).getByLabel("Start", { exact: true }), "20:45");
   await answer(page, "Save");
   const details = page.getByRole("dialog", { name: "Performance details" });
-  await details.getByText("20:45 – 22:45").waitFor();
+  await details.getByText("20:45 – 22:00").waitFor();
   await press(details, "Close");
   await agent.reload();
   await expect.poll(() => field(agent, "Set time").inputValue(), { timeout: PATIENCE }).toBe("20:45");

@@ -134,7 +134,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
     };
   }
 
-  /** A set that begins later keeps its length, unless its end was changed before. */
+  /** A set that begins at another time keeps its length, unless its end was changed before. */
   function endFor(startTime: string, values: PerformanceValues): string {
     const length = minutesOf(initialValues.endTime) - minutesOf(initialValues.startTime);
     const endAt = (start: string) => (isClock(start) && length ? clockOf(minutesOf(start) + length) : "");
