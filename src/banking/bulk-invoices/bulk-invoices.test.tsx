@@ -76,17 +76,22 @@ test("a draft that is saved but can't be sent says so", async () => {
 
 test("an invoice goes out only as its sender has read it", async () => {
   const { world, user } = await openScreen(`/${PATH}/2`);
-  const [ticket, ...others] = bulkInvoices(world).find("2")!.items;
+  const [ticket] = bulkInvoices(world).find("2")!.items;
   const reprice = (unit_price: number) =>
     signIn(USERS.admin, world).put(`${PATH}/2`, {
-      items: [{ ...ticket, unit_price, custom_price: unit_price }, ...others],
+      items: [{ ...ticket, unit_price, custom_price: unit_price }],
     });
   await screen.findByText("£810.00");
-  await reprice(200);
-  await press("Send invoice");
-  await press("Send invoice", await findDialog());
-  await screen.findByText(/^Somebody else changed this first/);
-  await screen.findByText("£7,290.00");
+  for (const [price, total] of [
+    [0, "£0.00"],
+    [200, "£7,200.00"],
+  ] as const) {
+    await reprice(price);
+    await press("Send invoice");
+    await press("Send invoice", await findDialog());
+    await screen.findByText(/^Somebody else changed this first/);
+    await screen.findAllByText(total);
+  }
 
   await user.click(within(screen.getByRole("main")).getByRole("link", { name: "Edit" }));
   await screen.findByDisplayValue("200.00");
@@ -100,7 +105,7 @@ test("an invoice goes out only as its sender has read it", async () => {
   await press("Send invoice");
   await press("Send invoice", await findDialog());
   await screen.findByText("Open");
-  expect(lastMessageTo(world, OWEN)?.text).toContain("Total: £810.00");
+  expect(lastMessageTo(world, OWEN)?.text).toContain("Total: £720.00");
 });
 
 test("the form says when the catalogue can't be loaded, and takes its tax once it can", async () => {

@@ -30,9 +30,9 @@ export function useInvoiceActions(event: Event) {
     brandId,
     async write(invoice: BulkInvoice, attempt) {
       await checkUnchanged(bulkInvoiceQuery(eventId, invoice.id), invoice, (bill) => [
-        bill.customerEmail,
-        bill.dueDate,
-        totalsOf(bill).total,
+        bill.customerEmail || undefined,
+        bill.dueDate || undefined,
+        bill.totalAmount === null && !bill.items.length ? undefined : totalsOf(bill).total,
       ]);
       return sendBulkInvoice(eventId, invoice.id, attempt);
     },

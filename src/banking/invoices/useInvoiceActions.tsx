@@ -25,8 +25,8 @@ export function useInvoiceActions(brandId: string, onDeleted?: () => void) {
       if (step === "delete") return apiClient.delete(path, attempt);
       if (step === "finalize")
         await checkUnchangedAtBank(invoiceQuery(brandId, invoice.id), invoice, (bill) => [
-          bill.billingCustomerId,
-          bill.total,
+          bill.billingCustomerId || undefined,
+          bill.total ?? undefined,
         ]);
       return apiClient.post(`${path}/${step}`, undefined, attempt);
     },

@@ -6,6 +6,7 @@ import { fingerprint, notLongerThanUsual } from "./useWrite";
 /**
  * For an act that binds somebody or costs money, where the server takes no version with it: reads the record again
  * first. Where what the user goes by, such as a total, isn't as they have `seen` it, they look again, and nothing is sent.
+ * `goesBy` gives undefined for what a list may have left out: that isn't compared.
  */
 export async function checkUnchanged<Row, Key extends QueryKey>(
   query: FetchQueryOptions<Row, Error, Row, Key>,
@@ -16,8 +17,7 @@ export async function checkUnchanged<Row, Key extends QueryKey>(
   const reading = queryClient.fetchQuery({ ...query, staleTime: 0 }).catch(() => undefined);
   const now = await notLongerThanUsual(reading);
   const known = goesBy(seen);
-  // A list may leave out what the record itself says.
   const hasChanged = (value: unknown, place: number) =>
-    known[place] && fingerprint(value) !== fingerprint(known[place]);
+    known[place] !== undefined && fingerprint(value) !== fingerprint(known[place]);
   if (now && goesBy(now).some(hasChanged)) throw versionConflict({});
 }

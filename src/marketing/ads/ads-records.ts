@@ -1,7 +1,7 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { readList, readRecord } from "@/kernel/api/loose-values";
 import { amount, dictionary, field, flag, id, list, moment, number, oneOf, optional } from "@/kernel/api/record";
-import { contentOf, parse, record, text, type Infer } from "@/kernel/api/record";
+import { contentOf, parse, record, text, whereSent, type Infer } from "@/kernel/api/record";
 
 export const CAMPAIGN_STATUSES = ["draft", "scheduled", "active", "paused", "completed", "archived"] as const;
 const DEPLOYMENT_STATUSES = ["draft", "queued", "deploying", "active", "paused", "completed", "failed"] as const;
@@ -70,7 +70,7 @@ export const AdsCampaign = record({
   status: oneOf("unknown", ...CAMPAIGN_STATUSES),
   objective: oneOf(...OBJECTIVES),
   budgetMode: oneOf("daily", "lifetime"),
-  budgetCents: optional(amount),
+  ...whereSent({ budgetCents: optional(amount) }),
   spendCents: optional(amount),
   startsAt: moment,
   endsAt: moment,

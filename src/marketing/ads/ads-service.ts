@@ -96,7 +96,7 @@ export async function runCampaign(brandId: string, campaign: AdsCampaign, action
     await checkUnchanged(campaignQuery(brandId, campaign.id), campaign, ({ budgetMode, budgetCents, currency }) => [
       budgetMode,
       budgetCents,
-      currency,
+      currency || undefined,
     ]);
   return actOnCampaign(brandId, campaign.id, action, attempt);
 }

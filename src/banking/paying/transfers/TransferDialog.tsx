@@ -93,7 +93,8 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
   /** Nobody pays into an account that a colleague has just changed without having read its number. */
   async function checkRecipient(seen: Beneficiary) {
     const query = beneficiaryQuery(brandId, seen.id);
-    await checkUnchangedAtBank(query, { item: seen }, ({ item }) => [maskedAccount(item)]).catch((failure: unknown) => {
+    const goesBy = ({ item }: { item: Beneficiary }) => [maskedAccount(item) || undefined];
+    await checkUnchangedAtBank(query, { item: seen }, goesBy).catch((failure: unknown) => {
       setRecipient(queryClient.getQueryData(query.queryKey)?.item);
       throw failure;
     });
