@@ -306,7 +306,7 @@ describe("a batch", () => {
     await screen.findByText("2 payments are ready to add.");
   });
 
-  test("of a list that has grown names those who were paid from it before", async () => {
+  test("names those who were paid from an earlier list, or have another amount in it already", async () => {
     const world = new World();
     const [rent, invoice] = payments(world)
       .all(({ status }) => status === "PAID")
@@ -319,11 +319,13 @@ describe("a batch", () => {
     const rows = [rent!, invoice!].map(
       ({ recipientName, amount, currency, reference }) => `${recipientName},${amount / 100},${currency},${reference}`,
     );
+    rows.push(rows[0]!.replace(",", ",1"));
     await chooseFile("crew.csv", ["recipient,amount,currency,reference", ...rows].join("\n"));
-    await press("Add 2 payments");
+    await press("Add 3 payments");
     await fill({ "Batch name": "Crew" });
     await press("Review payments");
     await screen.findByText(/^Payment 2: .* sent before/);
+    await screen.findByText(/^Payment 3: .* above/);
   });
 
   test("that somebody else has just sent isn't sent again, and shows where it stands", async () => {

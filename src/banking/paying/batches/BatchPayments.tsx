@@ -32,20 +32,23 @@ export function NumberedRecipient({ recipient: { name, bankHint }, index, note }
   );
 }
 
-const keyOf = ({ beneficiaryId, reference, money }: Pick<Payment, "beneficiaryId" | "reference" | "money">) =>
+const keyOf = ({ beneficiaryId, reference }: Pick<Payment, "beneficiaryId" | "reference">, money?: Payment["money"]) =>
   JSON.stringify([beneficiaryId, reference.trim(), money?.amount, money?.currency]);
 
-/** Warns of payments that say the same as another, as where a spreadsheet has a row twice or still has last week's. */
+/**
+ * Warns of payments that say the same as another, as where a spreadsheet has a row twice or still has last week's. Two of
+ * one batch may differ in their amounts, as where a row was read again with the right one.
+ */
 function PaidTwice({ payments }: { payments: readonly Payment[] }) {
   const { t } = useTranslation("vaultPayments");
   const format = useFormat();
   const sent = useQuery(settledTransfersQuery(useOpenBrand().id)).data.map(({ amount, ...transfer }) =>
-    keyOf({ ...transfer, money: amount }),
+    keyOf(transfer, amount),
   );
-  const keys = payments.map(keyOf);
+  const keys = payments.map((payment) => keyOf(payment));
   const again = {
     repeated: keys.map((key, place) => keys.indexOf(key) < place),
-    sentBefore: keys.map((key) => sent.includes(key)),
+    sentBefore: payments.map((payment) => sent.includes(keyOf(payment, payment.money))),
   };
   return Object.entries(again).map(([text, are]) => {
     const numbers = payments.flatMap(({ beneficiaryId }, place) => (beneficiaryId && are[place] ? place + 1 : []));
