@@ -13,15 +13,29 @@ const pathOf = (brandId: string, ...id: string[]) => messagingPath(brandId, "aut
 export const automationsQuery = (brandId: string, eventId?: string) =>
   pagedQuery({ path: pathOf(brandId), of: MessagingAutomation, at: "automations", params: { event_id: eventId } });
 
+/** An event's page also has the messages for all events: what stopping or resuming one means for the others. */
+function useReach() {
+  const { t } = useTranslation("messaging", { keyPrefix: "automations" });
+  return ({ eventId, seriesId, series }: MessagingAutomation, isStopping: boolean) => {
+    if (!eventId && !seriesId) return t("appliesToAll");
+    const ofSeries = !eventId && series && t("appliesToSeries", { series: series.name });
+    return sentences(ofSeries, isStopping && t("widerInstead"));
+  };
+}
+
 export function useToggleAutomation(brandId: string) {
   const { t } = useTranslation("messaging", { keyPrefix: "automations" });
+  const reachOf = useReach();
   return useWrite({
     write: ({ id, status, version }: MessagingAutomation, attempt) =>
       apiClient.patch(pathOf(brandId, id), { status: status === "active" ? "paused" : "active", version }, attempt),
     refreshes: { path: messagingPath(brandId) },
-    confirm({ status, thresholdPercent }) {
-      if (status === "active") return { title: t("pauseTitle"), message: t("pauseMessage"), confirmLabel: t("pause") };
-      const message = sentences(t("resumeMessage"), !!thresholdPercent && t("soldAlready"));
+    confirm(automation) {
+      const isStopping = automation.status === "active";
+      const reach = reachOf(automation, isStopping);
+      if (isStopping)
+        return { title: t("pauseTitle"), message: sentences(t("pauseMessage"), reach), confirmLabel: t("pause") };
+      const message = sentences(t("resumeMessage"), reach, !!automation.thresholdPercent && t("soldAlready"));
       return { title: t("resumeTitle"), message, confirmLabel: t("resume") };
     },
     success: (_, { status }) => t(status === "active" ? "pausedToast" : "resumed"),
@@ -52,7 +66,8 @@ export function useSaveAutomation(brandId: string, recipe: AutomationRecipe, aut
       return {
         title: automation ? t("automations.confirmSaveTitle") : t("automations.confirmOnTitle", { name }),
         message: sentences(
-          automation ? t("automations.confirmSaveMessage") : reachOf(values),
+          automation && t("automations.confirmSaveMessage"),
+          reachOf(values),
           recipe.anchor === SELL_THROUGH && t("automations.soldAlready"),
         ),
         confirmLabel: automation ? t("automations.save") : t("automations.switchOn"),
@@ -66,17 +81,18 @@ export function useSaveAutomation(brandId: string, recipe: AutomationRecipe, aut
 
 export function useDeleteAutomation(brandId: string, name: string, onDeleted: () => void) {
   const { t } = useTranslation("messaging", { keyPrefix: "automations" });
+  const reachOf = useReach();
   return useWrite({
     write: ({ id, version }: MessagingAutomation, { headers }) =>
       apiClient.delete(pathOf(brandId, id), { params: { version }, headers }),
     refreshes: { path: messagingPath(brandId) },
-    confirm: {
+    confirm: (automation) => ({
       title: t("deleteTitle", { name }),
-      message: t("deleteMessage"),
+      message: sentences(t("deleteMessage"), reachOf(automation, automation.status === "active")),
       confirmLabel: t("delete"),
       cancelLabel: t("keep"),
       tone: "danger",
-    },
+    }),
     onSuccess: onDeleted,
     success: t("deleted"),
     failure: t("saveFailed"),

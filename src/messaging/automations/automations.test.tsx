@@ -34,6 +34,18 @@ test("a reminder set up in an event's hub is for that event, and the row for all
   expect(sent(`POST ${PATH}`)).toMatchObject([{ event_id: "101", series_id: null, offset_minutes: -2880 }]);
 });
 
+test("whoever pauses one in an event's hub reads that it stops for all events, or what goes out in its place", async () => {
+  const world = new World();
+  createAutomation(world, { brandId: "10", recipe: "event_reminder" });
+  createAutomation(world, { brandId: "10", recipe: "event_day", event_id: "101" });
+  const { user } = await openScreen("/event/101/messaging/automations", { world });
+  await user.click(await screen.findByRole("switch", { name: "Switch Event reminder on or off" }));
+  await screen.findByText(/not only to one/);
+  await press("Cancel");
+  await user.click(screen.getByRole("switch", { name: "Switch On the day on or off" }));
+  await screen.findByText(/a version for more events/);
+});
+
 test("a message can be built from blocks, but not of none", async () => {
   const world = new World();
   createAutomation(world, { brandId: "10", recipe: "nearly_sold_out", design_document: { blocks: [] } });
