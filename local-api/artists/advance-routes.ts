@@ -203,8 +203,7 @@ export function addAdvanceRoutes(api: Api): void {
   });
   on("POST", "sign-off", ({ row, user }) => {
     needOpen(row);
-    const sections = row.sections.map((section) => ({ ...section, fields: fieldsOf(world, row, section) }));
-    change(world, row, user, { signed_off_at: toApiTime(world.now()), sections }, { kind: "signed_off" });
+    change(world, row, user, { signed_off_at: toApiTime(world.now()) }, { kind: "signed_off" });
   });
   on("POST", "reopen", ({ row, user }) => change(world, row, user, { signed_off_at: null }, { kind: "reopened" }));
 

@@ -9,7 +9,7 @@ import { advances, fieldsOf } from "./advances.ts";
 import { artists } from "./artists.ts";
 import { hireNeeds } from "./hire/records.ts";
 
-test("an accepted set time goes on following the schedule, names each of several sets, and yields to the team's words", async () => {
+test("an accepted set time goes on following the schedule, also once it is signed off, names each of several sets, and yields to the team's words", async () => {
   const { world, post, patch } = signIn();
   const { data: speaker } = await post("event/104/talent-bookings", { display_name: "Ines Dahl" });
   await post("event/104/advances/prepare");
@@ -19,8 +19,10 @@ test("an accepted set time goes on following the schedule, names each of several
   const talk = { kind: "session", title: "Measuring quiet", participants: [{ talent_booking_id: speaker.id }] };
   const { data: first } = await post("event/104/programming-items", { ...talk, start_at: "2027-03-03 11:00:00" });
   saveSection(world, row, schedule(), { accept_orin_fields: true }, "system");
+  await post(`event/104/advances/${row.id}/sign-off`);
   await patch(`event/104/programming-items/${first.id}`, { start_at: "2027-03-03 14:00:00" });
   expect(setTime()).toBe("14:00");
+  await post(`event/104/advances/${row.id}/reopen`);
   await post("event/104/programming-items", { ...talk, start_at: "2027-03-04 09:30:00", venue_label: "Attic" });
   expect(setTime()).toBe("Wed 3 March at 14:00\nThu 4 March at 09:30 · Attic");
   saveSection(world, row, schedule(), { fields: { set_time: "After lunch" } }, "collaborator");

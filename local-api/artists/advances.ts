@@ -246,10 +246,9 @@ export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "ta
 
 /**
  * A section's answers. What Orin took from the event's records follows them until somebody accepts or changes it, and
- * what the schedule says needs no answer.
+ * what the schedule says needs no answer. An advance that is signed off follows them too: its act goes by it.
  */
 export function fieldsOf(world: World, row: AdvanceRow, { section_key, fields, orin_fields }: AdvanceSection) {
-  if (row.signed_off_at) return fields;
   const known = knownAnswers(world, row)[section_key] ?? {};
   const followed = Object.entries(known).filter(
     ([name]) => orin_fields[name] === "" || (section_key === "schedule" && !fields[name]),
