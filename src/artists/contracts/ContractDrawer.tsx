@@ -85,6 +85,9 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
   const open = (dialog: NonNullable<typeof opened>["dialog"]) => setOpened({ dialog, version });
   const close = () => setOpened(undefined);
   const { dialog } = opened ?? {};
+  const isFor = { edit: "draft", address: "draft", send: "draft", countersign: "counterparty_signed", void: status };
+  // Each dialog goes for good with the state that it is for, also when a colleague was first or an answer was lost.
+  if (dialog && (status === "voided" || status !== isFor[dialog])) close();
   /** What the user saw when the dialog opened: nobody sends or signs what a colleague has changed behind it. */
   const seen = { contractId, version: opened?.version ?? version };
   const isReady = !!contract.counterpartyEmail && !missingDetails(document?.clauses).length;
@@ -158,8 +161,7 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
         </Button>
       )}
       {actions.revise.dialog}
-      {/* Each dialog goes with the state that it is for, also when a colleague was first or an answer was lost. */}
-      {status === "draft" && (dialog === "edit" || dialog === "address") && (
+      {(dialog === "edit" || dialog === "address") && (
         <EditContractDialog
           contract={contract}
           needsEmail={dialog === "address"}
@@ -167,14 +169,14 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
           onClose={() => (dialog === "address" && isReady ? open("send") : close())}
         />
       )}
-      {status === "draft" && dialog === "send" && (
+      {dialog === "send" && (
         <ContractSendDialog
           contract={contract}
           onSend={(message) => actions.send({ ...seen, message }).catch(closeOnConflict)}
           onClose={close}
         />
       )}
-      {status === "counterparty_signed" && dialog === "countersign" && (
+      {dialog === "countersign" && (
         <ContractCountersignDialog
           contract={contract}
           onSign={(signing) =>
@@ -186,7 +188,7 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
           onClose={close}
         />
       )}
-      {status !== "voided" && dialog === "void" && (
+      {dialog === "void" && (
         <ReasonDialog
           title={t("drawer.voidTitle")}
           body={sentences(t("drawer.voidBody"), status !== "draft" && t("drawer.voidToTell"))}

@@ -115,6 +115,10 @@ test("a draft has the fee and the name of the booking, and goes to whoever speak
   await press("Send contract", drawer);
   await press("Send contract", await screen.findByRole("dialog", { name: "Send this contract?" }));
   await waitFor(() => expect(lastMessageTo(world, "nina@agents.example")?.link).toBeTruthy());
+
+  await press("Change and send again", drawer);
+  await within(drawer).findByRole("button", { name: "Change contract" });
+  expect(screen.queryByRole("dialog", { name: "Send this contract?" })).toBeNull();
 });
 
 test("a contract that is written anew after it was sent says what has changed since", async () => {
