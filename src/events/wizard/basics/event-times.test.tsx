@@ -85,11 +85,14 @@ it.each([
 ])("lets a ticket's own doors follow an event that %s", async (_, dates, day) => {
   const world = new World();
   world.events.change("103", { flagDraft: true, startDate: "2099-03-14 20:00:00", endDate: "2099-03-14 23:30:00" });
-  ticketTypes(world).change("231", { checkInStart: "2099-03-14 19:00:00", checkInEnd: "2099-03-14 21:00:00" });
+  const doors = { checkInStart: "2099-03-14 19:00:00", checkInEnd: "2099-03-14 21:00:00" };
+  const slot = { ...ticketTypes(world).change("231", doors), slotGroupId: "9", slotGroupName: "Tours" };
+  const slots = [slot, slot].map((each) => ticketTypes(world).create(each));
   const { user } = await openScreen("/events/new?eventId=103", { world });
   await fill({ ...dates, "Event Name": "Cellar jazz" });
   await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
   const times = { checkInStart: `2099-03-${day} 19:00:00`, checkInEnd: `2099-03-${day} 21:00:00` };
   await waitFor(() => expect(world.events.find("103")).toMatchObject({ startDate: dates["Start Date"] + ":00" }));
-  await waitFor(() => expect(ticketTypes(world).find("231")).toMatchObject(times));
+  for (const id of ["231", ...slots.map((each) => each.id)])
+    await waitFor(() => expect(ticketTypes(world).find(id)).toMatchObject(times));
 });

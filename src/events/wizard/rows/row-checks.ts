@@ -68,7 +68,12 @@ const untranslated: Translate = (key) => key;
 export function unfinishedReason(row: WizardRow, kind: RowKind, context: TicketFormContext): string | undefined {
   const currency = context.currencyCode;
   const errors = isTicketRow(row)
-    ? validateTicketTypeValues(asUnsavedTicketType(row, currency), context, ticketKindOf(kind), untranslated)
+    ? validateTicketTypeValues(
+        { ...asUnsavedTicketType(row, currency), id: row.id },
+        context,
+        ticketKindOf(kind),
+        untranslated,
+      )
     : validateAddOnValues({ ...row, selectedCurrency: currency }, untranslated);
   const [field] = Object.keys(errors);
   return field && `wizard.tickets.reasons.${REASONS[field] ?? "details"}`;

@@ -38,8 +38,9 @@ export function figuresOf(row: TicketTypeFormValues | AddOnFormValues) {
     : { name: row.name, price: row.price, quantity: row.stockUnlimited ? "" : row.stock };
 }
 
+/** What no other row of its kind has. The time slots of a group all bear one name. */
 export const comparableName = (row: TicketTypeFormValues | AddOnFormValues): string =>
-  figuresOf(row).name.trim().toLowerCase();
+  "slotGroupName" in row && row.slotGroupName && row.id ? `slot ${row.id}` : figuresOf(row).name.trim().toLowerCase();
 
 /** The form's rows with the server's: a saved row is as the server has it, and one on its way hides its namesake. */
 export function mergeRows<Values extends TicketTypeFormValues | AddOnFormValues>(
