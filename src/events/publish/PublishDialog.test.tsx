@@ -47,8 +47,8 @@ test("an event that buyers can't see yet leads to publishing, which brings the l
     salesStartDate: "2090-01-05 10:00:00",
     endDate: "2090-02-01 23:00:00",
   });
-  for (const { id, eventId } of ticketTypes(world).all())
-    if (eventId === "101") ticketTypes(world).change(id, { salesStart: "2090-01-07 10:00:00" });
+  for (const { id, eventId, flagHidden } of ticketTypes(world).all())
+    if (eventId === "101" && !flagHidden) ticketTypes(world).change(id, { salesStart: "2090-01-07 10:00:00" });
   const { user } = await openScreen("/event/101/details", { world });
   await fill({ "Event Name": "Not saved yet" });
   await user.click(await screen.findByRole("link", { name: "Publish" }));
