@@ -5,6 +5,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { useNow } from "@/kit/status/useNow";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
@@ -30,6 +31,7 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
   const { t: common } = useTranslation();
   const format = useFormat();
   const event = useOpenEvent();
+  const now = useNow(60_000);
   const { nameOf } = useSellableTypes(event.id);
   const currencies = getEventCurrencyCodes(event);
   const currency = event.selectedCurrency || currencies[0] || "";
@@ -42,7 +44,7 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
     return {
       promotion,
       name: promotion.name,
-      status: statusOf(promotion, event.timezone),
+      status: statusOf(promotion, event.timezone, now),
       uses: total(({ quantity }) => quantity),
       revenue: total(({ revenue }) => decimalToMinor(revenue, currency) ?? 0),
     };

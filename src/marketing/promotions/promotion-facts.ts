@@ -23,9 +23,9 @@ export function promotionUrlOf(event: Event, code: string, template?: string): s
   return `${page}${page.includes("?") ? "&" : "?"}promo=${promo}`;
 }
 
-export function statusOf({ startDate, endDate }: Promotion, timezone?: string): "live" | "scheduled" | "ended" {
-  if (hasPassed(endDate, timezone)) return "ended";
-  return startDate && !hasPassed(startDate, timezone) ? "scheduled" : "live";
+export function statusOf({ startDate, endDate }: Promotion, timezone: string | undefined, now: number) {
+  if (hasPassed(endDate, timezone, now)) return "ended";
+  return startDate && !hasPassed(startDate, timezone, now) ? "scheduled" : "live";
 }
 
 /** One line, or one for each currency of an amount. */

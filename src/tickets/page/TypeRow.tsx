@@ -5,8 +5,7 @@ import { isEventCancelled } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { InventoryRow } from "./InventoryList";
-import { Price, SoldOfTotal, TypeStatusBadge } from "./type-figures";
-import { statusOf } from "./type-rules";
+import { Price, SaleStatus, SoldOfTotal } from "./type-figures";
 import { TypeMenu } from "./TypeMenu";
 import type { TypeAction } from "./useTypeActions";
 
@@ -25,7 +24,7 @@ export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onActi
       name={type.displayName}
       isActive={!!type.active}
       details={details}
-      status={<TypeStatusBadge status={statusOf(type, event)} />}
+      status={<SaleStatus of={type} event={event} />}
       price={<Price of={type} event={event} />}
       quantity={<SoldOfTotal type={type} />}
       menu={<TypeMenu eventId={event.id} kind={kind} type={type} onAction={onAction} />}

@@ -1,5 +1,5 @@
-import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { act, screen, waitFor, within } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { addOns, addOnStockOf, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { seatMaps } from "../../../local-api/tickets/seat-maps.ts";
@@ -38,6 +38,18 @@ test("a release that follows another in the same night says at what time", async
   ticketTypes(world).change("222", { salesStart: "2027-01-20 00:00:00", salesEnd: "2027-01-20 01:30:00" });
   await openScreen("/event/102/tickets", { world });
   await screen.findByText(/From 20 Jan 2027, 00:00.*Until 20 Jan 2027, 01:30/);
+});
+
+test("a page that stays open shows when the next release goes on sale", async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const world = new World();
+  const salesStart = new Date(+world.now() + 30 * 60_000).toISOString().slice(0, 19).replace("T", " ");
+  ticketTypes(world).change("222", { salesStart });
+  await openScreen("/event/102/tickets", { world });
+  await screen.findByText("Scheduled");
+  await act(() => vi.advanceTimersByTimeAsync(31 * 60_000));
+  expect(screen.queryByText("Scheduled")).toBeNull();
+  vi.useRealTimers();
 });
 
 test("whoever moves a time slot that has buyers is asked to tell them", async () => {

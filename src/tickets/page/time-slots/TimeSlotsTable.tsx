@@ -6,8 +6,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { slotTimeLabel } from "../../slot-groups";
 import type { TicketType } from "../../ticket-type";
-import { Price, SoldOfTotal, TypeStatusBadge } from "../type-figures";
-import { statusOf } from "../type-rules";
+import { Price, SaleStatus, SoldOfTotal } from "../type-figures";
 import type { TypeAction } from "../useTypeActions";
 
 interface TimeSlotsTableProps {
@@ -67,7 +66,7 @@ export function TimeSlotsTable({
       width: "minmax(105px, 1.2fr)",
       isMobileSummary: true,
       disableRowExpand: true,
-      render: (slot) => <TypeStatusBadge status={statusOf(slot, event)} />,
+      render: (slot) => <SaleStatus of={slot} event={event} />,
     },
     { key: "displayName", title: t("common:name"), width: "minmax(90px, 1.6fr)" },
     {
