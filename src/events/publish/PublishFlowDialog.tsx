@@ -62,6 +62,7 @@ export function PublishFlowDialog({ step, event, isBusy, onChange, onClose, ...n
             <p>{t("list.confirmUnpublish")}</p>
             <DatedEventName event={event} />
             <p>{t("list.websiteStays")}</p>
+            <p>{t("list.marketingGoesOn")}</p>
           </div>
         </ConfirmModal>
       );

@@ -75,6 +75,13 @@ test("a network that fails to launch is retried, and one that goes on spending i
   await waitFor(() => expect(screen.queryByText(/may still be spending/)).toBeNull());
 });
 
+test("a campaign says so where its event's page can't be opened", async () => {
+  const world = new World();
+  world.events.change("101", { status: "unpublished" });
+  await openScreen("/brand/10/ads/campaigns/120", { world });
+  await screen.findByText(/nobody can open its page/);
+});
+
 test("a campaign isn't launched at a budget that a colleague has changed since", async () => {
   const { world } = await openScreen(`${ADS}/campaigns/119`);
   await screen.findByText(/£60.00 a day/);

@@ -1,10 +1,11 @@
 import { useTranslation } from "react-i18next";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { OBJECTIVES, type AdAttributes } from "./meta-ad";
 
 /** What is about to be published, and what it may cost. */
-export function AdReview({ user, campaign, adSet, adCreative }: AdAttributes) {
+export function AdReview({ eventId, user, campaign, adSet, adCreative }: AdAttributes) {
   const { t } = useTranslation("marketing", { keyPrefix: "ads" });
   const format = useFormat();
   const { name: headline, message } = adCreative.object_story_spec.link_data;
@@ -23,12 +24,15 @@ export function AdReview({ user, campaign, adSet, adCreative }: AdAttributes) {
     stopTime: format.moment(adSet.end_time),
   };
   return (
-    <DefinitionList layout="rows">
-      {Object.entries(rows).map(([label, value]) => (
-        <DefinitionItem key={label} label={t(label)}>
-          {value}
-        </DefinitionItem>
-      ))}
-    </DefinitionList>
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <UnpublishedNotice eventId={eventId} />
+      <DefinitionList layout="rows">
+        {Object.entries(rows).map(([label, value]) => (
+          <DefinitionItem key={label} label={t(label)}>
+            {value}
+          </DefinitionItem>
+        ))}
+      </DefinitionList>
+    </div>
   );
 }

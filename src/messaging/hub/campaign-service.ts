@@ -3,6 +3,7 @@ import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { useIsUnpublished } from "@/kernel/events/event-query";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { audienceOf, defaultAudienceFor } from "../audience-rules";
 import { blankDocument } from "../design-document";
@@ -26,6 +27,10 @@ export const historyQuery = (brandId: string, id: string) =>
 
 export const postForCampaign = async (path: string, body: object, attempt: Attempt) =>
   readAnswer(MessagingCampaign, await apiClient.post(path, toMessagingBody(body), attempt));
+
+/** Whether fans would follow its links to an event's page that isn't there. */
+export const useLeadsNowhere = ({ eventId, audience }: MessagingCampaign): boolean =>
+  useIsUnpublished(eventId) && !audience.type.endsWith("_team");
 
 /** Creates a draft and opens it. */
 export function useNewMessageActions(brandId: string, givenEventId = "") {

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { TextAreaField } from "@/kit/form/fields";
@@ -45,6 +46,7 @@ export function PresaleLaunchDialog({ brandId, workflow, readyCount: count, onCl
         onClose={onClose}
       >
         {count ? <p>{t("intro", { count })}</p> : <Callout>{t("noneReady")}</Callout>}
+        <UnpublishedNotice eventId={workflow.actionConfig.eventId} />
         <TextField
           name="emailSubject"
           label={t("emailSubject")}

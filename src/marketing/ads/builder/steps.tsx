@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useFormat } from "@/kernel/format/useFormat";
 import { EventPicker, type EventOption } from "@/kernel/pickers/EventPicker";
 import { Button } from "@/kit/actions/Button";
@@ -135,6 +136,7 @@ export function ReviewStep({ name }: { name: string }) {
         </DefinitionItem>
       </DefinitionList>
       <BudgetSplitView {...useSplitView()} />
+      {!destinationOf(values) && <UnpublishedNotice eventId={values.eventId} />}
       <DateField name="startsAt" label={t("builder.startsAt")} hint={t("builder.scheduleHint")} withTime required />
       <Button variant="tertiary" fitContent onClick={() => patch({ startsAt: asMomentText(new Date()) })}>
         {t("builder.startNow")}

@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { failureStatus } from "@/kernel/api/failures";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -57,6 +58,7 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
     success: t("campaigns.unscheduled"),
     failure: t("builder.saveFailed"),
   });
+  const isOver = status === "completed" || status === "archived";
   const next = deployments.length ? (isStillSpending(campaign) ? "pause" : NEXT_ACTION[status]) : undefined;
   const isResting = useIsResting(next);
   const retry = last && RETRIES[last.kind];
@@ -104,6 +106,7 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
         },
       ]}
     >
+      {!isOver && !campaign.destinationUrl && <UnpublishedNotice eventId={campaign.eventId} />}
       {last && (
         <ActionResultList
           {...last}

@@ -12,7 +12,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { sentences } from "@/kit/values/sentences";
 import { messagingPath } from "../messaging-api";
 import type { MessagingCampaign } from "../messaging-records";
-import { campaignPath, historyQuery, postForCampaign } from "../campaign-service";
+import { campaignPath, historyQuery, postForCampaign, useLeadsNowhere } from "../campaign-service";
 
 interface CampaignProps {
   brandId: string;
@@ -31,11 +31,15 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
     write: (action: string, attempt) => postForCampaign(campaignPath(brandId, id, action), {}, attempt),
     refreshes: { path: messagingPath(brandId) },
   });
+  const isUnpublished = useLeadsNowhere(campaign);
   if (status === "draft") return null;
   const wayBack = allowedActions.find((action) => action === "cancel" || action === "reopen");
   const who = campaign.approvedBy?.name || t("history.system");
   const news: Partial<Record<string, string>> = {
-    scheduled: t("editor.scheduledBanner", { time: format.moment(campaign.scheduledAt) }),
+    scheduled: sentences(
+      t("editor.scheduledBanner", { time: format.moment(campaign.scheduledAt) }),
+      isUnpublished && t("common:eventUnpublished"),
+    ),
     sending: t("editor.sendingBanner"),
     sent: t("editor.sentBanner", { who, time: format.moment(campaign.sentAt) }),
     failed: sentences(campaign.failureReason, t("editor.failedHint")),

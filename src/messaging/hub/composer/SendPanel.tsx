@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useIsUnpublished } from "@/kernel/events/event-query";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -18,7 +17,7 @@ import { audienceLabelOf } from "../../audience-rules";
 import { ChosenAudience } from "../../classic/ChosenAudience";
 import { messagingPath } from "../messaging-api";
 import type { CampaignPreflight, MessagingCampaign } from "../messaging-records";
-import { campaignPath, postForCampaign, preflightQuery } from "../campaign-service";
+import { campaignPath, postForCampaign, preflightQuery, useLeadsNowhere } from "../campaign-service";
 import { ScheduleDialog } from "./ScheduleDialog";
 
 const LEVEL_ICONS = { error: "error-circle", warning: "warning", info: "info" } as const;
@@ -30,7 +29,7 @@ function useCost(preflight: CampaignPreflight | undefined) {
   return sms && sms.estimatedCostCents !== null && format.money(sms.estimatedCostCents, sms.currency);
 }
 
-function Verdict({ preflight, isUnpublished }: { preflight: CampaignPreflight; isUnpublished: boolean }) {
+function Verdict({ preflight, unpublished }: { preflight: CampaignPreflight; unpublished: string | false }) {
   const { t } = useTranslation("messaging", { keyPrefix: "checks" });
   const format = useFormat();
   const { isDirty, set } = useForm();
@@ -49,9 +48,9 @@ function Verdict({ preflight, isUnpublished }: { preflight: CampaignPreflight; i
             {t("smsParts", { count: sms.segments, characters: sms.characters })} {cost && t("smsCost", { cost })}
           </p>
         )}
-        {!checks.length && !isUnpublished && <p className="tw:text-ink-soft">{t("allGood")}</p>}
+        {!checks.length && !unpublished && <p className="tw:text-ink-soft">{t("allGood")}</p>}
       </div>
-      {isUnpublished && <Callout iconName="warning">{t("unpublished")}</Callout>}
+      {unpublished && <Callout iconName="warning">{unpublished}</Callout>}
       {checks.map(({ code, level, message }) => (
         <Callout key={code + message} iconName={LEVEL_ICONS[level]}>
           <p>
@@ -83,7 +82,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   const [scheduledVersion, setScheduledVersion] = useState<number>();
   const preflight = useQuery({ ...preflightQuery(brandId, campaign.id), staleTime: 0 });
   const cost = useCost(preflight.data);
-  const isUnpublished = useIsUnpublished(campaign.eventId) && !campaign.audience.type.endsWith("_team");
+  const unpublished = useLeadsNowhere(campaign) && t("common:eventUnpublished");
   useWalkthrough(messagingComposerWalkthrough, { enabled: campaign.allowedActions.includes("send") });
   const count = preflight.data?.audience.count ?? null;
   const name = campaign.name || t("editor.untitled");
@@ -110,7 +109,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
           />
           {count !== null && `${t("send.people", { count, formatted: format.number(count) })} `}
           {cost && `${t("send.cost", { cost })}. `}
-          {isUnpublished && `${t("checks.unpublished")} `}
+          {unpublished && `${unpublished} `}
           {t("send.cannotUndo")}
         </>
       ),
@@ -164,9 +163,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
         data-walkthrough="messaging-composer-checks"
       >
         {isDirty && <p className="tw:text-sm tw:text-ink-soft">{t("checks.unsaved")}</p>}
-        <LoadState of={preflight}>
-          {(verdict) => <Verdict preflight={verdict} isUnpublished={isUnpublished} />}
-        </LoadState>
+        <LoadState of={preflight}>{(verdict) => <Verdict preflight={verdict} unpublished={unpublished} />}</LoadState>
       </Card>
       {send.dialog}
       {scheduledVersion !== undefined && (
