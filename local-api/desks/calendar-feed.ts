@@ -43,7 +43,11 @@ export const addCalendarFeed = ({ app, world }: Api): void =>
     // Nobody's calendar keeps the schedule of a day that is off.
     const isOn = !isCancelled(event) && !!asPlanned(event).startDate;
     const rows = cues(world).all(
-      (cue) => isOn && cue.eventId === event.id && (!desk.stage_id || concernsStage(cue, desk.stage_id)),
+      (cue) =>
+        isOn &&
+        cue.eventId === event.id &&
+        cue.status !== "skipped" &&
+        (!desk.stage_id || concernsStage(cue, desk.stage_id)),
     );
     const calendar = calendarOf(event, rows, world.now());
     return c.body(calendar, 200, { "Content-Type": "text/calendar; charset=utf-8" });

@@ -1,3 +1,4 @@
+import clsx from "clsx";
 import type { ReactNode } from "react";
 import { Link } from "react-router";
 import { DressingRoomsCard } from "@/artists/DressingRoomsCard";
@@ -149,7 +150,8 @@ function SheetCue({ cue, sheet, eventId }: SheetCueProps) {
       </div>
       {cue.status !== "planned" && (
         <Badge
-          className="tw:self-start tw:print:hidden"
+          // Paper outlives how far the day is, but not that something isn't on.
+          className={clsx("tw:self-start", cue.status !== "skipped" && "tw:print:hidden")}
           variant={cue.status === "live" ? "success" : "silver"}
           text={statusLabel(cue.status)}
         />
