@@ -86,6 +86,8 @@ function OrderActions({ eventId, order, onEdit }: OrderActionsProps) {
   const may = (action: string) => allowedActions.includes(action);
   const open = (dialog: "send" | "cancel") => () => setOpened({ dialog, version });
   const close = () => setOpened(undefined);
+  // A dialog goes for good with the step that it is for, also when a colleague was first.
+  if (opened && !may(opened.dialog)) close();
   /** What the user saw when the dialog opened. */
   const seen = { orderId, version: opened?.version ?? version };
   return (
@@ -112,7 +114,7 @@ function OrderActions({ eventId, order, onEdit }: OrderActionsProps) {
       {may("send") && (
         <Button onClick={email ? open("send") : () => onEdit(order, true)}>{t("orders.drawer.send")}</Button>
       )}
-      {may("send") && opened?.dialog === "send" && (
+      {opened?.dialog === "send" && (
         <FormDialog
           title={t("orders.drawer.sendTitle")}
           submitLabel={t("orders.drawer.send")}
@@ -127,7 +129,7 @@ function OrderActions({ eventId, order, onEdit }: OrderActionsProps) {
           <TextAreaField name="message" label={t("send.message")} hint={t("orders.drawer.messageHint")} />
         </FormDialog>
       )}
-      {may("cancel") && opened?.dialog === "cancel" && (
+      {opened?.dialog === "cancel" && (
         <ReasonDialog
           title={t("orders.drawer.cancelTitle")}
           body={t("orders.drawer.cancelBody")}

@@ -64,10 +64,15 @@ test("an approved order asks for a missing address before it goes out, and for a
   await press("Save", form);
   await within(drawer).findByText("print@old-market.example");
   expect(order.status).toBe("approved");
+  await press("Send order", drawer);
+  await press("Send order", await screen.findByRole("dialog", { name: "Send this order?" }));
+  await within(drawer).findByText("Sent");
   await press("Change order", drawer);
   await fill({ "How many": "200" }, await screen.findByRole("dialog", { name: "Change order" }));
   await press("Save");
-  await within(drawer).findByRole("button", { name: "Approve order" });
+  await press("Approve order", drawer);
+  await within(drawer).findByRole("button", { name: "Send order" });
+  expect(screen.queryByRole("dialog", { name: "Send this order?" })).toBeNull();
 });
 
 test("an invoice in another currency is checked in its own, and never matches", async () => {
