@@ -73,7 +73,8 @@ export type ApplicationForm = Infer<typeof ApplicationForm>;
 const ClosedForm = record({ organiser: optional(Organiser), event: optional(record({ name: text })) });
 
 /** The form as long as people can apply; else what is still told of it. */
-const FormAnswer = record({ form: optional(ApplicationForm), closed: optional(ClosedForm) });
+const ApplicationPage = record({ form: optional(ApplicationForm), closed: optional(ClosedForm) });
+export type ApplicationPage = Infer<typeof ApplicationPage>;
 
 const ShiftFields = { startsAt: text, endsAt: text, department: text, role: text, zone: text };
 
@@ -142,7 +143,7 @@ export const volunteeringApi = {
       kind: "volunteer-application",
       token: formKey,
       params: invitation ? { invitation } : undefined,
-      of: FormAnswer,
+      of: ApplicationPage,
     }),
   submit: (formKey: string, { requestKey, ...application }: VolunteerApplication, invitation = "") =>
     linkClient.post(formPath(formKey), { ...application, invitation }, { headers: requestKeyHeader(requestKey) }),

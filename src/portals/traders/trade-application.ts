@@ -54,9 +54,13 @@ export interface Application {
 
 export async function sendApplication(code: string, form: TradeApplicationForm, application: Application) {
   const { photos, extras, eventIds, pitchFee, requestKey } = application;
-  await checkStillSo(tradeApplicationQuery(code), ({ fees }) =>
+  await checkStillSo(tradeApplicationQuery(code), ({ event, dates, fees }) => [
+    event.date,
+    dates.filter(({ eventId }) => eventIds.includes(eventId)),
     fees.filter(({ id: feeId }) => feeId === pitchFee || extras[feeId]).map(({ version: _, ...fee }) => fee),
-  );
+  ]);
+  // What was chosen an evening ago may not be offered any more, and then isn't shown either.
+  const isOffered = (feeId: string) => form.fees.some((fee) => fee.id === feeId);
   const input = {
     business_name: application.businessName.trim(),
     contact_name: application.contactName.trim(),
@@ -68,9 +72,9 @@ export async function sendApplication(code: string, form: TradeApplicationForm, 
     website: application.website.trim(),
     power_amps: application.powerAmps,
     needs_water: application.needsWater,
-    pitch_fee_item_id: pitchFee === NO_PITCH_FEE ? null : Number(pitchFee),
+    pitch_fee_item_id: isOffered(pitchFee) ? Number(pitchFee) : null,
     extras: Object.entries(extras).flatMap(([feeId, quantity]) =>
-      quantity ? [{ fee_item_id: Number(feeId), quantity }] : [],
+      quantity && isOffered(feeId) ? [{ fee_item_id: Number(feeId), quantity }] : [],
     ),
     answers: application.answers,
     company_fax: application.companyFax,

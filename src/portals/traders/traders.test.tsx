@@ -7,7 +7,7 @@ import { deliveryBookings } from "../../../local-api/site/arrivals/deliveries.ts
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
 import { moves } from "../../../local-api/site/map/moves.ts";
 import { listingOf } from "../../../local-api/site/trader-directory.ts";
-import { traders, vehiclesOf } from "../../../local-api/site/traders.ts";
+import { tradeFees, traders, vehiclesOf } from "../../../local-api/site/traders.ts";
 import { raiseTraderInvoice } from "../../../local-api/site/traders/invoices.ts";
 import { loadInSlots } from "../../../local-api/site/traders/load-in.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
@@ -67,6 +67,23 @@ test("a business applies once, although the answer is lost, and follows its appl
   await openScreen(lastMessageTo(world, "ann@pies.example")!.link!.path, { as: "visitor", world });
   await screen.findByText("Waiting for an answer");
   expect(screen.queryByText("Your takings")).toBeNull();
+});
+
+test("a business that applies while the event moves reads so, and books nothing that is no longer offered", async () => {
+  const { world, sent } = await openScreen("/trade-application/demo", { as: "visitor" });
+  await fill({ "Business name": "Oats", "What you sell": "Porridge", "Your name": "Iris", Email: "iris@oats.example" });
+  await fill({ "Trestle table · £12.00": "2" });
+  await choose("Kind of trader", "Food");
+  await choose("Pitch fee", /^Food pitch/);
+  world.events.change("101", { startDate: "2090-03-01 20:00:00", endDate: "2090-03-01 23:00:00" });
+  for (const id of ["1011", "1015"]) tradeFees(world).remove(id);
+  await press("Send application");
+  await screen.findByText(/^Someone else changed this first/);
+  expect(sent("POST /api/links")).toEqual([]);
+  await press("Send application");
+  await screen.findByText("Your application is with the event team");
+  const found = traders(world).all(({ email }) => email === "iris@oats.example");
+  expect(found).toMatchObject([{ pitch_fee_id: null, extras: [] }]);
 });
 
 test("an approved trader sees the pitch and what is to pay, asks for another, books a van, and declares takings with reports", async () => {

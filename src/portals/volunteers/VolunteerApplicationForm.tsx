@@ -15,6 +15,7 @@ import {
   type ApplicationQuestion,
   type VolunteerApplication,
 } from "@/people/volunteering-api";
+import { checkStillSo } from "../useLinkAction";
 
 const NO_GUARDIAN = { guardian_name: "", guardian_phone: "", guardian_consent: false };
 
@@ -42,13 +43,23 @@ export function VolunteerApplicationForm({ formKey, inviteToken, form, onSent }:
   const { t, dayLabel, errorText } = useVolunteeringLabels();
   const { days, roles, questions, event, organiser } = form;
   const [requestKey] = useState(newRequestKey);
+  // What was chosen an evening ago may not be offered any more, and then isn't shown either.
+  const isOffered = (day: string) => days.includes(day);
   const send = useWrite({
-    write: (application: VolunteerApplication) =>
-      volunteeringApi.submit(
+    async write(application: VolunteerApplication) {
+      await checkStillSo(volunteeringApi.form(formKey, inviteToken), (page) => page.form?.days);
+      return volunteeringApi.submit(
         formKey,
-        { ...application, email: application.email.trim(), ...(!application.under_18 && NO_GUARDIAN) },
+        {
+          ...application,
+          email: application.email.trim(),
+          availability_days: application.availability_days.filter(isOffered),
+          preferred_roles: application.preferred_roles.filter((role) => roles.includes(role)),
+          ...(!application.under_18 && NO_GUARDIAN),
+        },
         inviteToken,
-      ),
+      );
+    },
     failure: (failure) =>
       failureCode(failure) === "form_closed"
         ? t("apply.closed", { event: event.name, organiser: organiser?.name ?? "" })
@@ -100,6 +111,7 @@ export function VolunteerApplicationForm({ formKey, inviteToken, form, onSent }:
                 name="availability_days"
                 label={t("apply.days")}
                 required={t("apply.chooseDay")}
+                check={(chosen) => !chosen.some(isOffered) && t("apply.chooseDay")}
                 options={days.map((day) => ({ value: day, label: dayLabel(day) }))}
               />
             )}

@@ -6,7 +6,7 @@ import { findCountry } from "@/kernel/places/countries";
 import { PhoneCountryContext } from "@/kit/phone/phone-country";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
-import { volunteeringApi, type ApplicationForm } from "@/people/volunteering-api";
+import { volunteeringApi, type ApplicationForm, type ApplicationPage } from "@/people/volunteering-api";
 import { OrganiserContact } from "../page/OrganiserContact";
 import { OrganiserMark } from "../OrganiserMark";
 import { PublicHeader } from "../PublicFrame";
@@ -29,19 +29,7 @@ export function VolunteerApplyPage() {
         ],
       }}
     >
-      {({ form, closed }) =>
-        form ? (
-          <Apply {...{ formKey, inviteToken, form }} />
-        ) : (
-          <>
-            <OrganiserMark organiser={closed?.organiser ?? null} />
-            <PageNotice
-              iconName="clock-2"
-              title={t("apply.closed", { event: closed?.event?.name ?? "", organiser: closed?.organiser?.name ?? "" })}
-            />
-          </>
-        )
-      }
+      {(page) => <ApplyOrClosed {...{ formKey, inviteToken, page }} />}
     </TokenPage>
   );
 }
@@ -50,6 +38,24 @@ interface ApplyProps {
   formKey: string;
   inviteToken: string;
   form: ApplicationForm;
+}
+
+function ApplyOrClosed({ page, ...link }: Omit<ApplyProps, "form"> & { page: ApplicationPage }) {
+  const { t } = useVolunteeringLabels();
+  // One that closes while somebody fills it in stays, with what they have typed.
+  const [lastForm, setLastForm] = useState(page.form);
+  if (page.form && page.form !== lastForm) setLastForm(page.form);
+  if (lastForm) return <Apply {...link} form={lastForm} />;
+  const { organiser = null, event } = page.closed ?? {};
+  return (
+    <>
+      <OrganiserMark organiser={organiser} />
+      <PageNotice
+        iconName="clock-2"
+        title={t("apply.closed", { event: event?.name ?? "", organiser: organiser?.name ?? "" })}
+      />
+    </>
+  );
 }
 
 function Apply({ formKey, inviteToken, form }: ApplyProps) {

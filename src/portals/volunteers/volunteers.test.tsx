@@ -5,6 +5,7 @@ import { placesOf } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
 import { volunteers } from "../../../local-api/people/volunteers.ts";
 import { applicationOf, invitations, shiftRequests } from "../../../local-api/people/volunteers/records.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const FORM = "/volunteer-application/demo";
@@ -44,6 +45,30 @@ test("somebody under 18 applies once, although the answer is lost, with what the
     answers: { lift: "Yes" },
     guardian: { name: "Bo Fox", phone: "+33612345678" },
   });
+});
+
+test("whoever applies while the event moves reads so, and offers to help on its new days", async () => {
+  const { world, patch } = signIn();
+  const { user, sent } = await openScreen(FORM, { as: "visitor", world });
+  const days = () => screen.getAllByRole("checkbox", { name: /^\w{3} \d+ \w{3}$/ });
+  await fill({ "Full name": "Ada Fox", Email: "ada@fox.example" });
+  for (const name of ["I am old enough to volunteer", "I agree to the privacy notice"])
+    await user.click(screen.getByRole("checkbox", { name }));
+  await choose("Can you lift 15 kg?", "Yes");
+  await user.click(days().at(-1)!);
+  const moved = { startDate: "2090-03-01 20:00:00", endDate: "2090-03-01 23:00:00" };
+  await patch("events/101", { data: { attributes: moved } });
+  await press("Send your application");
+  await screen.findByText(/^Someone else just changed this/);
+  await press("Send your application");
+  await screen.findByText("Choose at least one day.");
+  expect(sent("POST /api/links")).toEqual([]);
+
+  await user.click(days().at(-1)!);
+  await press("Send your application");
+  await screen.findByText(/^Thank you/);
+  const [found] = volunteers(world).all(({ email }) => email === "ada@fox.example");
+  expect(applicationOf(world, found!.id).days).toEqual(["2090-03-01"]);
 });
 
 test("who was invited back finds what they said last time", async () => {
