@@ -38,6 +38,10 @@ test("whoever has nowhere for the money to go is told so before publishing, and 
   expect(screen.queryByText(/payment method is locked/)).toBeNull();
   await openScreen("/brand/10/payments", { world });
   await screen.findByText(/we keep the money and send it once/);
+
+  world.events.change("101", { bankingDetails: { accountNumber: "55779911" } });
+  await openScreen("/event/101/payment", { world });
+  await screen.findByText(/the bank account in this event's own payout details/);
 });
 
 test("an event that buyers can't see yet leads to publishing, which brings the link and the start of sales", async () => {

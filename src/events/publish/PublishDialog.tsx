@@ -72,7 +72,7 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
 function MoneyWarning({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "publish" });
   const brandId = event.owner.id;
-  const destination = useMoneyDestination(brandId);
+  const destination = useMoneyDestination(brandId, event);
   const { data: tickets = [] } = useEventTicketsQuery(event.id);
   const { data: tables = [] } = useEventTablesQuery(event.id);
   const isFree = [...tickets, ...tables].every(({ faceValue }) => !Number(faceValue));

@@ -24,11 +24,18 @@ import { useBrandWrite } from "../../requests/useBrandWrite";
 
 const useTexts = () => useTranslation("events", { keyPrefix: "eventPaymentMethod" }).t;
 
+const MESSAGES = {
+  method: "noMethodsMessage",
+  ownBank: "toOwnBankMessage",
+  bank: "toBankMessage",
+  none: "noMethodsMessage",
+};
+
 export function EventPaymentMethodSection({ event }: { event: Event }) {
   const t = useTexts();
   const state = useQuery(eventPaymentMethodQuery(event.id));
   const { current, options = [] } = state.data ?? {};
-  const destination = useMoneyDestination(event.owner.id);
+  const destination = useMoneyDestination(event.owner.id, event);
   const managesBrand = useMayInBrand(event.owner.id, "brand.manage");
   const [dialog, setDialog] = useState<"picker" | "locked">();
   const [error, setError] = useState<string>();
@@ -56,7 +63,7 @@ export function EventPaymentMethodSection({ event }: { event: Event }) {
     <EmptyState
       iconName="payments"
       title={t(isKept ? "keptTitle" : "noMethodsTitle")}
-      description={t(isKept ? "keptMessage" : destination === "bank" ? "toBankMessage" : "noMethodsMessage")}
+      description={t(isKept ? "keptMessage" : MESSAGES[destination ?? "none"])}
       actions={
         managesBrand && (
           <Button as={Link} to={`/brand/${event.owner.id}/payments`} variant="tertiary">
