@@ -35,8 +35,11 @@ const BY_LINK: Record<string, string[] | undefined> = {
   volunteer: ["full_name"],
   organisation: ["contact_name", "name"],
 };
-/** What desks, drivers and the people on a shift do by theirs is no news for the team. */
-const WORKED_BY_LINK = ["pass", "shift", "travel_reservation"];
+/**
+ * What Orin changes by herself. Whatever else changes without a user or a name is no news of the team's: it is what
+ * ticket holders, desks, drivers and the people on a shift do.
+ */
+const BY_ORIN = ["task", "document", "hire_line"];
 
 interface Told {
   counterparty_name?: string;
@@ -67,11 +70,11 @@ function recentChanges(world: World, eventId: string, viewer: UserRow): Activity
     const user = world.users.find(userId ?? "");
     const what = `the ${WORDS[kind] ?? kind.replaceAll("_", " ")} “${name}”`;
     const did = isProposal ? `${status} Orin's suggestion “${name}”` : `${VERBS[operation]} ${what}`;
-    if (!user && WORKED_BY_LINK.includes(kind)) continue;
     const told: Record<string, unknown> = { ...record };
     const [self] = (BY_LINK[kind] ?? []).flatMap((field) => (told[field] as string | null) || []);
     const outsider = self ?? (record as WorkspaceRow & Told).history?.at(-1)?.actor_name;
-    latest.set(`${kind} ${record.id} ${userId}`, { id, userId, by: user ? nameOf(user) : outsider || "Orin", did, at });
+    const by = user ? nameOf(user) : outsider || (BY_ORIN.includes(kind) && "Orin");
+    if (by) latest.set(`${kind} ${record.id} ${userId}`, { id, userId, by, did, at });
   }
   return [...latest.values()];
 }

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
 import { documentFields, documents } from "../artists/documents.ts";
+import { pickSession, sessions } from "../artists/sessions.ts";
+import { MINUTE } from "../clock.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
 
@@ -87,4 +89,16 @@ test("a repeated task that is reopened, put off and done again is followed by on
   }
   const due = (await get("event/103/tasks")).data.map((task: { due_date: string }) => task.due_date);
   expect(due.toSorted()).toEqual(["2027-02-03", "2027-02-08"]);
+});
+
+test("what changed is what the team has done, and not each place that a ticket holder picks", async () => {
+  const { world, get, patch } = signIn();
+  world.clock.advance(MINUTE);
+  await patch("event/101/sessions/1", { capacity: 40 });
+  pickSession(world, sessions(world).find("1")!, "101000001-1");
+  const { activity } = (await get("event/101/today")).data;
+  const told = activity.map(({ message }: { message: string }) => message);
+  expect(told.filter((message: string) => message.includes("session"))).toEqual([
+    "Mara Lindqvist changed the session “Songwriting in an hour”",
+  ]);
 });
