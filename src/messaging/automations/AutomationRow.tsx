@@ -19,7 +19,7 @@ interface Props {
 export function AutomationRow({ recipe, automation, busy, onEdit, onToggle }: Props) {
   const { t } = useTranslation("messaging");
   const format = useFormat();
-  const { event, series, seriesId, channel, runsCount: count, replacedBy } = automation;
+  const { event, eventId, series, seriesId, channel, runsCount: count, replacedBy } = automation;
   const name = displayNameOf(t, recipe, automation);
   const isOn = automation.status === "active";
   const sent = count
@@ -28,6 +28,7 @@ export function AutomationRow({ recipe, automation, busy, onEdit, onToggle }: Pr
 
   function scope() {
     if (event) return event.name;
+    if (eventId) return t("automations.eventDeleted");
     if (series) return t("automations.seriesScope", { series: series.name });
     return t(seriesId ? "automations.seriesDeleted" : "automations.allEvents");
   }

@@ -46,6 +46,14 @@ test("whoever pauses one in an event's hub reads that it stops for all events, o
   await screen.findByText(/a version for more events/);
 });
 
+test("what was set up for an event that is gone isn't taken for a message to all events", async () => {
+  const world = new World();
+  createAutomation(world, { brandId: "10", recipe: "event_reminder", event_id: "106" });
+  world.events.remove("106");
+  await openScreen("/brand/10/messaging/automations", { world });
+  await screen.findByText("1 day before the event starts · A deleted event");
+});
+
 test("a message can be built from blocks, but not of none", async () => {
   const world = new World();
   createAutomation(world, { brandId: "10", recipe: "nearly_sold_out", design_document: { blocks: [] } });
