@@ -162,17 +162,17 @@ export const nextId = (rows: { id: number }[]): number => Math.max(0, ...rows.ma
 
 const showDayOf = (world: World, eventId: string) => world.events.find(eventId)?.startDate?.slice(0, 10) ?? "";
 
+type Act = Pick<AdvanceRow, "eventId" | "talent_booking_id">;
+
+/** An act's sets among these, the first one first. */
+export const setsOf = (world: World, { talent_booking_id }: Act, among = programmingItems(world).all()) =>
+  among
+    .filter(({ participants }) => participants.some((each) => each.talent_booking_id === talent_booking_id))
+    .toSorted((one, other) => one.start_at.localeCompare(other.start_at));
+
 /** When an act plays, on the event's clock; the event's day where it has no set yet. */
-export const performanceOf = (
-  world: World,
-  { eventId, talent_booking_id }: Pick<AdvanceRow, "eventId" | "talent_booking_id">,
-): string =>
-  programmingItems(world)
-    .all(({ participants }) => participants.some((each) => each.talent_booking_id === talent_booking_id))
-    .map(({ start_at }) => start_at)
-    .toSorted()[0] ??
-  artists(world).find(talent_booking_id)?.performance_date ??
-  showDayOf(world, eventId);
+export const performanceOf = (world: World, act: Act, [first] = setsOf(world, act)): string =>
+  first?.start_at ?? artists(world).find(act.talent_booking_id)?.performance_date ?? showDayOf(world, act.eventId);
 
 export function daysToShow(world: World, row: AdvanceRow): number | null {
   const event = world.events.find(row.eventId);
@@ -212,9 +212,7 @@ const listOf = (items: { quantity: number; item: string }[]) =>
 export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "talent_booking_id">) {
   const act = artists(world).find(row.talent_booking_id);
   if (!act) return {};
-  const sets = programmingItems(world)
-    .all(({ participants }) => participants.some((each) => each.talent_booking_id === row.talent_booking_id))
-    .toSorted((one, other) => one.start_at.localeCompare(other.start_at));
+  const sets = setsOf(world, row);
   const times = sets.map((set) =>
     sets.length > 1 ? whenAndWhere(set.start_at, placeOf(world, set)) : set.start_at.slice(11, 16),
   );

@@ -3,6 +3,7 @@ import { lastMessageTo } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
 import type { World } from "../../world.ts";
 import { advances } from "../advances.ts";
+import { programmingItems } from "../programme.ts";
 import { hireReplies } from "./goods.ts";
 import { lineView } from "./line-view.ts";
 import { periodOf, workOut } from "./quantities.ts";
@@ -179,6 +180,18 @@ it("adds what is new in a rider, asks about what has changed, and leaves out wha
   expect(hireLines(world).find(riser!.line_id)!.removed).toBe(false);
   const { lines } = (await get("event/101/hire-lists/summary?talent_booking_id=2")).data;
   expect(lines.map(({ name }: { name: string }) => name)).not.toContain("Drum riser");
+});
+
+it("brings an act's things to the stage and day that its set moves to, but not what somebody wants elsewhere", async () => {
+  const { world, patch } = signIn();
+  const needs = hireNeeds(world).all(({ talent_booking_id }) => talent_booking_id === 2);
+  const [set] = programmingItems(world).all(({ participants }) => participants[0]?.talent_booking_id === 2);
+  const [chosen, ...others] = needs;
+  await patch(`event/101/hire-lists/needs/${chosen!.id}`, { days: ["2027-01-02"] });
+  const start_at = set!.start_at.replace(/^\S+/, "2027-02-03");
+  await patch(`event/101/programming-items/${set!.id}`, { start_at, end_at: null, venue_id: 2 });
+  expect(chosen).toMatchObject({ stage_id: 2, days: ["2027-01-02"] });
+  expect(new Set(others.map(({ stage_id, days }) => `${stage_id} ${days}`))).toEqual(new Set(["2 2027-02-03"]));
 });
 
 it("gives acts a package, or what another act has, where and when they play, and puts two items together", async () => {

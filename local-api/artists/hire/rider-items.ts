@@ -1,8 +1,8 @@
 // What acts ask for in their riders, as their advances have it.
 import type { World } from "../../world.ts";
-import { fieldsOf, performanceOf, type AdvanceRow } from "../advances.ts";
+import { fieldsOf, performanceOf, setsOf, type AdvanceRow } from "../advances.ts";
 import { factsIn } from "../paper-reader.ts";
-import { eventDayOf, programmingItems } from "../programme.ts";
+import { eventDayOf } from "../programme.ts";
 
 export interface RiderItem {
   advance_id: number;
@@ -23,15 +23,19 @@ const CATEGORIES: [RegExp, string][] = [
   [/water|meal|beer|drink|fruit|tea|coffee/i, "Food and drink"],
 ];
 
-/** Where and on which day an act needs its things. */
-export function placeOf(world: World, act: Pick<AdvanceRow, "eventId" | "talent_booking_id">) {
-  const { talent_booking_id } = act;
-  const [set] = programmingItems(world).all(({ participants }) =>
-    participants.some((each) => each.talent_booking_id === talent_booking_id),
-  );
-  const at = performanceOf(world, act);
+/** Where and on which day an act needs its things: at the first of its sets. */
+export function placeOf(
+  world: World,
+  act: Pick<AdvanceRow, "eventId" | "talent_booking_id">,
+  sets = setsOf(world, act),
+) {
+  const at = performanceOf(world, act, sets);
   const day = at.length > 10 ? eventDayOf(world, act.eventId, at) : at;
-  return { talent_booking_id, stage_id: set?.venue_id ?? null, days: day ? [day] : [] };
+  return {
+    talent_booking_id: act.talent_booking_id,
+    stage_id: sets[0]?.venue_id ?? null,
+    days: day ? [day] : [],
+  };
 }
 
 /** Each item, with its place in the lists and the need that it makes. */
