@@ -8,7 +8,7 @@ import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import type { RowKind } from "../templates/template";
 import { useWizardFields } from "../wizard-form";
 import { unfinishedReason } from "./row-checks";
-import { formatRowPrice } from "./row-texts";
+import { formatRowPrice, rowName } from "./row-texts";
 import { figuresOf, isSaved, isTicketRow, type WizardRow } from "./rows";
 
 const LOOKS = {
@@ -46,7 +46,7 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
       {rows.length === 0 && <p className="tw:text-ink-soft">{t(`wizard.rows.${kind}.empty`)}</p>}
       <ul>
         {rows.map((row) => {
-          const { name, quantity } = figuresOf(row);
+          const [name, { quantity }] = [rowName(row, format), figuresOf(row)];
           const reasonKey = isSaved(row) ? undefined : unfinishedReason(row, kind, context);
           const reason = reasonKey && t(reasonKey);
           const isUnlimited = !isTicketRow(row) && row.stockUnlimited;

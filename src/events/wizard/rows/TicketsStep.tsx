@@ -20,6 +20,7 @@ import { ROW_KINDS, type RowKind } from "../templates/template";
 import { useWizardFields, type WizardForm } from "../wizard-form";
 import { RowDialog, type EditedRow } from "./RowDialog";
 import { RowList } from "./RowList";
+import { rowName } from "./row-texts";
 import {
   changedFigures,
   figuresOf,
@@ -44,6 +45,7 @@ export function TicketsStep({ rows, context, canTakeCards }: Props) {
   const { deleteTicketMutation } = useTicketTypeMutations(values.eventId);
   const { deleteAddonMutation } = useAddonMutations(values.eventId);
   const { confirm, dialog } = useConfirm();
+  const format = useFormat();
   useWalkthrough(eventWizardTicketsWalkthrough);
 
   /** The template learns of the change, so that going back to its questions doesn't undo it. */
@@ -73,7 +75,7 @@ export function TicketsStep({ rows, context, canTakeCards }: Props) {
   }
 
   async function deleteStored(id: string, row: WizardRow): Promise<boolean> {
-    const title = t("wizard.tickets.deleteSaved", { name: isTicketRow(row) ? row.displayName : row.name });
+    const title = t("wizard.tickets.deleteSaved", { name: rowName(row, format) });
     if (!(await confirm({ title, confirmLabel: t("common:delete"), tone: "danger" }))) return false;
     const deletion = isTicketRow(row)
       ? deleteTicketMutation.mutateAsync({ ticketTypeId: id })
