@@ -113,7 +113,7 @@ export function addSessionRoutes(api: Api): void {
   const { status, ...fields } = sessionFields;
   function callOff(session: SessionRow): void {
     tellHolders(world, session, "is called off.");
-    giveBack(world, session, picksOf(world, session));
+    giveBack(world, picksOf(world, session));
   }
 
   const resource = addCollection(api, {
@@ -203,7 +203,6 @@ export function addSessionRoutes(api: Api): void {
     const session = sessionAt(eventFor(c, "event.edit").id, c.req.param("id"));
     giveBack(
       world,
-      session,
       picksOf(world, session).filter(({ id }) => id === c.req.param("pick")),
     );
     return c.body(null, 204);

@@ -73,9 +73,6 @@ function ticketAt(world: World, eventId: string, code = ""): Item | undefined {
   return ticket && findOrder(world, ticket.orderId)?.eventId === eventId ? ticket : undefined;
 }
 
-// Its version tells the pages that its places are other ones now.
-const tellOfPicks = (world: World, session: SessionRow) => amend(world, "session", session, {});
-
 /** Gives a ticket holder a place, whoever asks for it. */
 export function pickSession(world: World, session: SessionRow, code: string): Pick {
   const refuse = (code: string, message: string) => new Refusal(409, message, { code });
@@ -86,14 +83,11 @@ export function pickSession(world: World, session: SessionRow, code: string): Pi
     throw refuse("already_picked", "They have a place in this session already");
   if (isFull(world, session)) throw refuse("full", "This session is full");
   const values = { ...sessionPickFields, session_id: Number(session.id), ticket_id: ticket.id };
-  const pick = enter(world, "session_pick", sessionPicks, { ...values, eventId: session.eventId });
-  tellOfPicks(world, session);
-  return pick;
+  return enter(world, "session_pick", sessionPicks, { ...values, eventId: session.eventId });
 }
 
-export function giveBack(world: World, session: SessionRow, picks: Pick[]): void {
+export function giveBack(world: World, picks: Pick[]): void {
   for (const pick of picks) amend(world, "session_pick", pick, { status: "cancelled" });
-  tellOfPicks(world, session);
 }
 
 /** A ticket at the session's door: nothing, or why it isn't let in. */
@@ -109,6 +103,5 @@ export function admit(world: World, session: SessionRow, code: string, staff: st
   if (ticket.status === "valid")
     scanTicket(world, world.events.find(session.eventId)!, { code: ticket.id, staff, zone: session.title });
   amend(world, "session_pick", pick, { status: "attended", attended_at: toApiTime(world.now()) });
-  tellOfPicks(world, session);
   return undefined;
 }

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { documentFields, documents } from "../artists/documents.ts";
-import { pickSession, sessions } from "../artists/sessions.ts";
 import { MINUTE } from "../clock.ts";
+import { salesOf } from "../sales/ledger.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
 
@@ -91,14 +91,16 @@ test("a repeated task that is reopened, put off and done again is followed by on
   expect(due.toSorted()).toEqual(["2027-02-03", "2027-02-08"]);
 });
 
-test("what changed is what the team has done, and not each place that a ticket holder picks", async () => {
-  const { world, get, patch } = signIn();
+test("what changed is what the team has done, and not each visitor whom an exhibitor scans", async () => {
+  const { world, get, post, patch } = signIn();
   world.clock.advance(MINUTE);
-  await patch("event/101/sessions/1", { capacity: 40 });
-  pickSession(world, sessions(world).find("1")!, "101000001-1");
-  const { activity } = (await get("event/101/today")).data;
-  const told = activity.map(({ message }: { message: string }) => message);
-  expect(told.filter((message: string) => message.includes("session"))).toEqual([
-    "Mara Lindqvist changed the session “Songwriting in an hour”",
+  await patch("event/108/stages/11", { capacity: 40 });
+  const code = salesOf(world, "108").orders[0]!.tickets[0]!.id;
+  const scanned = await post("links/desk/demo-lead-scanner/lead-scanner/captures", { request_key: "1", code });
+  expect(scanned.data.name).toBeTruthy();
+  const { activity } = (await get("event/108/today")).data;
+  expect(activity.slice(0, 2)).toMatchObject([
+    { message: "Mara Lindqvist changed the stage “Lakeside”" },
+    { message: expect.stringMatching("^Marta Kowal finished the task") },
   ]);
 });

@@ -104,6 +104,16 @@ test("calling a session off is asked first, frees its places and closes its door
   await waitFor(() => expect(sessions(world).find("1")).toBeUndefined());
 });
 
+test("a session gets another room while people pick it", async () => {
+  const { world } = await openScreen(SESSIONS);
+  await press("Edit", await rowOf("Songwriting in an hour"));
+  await fill({ Room: "Quay Room" });
+  pickSession(world, workshop(world), ticketsOf(world)[0]!.id);
+  await screen.findByText("1 of 30 places picked");
+  await press("Save");
+  await waitFor(() => expect(workshop(world).room).toBe("Quay Room"));
+});
+
 test("whoever has picked a session hears where it has moved, and that it is called off", async () => {
   const { world, patch, post } = signIn();
   pickSession(world, workshop(world), ticketsOf(world)[0]!.id);

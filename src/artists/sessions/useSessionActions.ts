@@ -18,7 +18,7 @@ export function useSessionActions(eventId: string) {
     update,
     remove,
     move: useWrite({
-      // Without its version, which changes with each pick.
+      // Without its version, which some platforms change with each pick.
       write: ({ session, to }: { session: SessionRecord; to: SessionMove }, attempt) =>
         apiClient.post(`${path}/${session.id}/${to}`, {}, attempt),
       // A door's links end with its session.
