@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
-import { issuedBefore, type Holder } from "./issued-before";
+import { issuedBefore, repeatedRows, type Holder } from "./issued-before";
 
 interface IssuedBeforeProps<Recipient> {
   recipients: Recipient[];
@@ -12,20 +12,29 @@ interface IssuedBeforeProps<Recipient> {
   onRemove?: (recipients: Recipient[]) => void;
 }
 
-/** Says who of those about to get something has it already, as when a list that has grown is read again. */
+/**
+ * Says who of those about to get something has it already, as when a list that has grown is read again, and who is on the
+ * list for it twice.
+ */
 export function IssuedBefore<Recipient>(props: IssuedBeforeProps<Recipient>) {
   const { recipients, holderOf, holders, text, onRemove } = props;
   const { t } = useTranslation("events");
   const again = issuedBefore(recipients, holderOf, holders);
-  if (!again.length) return null;
-  return (
-    <Callout iconName="warning">
-      {text?.(again.length) ?? t("passRender.issuedBefore", { count: again.length })}
-      {onRemove && (
-        <Button variant="tertiary" size="sm" onClick={() => onRemove(again)}>
-          {t("guestTickets.removeFromList")}
-        </Button>
-      )}
-    </Callout>
-  );
+  const repeated = repeatedRows(recipients);
+  const notices: [string, Recipient[]][] = [
+    [text?.(again.length) ?? t("passRender.issuedBefore", { count: again.length }), again],
+    [t("passRender.repeated", { count: repeated.length }), repeated],
+  ];
+  return notices
+    .filter(([, named]) => named.length)
+    .map(([notice, named]) => (
+      <Callout key={notice} iconName="warning">
+        {notice}
+        {onRemove && (
+          <Button variant="tertiary" size="sm" onClick={() => onRemove(named)}>
+            {t("guestTickets.removeFromList")}
+          </Button>
+        )}
+      </Callout>
+    ));
 }

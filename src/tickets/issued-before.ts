@@ -14,3 +14,10 @@ export function issuedBefore<Recipient>(
   const known = new Set(holders.map(keyOf));
   return recipients.filter((recipient) => known.has(keyOf(holderOf(recipient))));
 }
+
+/** All but one of the rows that say the very same, as where two lists were put together. */
+export function repeatedRows<Recipient>(recipients: readonly Recipient[]): Recipient[] {
+  const rows = recipients.map((recipient) => JSON.stringify(recipient).toLowerCase());
+  const lastPlaces = new Map(rows.map((row, place) => [row, place]));
+  return recipients.filter((_, place) => lastPlaces.get(rows[place]!) !== place);
+}

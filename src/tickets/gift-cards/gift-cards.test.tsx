@@ -52,9 +52,12 @@ test("a certificate outlives a failed save, is issued by file, and can't be dele
   expect(sent("DELETE")).toEqual([]);
 });
 
-test("a list that has grown since it was issued can go to its new recipients alone", async () => {
+test("a list with a row twice, or one that has grown since it was issued, can go once to each recipient", async () => {
   const { user, sent } = await openScreen("/event/101/gift-cards");
-  for (const names of [["Ann"], ["Ann", "Bo"]]) {
+  for (const [names, notice] of [
+    [["Ann", "Ann"], "1 row repeats another one, so its recipient will get the same again."],
+    [["Ann", "Bo"], "1 recipient already has one and will get another."],
+  ] as const) {
     await press("Issue Gift Certificates");
     const dialog = await findDialog();
     await choose("Certificate Amounts", "£50.00", dialog);
@@ -62,15 +65,15 @@ test("a list that has grown since it was issued can go to its new recipients alo
     await press("Add from CSV");
     await chooseFile("thanks.csv", names.map((name) => `${name},Lee,${name}@post.example`).join("\n"));
     await press("OK");
-    if (names.length > 1) {
-      await screen.findByText("1 recipient already has one and will get another.");
-      await press("Remove from list");
-    }
+    await screen.findByText(notice);
+    await press("Remove from list");
     await press("Issue Gift Certificates", dialog);
     await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   }
   const issues = sent("POST /api/event/101/gift-card/issue");
-  expect(issues).toMatchObject([{}, { data: { attributes: { recipients: [{ firstName: "Bo" }] } } }]);
+  expect(issues).toMatchObject(
+    ["Ann", "Bo"].map((firstName) => ({ data: { attributes: { recipients: [{ firstName }] } } })),
+  );
 });
 
 test("an unused certificate is deleted", async () => {
