@@ -28,7 +28,7 @@ export function toEventPayload({ values, currencyCode, slugSeed, isDraft }: Save
       startDate: toApiClock(values.startDate),
       endDate: toApiClock(values.endDate),
       salesStartDate: toApiClock(values.salesStartDate),
-      salesEndDate: toApiClock(values.salesEndDate || (isDraft ? "" : values.endDate)),
+      salesEndDate: toApiClock(values.salesEndDate),
       timezone: values.timezone,
       currency: toEventCurrency(currencyCode),
       venue: splitVenue(values).venue,

@@ -7,9 +7,11 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { showToast } from "@/kit/popups/toast";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import type { Event } from "@/kernel/events/event";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import { refreshInventory } from "@/tickets/inventory-queries";
 import { withPlace } from "../../form/venue/place-lookup";
+import { toFormClock } from "../../form/wall-clock";
 import { questionBeforeCreate, validateTemplateRows } from "../rows/row-checks";
 import { figuresOf, ROWS_FIELD, rowsOf, type WizardRows } from "../rows/rows";
 import type { RowKind } from "../templates/template";
@@ -80,12 +82,13 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
     }
   }
 
-  /** The event's id once it and all its finished rows are on the server; nothing when a row didn't get there. */
-  async function saveWithRows(kind: Work["kind"], input: Omit<SaveInput, "isDraft">): Promise<string | undefined> {
-    const eventId = values.eventId || (await createFromForm({ ...input, isDraft: true })).id;
-    set("eventId", eventId);
+  /** The event once it and all its finished rows are on the server; nothing when a row didn't get there. */
+  async function saveWithRows(kind: Work["kind"], input: Omit<SaveInput, "isDraft">): Promise<Event | undefined> {
+    const draft = { ...input, eventId: values.eventId, isDraft: true };
     // Rows are priced in the event's currency and checked against its settings, so those go first.
-    if (values.eventId) await updateFromForm({ ...input, eventId, isDraft: true });
+    const event = await (values.eventId ? updateFromForm(draft) : createFromForm(draft));
+    const eventId = event.id;
+    set("eventId", eventId);
     onSaved();
 
     const { ready, held } = rowsToSeed(rows, context);
@@ -94,7 +97,7 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
     if (!isSeeded) return undefined;
     if (held.length > 0 && (kind === "draft" || hasFailedBefore.current))
       showToast(t("wizard.errors.templateItemsNeedDetails", { count: held.length }), "warning");
-    return eventId;
+    return event;
   }
 
   /** Each row's progress goes into the form as it happens, so that a reload or a retry takes up where this ends. */
@@ -150,10 +153,13 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
     run("create", async () => {
       if (!(await isConfirmed())) return;
       const input = await toInput("create");
-      const eventId = await saveWithRows("create", input);
-      if (!eventId) return;
+      const event = await saveWithRows("create", input);
+      if (!event) return;
       setWork({ kind: "create", label: t("wizard.progress.finish") });
-      onCreated((await updateFromForm({ ...input, eventId, isDraft: false })).id);
+      // A continued draft may have moved to another day since, on another device.
+      const { salesEndDate, endDate } = values.eventId ? event : values;
+      const finished = { ...input.values, salesEndDate: toFormClock(salesEndDate || endDate) };
+      onCreated((await updateFromForm({ ...input, values: finished, eventId: event.id, isDraft: false })).id);
       showToast(t("wizard.created"), "success");
     });
 

@@ -19,6 +19,17 @@ test("saving a draft leaves alone what a colleague has changed in it since", asy
   expect(world.events.find("103")!.eventType).toEqual({ festival: true });
 });
 
+test("sales end with the event, also where a colleague has moved the draft meanwhile", async () => {
+  const world = new World();
+  const { displayName } = world.events.change("103", { flagDraft: true, salesEndDate: "" })!;
+  const { user } = await openScreen("/events/new?eventId=103&step=tickets", { world });
+  await screen.findByText("Pay What You Can");
+  world.events.change("103", { startDate: "2099-03-19 20:00:00", endDate: "2099-03-19 22:30:00" });
+  await user.click(screen.getAllByRole("button", { name: "Create Event" })[0]!);
+  const event = { displayName, flagDraft: false, salesEndDate: "2099-03-19 22:30:00" };
+  await expect.poll(() => world.events.find("103")).toMatchObject(event);
+});
+
 test("input that outlived a reload asks before it goes over what a colleague has saved meanwhile", async () => {
   const world = new World();
   const { displayName } = world.events.change("103", { flagDraft: true })!;
