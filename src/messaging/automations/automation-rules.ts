@@ -1,4 +1,5 @@
 import type { TFunction } from "i18next";
+import { hasPassed, isDayUnknown, type Dated } from "@/kernel/events/event-time";
 import type { AutomationRecipe, Channel, MessagingAutomation } from "../hub/messaging-records";
 
 export const SELL_THROUGH = "sell_through";
@@ -68,16 +69,25 @@ export function automationFormValues(
 }
 export type AutomationValues = ReturnType<typeof automationFormValues>;
 
+function offsetOf({ amount, unit, direction }: AutomationValues): number {
+  const minutes = (amount ?? 0) * MINUTES_IN[unit];
+  return direction === "after" ? minutes : 0 - minutes;
+}
+
+/** What is switched on after its moment doesn't go out any more. */
+export function isMissed({ anchor }: AutomationRecipe, values: AutomationValues, event: Dated): boolean {
+  if (anchor === SELL_THROUGH || isDayUnknown(event)) return false;
+  const moment = anchor === "end" ? event.endDate : event.startDate;
+  return hasPassed(moment, event.timezone, Date.now() - offsetOf(values) * 60_000);
+}
+
 export function toAutomationInput({ key, anchor }: AutomationRecipe, values: AutomationValues) {
   const { scope, channel, audience, subject, preheader, body, smsBody, designDocument, designId, version } = values;
-  const minutes = (values.amount ?? 0) * MINUTES_IN[values.unit];
   return {
     recipe: key,
     eventId: scope === "event" ? values.eventId : null,
     seriesId: scope === "series" ? values.seriesId : null,
-    ...(anchor === SELL_THROUGH
-      ? { thresholdPercent: values.threshold }
-      : { offsetMinutes: values.direction === "after" ? minutes : 0 - minutes }),
+    ...(anchor === SELL_THROUGH ? { thresholdPercent: values.threshold } : { offsetMinutes: offsetOf(values) }),
     ...(channel === "sms" ? { smsBody } : { subject, preheader, body, designDocument, designId }),
     channel,
     audience,

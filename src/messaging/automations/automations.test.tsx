@@ -46,6 +46,15 @@ test("whoever pauses one in an event's hub reads that it stops for all events, o
   await screen.findByText(/a version for more events/);
 });
 
+test("a reminder that is set up after its moment says that nothing goes out", async () => {
+  await openScreen("/event/101/messaging/automations");
+  await press("Set up: Event reminder");
+  await fill({ "How long": "4" }, await findDialog());
+  await choose("Unit", "weeks");
+  await press("Switch on");
+  await screen.findByText(/this moment has already passed, so nothing goes out/);
+});
+
 test("what was set up for an event that is gone isn't taken for a message to all events", async () => {
   const world = new World();
   createAutomation(world, { brandId: "10", recipe: "event_reminder", event_id: "106" });

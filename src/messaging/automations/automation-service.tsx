@@ -2,10 +2,11 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
-import { sentences } from "@/kit/values/sentences";
+import { sentenceGap, sentences } from "@/kit/values/sentences";
 import { messagingPath, toMessagingBody } from "../hub/messaging-api";
 import { MessagingAutomation, type AutomationRecipe } from "../hub/messaging-records";
 import { displayNameOf, SELL_THROUGH, toAutomationInput, type AutomationValues } from "./automation-rules";
+import { AutomationReach } from "./AutomationReach";
 
 const pathOf = (brandId: string, ...id: string[]) => messagingPath(brandId, "automations", ...id);
 
@@ -35,7 +36,8 @@ export function useToggleAutomation(brandId: string) {
       const reach = reachOf(automation, isStopping);
       if (isStopping)
         return { title: t("pauseTitle"), message: sentences(t("pauseMessage"), reach), confirmLabel: t("pause") };
-      const message = sentences(t("resumeMessage"), reach, !!automation.thresholdPercent && t("soldAlready"));
+      const whatPassed = t(automation.thresholdPercent ? "soldAlready" : "editor.missedHint");
+      const message = sentences(t("resumeMessage"), reach, whatPassed);
       return { title: t("resumeTitle"), message, confirmLabel: t("resume") };
     },
     success: (_, { status }) => t(status === "active" ? "pausedToast" : "resumed"),
@@ -48,11 +50,6 @@ export function useSaveAutomation(brandId: string, recipe: AutomationRecipe, aut
   const { t } = useTranslation("messaging");
   const name = displayNameOf(t, recipe, automation);
   const cancelLabel = t("automations.keepEditing");
-  const reachOf = ({ scope, eventName, seriesName }: AutomationValues) =>
-    ({
-      event: t("automations.confirmOnEvent", { event: eventName }),
-      series: t("automations.confirmOnSeries", { series: seriesName }),
-    })[scope] ?? t("automations.confirmOnAll");
   return useWrite({
     write(values: AutomationValues, attempt) {
       const body = toMessagingBody(toAutomationInput(recipe, values));
@@ -65,10 +62,12 @@ export function useSaveAutomation(brandId: string, recipe: AutomationRecipe, aut
       if (automation?.status === "paused") return undefined;
       return {
         title: automation ? t("automations.confirmSaveTitle") : t("automations.confirmOnTitle", { name }),
-        message: sentences(
-          automation && t("automations.confirmSaveMessage"),
-          reachOf(values),
-          recipe.anchor === SELL_THROUGH && t("automations.soldAlready"),
+        message: (
+          <>
+            {automation && t("automations.confirmSaveMessage") + sentenceGap()}
+            <AutomationReach recipe={recipe} values={values} />
+            {recipe.anchor === SELL_THROUGH && sentenceGap() + t("automations.soldAlready")}
+          </>
         ),
         confirmLabel: automation ? t("automations.save") : t("automations.switchOn"),
         cancelLabel,
