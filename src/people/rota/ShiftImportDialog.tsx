@@ -150,6 +150,7 @@ function ImportPreview({ found, isBusy, onColumns }: ImportPreviewProps) {
   const { columns, rows } = found;
   const bad = rows.filter(({ shift }) => !shift);
   const toCorrect = bad.filter(({ problems }) => problems.every(({ code }) => code !== "on_rota"));
+  const wasReadBefore = toCorrect.length < bad.length;
   const options = SHEET_FIELDS.map((value) => ({ value: value as string, label: t(`import.fields.${value}`) }));
   // A field is in one column only.
   const choose = (at: number, field: string | null) =>
@@ -180,6 +181,7 @@ function ImportPreview({ found, isBusy, onColumns }: ImportPreviewProps) {
       </Part>
       <section data-walkthrough={shiftImportPreviewWalkthrough.anchors.rows} className="tw:flex tw:flex-col tw:gap-3">
         {toCorrect.length > 0 && <Callout iconName="warning">{t("import.bad", { count: toCorrect.length })}</Callout>}
+        {wasReadBefore && bad.length < rows.length && <Callout iconName="warning">{t("import.corrected")}</Callout>}
         <DataTable
           aria-label={t("import.rows")}
           // What needs a look comes first.

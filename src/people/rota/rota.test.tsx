@@ -104,6 +104,7 @@ test("a spreadsheet's good rows are added, and the others say what is wrong", as
   await press("Import shifts");
   await chooseFile("rota.csv", ["Date,From,Until,Team,Job,People", good[0], "2027-06-10,9,10,Entry,E,1"].join("\n"));
   await screen.findByText(/^The rota has this shift already/);
+  screen.getByText(/changed in the file is added as a new one/);
   await press("Add 1 shift");
   await screen.findByText("1 shift added");
 });
