@@ -9,7 +9,7 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor } from "../rights.ts";
 import { fromApiTime, toIso } from "../times.ts";
 import { addCollection, amend, enter, type WorkspaceRow } from "../workspace/collection.ts";
-import type { EventRow, World } from "../world.ts";
+import type { EventRow, UserRow, World } from "../world.ts";
 import { deskLinkFields, deskLinks } from "./desks.ts";
 
 type DeskLinkRow = WorkspaceRow & typeof deskLinkFields;
@@ -42,13 +42,13 @@ export function madeFor(
 }
 
 /** The old address stops working. */
-export function renewed(c: Context, desk: DeskLinkRow) {
+export function renewed(c: Context, desk: DeskLinkRow, user?: UserRow) {
   const { world } = c.var;
   const before = linkOf(world, desk);
   for (const link of linksOf(world, desk)) stopLink(world, link);
   const isToCome = before?.endsAt && before.endsAt > world.now();
   const made = madeFor(c, desk, isToCome ? before.endsAt! : undefined);
-  amend(world, "desk_link", desk, {}, userFor(c, "signedIn"));
+  amend(world, "desk_link", desk, {}, user);
   return made;
 }
 
@@ -109,7 +109,8 @@ export function addDeskLinkRoutes(api: Api): void {
 
   app.post("/api/event/:eventId/desk-links/:id/renew", async (c) => {
     const desk = await rowFor(c, "event.edit");
-    return c.json({ data: oncePerRequestKey(c, world, () => renewed(c, desk)) });
+    const user = userFor(c, "signedIn");
+    return c.json({ data: oncePerRequestKey(c, world, () => renewed(c, desk, user)) });
   });
 
   addAction("revoke", (desk) => stopDesk(world, desk));

@@ -42,7 +42,7 @@ export function DeskLinksList({ eventId, kinds, startKind, texts = {}, onOpenDes
   const [task, setTask] = useState<Task | undefined>(startKind ? { make: startKind } : undefined);
   const [made, setMade] = useState<DeskLinkMade>();
   const stop = () => setTask(undefined);
-  const renewed = (linkId: string) => void renew(linkId).then(setMade, () => {});
+  const renewed = (link: Parameters<typeof renew>[0]) => void renew(link).then(setMade, () => {});
   const shown = { ...links, data: links.data?.filter(({ deskKind }) => !kinds || kinds.includes(deskKind)) };
   const make = (
     <Button
@@ -97,7 +97,7 @@ export function DeskLinksList({ eventId, kinds, startKind, texts = {}, onOpenDes
               ]}
               rowMenu={(link) => [
                 link.state === "active" && { label: t("actions.edit"), onClick: () => setTask({ edit: link }) },
-                { label: t("links.renew"), onClick: () => renewed(link.id) },
+                { label: t("links.renew"), onClick: () => renewed(link) },
                 link.state === "active" && {
                   label: t("links.stop"),
                   variant: "danger",
@@ -130,8 +130,9 @@ export function DeskLinksList({ eventId, kinds, startKind, texts = {}, onOpenDes
       <DeskLinkAddressModal
         made={made}
         onClose={() => setMade(undefined)}
-        onRenew={({ link }) => link.id && renewed(link.id)}
+        onRenew={({ link: { id, name } }) => id && renewed({ id, name })}
       />
+      {renew.dialog}
     </>
   );
 }

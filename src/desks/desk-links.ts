@@ -1,7 +1,9 @@
+import { getI18n } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
+import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { collection, toServerBody } from "@/workspace/collection";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 
@@ -21,6 +23,8 @@ const DeskLink = record({
   version: number,
 });
 export type DeskLink = Infer<typeof DeskLink>;
+
+type RenewedLink = Pick<DeskLink, "id" | "name"> & Partial<Pick<DeskLink, "state">>;
 
 /** The desks that are worked by a link. */
 export const deskLinks = collection({
@@ -52,6 +56,17 @@ interface DeskLinkInput {
   servicePoint: string | null;
 }
 
+/** Whoever works by the old address is cut off, so this is asked first, unless that has ended anyway. */
+export function questionOnRenewal({ name, state = "active" }: RenewedLink): ConfirmRequest | undefined {
+  const { t } = getI18n();
+  if (state !== "active") return undefined;
+  return {
+    title: t("eventDesks:links.renewTitle", { name }),
+    message: t("eventDesks:links.renewBody"),
+    confirmLabel: t("eventDesks:links.renew"),
+  };
+}
+
 type DeskLinkChanges = Pick<DeskLinkInput, "name" | "expiresAt" | "canOverride" | "servicePoint">;
 
 export function useDeskLinkActions(eventId: string) {
@@ -74,7 +89,8 @@ export function useDeskLinkActions(eventId: string) {
     /** Gives it a new address; the old one stops working. */
     renew: useWrite({
       ...shared,
-      write: async (linkId: string, attempt) =>
+      confirm: questionOnRenewal,
+      write: async ({ id: linkId }: RenewedLink, attempt) =>
         readAnswer(DeskLinkMade, await apiClient.post(`${path}/${linkId}/renew`, undefined, attempt)),
     }),
     revoke: useWrite({

@@ -23,7 +23,7 @@ export function BoothStaffList({ eventId, staff, actions: { addStaff, removeStaf
   const [isAdding, setAdding] = useState(false);
   const [scanner, setScanner] = useState<DeskLinkMade>();
   const { renew } = useDeskLinkActions(eventId);
-  const renewFor = (linkId: string) => void renew(linkId).then(setScanner, () => {});
+  const renewFor = (id: string, name: string) => void renew({ id, name }).then(setScanner, () => {});
   return (
     <section data-walkthrough={leadsWalkthrough.anchors.staff} className="tw:flex tw:flex-col tw:gap-3">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
@@ -40,7 +40,10 @@ export function BoothStaffList({ eventId, staff, actions: { addStaff, removeStaf
             <RowMenu
               name={person.name}
               actions={[
-                person.deskLinkId && { label: t("staff.newLink"), onClick: () => renewFor(person.deskLinkId!) },
+                person.deskLinkId && {
+                  label: t("staff.newLink"),
+                  onClick: () => renewFor(person.deskLinkId!, person.name),
+                },
                 { label: t("staff.remove"), variant: "danger", onClick: () => removeStaff.start(person) },
               ]}
             />
@@ -56,9 +59,10 @@ export function BoothStaffList({ eventId, staff, actions: { addStaff, removeStaf
       <DeskLinkAddressModal
         made={scanner}
         onClose={() => setScanner(undefined)}
-        onRenew={({ link }) => link.id && renewFor(link.id)}
+        onRenew={({ link }) => link.id && renewFor(link.id, link.name)}
       />
       {removeStaff.dialog}
+      {renew.dialog}
     </section>
   );
 }

@@ -62,6 +62,7 @@ export function BoothStaffCard({ data: { staff }, closed, actions }: LeadsPartPr
       <DeskLinkAddressModal made={scanner} onClose={() => setScanner(undefined)} />
       {removeStaff.dialog}
       {stopLink.dialog}
+      {makeLink.dialog}
     </Card>
   );
 }

@@ -98,7 +98,12 @@ test("the stand's staff get scanners that stop with them, and rate with the exhi
   await fill({ Name: "Ida Berg", Email: "ida@fennel.example" }, await findDialog());
   await press("Add", await findDialog());
   const scanner = await screen.findByRole<HTMLAnchorElement>("link", { name: /Open/ });
-  const { pathname } = new URL(scanner.href);
+  const first = scanner.href;
+  await press("Done", await findDialog());
+  await pick("Ida Berg", "New scanner link");
+  await press("Make a new address", await findDialog());
+  const { pathname } = new URL((await screen.findByRole<HTMLAnchorElement>("link", { name: /Open/ })).href);
+  expect(first).not.toContain(pathname);
   await press("Done", await findDialog());
   await pick("Ida Berg", "Remove");
   await press("Remove", await findDialog());

@@ -1,4 +1,4 @@
-import { DeskLinkMade } from "@/desks/desk-links";
+import { DeskLinkMade, questionOnRenewal } from "@/desks/desk-links";
 import { linkClient } from "@/kernel/api/api-client";
 import { readAnswer, record, number } from "@/kernel/api/record";
 import { refresh } from "@/kernel/cache/refresh";
@@ -92,6 +92,7 @@ export function useOrganisationPortalActions(token: string) {
     /** The scanner's address before stops working. */
     makeLink: useLinkAction({
       ...shared,
+      confirm: ({ linkState: state, ...person }: BoothStaff) => questionOnRenewal({ ...person, state }),
       write: async ({ id }: BoothStaff, attempt) =>
         readAnswer(DeskLinkMade, await linkClient.post(`${page}/booth-staff/${id}/link`, {}, attempt)),
     }),
