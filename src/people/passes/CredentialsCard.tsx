@@ -4,10 +4,13 @@ import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { UploadField } from "@/kernel/form/upload-fields";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { MultiSelectField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { labelled } from "@/kit/values/labelled";
 import { addOnsQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
+import { ticketLabel } from "@/tickets/slot-groups";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { usePassesLabels } from "../usePassesLabels";
 import { CredentialAccessDialog } from "./CredentialAccessDialog";
@@ -86,6 +89,7 @@ export function CredentialsCard() {
 
 function CredentialForm({ credential, onClose }: { credential: Credential | undefined; onClose: () => void }) {
   const { t } = useTranslation("events", { keyPrefix: "credentials" });
+  const format = useFormat();
   const { eventId } = useWorkspace();
   const tickets = useQuery(ticketTypesQuery(eventId)).data ?? [];
   const addOns = useQuery(addOnsQuery(eventId)).data ?? [];
@@ -96,8 +100,10 @@ function CredentialForm({ credential, onClose }: { credential: Credential | unde
     },
     refreshes: { path: `event/${eventId}/credentials` },
   });
-  const options = (rows: readonly { id: string | number; displayName?: string }[]) =>
-    rows.map(({ id, displayName = "" }) => ({ value: String(id), label: displayName }));
+  const ticketOptions = tickets.map((type) => ({ value: type.id, label: ticketLabel(type, format) }));
+  const addOnOptions = addOns
+    .filter(({ isGroup }) => !isGroup)
+    .map(({ id, groupName, name }) => ({ value: id, label: labelled(groupName, name) }));
   return (
     <FormDialog<Credential>
       title={t(credential ? "editCredential" : "createCredential")}
@@ -113,8 +119,8 @@ function CredentialForm({ credential, onClose }: { credential: Credential | unde
         options={CREDENTIAL_TYPES.map((value) => ({ value, label: t(`types.${value}`) }))}
         required
       />
-      <MultiSelectField name="ticketTypes" label={t("selectTicketTypes")} options={options(tickets)} />
-      <MultiSelectField name="addons" label={t("selectAddons")} options={options(addOns)} />
+      <MultiSelectField name="ticketTypes" label={t("selectTicketTypes")} options={ticketOptions} />
+      <MultiSelectField name="addons" label={t("selectAddons")} options={addOnOptions} />
       <UploadField name="imageURL" label={t("credentialImage")} filetype="image" />
     </FormDialog>
   );

@@ -169,9 +169,11 @@ test("a badge that is deactivated or renamed keeps the ticket types that a colle
   await waitFor(async () => expect(await press101()).toMatchObject({ active: false, ticketTypes: ["201"] }));
   await pick("Edit");
   await fill({ Code: "PRESS-1" }, await findDialog());
+  await choose("Select Add-Ons", "Cloakroom", await findDialog());
   await give("201", "202");
   await press(/^Save/, await findDialog());
-  await waitFor(async () => expect(await press101()).toMatchObject({ code: "PRESS-1", ticketTypes: ["201", "202"] }));
+  const expected = { code: "PRESS-1", ticketTypes: ["201", "202"], addons: ["401"] };
+  await waitFor(async () => expect(await press101()).toMatchObject(expected));
 });
 
 test("a badge shows what outsiders wrote as text, and every day where none is named", () => {

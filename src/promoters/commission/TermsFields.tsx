@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { Trash2 } from "lucide-react";
 import { useTranslation } from "react-i18next";
 import { FigureTextField } from "@/kernel/form/FigureInput";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Field } from "@/kit/form/Field";
 import { RowsField } from "@/kit/form/RowsField";
@@ -9,6 +10,7 @@ import { useField, useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Select } from "@/kit/select/Select";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
+import { ticketLabel } from "@/tickets/slot-groups";
 import type { RateUnit } from "./commission-terms";
 import { BLANK_RATE, isFlat, type CommissionStructureForm, type CommissionTermsForm } from "./structure-form";
 import { LIMITS } from "./structure-problems";
@@ -129,6 +131,7 @@ function TicketTypeRateRow({ row, at, onRemove }: { row: TicketTypeRow; at: stri
 
 function TicketTypeFields({ eventId }: { eventId?: string }) {
   const t = useTexts();
+  const format = useFormat();
   const { base } = useTerms();
   const types = useQuery(ticketTypesQuery(eventId));
   return (
@@ -154,7 +157,7 @@ function TicketTypeFields({ eventId }: { eventId?: string }) {
               isLoading={types.isLoading}
               value={null}
               options={(types.data ?? [])
-                .map(({ id, displayName }) => ({ value: Number(id), label: displayName ?? "" }))
+                .map((type) => ({ value: Number(type.id), label: ticketLabel(type, format) }))
                 .filter(({ value }) => !rows.some(({ ticketTypeId }) => ticketTypeId === value))}
               onChange={(type) =>
                 type && set([...rows, { ticketTypeId: type.value, ticketTypeName: type.label, rate: BLANK_RATE }])
