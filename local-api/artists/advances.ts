@@ -5,10 +5,11 @@ import { clockAt } from "../events/event-rules.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime, whenAndWhere } from "../times.ts";
 import { accommodations } from "../travel/accommodations.ts";
+import { whenChanged } from "../workspace/changes.ts";
 import { noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
-import type { World } from "../world.ts";
+import type { UserRow, World } from "../world.ts";
 import { artists } from "./artists.ts";
-import { placeOf, programmingItems } from "./programme.ts";
+import { placeOf, programmingItems, type ProgrammingItemRow } from "./programme.ts";
 import { dealsOf } from "./seed-deals.ts";
 
 export interface AdvanceFile {
@@ -173,6 +174,17 @@ export const setsOf = (world: World, { talent_booking_id }: Act, among = program
 /** When an act plays, on the event's clock; the event's day where it has no set yet. */
 export const performanceOf = (world: World, act: Act, [first] = setsOf(world, act)): string =>
   first?.start_at ?? artists(world).find(act.talent_booking_id)?.performance_date ?? showDayOf(world, act.eventId);
+
+/** For what was planned by an act's sets, which it is told as they `were`, once any of them has changed. */
+export const whenSetsChange = (follow: (world: World, act: Act, were: ProgrammingItemRow[], user?: UserRow) => void) =>
+  whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
+    const { id, eventId } = (after ?? before)!;
+    const all = [...programmingItems(world).all((set) => set.id !== id), ...(before ? [before] : [])];
+    const players = [before, after].flatMap((set) => set?.participants ?? []).map((each) => each.talent_booking_id);
+    for (const talent_booking_id of new Set(players))
+      if (artists(world).find(talent_booking_id))
+        follow(world, { eventId, talent_booking_id }, setsOf(world, { eventId, talent_booking_id }, all), user);
+  });
 
 export function daysToShow(world: World, row: AdvanceRow): number | null {
   const event = world.events.find(row.eventId);

@@ -1,11 +1,9 @@
 // Orin keeps the backline and shopping lists up to date with the acts' riders.
 import { isDeepStrictEqual } from "node:util";
-import { whenChanged } from "../../workspace/changes.ts";
 import { amend, enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
-import { setsOf, type AdvanceRow } from "../advances.ts";
+import { whenSetsChange, type AdvanceRow } from "../advances.ts";
 import { artists } from "../artists.ts";
-import { programmingItems, type ProgrammingItemRow } from "../programme.ts";
 import { writeDown } from "./line-view.ts";
 import { HIRE_LINE, HIRE_NEED, hireLines, hireNeeds, newLine, newNeed, plainName } from "./records.ts";
 import { placeOf, riderItems } from "./rider-items.ts";
@@ -50,20 +48,12 @@ export function followRider(world: World, advance: AdvanceRow): void {
 }
 
 /** What an act needs is wanted where and when it plays, unless somebody has chosen another place or other days. */
-whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
-  const { id, eventId } = (after ?? before)!;
-  const players = [before, after].flatMap((set) => set?.participants ?? []).map((each) => each.talent_booking_id);
-  for (const talent_booking_id of new Set(players)) {
-    const act = { eventId, talent_booking_id };
-    const setsBefore = [...programmingItems(world).all((set) => set.id !== id), ...(before ? [before] : [])];
-    const was = placeOf(world, act, setsOf(world, act, setsBefore));
-    const is = placeOf(world, act);
-    if (isDeepStrictEqual(was, is) || !artists(world).find(talent_booking_id)) continue;
-    for (const need of hireNeeds(world).all((each) => each.talent_booking_id === talent_booking_id)) {
-      const stage_id = need.stage_id === was.stage_id ? is.stage_id : need.stage_id;
-      const days = isDeepStrictEqual(need.days, was.days) ? is.days : need.days;
-      if (!isDeepStrictEqual([need.stage_id, need.days], [stage_id, days]))
-        amend(world, HIRE_NEED, need, { stage_id, days }, user);
-    }
+whenSetsChange((world, act, were, user) => {
+  const [was, is] = [placeOf(world, act, were), placeOf(world, act)];
+  for (const need of hireNeeds(world).all((each) => each.talent_booking_id === act.talent_booking_id)) {
+    const stage_id = need.stage_id === was.stage_id ? is.stage_id : need.stage_id;
+    const days = isDeepStrictEqual(need.days, was.days) ? is.days : need.days;
+    if (!isDeepStrictEqual([need.stage_id, need.days], [stage_id, days]))
+      amend(world, HIRE_NEED, need, { stage_id, days }, user);
   }
 });

@@ -138,7 +138,7 @@ offerRegularly("run_of_show", {
         Day: cue.day_date,
         Starts: cue.starts_at.slice(11, 16),
         Ends: endOf(cue).slice(11, 16),
-        Stage: stages(world).find(cue.stage_id ?? "")?.name ?? "Whole site",
+        Stage: stages(world).find(cue.stage_id ?? "")?.name ?? (cue.stage_id || cue.kind === "set" ? "" : "Whole site"),
         Cue: cue.title,
         Kind: cue.kind,
         Teams: cue.department_keys.join(", "),

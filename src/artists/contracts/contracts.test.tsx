@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { contracts } from "../../../local-api/artists/contracts.ts";
+import { programmingItems } from "../../../local-api/artists/programme.ts";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -136,6 +137,21 @@ test("a contract that is written anew after it was sent says what has changed si
     expect(JSON.stringify(data.clauses)).toContain("12 June 2027");
   }
   expect(JSON.stringify(revised.data.clauses)).toContain("£700.00");
+});
+
+test("a draft names the day that the act's set is on by now, and a signed contract the one that was signed", async () => {
+  const client = signIn();
+  const { world } = client;
+  const signed = contracts(world).find("1")!;
+  const [set] = programmingItems(world).all(({ participants }) => participants[0]?.talent_booking_id === 1);
+  const move = (day: string) =>
+    client.patch(`event/101/programming-items/${set!.id}`, { start_at: `${day} 21:00:00`, end_at: null });
+  await move("2027-06-13");
+  const { data } = await client.post("event/101/contracts/1/amend");
+  expect(JSON.stringify(data.clauses)).toContain("13 June 2027");
+  await move("2027-06-14");
+  expect(JSON.stringify(contracts(world).find(data.id)!.clauses)).toContain("14 June 2027");
+  expect(JSON.stringify(signed.clauses)).not.toContain("June");
 });
 
 const lastClause = (dialog: HTMLElement) =>
