@@ -96,9 +96,9 @@ const actionsFor = (world: World, session: SessionRow): string[] =>
     : (ACTIONS[session.status] ?? []);
 
 /** Whoever has picked it gets an email. */
-function tellHolders(world: World, session: SessionRow, news: string): void {
+function tellHolders(world: World, session: SessionRow, news: string, picks = picksOf(world, session)): void {
   if (session.status !== "open") return;
-  const holders = picksOf(world, session).map(({ ticket_id }) => findItem(world, ticket_id)?.holder.email);
+  const holders = picks.map(({ ticket_id }) => findItem(world, ticket_id)?.holder.email);
   for (const to of new Set(holders))
     if (to) sendEventEmail(world, session.eventId, { to, subject: session.title, text: `${session.title} ${news}` });
 }
@@ -201,10 +201,9 @@ export function addSessionRoutes(api: Api): void {
   });
   app.delete("/api/event/:eventId/sessions/:id/picks/:pick", (c) => {
     const session = sessionAt(eventFor(c, "event.edit").id, c.req.param("id"));
-    giveBack(
-      world,
-      picksOf(world, session).filter(({ id }) => id === c.req.param("pick")),
-    );
+    const picks = picksOf(world, session).filter(({ id }) => id === c.req.param("pick"));
+    tellHolders(world, session, "no longer has a place for you.", picks);
+    giveBack(world, picks);
     return c.body(null, 204);
   });
 

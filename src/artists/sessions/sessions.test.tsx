@@ -114,14 +114,18 @@ test("a session gets another room while people pick it", async () => {
   await waitFor(() => expect(workshop(world).room).toBe("Quay Room"));
 });
 
-test("whoever has picked a session hears where it has moved, and that it is called off", async () => {
-  const { world, patch, post } = signIn();
-  pickSession(world, workshop(world), ticketsOf(world)[0]!.id);
+test("whoever has picked a session hears that their place is gone, where it has moved, and that it is called off", async () => {
+  const { world, patch, post, delete: remove } = signIn();
+  const [first, second] = ticketsOf(world);
+  const { id } = pickSession(world, workshop(world), first!.id);
+  await remove(`event/101/sessions/1/picks/${id}`);
+  pickSession(world, workshop(world), second!.id);
   await patch("event/101/sessions/1", { track: "Songs" });
   await patch("event/101/sessions/1", { room: "Quay Room" });
   await post("event/101/sessions/1/cancel");
   const told = messagesOf(world).all(({ subject }) => subject === "Songwriting in an hour");
   expect(told.map(({ text }) => text)).toEqual([
+    expect.stringContaining("no longer has a place for you"),
     expect.stringMatching(/has moved: .* · Quay Room/),
     expect.stringContaining("is called off"),
   ]);
