@@ -5,6 +5,7 @@ import { taskDownloadAction } from "@/kernel/downloads/export-task";
 import { ExportBanner, ExportButton } from "@/kernel/downloads/ExportBanner";
 import { useQueuedExport } from "@/kernel/downloads/useQueuedExport";
 import { useFormat } from "@/kernel/format/useFormat";
+import { currentOf } from "@/kernel/lists/current-of";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -31,7 +32,12 @@ export function MembershipUsage({ eventId }: { eventId: string }) {
   const format = useFormat();
   const members = usePagedList(membersQuery(eventId));
   const file = useMembershipUsageExport(eventId);
-  const [open, setOpen] = useState<{ member: Member; visit?: Visit }>();
+  const [opened, setOpened] = useState<{ member: Member; visit?: Visit }>();
+  /** What is left to hand out is read anew: colleagues at the same desk hand out too. */
+  function open(next: typeof opened) {
+    setOpened(next);
+    void members.refetch();
+  }
   const columns: DataTableColumn<Member>[] = [
     {
       key: "member",
@@ -81,14 +87,21 @@ export function MembershipUsage({ eventId }: { eventId: string }) {
             aria-label={t("membership.usageTitle")}
             columns={columns}
             getRowActions={(member) => [
-              { type: "button", content: t("membership.recordVisit"), onClick: () => setOpen({ member }) },
+              { type: "button", content: t("membership.recordVisit"), onClick: () => open({ member }) },
             ]}
             actionsWidth="150px"
-            getExpandedContent={(member) => <Visits member={member} onUpdate={(visit) => setOpen({ member, visit })} />}
+            getExpandedContent={(member) => <Visits member={member} onUpdate={(visit) => open({ member, visit })} />}
           />
         )}
       </LoadState>
-      {open && <VisitDialog eventId={eventId} {...open} onClose={() => setOpen(undefined)} />}
+      {opened && (
+        <VisitDialog
+          eventId={eventId}
+          {...opened}
+          member={currentOf(members.data, opened.member)}
+          onClose={() => setOpened(undefined)}
+        />
+      )}
     </>
   );
 }

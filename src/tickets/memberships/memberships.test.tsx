@@ -85,6 +85,13 @@ test("a visit takes only what the earlier ones have left, and the usage is expor
   within(dialog).getByText("0 left to collect");
   await press("Cancel", dialog);
 
+  // A colleague has taken the apron back.
+  const [visit] = visits(world).all(({ eventId }) => eventId === "104");
+  visits(world).change(visit!.id, { collected: {} });
+  dialog = await recordVisit();
+  await within(dialog).findByText("1 left to collect");
+  await press("Cancel", dialog);
+
   await press("Export membership usage");
   await screen.findByText("We are preparing your file.");
   world.clock.advance(2000);
