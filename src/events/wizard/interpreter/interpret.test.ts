@@ -286,6 +286,7 @@ describe("a first description", () => {
     expect(read.state.answers.price).toBe("22");
     expect(read.notUnderstood).toEqual(["Doors at 7pm", "budget £5000", "we'll have Camping"]);
     expect(say(["Jazz gig, tickets £10 to £25"]).notUnderstood).toEqual(["tickets £10 to £25"]);
+    expect(say(["Jazz gig, early bird £12 until Friday, then £18"]).notUnderstood).toEqual(["until Friday"]);
   });
 
   it("asks for a template when nothing names one, unless the brand's own words do", () => {

@@ -206,8 +206,8 @@ function readOffer({ text, before, after, price }: Item): { offer: Omit<Offer, "
   // "Tickets £5 redeemable at the bar" names no ticket, "tickets £8 in advance" does.
   const isNamedLast = before === "" || saleKindOf(last) !== undefined;
   const name = first || (isNamedLast && last) || (/^(?:the )?(first \d+)/.exec(text)?.[1] ?? "");
-  // "£199 until 1 May", "£12+VAT"
-  const leftOver = first !== "" && /\d|\bvat\b/.test(last) ? last : undefined;
+  // "£199 until Friday", "£12+VAT"
+  const leftOver = first !== "" && /\d|\b(?:until|till|vat)\b/.test(last) ? last : undefined;
   return { offer: { name, price, quantity, seats: tableSeats(text), text }, leftOver };
 }
 
