@@ -83,15 +83,14 @@ function Content({ brandId, campaign }: { brandId: string; campaign: SocialCampa
   const { accountId, eventId, scheduledAt, startedAt, completedAt, messageTemplate } = campaign;
   const account = accounts.data?.find(({ id }) => id === accountId);
   const isUnpublished = useIsUnpublished(eventId);
+  const isOver = ["completed", "failed", "cancelled"].includes(campaign.sentStatus);
   const times = { scheduledAt: startedAt ? null : scheduledAt, startedAt, completedAt };
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
       <div>
         <CampaignStatusBadge campaign={campaign} />
       </div>
-      {campaign.sentStatus === "draft" && isUnpublished && (
-        <Callout iconName="warning">{t("detail.unpublished")}</Callout>
-      )}
+      {!isOver && isUnpublished && <Callout iconName="warning">{t("detail.unpublished")}</Callout>}
       <Progress campaign={campaign} />
       <DefinitionList>
         <DefinitionItem label={t("create.type")}>
