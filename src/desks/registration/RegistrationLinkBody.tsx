@@ -16,6 +16,7 @@ const pageQuery = (door: DeskDoor) =>
   queryOptions({
     queryKey: keyOfPath(`${door.path}/registration/page`),
     queryFn: async () => readAnswer(RegistrationPage, await deskClient(door).get("registration/page")),
+    refetchInterval: 60_000,
     ...holdsSecret,
   });
 

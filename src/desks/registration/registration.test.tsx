@@ -95,3 +95,13 @@ test("a kiosk forgets an email address that was typed and never sent", async () 
   expect(await screen.findByLabelText("Or enter your email address")).toHaveProperty("value", "");
   vi.useRealTimers();
 });
+
+test("a desk that stays open sends nobody to buy once sales have ended", async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  const { world } = await openScreen("/desk/demo-registration", { as: "visitor" });
+  await screen.findByText(/scan this to open the event page and buy/);
+  world.events.change("101", { salesEndDate: "2026-01-01 03:00:00" });
+  await act(() => vi.advanceTimersByTimeAsync(61_000));
+  await screen.findByText("There are no tickets to buy online right now.");
+  vi.useRealTimers();
+});
