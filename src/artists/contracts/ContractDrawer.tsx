@@ -85,9 +85,16 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
   const open = (dialog: NonNullable<typeof opened>["dialog"]) => setOpened({ dialog, version });
   const close = () => setOpened(undefined);
   const { dialog } = opened ?? {};
-  const isFor = { edit: "draft", address: "draft", send: "draft", countersign: "counterparty_signed", void: status };
-  // Each dialog goes for good with the state that it is for, also when a colleague was first or an answer was lost.
-  if (dialog && (status === "voided" || status !== isFor[dialog])) close();
+  const isOver = {
+    // Nobody's typed terms vanish because a colleague sends the contract.
+    edit: false,
+    address: false,
+    send: status !== "draft",
+    countersign: status !== "counterparty_signed",
+    void: status === "voided",
+  };
+  // A dialog goes for good with the state that it is for, also when a colleague was first or an answer was lost.
+  if (dialog && isOver[dialog]) close();
   /** What the user saw when the dialog opened: nobody sends or signs what a colleague has changed behind it. */
   const seen = { contractId, version: opened?.version ?? version };
   const isReady = !!contract.counterpartyEmail && !missingDetails(document?.clauses).length;

@@ -2,6 +2,7 @@ import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
 import { Contract, type ContractContact } from "../contracts";
 import { useContractsLabels } from "../useContractsLabels";
@@ -27,6 +28,7 @@ interface EditContractDialogProps {
 /** A draft's signer and clauses. */
 export function EditContractDialog({ contract, needsEmail, onSave, onClose }: EditContractDialogProps) {
   const { t } = useContractsLabels();
+  const isDraft = contract.status === "draft";
   return (
     <FormDialog
       size="lg"
@@ -34,6 +36,7 @@ export function EditContractDialog({ contract, needsEmail, onSave, onClose }: Ed
       draftPlace={`contract/${contract.id}`}
       initialValues={draftOf(contract)}
       valuesOf={(copy) => draftOf(parse(Contract, copy))}
+      isSubmitDisabled={!isDraft}
       onSubmit={onSave}
       onClose={onClose}
     >
@@ -52,6 +55,7 @@ export function EditContractDialog({ contract, needsEmail, onSave, onClose }: Ed
             />
           )}
           <ClausesField />
+          {!isDraft && <Callout iconName="warning">{t("drawer.notDraft")}</Callout>}
         </>
       )}
     </FormDialog>

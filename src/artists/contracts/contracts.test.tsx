@@ -185,7 +185,7 @@ test("a contract without an address asks for one, and an email that didn't go ou
   await within(drawer).findByText("Cancelled because: The night is off");
 });
 
-test("nobody sends or cancels what a colleague has changed behind the dialog", async () => {
+test("nobody sends what a colleague has changed behind the dialog, or loses their own changes to a colleague who sends it", async () => {
   const world = new World();
   Object.assign(contracts(world).find("4")!, { status: "draft" });
   await openScreen(`${ADDRESS}?contract=4`, { world });
@@ -198,6 +198,14 @@ test("nobody sends or cancels what a colleague has changed behind the dialog", a
   await screen.findByText(/Someone else changed this a moment ago/);
   await waitFor(() => expect(screen.queryByRole("dialog", { name: "Send this contract?" })).toBeNull());
   expect(contracts(world).find("4")?.status).toBe("draft");
+
+  await press("Change contract", drawer);
+  const terms = await screen.findByRole("dialog", { name: "Change contract" });
+  await fill({ "Clause text": "Hot food for six." }, terms);
+  const { version } = contracts(world).find("4")!;
+  await signIn(USERS.producer, world).post("event/101/contracts/4/send", { expected_version: version });
+  await within(terms).findByText(/no longer a draft/);
+  within(terms).getByDisplayValue("Hot food for six.");
 });
 
 test("who may not read contracts is told whom to ask, and who may only read changes nothing", async () => {
