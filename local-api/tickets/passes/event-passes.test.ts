@@ -45,6 +45,12 @@ test("an event that matches the series' rule later is covered by itself", async 
   );
 });
 
+test("a pass outlives its series, and can still be changed", async () => {
+  const { api, path } = await withPass();
+  await api.delete("brand/10/event-series/2");
+  expect((await api.patch(path, { price: 6000 })).data).toMatchObject({ price: 6000, series_id: null });
+});
+
 test("bookings move the whole price to their events, and a cancelled one gives the credit back", async () => {
   const { api, world, path, pass } = await withPass();
   bookWithPass(world, pass, "101");

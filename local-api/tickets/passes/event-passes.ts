@@ -54,7 +54,7 @@ export function addEventPassRoutes(api: Api): void {
     may: "brand.manage",
     only: ["list", "read", "create", "change"],
     fields: BLANK_PASS_TYPE,
-    check: (type) => ({
+    check: (type, { sent }) => ({
       name: !type.name.trim() && "Required",
       credits_per_pass: !isUpTo(type.credits_per_pass, 100) && "Must be from 1 to 100",
       price: blankOrCount(type.price),
@@ -62,13 +62,14 @@ export function addEventPassRoutes(api: Api): void {
       valid_until: type.validity_mode === "fixed" && !type.valid_until && "Required",
       rolling_months: type.validity_mode === "rolling" && !isUpTo(type.rolling_months, 120) && "Must be from 1 to 120",
       series_id:
-        !!type.series_id &&
-        eventSeries(world).find(type.series_id)?.brandId !== type.brandId &&
+        !!sent.series_id &&
+        eventSeries(world).find(String(sent.series_id))?.brandId !== type.brandId &&
         "Not a series of this brand",
     }),
     onCreate: () => ({ eligible_events: [] }),
     show: (type) => ({
       ...type,
+      series_id: eventSeries(world).find(type.series_id ?? undefined)?.id ?? null,
       stats: statsOf(world, type),
       buy_url: isForSale(type) ? `${PASS_SHOP_PATH}/${type.id}` : null,
     }),
