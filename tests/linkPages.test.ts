@@ -40,6 +40,17 @@ test.each(["a visitor", "the signed-in owner"])("a link opens for %s, and stays 
   expect(await headingAt("/account")).toMatch(isOwner ? /account/i : /welcome back/i);
 });
 
+test("a link opens on a phone from 2022", async () => {
+  const page = await dashboard.open("/get-app", { width: 380 });
+  await page.addInitScript(() => {
+    for (const name of ["canParse", "parse"]) Reflect.deleteProperty(URL, name);
+    Reflect.deleteProperty(AbortSignal, "any");
+    Reflect.deleteProperty(Element.prototype, "checkVisibility");
+  });
+  await page.goto(`${dashboard.server.url}/organisation/demo-exhibitor`);
+  expect(await page.getByText(/@paper-moon-records/).textContent()).toMatch(/^nora@/);
+});
+
 test("no page behind a link brings the dashboard along: the groups in vite.config.ts name what they share", async () => {
   const page = await dashboard.open("/approver/dem", { width: 380 });
   const heavy: string[] = [];

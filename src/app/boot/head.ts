@@ -1,4 +1,5 @@
 // Runs in the boot page's head, before anything is drawn.
+import "./older-browsers";
 import { startAgainSoon } from "../../kernel/boot-loader";
 import { appConfig } from "../../kernel/config";
 import { isLinkPage } from "../../kernel/link-pages";
