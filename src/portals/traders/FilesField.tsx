@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { fileRefusal, PAPERWORK_TYPES } from "@/artists/chosen-file";
 import { Button } from "@/kit/actions/Button";
@@ -18,12 +18,14 @@ interface FilesFieldProps extends FieldProps<File[]> {
 /** Files that are sent with their form, from a phone's camera too. */
 export function FilesField({ addLabel, isForPhotos, most = 10, ...frame }: FilesFieldProps) {
   const { t } = useTranslation("eventVendors", { keyPrefix: "files" });
-  const [refusal, setRefusal] = useState<string>();
+  const [refusal, setRefusal] = useState<ReactNode>();
   return (
     <Field<File[]> {...frame}>
       {({ value: files, set }) => {
         const chosen: File[] = [...files];
         function take(file: File) {
+          // Several can be picked at once. The hint says how many there can be.
+          if (chosen.length >= most) return setRefusal(frame.hint);
           const isWrong = isForPhotos && !file.type.startsWith("image/");
           const reason = isWrong ? "file_type" : fileRefusal(file);
           setRefusal(reason && t(reason, { name: file.name }));

@@ -19,10 +19,10 @@ async function cardOf(title: string): Promise<HTMLElement> {
   if (fold.getAttribute("aria-expanded") === "false") fireEvent.click(fold);
   return fold.closest("section")!;
 }
+const addFiles = (place: HTMLElement, ...files: File[]) =>
+  fireEvent.change(place.querySelector("input[type=file]")!, { target: { files } });
 const addFile = (place: HTMLElement, name: string, type: string, content = "Insured") =>
-  fireEvent.change(place.querySelector("input[type=file]")!, {
-    target: { files: [new File([content], name, { type })] },
-  });
+  addFiles(place, new File([content], name, { type }));
 
 test("a business applies once, although the answer is lost, and follows its application by the link it is sent", async () => {
   const { world, failNext, sent } = await openScreen("/trade-application/demo", { as: "visitor" });
@@ -36,8 +36,8 @@ test("a business applies once, although the answer is lost, and follows its appl
   });
   await choose("Kind of trader", "Food");
   await choose("Pitch fee", /^Food pitch/);
-  addFile(document.body, "stall.jpg", "image/jpeg");
-  await screen.findByText("stall.jpg");
+  addFiles(document.body, ...Array.from({ length: 8 }, () => new File(["Pies"], "stall.jpg", { type: "image/jpeg" })));
+  await waitFor(() => expect(screen.getAllByText("stall.jpg")).toHaveLength(6));
   await press("Send application");
   expect(await screen.findAllByText(/whole number/)).toHaveLength(2);
   expect(sent("POST /api/links")).toEqual([]);
@@ -60,7 +60,7 @@ test("a business applies once, although the answer is lost, and follows its appl
       power_amps: 16,
       pitch_fee_id: 1011,
       extras: [{ fee_id: 1015, quantity: 2 }],
-      photos: [{ filename: "stall.jpg" }],
+      photos: Array.from({ length: 6 }, () => ({ filename: "stall.jpg" })),
     },
   ]);
 
