@@ -1,10 +1,12 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { salesTrackingLinks } from "../../../local-api/analytics/performance/sales-tracking.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
+import { buy } from "../../../tests/buy.ts";
 
 // Without an observer a card counts as in view.
 beforeEach(() => void vi.stubGlobal("IntersectionObserver", undefined));
@@ -24,6 +26,18 @@ async function copied(): Promise<string[][]> {
     .split("\n")
     .map((line) => line.split("\t"));
 }
+
+test("on a page that stays open past midnight, today's sales become yesterday's", async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const world = new World();
+  buy(world, "101", { tickets: [{ typeId: "202", quantity: 2 }] });
+  await openScreen("/event/101/performance", { world });
+  const today = (await screen.findByText(/^Today: /)).textContent!.match(/Today: (\d+)/)![1];
+  vi.setSystemTime(Date.now() + 13 * 3_600_000);
+  await act(() => vi.advanceTimersByTimeAsync(61_000));
+  await screen.findByText(new RegExp(`^Today: 0 · Yesterday: ${today} `));
+});
 
 test("every tab of a busy event has rows", async () => {
   const { user } = await openScreen("/event/101/performance");

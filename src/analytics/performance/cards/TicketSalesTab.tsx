@@ -5,6 +5,7 @@ import { dayAt, isEventPast } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
+import { useNow } from "@/kit/status/useNow";
 import type { SalesRow } from "../../performance-service";
 import { chartSeriesOf } from "../../reports/sales-series";
 import { SalesOverTime } from "../../reports/SalesOverTime";
@@ -62,6 +63,8 @@ function SalesChart({ event, days }: { event: Event; days: SalesTotal[] }) {
   const format = useFormat();
   const [shown, setShown] = useState<"quantity" | "soldSoFar" | "income">("quantity");
   const best = days.reduce((most, day) => (day.quantity > most.quantity ? day : most));
+  // Today's sales become yesterday's on a page that stays open past midnight.
+  useNow(60_000);
   const isOver = isEventPast(event);
   const lastDay = isOver ? days.at(-1)!.time : dayAt(event.timezone);
   const points = days.map(({ time, quantity, income }) => ({ date: time, tickets: quantity, netRevenue: income }));
