@@ -139,3 +139,13 @@ test("a scan that the phone can't keep is refused, not lost", async () => {
   await screen.findByText(/^This phone can't save anything/);
   leadCaptureStore.put = put;
 });
+
+test("a browser that stores nothing scans while it has a connection", async () => {
+  const { all } = leadCaptureStore;
+  leadCaptureStore.all = () => Promise.reject(new DOMException("Blocked", "SecurityError"));
+  const page = await openScreen(PAGE, { as: "visitor" });
+  const visitor = badges(page)[6]!;
+  await scan(page, visitor.code);
+  await screen.findByRole("heading", { name: visitor.name });
+  leadCaptureStore.all = all;
+});

@@ -91,7 +91,9 @@ export function useLeadCaptureQueue(token: string, store = leadCaptureStore) {
     if (isRunning.current) return;
     isRunning.current = true;
     try {
-      if (!(await store.all(queue)).some(isWaiting)) return;
+      // Nothing waits where the browser stores nothing, and the connection may be fine.
+      const kept = await store.all(queue).catch(() => []);
+      if (!kept.some(isWaiting)) return;
       setSending(true);
       await sendCaptures();
       await sendChanges();
