@@ -31,6 +31,15 @@ test("an event's own reminder goes out once, and the one for all events not even
   expect((await api.get(`${PATH}/${own.id}`)).data).toMatchObject({ runs_count: 1 });
 });
 
+test("an event's own reminder goes out, too, when it is set up after the one for all events has gone", async () => {
+  const { api, setUp, sentFor } = start();
+  await setUp({});
+  api.world.clock.advance(9 * DAY);
+  await setUp({ event_id: "101", offset_minutes: -3 * 60, subject: "Ours" });
+  api.world.clock.advance(DAY);
+  expect(sentFor("101")).toMatchObject([{ status: "sent" }, { subject: "Ours", status: "sent" }]);
+});
+
 test("a thank-you to nobody hasn't been sent", async () => {
   const { api, setUp, sentFor } = start();
   const { id } = (await setUp({ event_id: "101" }, "thank_you")).data;

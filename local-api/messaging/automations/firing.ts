@@ -81,13 +81,13 @@ function fire(world: World, row: AutomationRow, event: EventRow): void {
   sendCampaign(world, campaign);
 }
 
-/** Neither it nor a version that stood in for it goes out for an event again, unless that has moved to another day. */
+/** Neither it nor what a narrower version stood in for goes out for an event again, unless that has moved to another day. */
 const hasGoneOut = (world: World, row: AutomationRow, event: EventRow) =>
   runs(world).all(
     ({ automation: ran, eventId, day }) =>
       eventId === event.id &&
       (day === dayOf(event) || anchorOf(ran) === "sell_through") &&
-      (ran.id === row.id || (isVersionOf(ran, row) && scopeOf(ran) !== scopeOf(row))),
+      (ran.id === row.id || (isVersionOf(ran, row) && narrownessOf(ran) > narrownessOf(row))),
   ).length > 0;
 
 /** Sends what has become due, and keeps looking for as long as anything is switched on. */
