@@ -65,7 +65,7 @@ export function useSaveAutomation(brandId: string, recipe: AutomationRecipe, aut
         message: (
           <>
             {automation && t("automations.confirmSaveMessage") + sentenceGap()}
-            <AutomationReach recipe={recipe} values={values} />
+            <AutomationReach recipe={recipe} automation={automation} values={values} />
             {recipe.anchor === SELL_THROUGH && sentenceGap() + t("automations.soldAlready")}
           </>
         ),

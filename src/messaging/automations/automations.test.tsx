@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { DAY } from "../../../local-api/clock.ts";
 import { createAutomation } from "../../../local-api/messaging/automations/firing.ts";
 import { automations } from "../../../local-api/messaging/automations/records.ts";
 import { World } from "../../../local-api/world.ts";
@@ -53,6 +54,17 @@ test("a reminder that is set up after its moment says that nothing goes out", as
   await choose("Unit", "weeks");
   await press("Switch on");
   await screen.findByText(/this moment has already passed, so nothing goes out/);
+});
+
+test("whoever changes an event's reminder once it has gone out reads that it doesn't go out again", async () => {
+  const world = new World();
+  createAutomation(world, { brandId: "10", recipe: "event_reminder", event_id: "101", offset_minutes: -8 * 24 * 60 });
+  world.clock.advance(2 * DAY);
+  await openScreen("/event/101/messaging/automations", { world });
+  await press("Change: Event reminder");
+  await fill({ "Subject line": "Doors at 20:00" }, await findDialog());
+  await press("Save changes");
+  await screen.findByText(/It has already gone out for/);
 });
 
 test("what was set up for an event that is gone isn't taken for a message to all events", async () => {
