@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { useNow } from "@/kit/status/useNow";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
@@ -23,7 +24,7 @@ interface OutstandingKitProps {
   onTakeBack: (loans: KitLoan[]) => void;
 }
 
-const isLate = ({ dueBackAt, lostAt }: KitLoan) => !!dueBackAt && !lostAt && +parseUtc(dueBackAt) < Date.now();
+const isLate = ({ dueBackAt, lostAt }: KitLoan, now: number) => !!dueBackAt && !lostAt && +parseUtc(dueBackAt) < now;
 
 /** Who has what, and what becomes of things that won't come back. */
 export function OutstandingKit({ loans, isOver, mayEdit, onTakeBack }: OutstandingKitProps) {
@@ -32,6 +33,7 @@ export function OutstandingKit({ loans, isOver, mayEdit, onTakeBack }: Outstandi
   const { markLost, writeOff, askOrin } = useKitActions(eventId);
   const { change, rows: items } = useCollection(kitItems);
   const column = useColumn<KitLoan>();
+  const now = useNow(60_000);
   const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
   const [noting, setNoting] = useState<{ loan: KitLoan; step: "markLost" | "writeOff" }>();
   const selected = loans.filter(({ id }) => selectedIds.has(id));
@@ -138,7 +140,7 @@ export function OutstandingKit({ loans, isOver, mayEdit, onTakeBack }: Outstandi
               <NotedCell notes={loan.dueBackAt && t("outstanding.dueBack", { when: dateTimeLabel(loan.dueBackAt) })}>
                 <span className="tw:inline-flex tw:items-center tw:gap-2">
                   {dateTimeLabel(loan.outAt)}
-                  {isLate(loan) && <Badge variant="danger" text={t("outstanding.late")} />}
+                  {isLate(loan, now) && <Badge variant="danger" text={t("outstanding.late")} />}
                 </span>
               </NotedCell>
             ),

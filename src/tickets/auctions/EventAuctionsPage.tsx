@@ -11,6 +11,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { useNow } from "@/kit/status/useNow";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { openWebAddress, toWebAddress, WEB_PROTOCOLS } from "@/kit/values/web-address";
@@ -95,6 +96,7 @@ function Auctions() {
 function useColumns(): DataTableColumn<EventAuction>[] {
   const { t } = useTranslation("eventAuctions");
   const format = useFormat();
+  const now = new Date(useNow(60_000));
   const currency = useOpenEvent().currency?.currency ?? "";
   const money = (amount: number | null) => format.money(decimalToMinor(amount, currency), currency);
   return [
@@ -124,9 +126,9 @@ function useColumns(): DataTableColumn<EventAuction>[] {
       isMobileSummary: true,
       render: (auction) => (
         <StatusBadge
-          status={statusOf(auction)}
+          status={statusOf(auction, now)}
           exceptions={{ ended: "pending" }}
-          text={t(`statuses.${statusOf(auction)}`)}
+          text={t(`statuses.${statusOf(auction, now)}`)}
         />
       ),
     },
