@@ -2,10 +2,17 @@ import { useQuery } from "@tanstack/react-query";
 import { useMemo } from "react";
 import { parse } from "@/kernel/api/record";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { isSame } from "@/kernel/form/form-values";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { collectionQuery, pathOf } from "./collection-rows";
 import { unsentChanges, withUnsent, writesOf } from "./collection-writes";
 import { refuseUnread } from "./live/unsent-fields";
+
+interface SubmittedRow<Row> {
+  changes: Partial<Row>;
+  saved?: Row;
+  fields?: string[];
+}
 
 /**
  * One of the workspace's lists, for `LoadState`, with its `rows` (none while it loads) and the ways to change it. Each
@@ -31,9 +38,12 @@ export function useCollection<Row extends WorkspaceRecord>(collection: Collectio
       valuesOf: readCopy,
       // Its writes name the version, once the server has given one.
       now: false as const,
-      onSubmit(values: Row, { changes, fields = [] }: { changes: Partial<Row>; fields?: string[] }) {
+      onSubmit(values: Row, { changes, saved, fields = [] }: SubmittedRow<Row>) {
         if (import.meta.env.DEV) refuseUnread(collection, values, fields);
-        return row ? writes.change(values, changes) : writes.add(values);
+        if (!row) return writes.add(values);
+        // A newer version may differ only in what nobody edits, such as how many places are taken.
+        const isAsSeen = saved && isSame(collection.toBody(row), collection.toBody(saved));
+        return writes.change(isAsSeen ? { ...values, version: row.version } : values, changes);
       },
     };
   }

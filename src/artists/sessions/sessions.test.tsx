@@ -10,6 +10,7 @@ import { isGood } from "../../../local-api/sales/figures.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { amend } from "../../../local-api/workspace/collection.ts";
 import type { World } from "../../../local-api/world.ts";
 
 const SESSIONS = "/event/101/management/schedule?view=sessions";
@@ -109,6 +110,8 @@ test("a session gets another room while people pick it", async () => {
   await press("Edit", await rowOf("Songwriting in an hour"));
   await fill({ Room: "Quay Room" });
   pickSession(world, workshop(world), ticketsOf(world)[0]!.id);
+  // A platform may count that as a change.
+  amend(world, "session", workshop(world), {});
   await screen.findByText("1 of 30 places picked");
   await press("Save");
   await waitFor(() => expect(workshop(world).room).toBe("Quay Room"));
