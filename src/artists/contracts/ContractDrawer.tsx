@@ -18,6 +18,7 @@ import { ContractHistory, ContractOverview, ContractSignatureLine } from "./Cont
 import { MissingDetails } from "./MissingDetails";
 import { ContractSendDialog } from "./ContractSendDialog";
 import { EditContractDialog } from "./EditContractDialog";
+import { EventCancelledNotice } from "./EventCancelledNotice";
 import { useContractActions } from "./useContractActions";
 
 interface ContractDrawerProps {
@@ -46,6 +47,7 @@ export function ContractDrawer({ eventId, contractId, canEdit, onOpen, onClose }
       <LoadState of={contract}>
         {(data) => (
           <>
+            {/^(draft|sent|counterparty_signed)$/.test(data.status) && <EventCancelledNotice />}
             <ContractOverview contract={data} />
             {data.status === "draft" && <MissingDetails clauses={data.document?.clauses} />}
             <ContractText {...data} />

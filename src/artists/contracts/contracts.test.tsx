@@ -208,6 +208,13 @@ test("nobody sends what a colleague has changed behind the dialog, or loses thei
   within(terms).getByDisplayValue("Hot food for six.");
 });
 
+test("whoever is about to send or sign a contract reads that the event is cancelled", async () => {
+  const world = new World();
+  world.events.change("101", { flagCancelled: true });
+  await openScreen(`${ADDRESS}?contract=4`, { world });
+  await screen.findByText("Your event is cancelled");
+});
+
 test("who may not read contracts is told whom to ask, and who may only read changes nothing", async () => {
   await openScreen(ADDRESS, { as: USERS.crew });
   await screen.findByText("You can't see this event's contracts");
