@@ -32,15 +32,16 @@ export function MoveCueDialog({
 }: MoveCueDialogProps) {
   const { t, clock } = useShowDayLabels();
   const error = t("moveCue.minutesError");
-  // Without an answer it may have moved already: the next press then asks for the same move, not for another.
-  const [unsettled, setUnsettled] = useState<Cue>();
-  const cue = unsettled ?? current;
+  // It may have moved since this was read, by a colleague or by a press without an answer. The next press then asks for
+  // the same move, not for another on top.
+  const [seen, setSeen] = useState<Cue | undefined>(current);
+  const cue = seen && seen.startsAt !== current.startsAt ? seen : current;
 
   async function move({ minutes, reflow }: { minutes: number | null; reflow: boolean }) {
     try {
       await onMove({ cue, minutes: minutes!, reflow: reflow && laterCueCount > 0 });
     } catch (failure) {
-      setUnsettled(isOutcomeUnknown(failure) ? cue : undefined);
+      setSeen(isOutcomeUnknown(failure) ? cue : undefined);
       throw failure;
     }
   }

@@ -87,6 +87,20 @@ test("a move whose answer was lost is the same move when it is pressed again", a
   expect(cues(world).all(({ title }) => title === "The Saltmarsh Choir")[0]!.starts_at).toMatch(/19:35/);
 });
 
+test("two who move a late cue at the same moment move it once", async () => {
+  const { world } = await openScreen(PLAN);
+  const mainHall = await screen.findByRole("region", { name: "Main Hall" });
+  await chooseAction(/actions.*The Saltmarsh Choir/, "Move", mainHall);
+  const dialog = await findDialog();
+  const cue = cues(world).all(({ title }) => title === "The Saltmarsh Choir")[0]!;
+  await signIn(USERS.admin, world).post(`event/101/show-day/cues/${cue.id}/shift`, { minutes: 5, reflow: true });
+  await within(mainHall).findByText("19:35 – 20:20");
+  await press("Move", dialog);
+  await within(dialog).findByText(/Someone else changed this first/);
+  expect(cue.starts_at).toMatch(/19:35/);
+  within(dialog).getByText("New start time: 19:40");
+});
+
 test("one press mends a problem, and all that follow from it", async () => {
   await openScreen(PLAN);
   await press("3 problems");
