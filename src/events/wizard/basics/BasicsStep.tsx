@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Brand } from "@/kernel/brands/brand";
 import { RichTextArea } from "@/kernel/uploads/RichTextArea";
+import { daysMoved } from "@/kernel/format/wall-clock";
 import { eventWizardBasicsWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { FieldRow } from "@/kit/form/Field";
@@ -39,14 +40,19 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
   useWalkthrough(eventWizardBasicsWalkthrough, { enabled: isShown });
   const earlier = { ...values, ...useLastDates(values, !isShown) };
 
-  /** The dates and the tickets before a date was changed here, and by how many days the tickets have followed since. */
+  /** The dates and the tickets before the event last moved, and by how many days the tickets have followed since. */
   const [before, setBefore] = useState<WizardRows & EventDates & { days: number }>();
   if (before && !isShown) setBefore(undefined);
 
   function changeDates(dates: Partial<DateValues>) {
     const { startDate, endDate } = earlier;
-    const first = before ?? { ...rows, startDate, endDate, days: 0 };
-    const days = daysOfMove(first, { startDate, endDate, ...dates });
+    const now = { startDate, endDate, ...dates };
+    // Whoever clears a date is about to choose another.
+    if (!now.startDate || !now.endDate) return updateFields(dates);
+    const moved = daysMoved(startDate, now.startDate);
+    const isMove = !!moved && moved === daysMoved(endDate, now.endDate);
+    const first = before && !isMove ? before : { ...rows, startDate, endDate, days: 0 };
+    const days = daysOfMove(first, now);
     const follow = (kind: "tickets" | "tableTypes") =>
       withTimesMoved(withTimesOf(first[kind], rows[kind]), days, first);
     setBefore({ ...first, days });

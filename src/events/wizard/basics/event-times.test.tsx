@@ -80,19 +80,26 @@ it("keeps an event's length when its start is cleared to type another", async ()
 });
 
 it.each([
-  ["moves a week earlier, its end first", { "End Date": "2099-03-07 23:30", "Start Date": "2099-03-07 20:00" }, "07"],
-  ["gets a day before", { "Start Date": "2099-03-13 20:00", "End Date": "2099-03-14 23:30" }, "14"],
-])("lets a ticket's own doors follow an event that %s", async (_, dates, day) => {
+  ["moves a week earlier, its end first", ["end 07", "start 07"], "07"],
+  ["gets a day before", ["start 13", "end 14"], "14"],
+  ["gets a day before and moves a week", ["start 13", "end 14", "start 20"], "21"],
+  ["moves a week and gets a day before", ["start 21", "start 20", "end 21"], "21"],
+  ["moves a week and gets a day after and one before", ["start 21", "end 22", "start 20"], "21"],
+])("lets a ticket's own doors follow an event that %s", async (_, steps, day) => {
   const world = new World();
   world.events.change("103", { flagDraft: true, startDate: "2099-03-14 20:00:00", endDate: "2099-03-14 23:30:00" });
   const doors = { checkInStart: "2099-03-14 19:00:00", checkInEnd: "2099-03-14 21:00:00" };
   const slot = { ...ticketTypes(world).change("231", doors), slotGroupId: "9", slotGroupName: "Tours" };
   const slots = [slot, slot].map((each) => ticketTypes(world).create(each));
   const { user } = await openScreen("/events/new?eventId=103", { world });
-  await fill({ ...dates, "Event Name": "Cellar jazz" });
+  for (const step of steps) {
+    const [end, to] = step.split(" ");
+    const [label, time] = end === "end" ? ["End Date", "23:30"] : ["Start Date", "20:00"];
+    await fill({ [label]: `2099-03-${to} ${time}`, "Event Name": "Cellar jazz" });
+  }
   await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
   const times = { checkInStart: `2099-03-${day} 19:00:00`, checkInEnd: `2099-03-${day} 21:00:00` };
-  await waitFor(() => expect(world.events.find("103")).toMatchObject({ startDate: dates["Start Date"] + ":00" }));
+  await waitFor(() => expect(world.events.find("103")).toMatchObject({ displayName: "Cellar jazz" }));
   for (const id of ["231", ...slots.map((each) => each.id)])
     await waitFor(() => expect(ticketTypes(world).find(id)).toMatchObject(times));
 });

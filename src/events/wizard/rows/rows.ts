@@ -102,10 +102,14 @@ export function withTimesMoved(rows: TicketRow[], days: number, event: EventDate
   });
 }
 
-/** By how many days an event has moved; none if it only begins or ends on another day than before. */
-export function daysOfMove(before: EventDates, now: EventDates): number {
+/**
+ * By how many days an event has moved; none if it only begins or ends on another day than before. One that has moved by
+ * `days` already may have got longer or shorter since.
+ */
+export function daysOfMove(before: EventDates & { days: number }, now: EventDates): number {
   const [start, end] = [daysMoved(before.startDate, now.startDate), daysMoved(before.endDate, now.endDate)];
-  return Math.sign(start) === Math.sign(end) ? start : 0;
+  if (Math.sign(start) !== Math.sign(end)) return 0;
+  return start === end ? start : before.days || start;
 }
 
 /** The rows with their own times as they were. */
