@@ -40,6 +40,15 @@ test("an event's own reminder goes out, too, when it is set up after the one for
   expect(sentFor("101")).toMatchObject([{ status: "sent" }, { subject: "Ours", status: "sent" }]);
 });
 
+test("ticket holders are reminded of an event that is no longer published, and nobody is invited to it", async () => {
+  const { api, setUp, sentFor } = start();
+  await setUp({ event_id: "101" });
+  await setUp({ event_id: "101" }, "last_chance");
+  await api.put("events/101/status", { data: { attributes: { status: "unpublished" } } });
+  api.world.clock.advance(10 * DAY);
+  expect(sentFor("101")).toMatchObject([{ purpose: "service", status: "sent" }]);
+});
+
 test("a thank-you to nobody hasn't been sent", async () => {
   const { api, setUp, sentFor } = start();
   const { id } = (await setUp({ event_id: "101" }, "thank_you")).data;

@@ -90,13 +90,16 @@ const hasGoneOut = (world: World, row: AutomationRow, event: EventRow) =>
       (ran.id === row.id || (isVersionOf(ran, row) && narrownessOf(ran) > narrownessOf(row))),
   ).length > 0;
 
+/** Who has a ticket is reminded, too, once the event's page has been taken down. */
+const isAnnounced = ({ status, hasSales }: EventRow) => status === "published" || !!hasSales;
+
 /** Sends what has become due, and keeps looking for as long as anything is switched on. */
 export function watchAutomations(world: World, lastLook = +world.now()): void {
   const now = +world.now();
   const active = automations(world).all(({ status }) => status === "active");
   let next = now + LOOK_EVERY;
   for (const row of active)
-    for (const event of world.events.all((each) => each.status === "published" && covers(world, row, each))) {
+    for (const event of world.events.all((each) => isAnnounced(each) && covers(world, row, each))) {
       if (isCancelled(event) || hasGoneOut(world, row, event) || replacementOf(world, row, event)) continue;
       const due = dueAt(world, row, event) ?? Infinity;
       if (due > now) next = Math.min(next, due);
