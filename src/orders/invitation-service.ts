@@ -1,11 +1,10 @@
 // Invitations to buy tickets: personal ones, links that anybody may use, and sendings that wait for their time.
-import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readText } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
 import { field, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { readDate } from "@/kernel/format/dates";
-import { listQuery, readPages, sizeOf, type PagedQuery, type PageRequest } from "@/kernel/cache/queries";
+import { listQuery, sizeOf, wholeQuery, type PagedQuery, type PageRequest } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
 
@@ -127,13 +126,7 @@ export const invitationsQuery = (eventId: string, filter: InvitationFilter = {})
   },
 });
 
-export function allInvitationsQuery(eventId: string) {
-  const invitations = invitationsQuery(eventId);
-  return queryOptions({
-    queryKey: [...invitations.key, "all"],
-    queryFn: ({ signal }) => readPages(invitations, signal),
-  });
-}
+export const allInvitationsQuery = (eventId: string) => wholeQuery(invitationsQuery(eventId));
 
 export const linkInvitationsQuery = (eventId: string) => listQuery({ path: linksPath(eventId), of: LinkInvitation });
 

@@ -141,3 +141,7 @@ export async function readPages<Row>({ fetchPage }: PagedQuery<Row>, signal: Abo
     pageSize = cutTo ?? pageSize;
   }
 }
+
+/** The same for a screen. */
+export const wholeQuery = <Row>(source: PagedQuery<Row>) =>
+  queryOptions({ queryKey: [...source.key, "all"], queryFn: ({ signal }) => readPages(source, signal) });

@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { id, list, moment, number, record, text, type Infer } from "@/kernel/api/record";
-import { listQuery, pagedQuery } from "@/kernel/cache/queries";
+import { pagedQuery, wholeQuery } from "@/kernel/cache/queries";
 import { refresh, refreshEvent } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { GuestUpload } from "../guest-upload";
@@ -26,8 +26,7 @@ const pathOf = (eventId: string) => `events/${eventId}/guest-tickets`;
 export const issuedGuestTicketsQuery = (eventId: string) =>
   pagedQuery({ path: pathOf(eventId), of: IssuedGuestTicket });
 
-export const allIssuedGuestTicketsQuery = (eventId: string) =>
-  listQuery({ path: pathOf(eventId), of: IssuedGuestTicket, params: { per_page: 500 } });
+export const allIssuedGuestTicketsQuery = (eventId: string) => wholeQuery(issuedGuestTicketsQuery(eventId));
 
 export const guestOf = ({ first_name, last_name, email }: Record<"first_name" | "last_name" | "email", string>) => ({
   name: `${first_name} ${last_name}`,

@@ -1,6 +1,6 @@
-import { queryOptions, useQuery } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { listQuery, pagedQuery, readPages } from "@/kernel/cache/queries";
+import { listQuery, pagedQuery, wholeQuery } from "@/kernel/cache/queries";
 
 /** How far a fan's own words reach, from the largest down. Their names stand in the `socialGraph` catalogue. */
 export const INFLUENCER_TIERS = ["macro", "mid", "micro", "nano"] as const;
@@ -43,10 +43,8 @@ export const friendGroupsQuery = (brandId: string, analysisId: string) =>
   pagedQuery({ path: `${graphPath(brandId)}/analyses/${analysisId}/groups`, of: FriendGroup });
 
 /** All of them, to be chosen from by name. */
-export function allFriendGroupsQuery(brandId: string, analysisId: string) {
-  const groups = friendGroupsQuery(brandId, analysisId);
-  return queryOptions({ queryKey: [...groups.key, "all"], queryFn: ({ signal }) => readPages(groups, signal) });
-}
+export const allFriendGroupsQuery = (brandId: string, analysisId: string) =>
+  wholeQuery(friendGroupsQuery(brandId, analysisId));
 
 /** The latest finished search, whose groups can be chosen from; null without one. */
 export const useCurrentAnalysis = (brandId: string, accountId: number | null) =>

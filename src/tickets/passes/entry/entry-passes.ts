@@ -1,7 +1,6 @@
-import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { id, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
-import { listQuery, pagedQuery, readPages } from "@/kernel/cache/queries";
+import { listQuery, pagedQuery, wholeQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 
 const PassType = record({
@@ -30,10 +29,7 @@ export const passesPath = (eventId: string) => `event/${eventId}/entrypasses`;
 
 export const passTypesQuery = (eventId: string) => listQuery({ path: passTypesPath(eventId), of: PassType });
 export const passesQuery = (eventId: string) => pagedQuery({ path: passesPath(eventId), of: Pass });
-export function allPassesQuery(eventId: string) {
-  const passes = passesQuery(eventId);
-  return queryOptions({ queryKey: [...passes.key, "all"], queryFn: ({ signal }) => readPages(passes, signal) });
-}
+export const allPassesQuery = (eventId: string) => wholeQuery(passesQuery(eventId));
 
 /** Changes these fields of the record of that id, or without one creates it. */
 export async function saveTo(
