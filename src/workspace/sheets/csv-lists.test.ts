@@ -87,9 +87,13 @@ it("knows headings by their letters, and names those that it doesn't know", () =
 });
 
 it("tells what the file says of a record from what a new one starts with", () => {
-  const { rows, unnamed } = parseVolunteersCsv("Full name,Status,Phone\nAda,Astronaut,\n ,Applied,1");
-  expect(rows).toMatchObject([{ line: 2, given: { fullName: "Ada", phone: null }, unread: ["Status"] }]);
-  expect(rows[0]!.given).not.toHaveProperty("status");
+  const { rows, unnamed } = parseVolunteersCsv(
+    "Full name,Status,Phone,Emergency phone\nAda,Astronaut,,4.47701E+11\n ,Applied,1,",
+  );
+  expect(rows).toMatchObject([
+    { line: 2, given: { fullName: "Ada", phone: null }, unread: ["Status", "Emergency phone"] },
+  ]);
+  expect(Object.keys(rows[0]!.given)).toEqual(["fullName", "phone"]);
   expect(unnamed).toEqual([3]);
 });
 

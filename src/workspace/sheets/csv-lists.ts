@@ -63,7 +63,9 @@ function readCurrency(cell: string): string | undefined {
 }
 
 /** In the international form, without which no text reaches it; other words stay as they are. */
-function readPhone(cell: string, country: Country): string {
+function readPhone(cell: string, country: Country): string | undefined {
+  // What a narrow column in a spreadsheet leaves of a number.
+  if (/^\d[.,]?\d*E\+\d+$/i.test(cell)) return undefined;
   const { number } = readTypedNumber(cell, country);
   return !cell.startsWith("+") && isOneNumber(cell, number) ? number : cell;
 }
