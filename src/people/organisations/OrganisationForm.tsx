@@ -2,6 +2,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { PhoneField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
 import { useCollection } from "@/workspace/useCollection";
 import { organisations, type Organisation } from "../organisations";
@@ -33,14 +34,24 @@ export function OrganisationForm({ organisation, onClose }: OrganisationFormProp
       />
       <TextField name="contactName" label={t("form.contactName")} />
       <FieldRow>
-        <TextField
-          name="contactEmail"
-          type="email"
-          label={t("form.contactEmail")}
-          check={(email) => !isValidEmail(email) && t("form.emailInvalid")}
-        />
+        <ContactEmailField organisation={organisation} />
         <PhoneField name="contactPhone" label={t("form.contactPhone")} />
       </FieldRow>
     </FormDialog>
+  );
+}
+
+function ContactEmailField({ organisation }: Pick<OrganisationFormProps, "organisation">) {
+  const { t } = useOrganisationLabels();
+  const { values } = useForm<Organisation>();
+  const email = organisation?.link?.state === "active" && organisation.contactEmail;
+  return (
+    <TextField
+      name="contactEmail"
+      type="email"
+      label={t("form.contactEmail")}
+      hint={!!email && values.contactEmail !== email && t("eventManagement:oldPageLink", { email })}
+      check={(typed) => !isValidEmail(typed) && t("form.emailInvalid")}
+    />
   );
 }

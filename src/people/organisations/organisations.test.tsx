@@ -38,6 +38,10 @@ test("a press team gets 10 passes and the page on which it names its people", as
   ]);
   await within(drawer).findByText("Lou Reeve");
   await within(drawer).findByText("9 passes need names");
+
+  await press("Edit", drawer);
+  await fill({ "Contact's email": "anna@tidewater.example" }, await findDialog());
+  await within(await findDialog()).findByText(/still opens their page. If ana@tidewater.example was wrong/);
 });
 
 test("a new quota keeps the pass type and the cut-off", async () => {

@@ -44,7 +44,7 @@ export function VolunteerLink({ eventId, application }: { eventId: string; appli
               data-confirms
               isLoading={makeLink.isPending}
               onClick={() =>
-                void makeLink(id).then(
+                void makeLink(application).then(
                   (path) => setAddress(shareableAddressOf(path)),
                   () => {},
                 )
@@ -68,6 +68,7 @@ export function VolunteerLink({ eventId, application }: { eventId: string; appli
       ) : (
         <p className="tw:text-ink-soft">{t("detail.linkNeedsAccept")}</p>
       )}
+      {makeLink.dialog}
     </Part>
   );
 }

@@ -7,7 +7,13 @@ import { toServerBody } from "@/workspace/collection";
 import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { sendVolunteerLinks } from "../volunteer-links";
 import type { Volunteer } from "../volunteers";
-import { volunteeringPath, type Programme, type ShiftRequest, type VolunteerDocument } from "./volunteering";
+import {
+  volunteeringPath,
+  type Application,
+  type Programme,
+  type ShiftRequest,
+  type VolunteerDocument,
+} from "./volunteering";
 
 export type VolunteerDecision = "accept" | "waitlist" | "decline" | "shortlist";
 
@@ -70,7 +76,11 @@ export function useVolunteerProgrammeActions(eventId: string) {
     }),
     makeLink: useWrite({
       ...shared,
-      write: async (volunteerId: string, attempt) =>
+      confirm: ({ link }: Application) =>
+        link.state === "active"
+          ? { title: t("detail.newLinkTitle"), message: t("detail.newLinkBody"), confirmLabel: t("detail.newLink") }
+          : undefined,
+      write: async ({ id: volunteerId }: Application, attempt) =>
         readAnswer(NewLink, await post(`applications/${volunteerId}/link`, undefined, attempt)).path,
     }),
     stopLink: useWrite({

@@ -50,12 +50,7 @@ export function TraderForm({ trader, onAdded, onClose }: TraderFormProps) {
         <TextField name="phone" label={t("fields.phone")} type="tel" />
       </FieldRow>
       <FieldRow>
-        <TextField
-          name="email"
-          label={t("fields.email")}
-          type="email"
-          check={(email) => !!email && !isValidEmail(email) && t("common:invalidEmail")}
-        />
+        <EmailField trader={trader} />
         <TextField name="website" label={t("fields.website")} />
       </FieldRow>
       <FieldRow>
@@ -64,6 +59,21 @@ export function TraderForm({ trader, onAdded, onClose }: TraderFormProps) {
       </FieldRow>
       <CheckboxField name="needsWater" label={t("fields.needsWater")} />
     </FormDialog>
+  );
+}
+
+function EmailField({ trader }: { trader?: Trader }) {
+  const { vendorsT: t } = useTraderLabels();
+  const { values } = useForm<Trader>();
+  const email = trader?.page && trader.email;
+  return (
+    <TextField
+      name="email"
+      label={t("fields.email")}
+      type="email"
+      hint={!!email && values.email !== email && t("eventManagement:oldPageLink", { email })}
+      check={(typed) => !!typed && !isValidEmail(typed) && t("common:invalidEmail")}
+    />
   );
 }
 
