@@ -1,6 +1,5 @@
-import { useState } from "react";
-import { isOutcomeUnknown } from "@/kernel/api/failures";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { useAsSeen } from "@/kernel/form/useAsSeen";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
 import { CheckboxField, NumberField } from "@/kit/form/fields";
@@ -32,16 +31,13 @@ export function MoveCueDialog({
 }: MoveCueDialogProps) {
   const { t, clock } = useShowDayLabels();
   const error = t("moveCue.minutesError");
-  // It may have moved since this was read, by a colleague or by a press without an answer. The next press then asks for
-  // the same move, not for another on top.
-  const [seen, setSeen] = useState<Cue | undefined>(current);
-  const cue = seen && seen.startsAt !== current.startsAt ? seen : current;
+  const { row: cue, onFailure } = useAsSeen(current, ({ startsAt }) => startsAt);
 
   async function move({ minutes, reflow }: { minutes: number | null; reflow: boolean }) {
     try {
       await onMove({ cue, minutes: minutes!, reflow: reflow && laterCueCount > 0 });
     } catch (failure) {
-      setSeen(isOutcomeUnknown(failure) ? cue : undefined);
+      onFailure(failure);
       throw failure;
     }
   }

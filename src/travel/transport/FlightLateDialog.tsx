@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FigureInput } from "@/kernel/form/FigureInput";
+import { useAsSeen } from "@/kernel/form/useAsSeen";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { shiftClock } from "@/kernel/format/wall-clock";
@@ -27,12 +28,13 @@ interface FlightLateDialogProps {
 export const FlightLateDialog = ({ pickup, ...rest }: FlightLateDialogProps) =>
   pickup && <OpenDialog key={pickup.id} pickup={pickup} {...rest} />;
 
-function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { pickup: Pickup }) {
+function OpenDialog({ pickup: current, onMove, onClose }: FlightLateDialogProps & { pickup: Pickup }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "groundTransport.planner" });
   const { t: common } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   const [typed, setTyped] = useState("");
   const [isEarly, setEarly] = useState(false);
   const [error, setError] = useState("");
+  const { row: pickup, onFailure } = useAsSeen(current, ({ pickupAt, arrivesAt }) => `${pickupAt} ${arrivesAt}`);
   const minutes = signedMinutes(typed, isEarly);
   const from = pickup.pickupAt ?? pickup.arrivesAt;
   const { clock } = useFormat();
@@ -48,6 +50,7 @@ function OpenDialog({ pickup, onMove, onClose }: FlightLateDialogProps & { picku
       await onMove({ pickup, minutes });
       onClose();
     } catch (failure) {
+      onFailure(failure);
       setError(claimFailure(failure) ?? describeLogisticsFailure(failure));
     }
   }
