@@ -10,6 +10,10 @@ export interface TextareaProps extends ComponentPropsWithRef<"textarea"> {
   autoResizeMaxRows?: number;
 }
 
+/** About as many as a text takes on a phone, for browsers before 2025, in which a field doesn't grow by itself. */
+function rowsFor(text: string): number {
+  return text.split("\n").reduce((rows, line) => rows + Math.max(1, Math.ceil(line.length / 40)), 0);
+}
 const heightOf = (rows: number) => `calc(${rows}lh + 18px)`;
 
 export function Textarea({
@@ -23,11 +27,12 @@ export function Textarea({
   ...rest
 }: TextareaProps) {
   const aria = useFieldAria({ ...rest, error });
+  const growsByItself = !autoResize || CSS.supports("field-sizing", "content");
   return (
     <textarea
       {...rest}
       {...aria}
-      rows={rows}
+      rows={growsByItself ? rows : Math.max(rows, rowsFor(String(rest.value ?? "")))}
       disabled={disabled}
       style={autoResize ? { minHeight: heightOf(rows), maxHeight: heightOf(autoResizeMaxRows), ...style } : style}
       className={cn(

@@ -16,6 +16,7 @@ import { PhoneInput } from "../phone/PhoneInput";
 import { RangeSlider } from "./RangeSlider";
 import { SegmentedSwitch } from "./SegmentedSwitch";
 import { TagsInput, type TagsInputHandle } from "./TagsInput";
+import { Textarea } from "./Textarea";
 import { validators } from "../form/validators";
 
 await loadTexts();
@@ -38,6 +39,13 @@ function renderField<Value>(initial: Value, draw: (value: Value, onChange: (valu
   const { rerender } = render(<Holder />);
   return { reported, redraw: () => rerender(<Holder />) };
 }
+
+test("a field for long texts shows them also where the browser doesn't let it grow", () => {
+  vi.stubGlobal("CSS", { supports: () => false });
+  render(<Textarea autoResize rows={1} readOnly value={`Two lines\n${"and three more ".repeat(7)}`} />);
+  expect(screen.getByRole("textbox").getAttribute("rows")).toBe("4");
+  vi.unstubAllGlobals();
+});
 
 test("an input is described by the frames around it, outermost first", () => {
   render(
