@@ -1,6 +1,7 @@
 import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
+import { useDistinctName } from "@/kernel/events/namesakes";
 import { notifySuccess } from "@/kernel/store/notices";
 import type { GuestSeating } from "./guest-seating";
 import { GuestTicketDialog } from "./guest-tickets/GuestTicketDialog";
@@ -26,10 +27,11 @@ export function GuestTicketsModal({ isModalOpen, ...props }: GuestTicketsModalPr
 function OpenModal({ closeModal, selectedSubmission, onIssued, ...rest }: Omit<GuestTicketsModalProps, "isModalOpen">) {
   const { t } = useTranslation(["customers", "events"]);
   const title = t("common:quickActions.issueGuestTickets");
+  const name = useDistinctName(rest.event);
   return (
     <GuestTicketDialog
       {...rest}
-      title={t("common:quickActions.modalTitleWithName", { title, name: rest.event.displayName })}
+      title={t("common:quickActions.modalTitleWithName", { title, name })}
       recipient={selectedSubmission}
       onIssued={(items) => (onIssued ? onIssued(items) : notifySuccess(t("customerForms.guestTicketsUploadedSuccess")))}
       onClose={closeModal}

@@ -5,6 +5,7 @@ import { brandQuery, tourQuery, useBrand } from "@/kernel/brands/brand-service";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useListedEvents } from "@/kernel/events/event-list";
 import { eventQuery } from "@/kernel/events/event-query";
+import { useNamesakeDay } from "@/kernel/events/namesakes";
 import type { Section } from "@/kernel/frame/navigation/navigation";
 import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
 
@@ -37,12 +38,19 @@ export function useSection(path: string) {
   const { events } = useListedEvents();
   // The list's copy of the event gives the menus at once.
   const event = kind === "event" ? (eventRead.data ?? events.find((each) => each.id === id)) : undefined;
+  const day = useNamesakeDay(event);
   const { data: brand } = brandRead;
   const { data: tour } = tourRead;
 
   const list = (name: string) => ({ label: t(`titles.${name}`), path: `/${name}` });
   const details = {
-    event: { name: event?.displayName, imageURL: event?.imageURL, parents: [list("events")], ...loadOf(eventRead) },
+    event: {
+      name: event?.displayName,
+      day,
+      imageURL: event?.imageURL,
+      parents: [list("events")],
+      ...loadOf(eventRead),
+    },
     brand: { name: brand?.displayName, imageURL: brand?.imageURL, parents: [list("brands")], ...loadOf(brandRead) },
     tour: { name: tour?.displayName, imageURL: tour?.bannerURL, parents: [list("tours")], ...loadOf(tourRead) },
   };

@@ -4,6 +4,7 @@ import { teamRoleOptions, useInviteToTeam } from "@/brands/team-invitations";
 import { TeamInvitationFormDialog } from "@/brands/TeamInvitationFormDialog";
 import type { Event } from "@/kernel/events/event";
 import { useEvent } from "@/kernel/events/event-query";
+import { useDistinctName } from "@/kernel/events/namesakes";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -25,7 +26,8 @@ export interface QuickActionDialogProps {
   onClose: () => void;
 }
 
-function useTexts({ displayName: name }: ScopeItem) {
+function useTexts(item: ScopeItem) {
+  const name = useDistinctName(item);
   const { t } = useTranslation("home", { keyPrefix: "quickActions" });
   return { t, name, titled: (key: string) => (name ? t("modalTitleWithName", { title: t(key), name }) : t(key)) };
 }

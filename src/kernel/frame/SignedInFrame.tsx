@@ -20,7 +20,8 @@ import { usePageFocus } from "./usePageFocus";
 import { useStepBackTo } from "./usePagePlace";
 
 function DocumentTitle({ name }: { name: string }) {
-  useDocumentTitle(name, useFrameNavigation().section?.name);
+  const { section } = useFrameNavigation();
+  useDocumentTitle(name, section?.name, section?.day);
   return null;
 }
 const nameDocument = (name: string) => <DocumentTitle name={name} />;

@@ -49,13 +49,14 @@ export function Header({ hasSidebar }: { hasSidebar: boolean }) {
   );
 }
 
-function SectionName({ section: { kind, id, name, imageURL, failure } }: { section: Section }) {
+function SectionName({ section: { kind, id, name, day, imageURL, failure } }: { section: Section }) {
   if (name === undefined)
     return failure ? null : <span className="tw:h-5 tw:w-44 tw:animate-pulse tw:rounded-tag tw:bg-sunken" />;
   const title = (
     <>
       <SectionPicture name={name} imageURL={imageURL} isEvent={kind === "event"} />
-      <span className="tw:truncate tw:font-semibold">{name}</span>
+      <span className="tw:truncate tw:font-semibold">{name}</span>{" "}
+      {day && <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">{day}</span>}
     </>
   );
   if (kind === "event") return <EventSwitcher eventId={id}>{title}</EventSwitcher>;

@@ -14,6 +14,8 @@ export interface Section {
   id: string;
   /** Missing while the record loads. */
   name?: string;
+  /** Of an event that shares its name with others. */
+  day?: string;
   imageURL?: string | null;
   /** The places above it, the outermost first. */
   parents: Crumb[];

@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import type { Event } from "@/kernel/events/event";
 import { hasPassed } from "@/kernel/events/event-time";
+import { useDistinctName } from "@/kernel/events/namesakes";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -94,10 +95,11 @@ export function EventEmailComposer({ event, initialValues = {}, onClose }: Event
   }
 
   const required = t("errorRequired");
+  const name = useDistinctName(event);
   return (
     <FormDialog
       size="lg"
-      title={common("quickActions.modalTitleWithName", { title: t("sendEmail"), name: event.displayName })}
+      title={common("quickActions.modalTitleWithName", { title: t("sendEmail"), name })}
       submitLabel={(draft) => <span data-walkthrough={anchors.send}>{actionOf(draft)}</span>}
       isSubmitDisabled={isClosed}
       initialValues={draftOf(initialValues, {

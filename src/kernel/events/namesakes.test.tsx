@@ -1,0 +1,21 @@
+import { screen } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { openScreen, press } from "@/test/screen";
+import { World } from "../../../local-api/world.ts";
+
+test("nights of one name are told apart by their day, on their pages and in what is done from elsewhere", async () => {
+  const world = new World();
+  for (const [id, day] of [
+    ["101", "2099-01-02"],
+    ["102", "2099-01-03"],
+  ] as const)
+    world.events.change(id, { displayName: "Club night", startDate: `${day} 23:00:00`, endDate: `${day} 23:59:00` });
+  await openScreen("/event/102/guest-tickets", { world });
+  await screen.findByRole("button", { name: /^Club night 3 Jan 2099/ });
+  expect(document.title).toMatch("Guest Tickets | Club night | 3 Jan 2099");
+
+  await openScreen("/", { world });
+  await press(/^Issue Guest Ticket/);
+  await press(/^Club night 2 Jan 2099/);
+  await screen.findByRole("dialog", { name: "Issue Guest Tickets — Club night · 2 Jan 2099" });
+});
