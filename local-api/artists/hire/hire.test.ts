@@ -71,6 +71,10 @@ it("tells what has changed since a supplier was sent their items, and orders onl
   // Of an item that is ordered and put together with another, no more is ordered either.
   await post("event/101/hire-lists/lines/1/merge", { into_id: 2 });
   expect(await lineOf(2)).toMatchObject({ quantity: 5, to_order: 3 });
+
+  await post(`${supplier}/mark-sent`);
+  await patch(`event/101/hire-lists/needs/${need}`, { days: ["2027-02-02"] });
+  expect((await get(`${supplier}/draft`)).data.changes).toMatchObject([{ kind: "changed", name: "Haze machine" }]);
 });
 
 it("sends a supplier to its own page, which shows what it was sent and nothing else", async () => {

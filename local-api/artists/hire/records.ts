@@ -85,7 +85,7 @@ export const supplierFields = {
 
 interface SentList {
   at: string;
-  items: { line_id: number; name: string; quantity: number }[];
+  items: { line_id: number; name: string; quantity: number; days?: string }[];
 }
 
 const ofSupplier = {

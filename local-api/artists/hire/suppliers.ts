@@ -42,13 +42,26 @@ export const linesOf = (world: World, supplier: Pick<HireSupplierRow, "id">, lis
     )
     .map((line) => ({ line, ...lineView(world, line) }));
 
+const day = (text: string) =>
+  new Date(text).toLocaleDateString("en-GB", { day: "numeric", month: "long", timeZone: "UTC" });
+
+/** What a supplier is told of each item. */
+const itemsOf = (lines: ReturnType<typeof linesOf>) =>
+  lines.map(({ line, quantity, period }) => ({
+    line_id: Number(line.id),
+    name: line.name,
+    quantity,
+    days: period ? `${day(period.starts_on)} to ${day(period.ends_on)}` : "",
+  }));
+
 function changesSince(supplier: HireSupplierRow, list: string, lines: ReturnType<typeof linesOf>) {
   const before = supplier.sent[list]?.items;
   if (!before) return [];
-  const now = lines.map(({ line, quantity }) => ({ line_id: Number(line.id), name: line.name, quantity }));
+  const now = itemsOf(lines);
   const changed = now.flatMap((item) => {
     const earlier = before.find(({ line_id }) => line_id === item.line_id);
-    if (earlier && earlier.quantity === item.quantity && earlier.name === item.name) return [];
+    const isOnSameDays = !earlier?.days || earlier.days === item.days;
+    if (earlier && earlier.quantity === item.quantity && earlier.name === item.name && isOnSameDays) return [];
     return { ...item, kind: earlier ? "changed" : "added", before: earlier?.quantity ?? null };
   });
   const gone = before.filter(({ line_id }) => !now.some((item) => item.line_id === line_id));
@@ -145,9 +158,8 @@ export function addHireSupplierRoutes(api: Api): void {
 
   const sentNow = (supplier: HireSupplierRow, list: string, user: UserRow) => {
     const lines = linesOf(world, supplier, list);
-    const items = lines.map(({ line, quantity }) => ({ line_id: Number(line.id), name: line.name, quantity }));
     for (const { line } of lines) writeDown(world, line, "sent", user);
-    const sent = { ...supplier.sent, [list]: { at: toIso(world.now()), items } };
+    const sent = { ...supplier.sent, [list]: { at: toIso(world.now()), items: itemsOf(lines) } };
     amend(world, HIRE_SUPPLIER, supplier, { sent }, user);
   };
 
@@ -157,16 +169,12 @@ export function addHireSupplierRoutes(api: Api): void {
     const event = world.events.find(supplier.eventId)!;
     const lines = linesOf(world, supplier, list);
     const changes = changesSince(supplier, list, lines);
-    const day = (text: string) =>
-      new Date(text).toLocaleDateString("en-GB", { day: "numeric", month: "long", timeZone: "UTC" });
-    const items = lines.map(({ line, quantity, period }) =>
-      [`${quantity} × ${line.name}`, period && `${day(period.starts_on)} to ${day(period.ends_on)}`, line.notes]
-        .filter(Boolean)
-        .join(", "),
+    const items = itemsOf(lines).map(({ name, quantity, days }, place) =>
+      [`${quantity} × ${name}`, days, lines[place]!.line.notes].filter(Boolean).join(", "),
     );
-    const since = changes.map(({ kind, name, quantity, before }) =>
+    const since = changes.map(({ kind, name, quantity, before, days }) =>
       kind === "changed"
-        ? `${name}: ${quantity}, not ${before}`
+        ? `${name}: ${quantity === before ? days : `${quantity}, not ${before}`}`
         : `${name}: ${kind === "added" ? "new" : "not needed"}`,
     );
     const text = [

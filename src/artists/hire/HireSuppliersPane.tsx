@@ -166,7 +166,12 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
               <li key={place}>
                 {labelled(
                   t(`changes.${kind}`),
-                  t(kind === "changed" ? "changes.from" : "changes.item", { item, quantity, before }),
+                  // The same number may be wanted on other days.
+                  t(kind === "changed" && quantity !== before ? "changes.from" : "changes.item", {
+                    item,
+                    quantity,
+                    before,
+                  }),
                 )}
               </li>
             ))}
