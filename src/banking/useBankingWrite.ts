@@ -1,7 +1,8 @@
 import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ClientError } from "@/kernel/api/api-client";
-import { failureMessage, failureStatus, failureText, isAbortError, unclearOutcome } from "@/kernel/api/failures";
+import { failureMessage, failureStatus, failureText, isAbortError } from "@/kernel/api/failures";
+import { isStillAtWork, unclearOutcome } from "@/kernel/api/failures";
 import { UnreadableAnswer } from "@/kernel/api/record";
 import { brandQuery } from "@/kernel/brands/brand-service";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -105,7 +106,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
         notifySuccess(t("request.madeEarlier", { date: getFormat().moment(new Date(made)) }));
       return answer;
     } catch (failure) {
-      if (leavesUnclear(failure)) setUnclear({ input });
+      if (leavesUnclear(failure) || (earlier && isStillAtWork(failure))) setUnclear({ input });
       else if (!earlier || isFinalRefusal(failure) || isRequestIdReused(failure)) settle();
       // The user closed the security check.
       if (!earlier && isAbortError(failure)) announceAgain(prefix, request);

@@ -6,6 +6,7 @@ import {
   failureStatus,
   isAbortError,
   isPassingFailure,
+  isStillAtWork,
   isVersionConflict,
   unclearOutcome,
 } from "@/kernel/api/failures";
@@ -165,7 +166,7 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
       const body = collection.toBody({ ...draft, ...(await withRealIds(values)) });
       unclearKeys.set(print, key);
       const answer = await apiClient.post(path, body, { headers: requestKeyHeader(key) }).catch((failure: unknown) => {
-        if (!isPassingFailure(failure)) unclearKeys.delete(print);
+        if (!isPassingFailure(failure) && !isStillAtWork(failure)) unclearKeys.delete(print);
         throw failure;
       });
       unclearKeys.delete(print);

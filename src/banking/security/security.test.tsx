@@ -131,6 +131,9 @@ test("a lost answer is sent again under the same id, also after a reload", async
   failNext(SEND, { status: 0, isCarriedOut: true });
   await passSecurityCheck(world);
   await screen.findByText(/Sending the same details again is safe/);
+  failNext(SEND, { status: 409, code: "request_in_progress", message: "This is still being processed" });
+  await press("Check again");
+  await screen.findByText("This is still being processed");
   screen.getByRole("button", { name: "Check again" });
 
   await reload({ world });

@@ -151,6 +151,15 @@ export function isPassingFailure(failure: unknown): boolean {
   return status === undefined || [408, 429].includes(status) || status >= 500;
 }
 
+/**
+ * The server may still be carrying out an earlier try of the same write, and refuses this one for that alone. Whatever
+ * else stands in the way has a code of its own.
+ */
+export const isStillAtWork = (failure: unknown): boolean =>
+  [409, 425].includes(failureStatus(failure) ?? 0) &&
+  !isVersionConflict(failure) &&
+  /^(conflict)?$|progress|process|pending|in_use/i.test(failureCode(failure) ?? "");
+
 export const saysSessionExpired = ([first]: ApiErrorItem[]): boolean =>
   first?.meta?.message === "Unauthorized" && first.meta.status === 401;
 

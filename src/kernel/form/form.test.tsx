@@ -570,6 +570,27 @@ test("what lost its answer is written anew once a later write is through", async
   expect(state).toBe("on");
 });
 
+test("while the server is at work on a lost write it goes out again under its key, and after a refusal under a new one", async () => {
+  const keys: string[] = [];
+  const busy = { title: "A request is outstanding for this key" };
+  const answers = [
+    { status: 504 },
+    { status: 409, data: busy },
+    { status: 409, data: { code: "request_in_progress" } },
+  ];
+  const refused = { status: 409, data: { code: "sold_out" } };
+  const { result } = renderHook(() =>
+    useWrite({
+      write(_: string, { key }) {
+        keys.push(key);
+        return Promise.reject(Object.assign(new Error("No"), { response: answers.shift() ?? refused }));
+      },
+    }),
+  );
+  for (let time = 0; time < 5; time++) await act(() => result.current("pay").catch(claimFailure));
+  expect(keys.map((key) => key === keys[0])).toEqual([true, true, true, true, false]);
+});
+
 test("a screen's words for a refusal go before the general ones", async () => {
   const failure = { NOTE_LOCKED: "Locked", 502: "The email didn't go out", otherwise: "Not added" };
   function Page() {

@@ -2,7 +2,8 @@ import { useRef, useState, type ReactNode } from "react";
 import { ConfirmDialog } from "@/kit/dialogs/ConfirmDialog";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError } from "../api/failures";
-import { isNetworkFailure, isPassingFailure, isVersionConflict, ShownFailure, unclearOutcome } from "../api/failures";
+import { isNetworkFailure, isPassingFailure, isStillAtWork, isVersionConflict } from "../api/failures";
+import { ShownFailure, unclearOutcome } from "../api/failures";
 import type { FailureTexts } from "../api/failures";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { refresh } from "../cache/refresh";
@@ -109,8 +110,10 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       keys.current.set(print, key);
       if (isAbortError(failure)) throw failure;
       const mayBeDone = isPassingFailure(failure) && !(failure instanceof ShownFailure);
-      // The write's own words, said before it sent anything, don't settle what became of an earlier try.
-      if (!mayBeDone && !(earlier && failure instanceof ShownFailure)) keys.current.delete(print);
+      // What became of an earlier try isn't settled by the write's own words, said before it sent anything, nor while the
+      // server is at work on it: under a new key, it would all be done again.
+      const settles = !(failure instanceof ShownFailure) && !isStillAtWork(failure);
+      if (!mayBeDone && (settles || !earlier)) keys.current.delete(print);
       if (isVersionConflict(failure)) await refreshed(input);
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
       else if (mayBeDone || isOutdated(failure)) void refreshed(input);
