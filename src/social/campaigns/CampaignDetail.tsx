@@ -3,14 +3,14 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { failureStatus } from "@/kernel/api/failures";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
-import { useEvent, useIsUnpublished } from "@/kernel/events/event-query";
+import { useEvent } from "@/kernel/events/event-query";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RecordPanel } from "@/kit/dialogs/RecordPanel";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { StatStrip } from "@/kit/display/StatStrip";
-import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { accountPostsQuery } from "../posts/account-posts";
@@ -82,7 +82,6 @@ function Content({ brandId, campaign }: { brandId: string; campaign: SocialCampa
   const event = useEvent(campaign.eventId).data;
   const { accountId, eventId, scheduledAt, startedAt, completedAt, messageTemplate } = campaign;
   const account = accounts.data?.find(({ id }) => id === accountId);
-  const isUnpublished = useIsUnpublished(eventId);
   const isOver = ["completed", "failed", "cancelled"].includes(campaign.sentStatus);
   const times = { scheduledAt: startedAt ? null : scheduledAt, startedAt, completedAt };
   return (
@@ -90,7 +89,7 @@ function Content({ brandId, campaign }: { brandId: string; campaign: SocialCampa
       <div>
         <CampaignStatusBadge campaign={campaign} />
       </div>
-      {!isOver && isUnpublished && <Callout iconName="warning">{t("detail.unpublished")}</Callout>}
+      {!isOver && <UnpublishedNotice eventId={eventId} />}
       <Progress campaign={campaign} />
       <DefinitionList>
         <DefinitionItem label={t("create.type")}>
