@@ -3,6 +3,7 @@ import { AuthLayoutWarning } from "@/auth/AuthLayoutWarning";
 import { AuthNotice } from "@/auth/AuthNotice";
 import { AuthButton, AuthForm, AuthSubmit } from "@/auth/AuthForm";
 import type { Brand } from "@/kernel/brands/brand";
+import { AskOnLeaving } from "@/kernel/form/CreateBar";
 import { countryName, findCountry } from "@/kernel/places/countries";
 import { FieldRow } from "@/kit/form/Field";
 import { RadioField, SelectField } from "@/kit/form/fields";
@@ -96,6 +97,7 @@ function BankAccount() {
         <BankAccountFields country={country} names={bankFieldsByCountry[country] ?? []} />
       </FieldRow>
       <AuthSubmit data-walkthrough={anchors.submit}>{t("payoutMode.save")}</AuthSubmit>
+      <AskOnLeaving />
     </>
   );
 }
