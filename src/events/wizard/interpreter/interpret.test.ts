@@ -287,6 +287,7 @@ describe("a first description", () => {
     expect(read.notUnderstood).toEqual(["Doors at 7pm", "budget £5000", "we'll have Camping"]);
     expect(say(["Jazz gig, tickets £10 to £25"]).notUnderstood).toEqual(["tickets £10 to £25"]);
     expect(say(["Jazz gig, early bird £12 until Friday, then £18"]).notUnderstood).toEqual(["until Friday"]);
+    expect(say(["Free workshop, 12 places with a waiting list"]).notUnderstood).toEqual(["with a waiting list"]);
   });
 
   it("asks for a template when nothing names one, unless the brand's own words do", () => {
@@ -333,6 +334,9 @@ describe("a follow-up", () => {
     [["I also want to sell posters for £8"], "edited", `${UNCHANGED}, Posters 8×`],
     [["rename general admission to GENERAL ADMISSION"], "no_change", UNCHANGED],
     [["don't start over"], "no_change", UNCHANGED],
+    [["add a waiting list"], "no_change", UNCHANGED],
+    [["max 4 tickets per person"], "no_change", UNCHANGED],
+    [["up to 200 people at £20 per person"], "adjusted", "Early bird 16×40, General admission 20×160"],
     [["start over"], "reset", ""],
   ])("%j", (messages, kind, rows) => {
     expect(say([GIG, ...messages])).toMatchObject({ outcome: { kind }, rows });

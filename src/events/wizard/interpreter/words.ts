@@ -61,8 +61,13 @@ export const afterAddVerb = (clause: string): string | undefined => {
   return verb ? clause.slice(verb.index + verb[0].length) : undefined;
 };
 
+/** What the event gets elsewhere: neither something for sale nor a number of people. */
+const IS_SET_ELSEWHERE =
+  /\b(?:wait(?:ing)?[- ]?list|(?:promo|discount) codes?|questions?)\b|\b(?:\d+ (?:tickets?|places?|seats?)|(?:max\w*|limit\w*|up to|no more than) [a-z ]*\d+) (?:per|an?|each) (?:person|customer|buyer|order|household)\b/;
+
 /** Changes by a share or a difference, and questions: nothing here can be set from them. */
 export const isNotASetting = (clause: string): boolean =>
+  IS_SET_ELSEWHERE.test(clause) ||
   /\bby\s+[$£€¥₹]?\d|\d\s*%|\bpercent\b|\d\s*(?:less|off(?!-)|more|fewer)\b|\bcheaper\b|\b(?:(?:double|triple)(?= (?:the|it|that|everything))|halve|half(?![ -](?:marathon|day|term))|twice)\b|^(?:what|how|why|when|who|which|should|does)\b/.test(
     clause,
   );
