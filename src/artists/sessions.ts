@@ -49,7 +49,7 @@ export const sessions = collection({
   label: "eventSessions:kinds.other",
   errors: "eventSessions",
   nameOf: ({ title }) => title,
-  follows: ["session_pick"],
+  follows: ["session_pick", "programming_item"],
   isAlwaysLive: true,
 });
 

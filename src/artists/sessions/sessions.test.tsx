@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { linkClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
+import { programmingItems } from "../../../local-api/artists/programme.ts";
 import { picksOf, pickSession, sessions } from "../../../local-api/artists/sessions.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { links } from "../../../local-api/portals/links.ts";
@@ -79,6 +80,9 @@ test("a talk of the programme becomes a session at the same time, which is enter
   await press("Open for picking", await rowOf("Cider and cheese"));
   await press("Open for picking", await findDialog());
   await screen.findByText("Cider and cheese is open for picking.");
+  const [item] = programmingItems(world).all(({ id }) => Number(id) === made?.programming_item_id);
+  amend(world, "programming_item", item!, { venue_label: "Bakehouse" });
+  await screen.findByText("Moved on the agenda");
 });
 
 test("calling a session off is asked first, frees its places and closes its door's link", async () => {
