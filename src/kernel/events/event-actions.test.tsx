@@ -95,11 +95,13 @@ test("a save keeps the list's picture and the currency being looked at, and clea
 });
 
 test.each([
+  ["is empty", undefined],
   ["holds nothing", {}],
   ["holds the event as it was before", { data: { id: 1, attributes: { displayName: "Old", version: 3 } } }],
 ])("an event whose save is answered with what %s is read again", async (_, answer) => {
   const saved = { data: { id: 1, attributes: { displayName: "New", version: 4 } } };
-  answerWith((_address, { method }) => Response.json(method === "PATCH" ? answer : saved));
+  const toSave = () => (answer ? Response.json(answer) : new Response(null, { status: 204 }));
+  answerWith((_address, { method }) => (method === "PATCH" ? toSave() : Response.json(saved)));
   know(testEvent("1"));
   await UPDATE_EVENT("1", { attributes: { displayName: "New", version: 3 } });
   expect(cached("1")).toMatchObject(saved.data.attributes);

@@ -2,7 +2,7 @@ import type { QueryParams } from "../api/address";
 import { apiClient, type ClientOptions } from "../api/api-client";
 import { readRecord, toNumberOr } from "../api/loose-values";
 import { readPage } from "../api/page";
-import { field, readAnswer } from "../api/record";
+import { contentOf, field, parse, readAnswer } from "../api/record";
 import { placeOf } from "../uploads/parallel-pager";
 import { normalizeEventResource, type Event, type EventResource } from "./event";
 
@@ -34,7 +34,7 @@ export async function fetchEvent(id: Id, signal?: AbortSignal): Promise<Event> {
 
 /** The event after a save, read again where the answer doesn't hold it or still holds what was there before. */
 async function savedEvent(id: Id, { attributes }: EventResource, answer: { data: unknown }): Promise<Event> {
-  const event = readAnswer(Resource, answer);
+  const event = parse(Resource, contentOf(answer.data));
   const isOld = (event.version ?? Infinity) <= toNumberOr(attributes?.version);
   return event.id && !isOld ? event : fetchEvent(id);
 }
