@@ -27,8 +27,10 @@ const MOST_PATIENCE_MS = 10_000;
 /** A server under load says when to ask again. Pages do so by themselves: whoever reads one can't know that. */
 async function askPatiently(address: string, request: RequestInit): Promise<Response> {
   const answer = await sendToApi(address, request);
-  const wait = toNumberOr(answer.headers.get("Retry-After")) * 1000;
-  if (answer.status !== 429 || wait <= 0 || (request.method ?? "GET") !== "GET") return answer;
+  const after = answer.headers.get("Retry-After") ?? "";
+  // Seconds, or a date.
+  const wait = toNumberOr(after, (Date.parse(after) - Date.now()) / 1000) * 1000;
+  if (answer.status !== 429 || !(wait > 0) || (request.method ?? "GET") !== "GET") return answer;
   await new Promise((resolve) => setTimeout(resolve, Math.min(wait, MOST_PATIENCE_MS)));
   return sendToApi(address, request);
 }

@@ -74,8 +74,11 @@ describe.each<[string, () => Promise<unknown>]>([
     expect(failureMessage(await failureOf(request()), "Fallback")).toBe(message);
   });
 
-  test("a read that came too soon is asked again when the server says", async () => {
-    const headers = { "Retry-After": "0.01" };
+  test.each([
+    ["in seconds", () => "0.01"],
+    ["as a date", () => new Date(Date.now() + 1100).toUTCString()],
+  ])("a read that came too soon is asked again when the server says %s", async (_, after) => {
+    const headers = { "Retry-After": after() };
     answerWith({});
     server.mockImplementationOnce(async () => new Response("Too Many Requests", { status: 429, headers }));
     await request();
