@@ -1,6 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { fingerprint } from "@/kernel/form/useWrite";
+import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Field } from "@/kit/form/Field";
@@ -49,7 +51,7 @@ function ChooserForm({
   onStarted,
   onClose,
 }: ContractBatchChooserProps & { sources: ContractSources }) {
-  const { t } = useBatchLabels();
+  const { t, failure } = useBatchLabels();
   const actions = useBatchActions(eventId);
   const [preview, setPreview] = useState<ContractBatchPreview>();
   const { anchors } = contractBatchWalkthrough;
@@ -81,8 +83,11 @@ function ChooserForm({
       initialValues={{ ...start, mode: start.send ? "send" : "draft" }}
       onSubmit={async ({ mode, ...values }, { keepEditing }) => {
         const input = { ...values, send: mode === "send" };
-        if (preview) return onStarted(await actions.create(input));
-        setPreview(await actions.preview(input));
+        const now = await actions.preview(input);
+        if (preview && fingerprint(now) === fingerprint(preview)) return onStarted(await actions.create(input));
+        // A colleague may have sent somebody a contract since.
+        if (preview) notifyError(failure.version_conflict);
+        setPreview(now);
         return keepEditing();
       }}
       onClose={onClose}

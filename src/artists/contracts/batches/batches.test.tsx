@@ -50,7 +50,7 @@ test("many contracts go out at once, whoever is in doubt is reminded, and nobody
   await press("Check the contracts");
   await screen.findByText("11 contracts from the template Standard performer agreement.");
   screen.getByText("1 contract stays a draft, because an email address or details are missing.");
-  failNext("POST /api/event/105/contract-batches", { status: 0, isCarriedOut: true });
+  failNext(/contract-batches$/, { status: 0, isCarriedOut: true });
   await press("Send 11 contracts");
   await screen.findByText(/may have been saved/);
   await press("Send 11 contracts");
@@ -87,6 +87,21 @@ test("two people who send the same contracts at once make one for each", async (
   await signIn(USERS.admin, world).post("event/105/contract-batches", asked);
   world.clock.advance(5000);
   expect(contracts(world).all(({ eventId }) => eventId === "105")).toHaveLength(3);
+});
+
+test("whoever is about to send contracts reads who has got one from a colleague meanwhile", async () => {
+  const world = worldWithActs(3);
+  const client = signIn(USERS.admin, world);
+  const { data: sources } = await client.get("event/105/contracts/sources");
+  const template_id = Number(sources.templates.find(({ kind }: { kind: string }) => kind === "performer").id);
+  await openScreen(ADDRESS, { world });
+  await press("Send several");
+  await press("Check the contracts");
+  await screen.findByText(/^3 contracts from/);
+  await client.post("event/105/contracts", { source: "performer", source_id: 9003, template_id });
+  await press("Send 3 contracts");
+  await screen.findByText("1 person already has a contract.");
+  expect(contractBatches(world).all()).toHaveLength(0);
 });
 
 test("trying again reminds those who wait for their contract, and makes one for those who got none", () => {
