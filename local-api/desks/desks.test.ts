@@ -54,6 +54,14 @@ test("the desk finds a table by the name of any guest at it", async () => {
   expect(found.data.cards).toMatchObject([{ ticket_id: table.id }]);
 });
 
+test("of a company whose tickets all bear one name, those who are still to come are listed first", async () => {
+  const { api, doors, world } = doorsOf("registration");
+  const tickets = salesOf(world, "101").orders.flatMap((order) => order.tickets);
+  for (const ticket of tickets.slice(0, 25)) ticket.status = "checked in";
+  const found = await api.get(`${doors[0]}/registration?search=example`);
+  expect(found.data).toMatchObject({ capped: true, cards: [{ state: "not_checked_in" }, ...Array(19).fill({})] });
+});
+
 test("a gate's link keeps to its own zone, and goes past no refusal", async () => {
   const { api, doors } = doorsOf("staff-gate");
   const scan = { code: "PASS-101-31", zone_id: "0", direction: "in", request_key: "a" };

@@ -127,7 +127,9 @@ export function addRegistration(api: Api): void {
             person.email,
           ]),
         ]);
-    const cards = found.slice(0, MOST).map((ticket) => showCard(world, ticket));
+    // A company's many tickets may all bear one name: those that still let somebody in come first.
+    const waitingFirst = found.toSorted((a, b) => Number(b.status === "valid") - Number(a.status === "valid"));
+    const cards = waitingFirst.slice(0, MOST).map((ticket) => showCard(world, ticket));
     // Only a check-in tells when a copied ticket was let in, or why one is refused.
     if (exact) cards[0]!.allowed_actions = [...new Set(["check_in", ...cards[0]!.allowed_actions])];
     return { cards, capped: found.length > MOST, found_by: exact ? "code" : "name" };
