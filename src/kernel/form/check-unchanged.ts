@@ -19,5 +19,5 @@ export async function checkUnchanged<Row, Key extends QueryKey>(
   const known = goesBy(seen);
   const hasChanged = (value: unknown, place: number) =>
     known[place] !== undefined && fingerprint(value) !== fingerprint(known[place]);
-  if (now && goesBy(now).some(hasChanged)) throw versionConflict({});
+  if (now && goesBy(now).some(hasChanged)) throw Object.assign(versionConflict({}), { isUnsent: true });
 }

@@ -5,6 +5,7 @@ import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError
 import { isNetworkFailure, isPassingFailure, isStillAtWork, isVersionConflict } from "../api/failures";
 import { ShownFailure, unclearOutcome } from "../api/failures";
 import type { FailureTexts } from "../api/failures";
+import { readRecord } from "../api/loose-values";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
@@ -110,9 +111,10 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       keys.current.set(print, key);
       if (isAbortError(failure)) throw failure;
       const mayBeDone = isPassingFailure(failure) && !(failure instanceof ShownFailure);
-      // What became of an earlier try isn't settled by the write's own words, said before it sent anything, nor while the
-      // server is at work on it: under a new key, it would all be done again.
-      const settles = !(failure instanceof ShownFailure) && !isStillAtWork(failure);
+      // What became of an earlier try isn't settled by what the write finds before it sends anything, nor while the server
+      // is at work on it: under a new key, it would all be done again.
+      const wasSent = !(failure instanceof ShownFailure) && !readRecord(failure).isUnsent;
+      const settles = wasSent && !isStillAtWork(failure);
       if (!mayBeDone && (settles || !earlier)) keys.current.delete(print);
       if (isVersionConflict(failure)) await refreshed(input);
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.

@@ -122,6 +122,23 @@ test("a list that a colleague has just issued isn't issued again unread", async 
   await waitFor(() => expect(sent(UPLOAD)).toMatchObject([{ items: [{ email: "jo1@email.com" }] }]));
 });
 
+test("a list whose answer was lost is issued once, however often it is sent", async () => {
+  const { world, failNext, hold } = await openScreen(PAGE);
+  await press("Upload CSV");
+  await chooseFile("guests.csv", guests(2).join("\n"));
+  await press("OK");
+  failNext(UPLOAD, { status: 0, isCarriedOut: true });
+  const showIssued = hold("GET /api/events/101/guest-tickets");
+  await press("Issue Tickets");
+  await screen.findAllByText(/this may have been saved/);
+  await press("Issue Tickets");
+  showIssued();
+  await screen.findAllByText(/^Somebody else changed this first/);
+  await press("Issue Tickets");
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(salesOf(world, "101").orders.filter(({ tickets }) => tickets[0]?.typeId === "204")).toHaveLength(2);
+});
+
 test("a curator can't override the stock, on the page or past it", async () => {
   await openScreen(PAGE, { as: USERS.curator });
   await press("Upload CSV");
