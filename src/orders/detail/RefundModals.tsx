@@ -28,6 +28,9 @@ const nameOf = (one: ReturnType<typeof refundablesOf>[number]["one"]) =>
     .filter(Boolean)
     .join(" · ");
 
+/** What is said of money that may never have passed through the platform. */
+const PAID_BACK_BY_HAND: Partial<Record<string, string>> = { Cash: "inCash", Invoice: "byInvoice" };
+
 interface RefundOrderModalProps extends OrderDialogProps {
   item: OrderListItem;
   /** What is chosen at first; everything when left out. */
@@ -41,6 +44,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const format = useFormat();
   const item = useOrderNow(order, props.item);
   const { currency, refundHash, amountPaid, paymentMethodDisplayType } = item.order;
+  const byHand = PAID_BACK_BY_HAND[paymentMethodDisplayType];
   const items = refundablesOf(item);
   const [initialValues] = useState({
     itemIds: ticketId ? [ticketId] : items.map(({ one }) => one.id),
@@ -112,7 +116,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
         currency={currency}
       />
       <TextField name="reason" label={t("reason")} />
-      {paymentMethodDisplayType === "Cash" && <Callout iconName="warning">{t("inCash")}</Callout>}
+      {byHand && <Callout iconName="warning">{t(byHand)}</Callout>}
       <Callout>
         {amountPaid && (
           <span>{t("paid", { amount: format.money(decimalToMinor(amountPaid, currency), currency) })}</span>

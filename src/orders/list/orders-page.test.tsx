@@ -255,6 +255,7 @@ test("cancelling says that the buyer's money stays, and it can still be paid bac
   const { order, panel, world, ...opened } = await openOrder((one) => isPlain(one) && !one.charges.length);
   const cost = order.tickets.reduce((sum, { price, discount }) => sum + price - discount, 0);
   const money = toMoneyText(cost, order.currency);
+  order.paymentMethod = "Invoice";
   await pick({ ...opened }, footerMenu(panel), "Cancel order");
   await screen.findByText(new RegExp(`You keep ${money} until you refund it`));
   await press("Cancel order", await findDialog());
@@ -262,6 +263,7 @@ test("cancelling says that the buyer's money stays, and it can still be paid bac
   await press("Refund the buyer", await findDialog());
   const paid = cost + order.tickets.reduce((sum, { fee }) => sum + fee, 0);
   await screen.findByText(`The buyer paid ${toMoneyText(paid, order.currency)} in all.`);
+  await screen.findByText(/^If the buyer paid the invoice straight into your bank account/);
   await press(`Refund ${money}`, await findDialog());
   await screen.findByText(`${money} refunded`);
   expect(order).toMatchObject({ status: "Refunded", refunds: [{ amount: cost }] });
