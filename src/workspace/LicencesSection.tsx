@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { runsOutBeforeEnd } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -15,7 +16,7 @@ import { useCollection } from "./useCollection";
 export function LicencesSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "licences" });
   const format = useFormat();
-  const eventDay = useOpenEvent().startDate?.slice(0, 10) ?? "";
+  const event = useOpenEvent();
   const { change } = useCollection(complianceDocuments);
   const { nameOf } = useHolders();
   const [refused, setRefused] = useState<ComplianceDocument>();
@@ -23,7 +24,7 @@ export function LicencesSection() {
   function expiry(licence: ComplianceDocument) {
     const days = daysLeft(licence);
     if (days === null) return "—";
-    const isTooShort = !!licence.expiresAt && licence.expiresAt.slice(0, 10) < eventDay;
+    const isTooShort = runsOutBeforeEnd(licence.expiresAt ?? "", event);
     const notes = days < 0 ? t("expired") : [days <= 60 && t("daysLeft", { count: days }), isTooShort && t("tooShort")];
     return <NotedCell notes={notes}>{format.venueDay(licence.expiresAt)}</NotedCell>;
   }

@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { runsOutBeforeEnd } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
@@ -28,7 +29,7 @@ export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
   const [step, setStep] = useState<Step>();
   const { id, requestId, name, status, dueAt, sentAt, remindedAt, reason, expiresOn, files } = target;
   const owes = owesFile(target);
-  const eventDay = useOpenEvent().startDate?.slice(0, 10) ?? "";
+  const event = useOpenEvent();
   const write = (kind: "request" | "reminder") => () => remind.start({ requestId, targetIds: [id], kind });
   const menu: Actions = [
     owes && { label: t(sentAt ? "target.remind" : "target.send"), onClick: write(sentAt ? "reminder" : "request") },
@@ -40,7 +41,7 @@ export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
     owes && dueAt && t("drawer.due", { when: dateTimeLabel(dueAt) }),
     owes && remindedAt && t("drawer.reminded", { when: dateTimeLabel(remindedAt) }),
     status === "accepted" && (expiresOn ? t("drawer.expires", { day: dateLabel(expiresOn) }) : t("drawer.noExpiry")),
-    status === "accepted" && expiresOn && expiresOn < eventDay && t("drawer.tooShort"),
+    status === "accepted" && expiresOn && runsOutBeforeEnd(expiresOn, event) && t("drawer.tooShort"),
   ].filter(Boolean);
 
   return (

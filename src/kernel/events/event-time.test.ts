@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from "vitest";
-import { dayAt, hasPassed, isEventPast } from "./event-time";
+import { dayAt, hasPassed, isEventPast, runsOutBeforeEnd } from "./event-time";
 
 const now = Date.parse("2026-07-01T20:30:00Z");
 
@@ -23,6 +23,16 @@ test.each([
 ])("an event of 2020 with %o is over: %s", (postponement, isOver) => {
   const dates = { startDate: "2020-01-01 19:00:00", endDate: "2020-01-01 22:00:00", timezone: "Europe/London" };
   expect(isEventPast({ ...dates, ...postponement })).toBe(isOver);
+});
+
+test.each([
+  ["2027-07-10", "2027-07-12 00:00:00", true],
+  ["2027-07-11", "2027-07-12 00:00:00", false],
+  ["2027-07-08", "", true],
+  ["2027-07-09", "", false],
+  ["", "2027-07-12 00:00:00", false],
+])("a licence until %s runs out before an event from 9 July to '%s' ends: %s", (lastDay, endDate, isTooShort) => {
+  expect(runsOutBeforeEnd(lastDay, { startDate: "2027-07-09 12:00:00", endDate })).toBe(isTooShort);
 });
 
 test("an event's day is its venue's", () => {

@@ -34,6 +34,10 @@ export const isDayUnknown = (event: Postponed): boolean =>
 export const beginsBefore = (event: Dated, day: string): boolean =>
   !!event.startDate && event.startDate.slice(0, 10) < day && !isDayUnknown(event);
 
+/** Whether a paper that is good until the end of this day, such as a licence, runs out before the event ends. */
+export const runsOutBeforeEnd = (lastDay: string, { startDate, endDate }: Dated): boolean =>
+  parseUtc(lastDay.slice(0, 10)).getTime() + DAY < parseUtc(endDate || startDate || "").getTime();
+
 export const isEventPast = (event: Dated): boolean =>
   hasPassed(event.endDate || event.startDate, event.timezone) && !isDayUnknown(event);
 

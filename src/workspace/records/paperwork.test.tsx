@@ -36,7 +36,7 @@ test("a trader's licence is added, rejected with a reason and verified after all
   await fill({ "Runs out": "25/01/2027" }, await findDialog());
   await press("Save", await findDialog());
   const row = await screen.findByRole("row", {
-    name: /Business licence.*No number yet.*Mulled.*Runs out before the event.*To check/,
+    name: /Business licence.*No number yet.*Mulled.*Runs out before the event ends.*To check/,
   });
   await press(/actions/i, row);
   await user.click(await screen.findByRole("menuitem", { name: "Reject" }));
