@@ -4,6 +4,7 @@ import { shiftClock } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
 import { CheckboxField, NumberField } from "@/kit/form/fields";
 import type { Cue } from "../cues";
+import { SessionsStayNotice } from "./SessionsStayNotice";
 import { useShowDayLabels } from "./useShowDayLabels";
 
 const STEPS = [-30, -15, -5, 5, 10, 15, 30];
@@ -14,28 +15,22 @@ export const isMove = (minutes: number | null): minutes is number =>
 
 interface MoveCueDialogProps {
   cue: Cue;
-  /** How many cues come after it on its stage that day. */
-  laterCueCount: number;
+  /** What comes after it on its stage that day. */
+  laterCues: Cue[];
   initialMinutes?: number;
   onMove: (move: { cue: Cue; minutes: number; reflow: boolean }) => Promise<unknown>;
   onClose: () => void;
 }
 
 /** Moves a cue, and if wanted the rest of its stage's day with it. */
-export function MoveCueDialog({
-  cue: current,
-  laterCueCount,
-  initialMinutes = 5,
-  onMove,
-  onClose,
-}: MoveCueDialogProps) {
+export function MoveCueDialog({ cue: current, laterCues, initialMinutes = 5, onMove, onClose }: MoveCueDialogProps) {
   const { t, clock } = useShowDayLabels();
   const error = t("moveCue.minutesError");
   const { row: cue, onFailure } = useAsSeen(current, ({ startsAt }) => startsAt);
 
   async function move({ minutes, reflow }: { minutes: number | null; reflow: boolean }) {
     try {
-      await onMove({ cue, minutes: minutes!, reflow: reflow && laterCueCount > 0 });
+      await onMove({ cue, minutes: minutes!, reflow: reflow && laterCues.length > 0 });
     } catch (failure) {
       onFailure(failure);
       throw failure;
@@ -53,7 +48,7 @@ export function MoveCueDialog({
       onSubmit={move}
       onClose={onClose}
     >
-      {({ values: { minutes }, set, touch }) => (
+      {({ values: { minutes, reflow }, set, touch }) => (
         <>
           <p>{t("moveCue.summary", { title: cue.title, time: clock(cue.startsAt) })}</p>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
@@ -78,7 +73,10 @@ export function MoveCueDialog({
               {t("moveCue.newTime", { time: clock(shiftClock(cue.startsAt, { minutes })) })}
             </output>
           )}
-          {laterCueCount > 0 && <CheckboxField name="reflow" label={t("moveCue.reflow", { count: laterCueCount })} />}
+          {laterCues.length > 0 && (
+            <CheckboxField name="reflow" label={t("moveCue.reflow", { count: laterCues.length })} />
+          )}
+          <SessionsStayNotice moved={reflow ? [cue, ...laterCues] : [cue]} />
         </>
       )}
     </FormDialog>

@@ -1,10 +1,12 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
+import { pickSession, sessions } from "../../../local-api/artists/sessions.ts";
 import { stages } from "../../../local-api/artists/stages.ts";
 import { cues } from "../../../local-api/people/cues.ts";
 import { departments } from "../../../local-api/people/departments.ts";
 import { roomBookings } from "../../../local-api/people/show-day/dressing-rooms.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { workspaceRoles } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -70,6 +72,18 @@ test("a cue moves with those after it, until its stage's day is locked", async (
   await press("Lock the day for Main Hall");
   await screen.findByText("Locked");
   expect(within(mainHall).queryByRole("button", { name: /actions/ })).toBeNull();
+});
+
+test("whoever moves a cue, or one before it, reads that those who picked it as a session see its old time", async () => {
+  const { world, user } = await openScreen(PLAN);
+  const session = sessions(world).find("1")!;
+  session.programming_item_id = cues(world).all(({ title }) => title === "Juniper Vale")[0]!.programming_item_id;
+  pickSession(world, session, salesOf(world, "101").orders[0]!.tickets[0]!.id);
+  await chooseAction(/actions.*The Saltmarsh Choir/, "Move", await screen.findByRole("region", { name: "Main Hall" }));
+  const dialog = await findDialog();
+  await within(dialog).findByText(/Ticket holders have picked a session/);
+  await user.click(within(dialog).getByRole("checkbox"));
+  expect(within(dialog).queryByText(/Ticket holders have picked a session/)).toBeNull();
 });
 
 test("a move whose answer was lost is the same move when it is pressed again", async () => {

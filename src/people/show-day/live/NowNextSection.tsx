@@ -200,7 +200,7 @@ export function NowNextSection() {
         <MoveCueDialog
           cue={opened}
           initialMinutes={open.minutes}
-          laterCueCount={laterCues(opened, live.data?.cues ?? []).length}
+          laterCues={laterCues(opened, live.data?.cues ?? [])}
           onMove={write.shift}
           onClose={close}
         />

@@ -5,6 +5,7 @@ import { CheckboxGroupField, NumberField, SelectField, TimeField } from "@/kit/f
 import { TextField } from "@/kit/form/TextField";
 import { Cue } from "../../cues";
 import type { Department } from "../../departments";
+import { SessionsStayNotice } from "../SessionsStayNotice";
 import { useShowDayLabels } from "../useShowDayLabels";
 import type { CueDraft } from "../run-of-show";
 import { timeOn, type ShowDay } from "../show-days";
@@ -37,6 +38,9 @@ interface CueFormProps {
 
 const valuesOf = (cue: Cue) => ({ ...cue, stageId: cue.stageId ?? "", time: cue.startsAt.slice(11, 16) });
 
+const isMoved = (cue: Cue, { time, stageId }: { time: string; stageId: string }) =>
+  valuesOf(cue).time !== time || valuesOf(cue).stageId !== stageId;
+
 export function CueForm({ cue, day, days, stageId, stages, departments, onSave, onClose }: CueFormProps) {
   const { t, kindLabel, departmentName } = useShowDayLabels();
   const fresh = {
@@ -68,31 +72,36 @@ export function CueForm({ cue, day, days, stageId, stages, departments, onSave, 
       onSubmit={save}
       onClose={onClose}
     >
-      <TextField name="title" label={t("cueForm.title")} required isFirst />
-      <FieldRow>
-        <SelectField
-          name="kind"
-          label={t("cueForm.kind")}
-          options={kinds.map((value) => ({ value, label: kindLabel(value) }))}
-        />
-        <SelectField name="stageId" label={t("cueForm.stage")} options={stages} />
-      </FieldRow>
-      <FieldRow>
-        <TimeField name="time" label={t("cueForm.start")} required />
-        <NumberField
-          name="durationMinutes"
-          label={t("cueForm.duration")}
-          hint={t("cueForm.durationHint")}
-          max={24 * 60}
-          required
-        />
-      </FieldRow>
-      <CheckboxGroupField
-        isInline
-        name="departmentKeys"
-        label={t("cueForm.departments")}
-        options={departments.map((each) => ({ value: each.key, label: departmentName(each) }))}
-      />
+      {({ values }) => (
+        <>
+          <TextField name="title" label={t("cueForm.title")} required isFirst />
+          <FieldRow>
+            <SelectField
+              name="kind"
+              label={t("cueForm.kind")}
+              options={kinds.map((value) => ({ value, label: kindLabel(value) }))}
+            />
+            <SelectField name="stageId" label={t("cueForm.stage")} options={stages} />
+          </FieldRow>
+          <FieldRow>
+            <TimeField name="time" label={t("cueForm.start")} required />
+            <NumberField
+              name="durationMinutes"
+              label={t("cueForm.duration")}
+              hint={t("cueForm.durationHint")}
+              max={24 * 60}
+              required
+            />
+          </FieldRow>
+          <CheckboxGroupField
+            isInline
+            name="departmentKeys"
+            label={t("cueForm.departments")}
+            options={departments.map((each) => ({ value: each.key, label: departmentName(each) }))}
+          />
+          {cue && isMoved(cue, values) && <SessionsStayNotice moved={[cue]} />}
+        </>
+      )}
     </FormDialog>
   );
 }

@@ -188,12 +188,7 @@ export function RunOfShowSection() {
         />
       )}
       {open?.what === "move" && opened && (
-        <MoveCueDialog
-          cue={opened}
-          laterCueCount={laterCues(opened, cues).length}
-          onMove={write.shift}
-          onClose={close}
-        />
+        <MoveCueDialog cue={opened} laterCues={laterCues(opened, cues)} onMove={write.shift} onClose={close} />
       )}
       {open?.what === "draft" && (
         <DraftDialog
