@@ -1,7 +1,7 @@
 import { queryOptions, type QueryKey, type QueryOptions } from "@tanstack/react-query";
 import type { QueryParams } from "../api/address";
 import { apiClient, linkClient } from "../api/api-client";
-import { toNumberOr } from "../api/loose-values";
+import { readRecord, toNumberOr } from "../api/loose-values";
 import { readPage, type Page } from "../api/page";
 import { readAnswer, type Schema } from "../api/record";
 import { readWhole } from "../api/whole-list";
@@ -130,14 +130,15 @@ export function pagedQuery<Row>(read: PagedRead<Row>): PagedQuery<Row> {
   };
 }
 
-/** All rows of a list that the server pages, such as to choose from them by name. */
-export async function readPages<Row>({ fetchPage }: PagedQuery<Row>, signal: AbortSignal): Promise<Row[]> {
-  const all: Row[] = [];
-  let pageSize = 100;
+/** All rows of a list that the server pages, such as to choose from them by name, or the first `most`. */
+export async function readPages<Row>({ fetchPage }: PagedQuery<Row>, signal: AbortSignal, most?: number) {
+  // A row that a new one has pushed onto the next page comes again.
+  const all = new Map<unknown, Row>();
+  let pageSize = most ?? 100;
   for (let page = 1; ; page++) {
     const { rows, hasMore, cutTo } = await fetchPage({ page, pageSize }, signal);
-    all.push(...rows);
-    if (!hasMore || !rows.length) return all;
+    for (const row of rows) all.set(readRecord(row).id ?? row, row);
+    if (!hasMore || !rows.length || all.size >= (most ?? Infinity)) return [...all.values()].slice(0, most);
     pageSize = cutTo ?? pageSize;
   }
 }

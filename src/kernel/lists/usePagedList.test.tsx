@@ -214,8 +214,13 @@ test("a list inside a record goes on in smaller pages than were asked for, and b
 test("all pages of a list are read where one row can't be, and the server gives fewer than it was asked for", async () => {
   [most, tellsSize] = [2, false];
   stored = [1, 0, 3, 4, 5];
-  const found = await readPages(stalls({ paging: "offset" }), new AbortController().signal);
-  expect(found.map((row) => row.id).join()).toBe("1,3,4,5");
+  for (const [wanted, ids] of [
+    [undefined, "1,3,4,5"],
+    [3, "1,3,4"],
+  ] as const) {
+    const found = await readPages(stalls({ paging: "offset" }), new AbortController().signal, wanted);
+    expect(found.map((row) => row.id).join()).toBe(ids);
+  }
 });
 
 test("a refresh reaches the reads of its event or path, and no others", async () => {

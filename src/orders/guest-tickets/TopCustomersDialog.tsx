@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { readPages } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Field, FieldRow } from "@/kit/form/Field";
@@ -22,10 +23,10 @@ const COUNTS = ["5", "10", "50", "100", "1000", "5000"];
 const OPTED_IN = "all";
 
 function topCustomersQuery(brandId: string, count: number) {
-  const { key, fetchPage } = brandCustomersQuery(brandId);
+  const customers = brandCustomersQuery(brandId);
   return queryOptions({
-    queryKey: [...key, "top", count],
-    queryFn: async ({ signal }) => (await fetchPage({ page: 1, pageSize: count }, signal)).rows,
+    queryKey: [...customers.key, "top", count],
+    queryFn: ({ signal }) => readPages(customers, signal, count),
   });
 }
 
