@@ -6,6 +6,7 @@ import { nameOf } from "../names.ts";
 import { delegateOrder, delegationOfOrder } from "../orders/delegations.ts";
 import { emailProblem, rowProblems, typeNameOf } from "../orders/guest-lists.ts";
 import { outsidePage, readForm } from "../outside/frame.ts";
+import { sendMessage } from "../outside/messages.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
@@ -194,6 +195,9 @@ export function addBulkInvoiceRoutes(api: Api): void {
     const order = findOrder(world, row.orderId);
     const news = `Invoice ${row.invoice_number} is void, so there is nothing to pay.`;
     if (order && !row.isForBooking && itemsOf(order).some(isLive)) cancelOrder(world, order, { news });
+    // Another invoice may follow, and only one of them is to be paid.
+    else if (row.token)
+      sendMessage(world, { to: row.customer_email, subject: `Invoice ${row.invoice_number} is void`, text: news });
     return { status: "void", void_reason: reason };
   });
 

@@ -149,6 +149,7 @@ test("a group booking's invoice pays the booking's own order, and voiding it kee
   const orders = salesOf(api.world, "101").orders.length;
   await api.post(`${await raise()}/void`, { reason: "Wrong address" });
   expect(sold(api.world)).toBe(222);
+  expect(lastMessageTo(api.world, OWEN)?.subject).toBe("Invoice INV-0003 is void");
 
   const path = await raise();
   const status = async () => (await api.get(path)).body.data.attributes.status;
