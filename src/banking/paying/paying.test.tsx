@@ -250,7 +250,7 @@ describe("a single payment", () => {
 });
 
 describe("a batch", () => {
-  const fileOf = (rows: string[]) => ["recipient,amount,currency,pay_from_currency", ...rows].join("\n");
+  const fileOf = (rows: string[]) => ["recipient,amount,currency,pay_from_currency,reference", ...rows].join("\n");
 
   test("is imported and prepared by one person, and priced and sent by another", async () => {
     const world = new World();
@@ -261,7 +261,13 @@ describe("a batch", () => {
     await screen.findByText(/This isn't a CSV file/);
     await chooseFile("crew.csv", fileOf(Array(101).fill("6819,1,GBP")));
     await screen.findByText("This file has more than 100 payments. Split it into two files.");
-    const odd = [...Array(3).fill("Sam Taylor,20,GBP"), "Nobody,5,GBP", "6819,1.005,GBP", "3000,100,EUR,GBP"];
+    const odd = [
+      "Sam Taylor,20,GBP,,crew.",
+      ...Array(2).fill("Sam Taylor,20,GBP"),
+      "Nobody,5,GBP",
+      "6819,1.005,GBP",
+      "3000,100,EUR,GBP",
+    ];
     await chooseFile("crew.csv", fileOf([...odd, ...Array(94).fill("nadia rahman,10,gbp")]));
     await screen.findByText("95 payments are ready to add.");
     await screen.findByText(/^2 rows can't be added/);

@@ -32,8 +32,10 @@ export function NumberedRecipient({ recipient: { name, bankHint }, index, note }
   );
 }
 
+/** "INV-2044" and "inv 2044" are one invoice. */
+const spelledAlike = (reference: string) => reference.toLowerCase().replace(/[^\p{L}\p{N}]/gu, "");
 const keyOf = ({ beneficiaryId, reference }: Pick<Payment, "beneficiaryId" | "reference">, money?: Payment["money"]) =>
-  JSON.stringify([beneficiaryId, reference.trim(), money?.amount, money?.currency]);
+  JSON.stringify([beneficiaryId, spelledAlike(reference), money?.amount, money?.currency]);
 
 /**
  * Warns of payments that say the same as another, as where a spreadsheet has a row twice or still has last week's. Two of
