@@ -17,6 +17,7 @@ import { standingRefusals, type Refusal } from "../form/refused-fields";
 import { useScrollToTopmostError } from "../form/useScrollToTopmostError";
 import { validateDetails } from "./details-validation";
 import { toDetailsSave, toDetailsValues, type DetailsField, type DetailsValues } from "./details-values";
+import { useTellOfSeries } from "../series/useTellOfSeries";
 import { useTellBuyers } from "../useTellBuyers";
 import { changedNames, mergeEdits } from "./edits";
 import { BANK_ACCOUNT } from "./payout";
@@ -36,6 +37,7 @@ const isTyped = (name: DetailsField): boolean => name !== "flagRegionHasTax";
 export function useDetailsForm(event: Event) {
   const { t } = useTranslation("events");
   const tellBuyers = useTellBuyers(event.id);
+  const tellOfSeries = useTellOfSeries(event.owner.id, event.id);
   const isVlDomain = useIsVlDomain();
   const question = useSaveQuestion(!event.hasSales);
   const [base, setBase] = useState(event);
@@ -88,7 +90,9 @@ export function useDetailsForm(event: Event) {
       changed.some((name) => ["checkInStart", "checkInEnd", "scanRules"].includes(name)) ||
       // Some may hold tickets for a last day that is gone.
       values.endDate.slice(0, 10) < saved.endDate.slice(0, 10);
-    if (event.hasSales) tellBuyers(saved.startDate, values.startDate, hasOtherEntry);
+    if (!event.hasSales) return;
+    tellBuyers(saved.startDate, values.startDate, hasOtherEntry);
+    void tellOfSeries(saved.displayName, values.displayName).catch(() => {});
   }
 
   async function takeRefusal(failure: unknown, values: DetailsValues): Promise<void> {

@@ -2,7 +2,7 @@ import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { createEvent } from "../../../local-api/events/events.ts";
-import { eventsOfSeries, seriesOfEvent } from "../../../local-api/events/series.ts";
+import { eventSeries, eventsOfSeries, seriesOfEvent } from "../../../local-api/events/series.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { World } from "../../../local-api/world.ts";
 import { EventSeriesService } from "../event-series-service";
@@ -24,6 +24,19 @@ test("a suggested series takes in later events, but none that was removed by han
   await press("Remove Warehouse Sessions #1");
   await screen.findByText("Event removed from the series");
   expect(eventsOfSeries(world, id).map(({ displayName }) => displayName.slice(-2))).toEqual(["#2", "#3"]);
+});
+
+test("whoever renames an event on sale out of its series can add it again", async () => {
+  const world = new World();
+  eventSeries(world).change("2", { match_rule: { name_starts_with: "The Velvet" }, event_ids: [] });
+  await openScreen("/event/102/details", { world });
+  await fill({ "Event Name": "NEW DATE: The Velvet Foxes", "Short Event Name": "Foxes" });
+  await press("Save Event");
+  await screen.findByText(/^Under its new name, this event isn't in the series “Lantern Hall nights”/);
+  expect(eventsOfSeries(world, "2")).toEqual([]);
+  await press("Add to the series");
+  await screen.findByText("Event added to the series");
+  expect(eventsOfSeries(world, "2")).toMatchObject([{ id: "102" }]);
 });
 
 test("an edit carries its version; deleting asks again about automatic messages", async () => {
