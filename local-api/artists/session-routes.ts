@@ -202,7 +202,8 @@ export function addSessionRoutes(api: Api): void {
   app.delete("/api/event/:eventId/sessions/:id/picks/:pick", (c) => {
     const session = sessionAt(eventFor(c, "event.edit").id, c.req.param("id"));
     const picks = picksOf(world, session).filter(({ id }) => id === c.req.param("pick"));
-    tellHolders(world, session, "no longer has a place for you.", picks);
+    // Somebody may hold places for several people.
+    tellHolders(world, session, `no longer has a place for your ticket ${picks[0]?.ticket_id}.`, picks);
     giveBack(world, picks);
     return c.body(null, 204);
   });

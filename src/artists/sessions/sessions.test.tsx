@@ -132,7 +132,7 @@ test("whoever has picked a session hears that their place is gone, where it has 
   await post("event/101/sessions/1/cancel");
   const told = messagesOf(world).all(({ subject }) => subject === "Songwriting in an hour");
   expect(told.map(({ text }) => text)).toEqual([
-    expect.stringContaining("no longer has a place for you"),
+    expect.stringContaining(`no longer has a place for your ticket ${first!.id}`),
     expect.stringMatching(/has moved: .* · Quay Room/),
     expect.stringContaining("is called off"),
   ]);
