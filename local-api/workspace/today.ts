@@ -13,6 +13,7 @@ import { dayAt } from "../events/event-rules.ts";
 import { toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { activityOf } from "./activity.ts";
+import { isOnTeam } from "./approver-links.ts";
 import { openProposals, proposals, proposeToTeam, type ProposalRow } from "./proposals.ts";
 import { showRecord } from "./changes.ts";
 import { isOnList, tasks } from "./tasks.ts";
@@ -32,7 +33,9 @@ function check(world: World, eventId: string, at = +world.now()): void {
   checks(world).add({ id: eventId, at });
   for (const task of lateTasks(world, eventId)) {
     const { id, title } = task;
-    const assigneeOf = ({ assignees }: typeof task) => assignees[0]?.customer_id;
+    // Whoever has left the team isn't written to.
+    const assigneeOf = ({ assignees }: typeof task) =>
+      assignees.map(({ customer_id }) => customer_id).find((userId) => isOnTeam(world, eventId, String(userId)));
     const assignee = assigneeOf(task);
     const person = world.users.find(assignee);
     const isAsked = ({ payload }: ProposalRow) => payload.task_id === id && payload.assignee === assignee;
