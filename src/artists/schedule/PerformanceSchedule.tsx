@@ -20,7 +20,7 @@ import { eventDays, type EventDayRecord } from "../event-days";
 import type { TimeSlotRecord } from "../programming-items";
 import type { ScheduleDay } from "./schedule-days";
 import { useSchedule } from "./useSchedule";
-import { EventDayFormModal } from "./EventDayFormModal";
+import { EventDayFormModal } from "../EventDayFormModal";
 import { PerformanceDeleteDialog } from "./PerformanceDeleteDialog";
 import { PerformanceDrawer } from "./PerformanceDrawer";
 import { PerformanceForm, type PerformanceStart } from "./PerformanceForm";

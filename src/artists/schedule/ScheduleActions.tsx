@@ -7,7 +7,7 @@ import { scheduleWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { programmingItems } from "../programming-items";
-import { EventDayFormModal } from "./EventDayFormModal";
+import { EventDayFormModal } from "../EventDayFormModal";
 import { PerformanceForm } from "./PerformanceForm";
 import { PrintScheduleDialog } from "./PrintScheduleDialog";
 import { scheduleSections } from "./programme";

@@ -1,8 +1,10 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
+import { eventDays } from "../../../local-api/artists/programme.ts";
 import { pickSession, sessions } from "../../../local-api/artists/sessions.ts";
 import { stages } from "../../../local-api/artists/stages.ts";
+import { DAY } from "../../../local-api/clock.ts";
 import { cues } from "../../../local-api/people/cues.ts";
 import { departments } from "../../../local-api/people/departments.ts";
 import { roomBookings } from "../../../local-api/people/show-day/dressing-rooms.ts";
@@ -10,6 +12,7 @@ import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { workspaceRoles } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { toApiDay } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 
 const PLAN = "/event/101/management/run-of-show";
@@ -35,6 +38,34 @@ test("a new event gets a build day with its usual cues, and Orin's draft without
   expect(screen.queryByText("A department that was removed")).toBeNull();
   const planned = cues(world).all(({ eventId }) => eventId === "105");
   expect(planned.map(({ kind }) => kind)).toEqual(["load_in", "rig", "sound_check", "doors", "curfew"]);
+});
+
+test("a build day gets another date together with its cues, and can be deleted", async () => {
+  const { world } = await openScreen("/event/105/management/run-of-show");
+  await press("Add build or break day");
+  await press("Save day", await findDialog());
+  await rowOf("Rig");
+  const days = () => eventDays(world).all(({ eventId }) => eventId === "105");
+  const { date } = days()[0]!;
+  const earlier = toApiDay(+new Date(date) - DAY);
+  const card = (await screen.findByText("Days on site")).closest<HTMLElement>("section")!;
+
+  await chooseAction(/actions/, "Edit event day", card);
+  const dialog = await findDialog();
+  await fill({ Date: earlier }, dialog);
+  await press("Save", dialog);
+  await waitFor(() => expect(days()).toMatchObject([{ date: earlier }]));
+  expect(
+    new Set(
+      cues(world)
+        .all(({ eventId }) => eventId === "105")
+        .map(({ day_date }) => day_date),
+    ),
+  ).toEqual(new Set([earlier]));
+
+  await chooseAction(/actions/, "Delete event day", card);
+  await press("Delete event day", await findDialog());
+  await waitFor(() => expect(days()).toEqual([]));
 });
 
 test("when the stages can't be read, that is said, and none is called removed", async () => {

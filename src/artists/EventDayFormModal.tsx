@@ -12,15 +12,17 @@ import { eventDayWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
-import { eventDays as eventDayList, type EventDayRecord } from "../event-days";
+import { eventDays as eventDayList, type EventDayRecord } from "./event-days";
 
 interface EventDayFormModalProps {
   /** None for a new one. */
   day?: EventDayRecord;
+  /** Hears of its date. */
+  onSaved?: (date: string) => void;
   onClose: () => void;
 }
 
-export function EventDayFormModal({ day, onClose }: EventDayFormModalProps) {
+export function EventDayFormModal({ day, onSaved, onClose }: EventDayFormModalProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { t: ofDates } = useTranslation("events", { keyPrefix: "dates" });
   const format = useFormat();
@@ -46,6 +48,7 @@ export function EventDayFormModal({ day, onClose }: EventDayFormModalProps) {
       onSubmit={async (values, submission) => {
         await form.onSubmit(values, submission);
         notifySuccess(t(day ? "toasts.dayUpdated" : "toasts.dayAdded"));
+        onSaved?.(values.date);
       }}
       onClose={onClose}
     >
