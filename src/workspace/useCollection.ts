@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useMemo } from "react";
 import { parse } from "@/kernel/api/record";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { isSame } from "@/kernel/form/form-values";
+import { changesOf, isSame } from "@/kernel/form/form-values";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { collectionQuery, pathOf } from "./collection-rows";
 import { unsentChanges, withUnsent, writesOf } from "./collection-writes";
@@ -41,8 +41,11 @@ export function useCollection<Row extends WorkspaceRecord>(collection: Collectio
       onSubmit(values: Row, { changes, saved, fields = [] }: SubmittedRow<Row>) {
         if (import.meta.env.DEV) refuseUnread(collection, values, fields);
         if (!row) return writes.add(values);
-        // A newer version may differ only in what nobody edits, such as how many places are taken.
-        const isAsSeen = saved && isSame(collection.toBody(row), collection.toBody(saved));
+        // A newer version may differ only in figures that nobody edits, such as how many places are taken.
+        const isAsSeen =
+          saved &&
+          isSame(collection.toBody(row), collection.toBody(saved)) &&
+          Object.values(changesOf(saved, row)).every((value) => typeof value === "number");
         return writes.change(isAsSeen ? { ...values, version: row.version } : values, changes);
       },
     };

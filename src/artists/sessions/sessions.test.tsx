@@ -109,7 +109,7 @@ test("calling a session off is asked first, frees its places and closes its door
   await waitFor(() => expect(sessions(world).find("1")).toBeUndefined());
 });
 
-test("a session gets another room while people pick it", async () => {
+test("a session gets another room while people pick it, and not unasked once a colleague has called it off", async () => {
   const { world } = await openScreen(SESSIONS);
   await press("Edit", await rowOf("Songwriting in an hour"));
   await fill({ Room: "Quay Room" });
@@ -119,6 +119,13 @@ test("a session gets another room while people pick it", async () => {
   await screen.findByText("1 of 30 places picked");
   await press("Save");
   await waitFor(() => expect(workshop(world).room).toBe("Quay Room"));
+
+  await press("Edit", await rowOf("Songwriting in an hour"));
+  await fill({ Room: "Main Hall" });
+  amend(world, "session", workshop(world), { status: "cancelled" });
+  await screen.findByText("Called off");
+  await press("Save");
+  await screen.findByText(/Somebody else changed this/);
 });
 
 test("whoever has picked a session hears that their place is gone, where it has moved, and that it is called off", async () => {
