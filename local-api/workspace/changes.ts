@@ -39,8 +39,11 @@ export interface KindView {
 
 /** What people call a record, where it has a name. */
 export function nameOfRecord(record: WorkspaceRow | undefined): string | null {
-  const { title, display_name, name, performer_name } = (record ?? {}) as Record<string, string | undefined>;
-  return title || display_name || name || performer_name || null;
+  const { title, display_name, name, performer_name, sponsor_name } = (record ?? {}) as Record<
+    string,
+    string | undefined
+  >;
+  return title || display_name || name || performer_name || sponsor_name || null;
 }
 
 export const kindViews = new Map<string, KindView>();
