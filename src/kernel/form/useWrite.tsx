@@ -34,6 +34,11 @@ export interface WriteOptions<Input, Answer> {
   failure?: string | FailureTexts | ((failure: unknown, input: Input) => string | FailureTexts | undefined);
   /** In place of the usual words where no answer came, and nobody knows whether the write went through. */
   unclear?: string;
+  /**
+   * For what mustn't happen twice: all that makes two writes the same, with what they go by, such as what somebody has
+   * already. One whose answer was lost is then known again once its dialog was closed, to look whether it went through.
+   */
+  once?: (input: Input) => unknown;
   /** Asked first, in `dialog`. */
   confirm?: ConfirmRequest | ((input: Input) => ConfirmRequest | undefined);
   /** Runs before the refresh: the place to leave the page of what was deleted. */
@@ -50,6 +55,19 @@ export interface Write<Input, Answer> {
   pendingInput: Input | undefined;
   /** The screen places it where the write has `confirm`. */
   dialog: ReactNode;
+}
+
+/** The keys of lost writes with `once`, while the server may be at work on them. */
+const lostKeys = new Map<string, string>();
+const AT_WORK_MS = 10 * 60_000;
+
+function keepLost(wish: string, key: string): void {
+  lostKeys.set(wish, key);
+  setTimeout(() => lostKeys.delete(wish), AT_WORK_MS);
+}
+
+function forgetLost(key: string): void {
+  for (const [wish, lost] of lostKeys) if (lost === key) lostKeys.delete(wish);
 }
 
 /** A slow refresh doesn't hold back the news that the write is done. */
@@ -77,7 +95,7 @@ function isOutdated(failure: unknown): boolean {
  * outcome is known or a later write is through: after that it is a new wish, as when a switch is set back and forth.
  */
 export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<Input, Answer>): Write<Input, Answer> {
-  const { write, refreshes, success, failure: ownWords, unclear, confirm, onSuccess } = options;
+  const { write, refreshes, success, failure: ownWords, unclear, once, confirm, onSuccess } = options;
   const keys = useRef(new Map<string, string>());
   const running = useRef(new Map<string, Promise<Answer>>());
   const [pending, setPending] = useState<{ input: Input }[]>([]);
@@ -102,20 +120,25 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
 
   async function send(input: Input, print: string): Promise<Answer> {
     const unsettled = [...keys.current.keys()];
-    const earlier = keys.current.get(print);
+    const wish = once && fingerprint(once(input));
+    const earlier = keys.current.get(print) ?? (wish && lostKeys.get(wish));
     const key = earlier ?? newRequestKey();
     let answer: Answer;
     try {
       answer = await write(input, { key, headers: requestKeyHeader(key) });
     } catch (failure) {
       keys.current.set(print, key);
+      if (wish) keepLost(wish, key);
       if (isAbortError(failure)) throw failure;
       const mayBeDone = isPassingFailure(failure) && !(failure instanceof ShownFailure);
       // What became of an earlier try isn't settled by what the write finds before it sends anything, nor while the server
       // is at work on it: under a new key, it would all be done again.
       const wasSent = !(failure instanceof ShownFailure) && !readRecord(failure).isUnsent;
       const settles = wasSent && !isStillAtWork(failure);
-      if (!mayBeDone && (settles || !earlier)) keys.current.delete(print);
+      if (!mayBeDone && (settles || !earlier)) {
+        keys.current.delete(print);
+        forgetLost(key);
+      }
       if (isVersionConflict(failure)) await refreshed(input);
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
       else if (mayBeDone || isOutdated(failure)) void refreshed(input);
@@ -123,6 +146,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       throw failure;
     }
     for (const each of unsettled) keys.current.delete(each);
+    forgetLost(key);
     await onSuccess?.(answer, input);
     await refreshed(input);
     const news = typeof success === "function" ? success(answer, input) : success;

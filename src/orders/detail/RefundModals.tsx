@@ -71,6 +71,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       await refundOrder(order, sent, attempt);
       return amount ?? whole;
     },
+    once: (values) => [order, values, refundableTotal(item, values.itemIds)],
     refreshes: touchedBy(order),
     success: (amount) => t("refunded", { amount: money(amount) }),
     unclear: t("unclear"),

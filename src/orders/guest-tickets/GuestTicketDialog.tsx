@@ -125,6 +125,10 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
       }
       return items;
     },
+    once(values) {
+      const items = itemsOf(values);
+      return [event.id, items, issuedBefore(items, guestOf, issued)];
+    },
     refreshes: { eventId: event.id },
   });
 

@@ -94,6 +94,7 @@ function TopCustomersForm(props: TopCustomersDialogProps & { inventory: GuestInv
         ? issueToOptIns(event.id, tickets, attempt)
         : uploadGuestTickets(event.id, { items: listItems(recipientsOf(values)), fromTopCustomers: true }, attempt);
     },
+    once: (values) => [event.id, values],
     refreshes: { eventId: event.id },
     success: t("guestTickets.csvUploadedSuccess"),
   });

@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press, type OpenScreen } from "@/test/screen";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
@@ -324,6 +324,27 @@ test("over lost answers and a dead line money goes back once, and the outcome na
   await press(/^Refund £/);
   await screen.findByText(`${left} refunded`);
   expect(messagesOf(world).all(({ subject }) => subject.startsWith("Your refund"))).toHaveLength(2);
+});
+
+test("a refund without an outcome goes out again under its key, also once its dialog was closed", async () => {
+  const { panel, failNext } = await openOrder((one) => isPlain(one) && !one.charges.length);
+  const send = vi.spyOn(globalThis, "fetch");
+  async function refund() {
+    await press("Refund", panel);
+    await fill({ "Partial amount": "2.50" });
+    await press("Refund £2.50");
+  }
+  failNext("/refund", { status: 504 });
+  await refund();
+  await screen.findByText(/^We got no answer/);
+  await press("Cancel");
+  await press("Leave");
+  await refund();
+  await screen.findByText("£2.50 refunded");
+  const refunds = send.mock.calls.filter(([address]) => String(address).endsWith("/refund"));
+  const [first, again] = refunds.map(([, request]) => new Headers(request?.headers).get("Idempotency-Key"));
+  expect([refunds.length, !!first, again]).toEqual([2, true, first]);
+  send.mockRestore();
 });
 
 test("of a table only the deposit is refunded", async () => {

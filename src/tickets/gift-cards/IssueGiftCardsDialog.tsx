@@ -47,6 +47,7 @@ export function IssueGiftCardsDialog({ types, onClose }: { types: GiftCardType[]
         attempt,
       );
     },
+    once: (values) => [eventId, values, issued.length],
     refreshes: { path: giftCardsPath(eventId) },
     success: (_, values) => t("issuedCount", { count: recipientsOf(values).length }),
   });

@@ -82,6 +82,7 @@ export function IssuePassesDialog({ eventId, passTypes, onClose }: DialogProps &
       ]);
       return saveTo(passesPath(eventId), { entrypassTypeId, issuedByNotes, maxUsesPerEvent, recipients }, attempt);
     },
+    once: (values) => [eventId, values, issued.length],
     refreshes: { path: passesPath(eventId) },
     success: t("multiEntryPasses.successCreated"),
   });
