@@ -195,6 +195,8 @@ test("a promoter sees only published events, and copies their link", async () =>
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(link);
   await page.keyboard.press("Escape");
   expect(await cardNames(page)).toEqual(["Winter Lights: Opening Night", "The Velvet Foxes"]);
+  await startAction(page, "Copy Varivuvi Link", "Sunday Comedy Cellar");
+  await page.getByText("This event isn't published yet").waitFor();
 });
 
 test("support writes, changes and deletes an event's internal note", async () => {

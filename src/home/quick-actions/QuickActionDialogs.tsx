@@ -4,6 +4,7 @@ import { teamRoleOptions, useInviteToTeam } from "@/brands/team-invitations";
 import { TeamInvitationFormDialog } from "@/brands/TeamInvitationFormDialog";
 import type { Event } from "@/kernel/events/event";
 import { useEvent } from "@/kernel/events/event-query";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useDistinctName } from "@/kernel/events/namesakes";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
@@ -55,14 +56,17 @@ export function PromoterLinkDialog({ scopeItem, isOpen, onClose }: QuickActionDi
         </>
       }
     >
-      <p className="tw:mb-3 tw:text-ink-soft">{t("shareLinkDescription")}</p>
-      <Input
-        readOnly
-        aria-label={t("promoterLink")}
-        value={link}
-        startIcon={<Icon name="link" />}
-        endIcon={link && <Clipboard text={link} />}
-      />
+      <div className="tw:flex tw:flex-col tw:gap-3">
+        {scopeItem._scope === "event" && <UnpublishedNotice eventId={scopeItem.id} />}
+        <p className="tw:text-ink-soft">{t("shareLinkDescription")}</p>
+        <Input
+          readOnly
+          aria-label={t("promoterLink")}
+          value={link}
+          startIcon={<Icon name="link" />}
+          endIcon={link && <Clipboard text={link} />}
+        />
+      </div>
     </BaseModal>
   );
 }
