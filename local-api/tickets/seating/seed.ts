@@ -110,7 +110,10 @@ export function addSeatedEvents(world: World): void {
   addVenue(world, addEvent(world, tables, "Late Supper Club", dining, { seatMapType: "table" }), supperClub);
   addChart(world, season, "A Winter's Tale", {});
   addChart(world, plx, "Touring Ballet", { isPlxEvent: true });
-  const start = fromApiTime(world.events.find(season)!.startDate);
+  const { startDate, endDate } = world.events.find(season)!;
+  const start = fromApiTime(startDate);
+  const end = toApiTime(fromApiTime(endDate) + DAY);
+  world.events.change(season, { endDate: end, salesEndDate: end });
   for (const [at, name] of ["First night", "Second night"].entries())
     seasonEvents(world).create({
       eventId: season,

@@ -82,12 +82,13 @@ test("a chart key that can't be attached keeps the form, and one of the venue's 
   await screen.findByRole("heading", { name: "Main house" });
 });
 
-test("whoever gives a night of a season another start is asked to tell its buyers", async () => {
+test("a season names its nights after the end of sales; whoever gives one another start is asked to tell its buyers", async () => {
   const { world, user } = await openSeating(SEATED_EVENTS.season);
   const night = { eventId: SEATED_EVENTS.season, name: "Late show", eventStartsAt: "2027-05-08 19:00:00" };
   seasonEvents(world).create({ ...night, isEnabled: true });
   await queryClient.invalidateQueries();
   await user.click(await screen.findByRole("tab", { name: "Manage Seat Map Events" }));
+  await screen.findByText(/^Ticket sales end on .*, but these are later: .*Late show\.$/);
   await press(/^More actions/, await rowOf("Late show"));
   await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
   await fill({ "Seat Map Date and Time": "8 May 2027 20:00" }, await findDialog());

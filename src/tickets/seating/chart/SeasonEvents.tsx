@@ -1,15 +1,19 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useTellBuyers } from "@/events/useTellBuyers";
+import type { Event } from "@/kernel/events/event";
 import { asListed } from "@/kernel/form/as-listed";
 import { changesOf } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { daysMoved } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { DateField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
 import { DataTable } from "@/kit/table/DataTable";
 import { chartPath, deleteFromChart, MAIN, patchOfChart, postToChart, seatChartQuery } from "./chart-service";
 import type { SeasonData, SeasonEvent, SeatChart } from "./chart-service";
@@ -26,16 +30,13 @@ const toBody = ({ name, eventStartsAt }: Draft) => ({
 });
 
 /** The days of a season, each with seats of its own. */
-export function SeasonEvents({
-  eventId,
-  season,
-  hasSales,
-}: {
-  eventId: string;
-  season: SeasonData;
-  hasSales: boolean;
-}) {
+export function SeasonEvents({ event, season, hasSales }: { event: Event; season: SeasonData; hasSales: boolean }) {
   const { t } = useTranslation("events");
+  const format = useFormat();
+  const { id: eventId, salesEndDate } = event;
+  const unsold = season.season_events.filter(
+    ({ isEnabled, eventStartsAt }) => isEnabled && daysMoved(salesEndDate, eventStartsAt) > 0,
+  );
   const startText = useStartText();
   const tellBuyers = useTellBuyers(eventId);
   const [draft, setDraft] = useState<Draft>();
@@ -97,6 +98,14 @@ export function SeasonEvents({
         </Button>
       }
     >
+      {unsold.length > 0 && (
+        <Callout iconName="warning" className="tw:mb-3">
+          {t("seatsIo.laterThanSales", {
+            date: format.venueDay(salesEndDate),
+            days: format.and(unsold.map(({ name }) => name)),
+          })}
+        </Callout>
+      )}
       <DataTable<SeasonEvent>
         aria-label={t("seatsIo.manageSeatMapEvents")}
         data={[main, ...season.season_events]}

@@ -151,7 +151,7 @@ function LinkedChart({ event, chart, onEdit }: ChartProps & { onEdit: () => void
           seasonData && {
             value: "events",
             label: t("manageSeatMapEvents"),
-            content: <SeasonEvents eventId={event.id} season={seasonData} hasSales={chart.hasSales} />,
+            content: <SeasonEvents event={event} season={seasonData} hasSales={chart.hasSales} />,
           },
           !!event.isPlxEvent && { value: "plx", label: t("plx.title"), content: <PlxValidation eventId={event.id} /> },
         ]}
