@@ -26,6 +26,7 @@ export function EmailToTicketHolders({ brand, onClose }: { brand: Brand; onClose
       const data = { type: "email", attributes: { subject, body, ...to }, relationships };
       return apiClient.post("messaging/send_email", { data }, attempt);
     },
+    once: (draft) => [brand.id, draft],
     confirm: ({ audience, subject, body }) => ({
       title: t("reviewEmailTitle"),
       message: (

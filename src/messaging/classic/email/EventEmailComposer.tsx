@@ -81,6 +81,7 @@ export function EventEmailComposer({ event, initialValues = {}, onClose }: Event
       const data = { type: "email", attributes: attributesOf(draft), relationships };
       return apiClient.post("messaging/send_email", { data }, attempt);
     },
+    once: (draft) => [event.id, draft],
     confirm: (draft) => (draft.audience === "test" ? undefined : reviewOf(draft)),
     refreshes: { path: `events/${event.id}/relationships`, brandId: event.owner.id },
     success(_, draft) {

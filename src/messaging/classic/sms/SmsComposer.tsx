@@ -31,6 +31,7 @@ export function SmsComposer({ event, onClose }: { event: Event; onClose: () => v
   const send = useWrite({
     write: (draft: SmsDraft, attempt) =>
       apiClient.post(`events/${event.id}/relationships/sms_messages`, smsBodyOf(draft), attempt),
+    once: (draft) => [event.id, draft],
     confirm: (draft) => ({
       title: t("sms.reviewSms"),
       message: (
