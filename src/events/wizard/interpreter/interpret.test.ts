@@ -342,6 +342,11 @@ describe("a follow-up", () => {
     expect(say([GIG, ...messages])).toMatchObject({ outcome: { kind }, rows });
   });
 
+  it("lets nobody in for a donation", () => {
+    const donation = { kind: "addons", name: "Donation", price: "5" };
+    expect(say([GIG, "add a donation of £5"]).state.edits?.additions).toEqual([donation]);
+  });
+
   it("suggests the structure that suits a new capacity", () => {
     expect(say([GIG, "capacity 1000"])).toMatchObject({
       outcome: { kind: "adjusted", changedQuestionIds: ["capacity"] },

@@ -130,7 +130,7 @@ function readNewName(clause: string, row: NamedRow, message: string): string | u
   return name === "" ? undefined : asTyped(name, message);
 }
 
-const PRICE_START = /\b(?:at|for|priced|costing|costs?)\s+-?\s*[$£€¥₹]?\s*\d|-?\s*[$£€¥₹]\s*\d|\bfor free\b/;
+const PRICE_START = /\b(?:at|for|priced|costing|costs?)\s+-?\s*[$£€¥₹]?\s*\d|(?:\bof )?-?\s*[$£€¥₹]\s*\d|\bfor free\b/;
 const PRICE_AT_END = /\s[\d.,]+\s*(?:[$£€¥₹]|dollars?|pounds?|quid|euros?|bucks)?$/;
 const PARTY_SIZE =
   /\bfor\s+\d+(?:\s+(?:people|persons?|guests|seats))?\b(?=.*\d)|\bfor\s+\d+\s+(?:people|persons?|guests)\b/;

@@ -102,7 +102,7 @@ const TABLES = "table,booth,cabana";
 
 /** Things that people buy besides getting in. */
 const EXTRAS =
-  "add-on,addon,extra,merch,merchandise,t-shirt,tshirt,tee,hoodie,poster,programme,brochure,souvenir,engraving,medal,certificate,photo,photograph,meet and greet,raffle,tombola,drink,wine,beer,prosecco,champagne,cocktail,glass,tankard,pairing,voucher,token,breakfast,brunch,lunch,dinner,supper,meal,food,hamper,picnic,buffet,bbq,snack,popcorn,ice cream,goodie bag,gift bag,parking,car park,shuttle,coach,bus,transfer,camping,glamping,campervan,locker,cloakroom,towel,mat,hire,rental,supplement,upgrade,workshop,masterclass";
+  "add-on,addon,extra,merch,merchandise,donation,t-shirt,tshirt,tee,hoodie,poster,programme,brochure,souvenir,engraving,medal,certificate,photo,photograph,meet and greet,raffle,tombola,drink,wine,beer,prosecco,champagne,cocktail,glass,tankard,pairing,voucher,token,breakfast,brunch,lunch,dinner,supper,meal,food,hamper,picnic,buffet,bbq,snack,popcorn,ice cream,goodie bag,gift bag,parking,car park,shuttle,coach,bus,transfer,camping,glamping,campervan,locker,cloakroom,towel,mat,hire,rental,supplement,upgrade,workshop,masterclass";
 
 /** What people pay to get in by: who they are, when they buy or come, and where they are. */
 const ENTRY = [
