@@ -49,19 +49,17 @@ interface EntryRow {
 }
 /** What was there from the start was reported, and has come to where it is. */
 const entries = table<EntryRow>((world) =>
-  incidents(world)
-    .all()
-    .flatMap(({ id, status, reported_at, assigned_to_name: actor_name }) =>
-      ["reported", "status_change"].map((kind) => ({
-        id: `${id}-${kind}`,
-        incidentId: id,
-        kind,
-        to_status: status,
-        actor_kind: "user",
-        actor_name,
-        created_at: reported_at ?? "",
-      })),
-    ),
+  seedIncidents(world).flatMap(({ id, status, reported_at, assigned_to_name: actor_name = null }) =>
+    ["reported", "status_change"].map((kind) => ({
+      id: `${id}-${kind}`,
+      incidentId: id,
+      kind,
+      to_status: status,
+      actor_kind: "user",
+      actor_name,
+      created_at: reported_at ?? "",
+    })),
+  ),
 );
 
 const isOpenIncident = ({ status }: { status: string }): boolean => !/^(resolved|closed)$/.test(status);

@@ -124,16 +124,14 @@ export const kitMovements = workspaceTable(
     by_name: noText,
   },
   (world) =>
-    kitLoans(world)
-      .all()
-      .map(({ id, eventId, item_id, quantity, holder_name, out_at }) => ({
-        id,
-        eventId,
-        item_id,
-        quantity,
-        holder_name,
-        created_at: out_at,
-      })),
+    seedKitLoans(world).map(({ id, eventId, item_id, quantity, holder_name, out_at }) => ({
+      id,
+      eventId,
+      item_id,
+      quantity,
+      holder_name,
+      created_at: out_at,
+    })),
 );
 
 type Move = Pick<KitLoanRow, "quantity" | "holder_kind" | "holder_id" | "holder_name"> &

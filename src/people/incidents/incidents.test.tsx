@@ -90,3 +90,9 @@ test("what was written about people is gone from an incident's history too, once
   await post("event/101/incidents/6/remove-personal-details");
   expect((await get("event/101/intelligence/versions/incident/6")).data).toEqual([]);
 });
+
+test("the first report is its reporter's, whoever handles the incident", async () => {
+  const { post } = signIn();
+  const { data } = await post("event/102/incidents", { summary: "Fight at the bar", assigned_to_name: "Ravi Patel" });
+  expect(data.timeline).toMatchObject([{ kind: "reported", actor_name: "Mara Lindqvist" }]);
+});

@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { equipmentOrders, kitItems, kitLoans, outOf } from "../../../local-api/site/kit.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { openProposals } from "../../../local-api/workspace/proposals.ts";
 
 const KIT = "/event/101/management/kit";
@@ -117,4 +118,11 @@ test("Orin asks each holder once, and not for what has come back", async () => {
   await press("Take back", screen.getByRole("row", { name: /Aidan Byrne/ }));
   await press("Take back", await findDialog());
   await waitFor(() => expect(drafts()).toHaveLength(3));
+});
+
+test("what is handed out first is in its history once", async () => {
+  const { post, get } = signIn();
+  const { data: radio } = await post("event/102/kit", { name: "Radio", tag: "R-01" });
+  await post("event/102/kit/check-out", { item_id: radio.id, quantity: 1, holder: { name: "Ada Quill" } });
+  expect((await get(`event/102/kit/${radio.id}/history`)).data).toHaveLength(1);
 });
