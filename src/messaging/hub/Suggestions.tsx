@@ -9,6 +9,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { Card } from "@/kit/layout/Card";
 import { showToast } from "@/kit/popups/toast";
 import { audienceLabelOf } from "../audience-rules";
+import { ProposedReach } from "../automations/ProposedReach";
 import { useMessagingPaths } from "./design-editor-slot";
 import { messagingPath } from "./messaging-api";
 import type { MessagingSuggestion } from "./messaging-records";
@@ -44,7 +45,12 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
         ? undefined
         : {
             title: t("suggestions.confirmTitle", { name: suggestion.title }),
-            message: facts,
+            message: (
+              <>
+                <p>{facts}</p>
+                {proposal.recipe && <ProposedReach {...{ brandId, suggestion }} />}
+              </>
+            ),
             confirmLabel: t("suggestions.approve"),
           },
     onSuccess({ campaign, needsAttention }, action) {

@@ -2,7 +2,7 @@ import { screen, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
-import { MINUTE } from "../../../local-api/clock.ts";
+import { HOUR, MINUTE } from "../../../local-api/clock.ts";
 import { emailTemplates } from "../../../local-api/messaging/email-templates.ts";
 import { htmlOf } from "../../../local-api/messaging/letters.ts";
 import { campaigns, createCampaign } from "../../../local-api/messaging/records.ts";
@@ -161,6 +161,15 @@ test("an approved suggestion is scheduled, and one for an automatic message lead
   await press("Approve", await screen.findByRole("listitem", { name: /Remind ticket holders/ }));
   await press("Approve", await findDialog());
   await screen.findByText(/1 day before the event starts · Winter Lights/);
+});
+
+test("whoever approves a suggested reminder after its moment reads that nothing goes out", async () => {
+  const world = new World();
+  const tonight = new Date(+world.now() + 6 * HOUR).toISOString();
+  world.events.change("101", { startDate: tonight.slice(0, 19).replace("T", " ") });
+  await openScreen("/event/101/messaging", { world });
+  await press("Approve", await screen.findByRole("listitem", { name: /Remind ticket holders/ }));
+  await screen.findByText(/this moment has already passed, so nothing goes out/);
 });
 
 test("a message that is saved as a template starts another, for the same people", async () => {
