@@ -9,7 +9,6 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Select } from "@/kit/select/Select";
-import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
@@ -25,6 +24,7 @@ import { LineupEntryRow } from "./LineupEntryRow";
 import { LineupHideDialog } from "./LineupHideDialog";
 import { LineupPublishDialog } from "./LineupPublishDialog";
 import { LineupSharePanel } from "./LineupSharePanel";
+import { PendingChanges } from "./PendingChanges";
 import { useLineupMutations } from "./useLineupMutations";
 
 const FILTERS: Record<string, (entry: LineupEntry) => boolean> = {
@@ -91,28 +91,6 @@ function LineupStatusLine({ overview: { lastPublication: last } }: { overview: L
     acts: t("counts.acts", { count: last.performerCount }),
     sets: t("counts.sets", { count: last.setCount }),
   });
-}
-
-/** What waits to be published, and above all whom the public would still hear of too early. */
-function PendingChanges({ review }: { review: LineupReview }) {
-  const { t } = useTranslation("eventLineup");
-  const format = useFormat();
-  const { timezone } = useOpenEvent();
-  const { entries } = review.changes;
-  const tooEarly = entries.filter(
-    ({ change, announceAt, wasAnnouncedAt }) =>
-      isToCome(wasAnnouncedAt) && (change === "hidden" || (announceAt ?? "") > (wasAnnouncedAt ?? "")),
-  );
-  return (
-    <Callout iconName={tooEarly.length ? "warning" : "info"}>
-      <p>{t("pending.changes", { count: entries.length })}</p>
-      {tooEarly.map(({ key, name, wasAnnouncedAt }) => (
-        <p key={key} className="tw:font-medium">
-          {t("pending.stillAnnounced", { name, when: format.moment(wasAnnouncedAt, { timeZone: timezone }) })}
-        </p>
-      ))}
-    </Callout>
-  );
 }
 
 interface LineupListProps {

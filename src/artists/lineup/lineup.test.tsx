@@ -1,11 +1,14 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
-import { lineupEntries } from "../../../local-api/artists/lineup.ts";
+import { artists } from "../../../local-api/artists/artists.ts";
+import { lineupEntries, lineupPublications } from "../../../local-api/artists/lineup.ts";
 import { programmingItems } from "../../../local-api/artists/programme.ts";
+import { DAY } from "../../../local-api/clock.ts";
 import { publicLineupOf } from "../../../local-api/websites/lineup.ts";
 import { USERS } from "../../../local-api/seed.ts";
-import type { World } from "../../../local-api/world.ts";
+import { toApiTime } from "../../../local-api/times.ts";
+import { World } from "../../../local-api/world.ts";
 import { amend } from "../../../local-api/workspace/collection.ts";
 import { fromZonedInputValue, toZonedInputValue } from "../event-clock";
 import { buildLineupChangeEmail } from "./change-email";
@@ -64,6 +67,15 @@ test("nothing is public before it is published, and what a colleague changes mea
   expect(playing(world)).toEqual(["Orchid & Iron", "The Saltmarsh Choir", "Tin Harbour"]);
   // Only a moved set is worth an email.
   expect(screen.queryByRole("button", { name: "Email ticket holders" })).toBeNull();
+});
+
+test("whoever takes off an act before its announcement reads there that it is still to come", async () => {
+  const world = new World();
+  const { entries } = lineupPublications(world).find("101")!;
+  entries.find(({ name }) => name === "Juniper Vale")!.announce_at = toApiTime(+world.now() + DAY);
+  artists(world).remove("2");
+  await openScreen("/event/101/management/artists", { world });
+  await screen.findByText(/^Until you publish, Juniper Vale is still announced/);
 });
 
 test("a moved set is published and told to the ticket holders, without naming who is still to be announced", async () => {
