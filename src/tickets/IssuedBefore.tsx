@@ -20,7 +20,7 @@ export function IssuedBefore<Recipient>(props: IssuedBeforeProps<Recipient>) {
   const { recipients, holderOf, holders, text, onRemove } = props;
   const { t } = useTranslation("events");
   const again = issuedBefore(recipients, holderOf, holders);
-  const repeated = repeatedRows(recipients);
+  const repeated = repeatedRows(recipients, holderOf);
   const notices: [string, Recipient[]][] = [
     [text?.(again.length) ?? t("passRender.issuedBefore", { count: again.length }), again],
     [t("passRender.repeated", { count: repeated.length }), repeated],

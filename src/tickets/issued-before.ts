@@ -1,6 +1,8 @@
 export interface Holder {
   name: string;
   email: string;
+  /** What they get, where a list gives out several things. */
+  type?: string;
 }
 
 const keyOf = ({ name, email }: Holder) => `${name.trim()} ${email.trim()}`.toLowerCase();
@@ -15,9 +17,12 @@ export function issuedBefore<Recipient>(
   return recipients.filter((recipient) => known.has(keyOf(holderOf(recipient))));
 }
 
-/** All but one of the rows that say the very same, as where two lists were put together. */
-export function repeatedRows<Recipient>(recipients: readonly Recipient[]): Recipient[] {
-  const rows = recipients.map((recipient) => JSON.stringify(recipient).toLowerCase());
+/** All but the last of the rows that give somebody the same, as where two lists were put together. */
+export function repeatedRows<Recipient>(
+  recipients: readonly Recipient[],
+  holderOf: (recipient: Recipient) => Holder,
+): Recipient[] {
+  const rows = recipients.map(holderOf).map((holder) => `${keyOf(holder)} ${holder.type}`);
   const lastPlaces = new Map(rows.map((row, place) => [row, place]));
   return recipients.filter((_, place) => lastPlaces.get(rows[place]!) !== place);
 }

@@ -9,7 +9,7 @@ interface AlreadyIssuedProps<Each> {
   onRemove?: (guests: Each[]) => void;
 }
 
-export function AlreadyIssued<Each extends Parameters<typeof guestOf>[0]>({
+export function AlreadyIssued<Each extends Parameters<typeof guestOf>[0] & { ticketTypeID: string }>({
   eventId,
   guests,
   onRemove,
@@ -18,7 +18,7 @@ export function AlreadyIssued<Each extends Parameters<typeof guestOf>[0]>({
   return (
     <IssuedBefore
       recipients={guests}
-      holderOf={guestOf}
+      holderOf={(guest) => ({ ...guestOf(guest), type: guest.ticketTypeID })}
       holders={useQuery(allIssuedGuestTicketsQuery(eventId)).data ?? []}
       text={(count) => t("alreadyIssued", { count })}
       onRemove={onRemove}

@@ -198,3 +198,18 @@ test("who opted in gets one order, however often they have bought", async () => 
   expect(guests.length).toBeGreaterThan(0);
   expect(new Set(guests.map(({ customerId }) => customerId)).size).toBe(data.count);
 });
+
+test("a list put together from two names who gets the same tickets twice", async () => {
+  await openScreen(PAGE);
+  await press("Upload CSV");
+  const rows = [
+    "Jo,Lee,jo@email.com,2,Student",
+    "Jo,Lee,jo@email.com,1,General Admission",
+    "jo,lee,Jo@Email.com,1,Student",
+  ];
+  await chooseFile("guests.csv", rows.join("\n"));
+  await press("OK");
+  await screen.findByText("1 row repeats another one, so its recipient will get the same again.");
+  await press("Remove from list");
+  await screen.findByText(/^2 recipients loaded/);
+});
