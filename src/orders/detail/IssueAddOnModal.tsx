@@ -13,6 +13,7 @@ export function IssueAddOnModal({ order, ticket, addOns, onClose }: TicketDialog
   const chosen = addOns.flatMap(({ id }) => (quantities[id] ? [{ id, quantity: quantities[id] }] : []));
   const issue = useWrite({
     write: (lines: typeof chosen, attempt) => issueTicketAddOns(order.eventId, ticket.ticketHash, lines, attempt),
+    once: (lines) => [ticket, lines],
     refreshes: touchedBy(order),
     success: (answer) => answer?.message,
   });
