@@ -23,20 +23,22 @@ export function ToastMessage({ toast }: { toast: Toast }) {
       )}
     >
       <Drawing aria-hidden size={20} className={cn("tw:shrink-0", icon)} />
-      <div className="tw:min-w-0 tw:flex-1 tw:py-1 tw:pr-1.5 tw:wrap-anywhere">{toast.message}</div>
-      {action && (
-        <Button
-          variant="transparent"
-          size="sm"
-          className="tw:text-accent tw:hover:text-accent-strong"
-          onClick={() => {
-            action.onClick();
-            closeToast(toast.id);
-          }}
-        >
-          {action.label}
-        </Button>
-      )}
+      <div className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-wrap tw:items-center tw:gap-x-2.5">
+        <div className="tw:min-w-0 tw:flex-[1_1_8rem] tw:py-1 tw:pr-1.5 tw:wrap-anywhere">{toast.message}</div>
+        {action && (
+          <Button
+            variant="transparent"
+            size="sm"
+            className="tw:ml-auto tw:text-accent tw:hover:text-accent-strong"
+            onClick={() => {
+              action.onClick();
+              closeToast(toast.id);
+            }}
+          >
+            {action.label}
+          </Button>
+        )}
+      </div>
       {toast.closeButton && (
         <Button
           variant="transparent"
