@@ -28,8 +28,11 @@ const ContractSources = record({
 });
 export type ContractSources = Infer<typeof ContractSources>;
 
-export const contractSourcesQuery = (eventId: string) =>
-  recordQuery({ path: `${contractsPath(eventId)}/sources`, of: ContractSources });
+export const contractSourcesQuery = (eventId: string) => ({
+  ...recordQuery({ path: `${contractsPath(eventId)}/sources`, of: ContractSources }),
+  // A colleague may make somebody's contract while one chooses.
+  meta: { follows: ["contract"] },
+});
 
 /** What one contract can start from, in the order of the choice. */
 export const SOURCES = { offer: "offers", performer: "performers", trader: "traders", supplier: "suppliers" } as const;
