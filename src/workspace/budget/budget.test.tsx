@@ -46,6 +46,17 @@ test("a planned cost and an invoice in euros count in the figures and in both vi
   expect((await row(/^Total/)).textContent).toContain("£29,345.00");
 });
 
+test("a line that was chosen as an income stays one, whatever section it goes into", async () => {
+  await openScreen(PAGE);
+  await press("Add line item");
+  const dialog = await findDialog();
+  await choose("Type", "Income", dialog);
+  await choose("Section", "Hospitality", dialog);
+  await fill({ "What is the income for?": "Bar takings", Amount: "2,340.50" }, dialog);
+  await press("Save", dialog);
+  await waitFor(async () => expect((await row(/Hospitality/)).textContent).toContain("£5,440.50 revenue"));
+});
+
 test("an act that was taken off after its deposit is owed no more, and the deposit stays paid", async () => {
   const world = new World();
   await signIn(USERS.owner, world).delete("event/101/talent-bookings/2");

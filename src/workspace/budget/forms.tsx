@@ -108,12 +108,13 @@ export function NewBudgetPlanItemForm({ sections, section, currency, onClose }: 
   const { t } = useTranslation("eventManagement");
   const { t: say } = useTranslation("eventBudget");
   const write = useBudgetWrite();
+  const typeIn = (key: string): BudgetType => sections.find((each) => each.key === key)?.type ?? "expense";
   return (
     <FormDialog
       title={t("budget.actions.addLineItem")}
       initialValues={{
         sectionKey: section?.key ?? "",
-        type: section?.type ?? ("expense" as BudgetType),
+        type: typeIn(section?.key ?? ""),
         label: "",
         amountCents: null as number | null,
         currency,
@@ -142,7 +143,8 @@ export function NewBudgetPlanItemForm({ sections, section, currency, onClose }: 
               label={say("section")}
               required
               options={sections.map(({ key, label }) => ({ value: key, label }))}
-              onChange={(key) => set("type", sections.find((each) => each.key === key)?.type ?? values.type)}
+              // An income that was chosen stays one in a section of costs.
+              onChange={(key) => values.type === typeIn(values.sectionKey) && set("type", typeIn(key))}
             />
             <TypeField />
           </FieldRow>
