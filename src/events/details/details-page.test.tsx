@@ -45,6 +45,12 @@ test("an event says when its sales end before it or go on after last entry, and 
   await screen.findByText(/^Tickets stay on sale after last entry/);
 });
 
+test("whoever puts off the start of ticket sales reads that scheduled messages don't move with it", async () => {
+  await openScreen("/event/104/details");
+  await fill({ "Ticket Sales Start (optional)": "2027-01-14 12:00", "Event Name": "Comedy" });
+  await screen.findByText(/^Dates that were set elsewhere stay as they are/);
+});
+
 test("whoever gives an event with buyers a new start is asked to tell them", async () => {
   await openScreen("/event/102/details");
   await fill({ "Start Date": "2090-01-20 13:00", "Event Name": "Foxes" });

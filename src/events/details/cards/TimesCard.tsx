@@ -23,9 +23,10 @@ export function TimesCard() {
   const { values } = useEventFields<DetailsValues>();
   const salesEndHint = useSalesEndHint(values.salesEndDate, values);
   const dayOf = (time: string | undefined) => toFormClock(time).slice(0, 10);
-  const isOtherDay = (["startDate", "endDate"] as const).some(
-    (name) => !!saved[name] && !!values[name] && dayOf(values[name]) !== dayOf(saved[name]),
-  );
+  const isMoved = (name: "startDate" | "endDate" | "salesStartDate", partOf: typeof dayOf) =>
+    !!saved[name] && !!values[name] && partOf(values[name]) !== partOf(saved[name]);
+  const doOthersStay =
+    isMoved("startDate", dayOf) || isMoved("endDate", dayOf) || isMoved("salesStartDate", toFormClock);
   return (
     <FormCard name="times" data-walkthrough="event-edit-times">
       <EventDateFields
@@ -33,7 +34,7 @@ export function TimesCard() {
         isPlxEvent={isPlxEvent}
         labels={isOnlineEvent ? [t("onlineEventForm.eventStartDate"), t("onlineEventForm.eventEndDate")] : undefined}
       />
-      {isOtherDay && <output className="tw:text-sm tw:text-caution">{t("dates.otherDatesStay")}</output>}
+      {doOthersStay && <output className="tw:text-sm tw:text-caution">{t("dates.otherDatesStay")}</output>}
       <EntryOnceNotice />
       <FieldRow>
         <DateField name="salesStartDate" label={t("dates.salesStartDate")} />
