@@ -20,6 +20,7 @@ import { DateField, NumberField, RadioField, SelectField, TextAreaField } from "
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { eventPassFormWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -194,6 +195,9 @@ function PassForm({ brandId, isNew, ...form }: PassFormProps) {
               placeholder={t("seriesNone")}
               data-walkthrough={anchors.series}
             />
+            {form.initialValues.seriesId && values.seriesId !== form.initialValues.seriesId && (
+              <Callout iconName="warning">{t("seriesChanged")}</Callout>
+            )}
             <RadioField
               name="defaultTicketTypeStrategy"
               label={t("ticketChoiceLabel")}

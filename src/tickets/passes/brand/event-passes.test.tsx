@@ -18,8 +18,8 @@ test.each([
   expect(toPassBody(values, changed)).toEqual(body);
 });
 
-test("a pass is checked, created over a series, and opens with the series' events", async () => {
-  await openScreen("/brand/11/passes/new");
+test("a pass is checked, created over a series, and opens with the series' events; leaving that is warned of", async () => {
+  const { user } = await openScreen("/brand/11/passes/new");
   await screen.findByText("Pass name");
   await fill({ "Events per pass": "101" });
   await press("Create pass");
@@ -32,6 +32,10 @@ test("a pass is checked, created over a series, and opens with the series' event
   await screen.findByText("Northlight Festival 12");
   screen.getByText("Draft");
   expect(screen.queryByRole("button", { name: "Copy buy link" })).toBeNull();
+
+  await user.click(screen.getByRole("link", { name: "Edit pass" }));
+  await press("Clear selection");
+  await screen.findByText(/^This goes for passes that are already sold, too/);
 });
 
 test("choosing an event's ticket keeps the event that a colleague has just added", async () => {
