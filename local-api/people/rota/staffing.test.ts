@@ -8,7 +8,7 @@ import { isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
 import { shifts } from "../shifts.ts";
 import { volunteers } from "../volunteers.ts";
 import { findApplication } from "../volunteers/records.ts";
-import { acceptOffer, answerStillComing, clockOf, statusOfOffer } from "./staffing.ts";
+import { acceptOffer, answerStillComing, clockOf, putOnShift, statusOfOffer } from "./staffing.ts";
 
 it("takes whoever leaves the crew off their shifts, offers and departments, but not off what they have worked", async () => {
   const { world, get, delete: remove } = signIn();
@@ -23,9 +23,12 @@ it("takes whoever leaves the crew off their shifts, offers and departments, but 
   shiftOffers(world).find("1")!.person_id = id;
   const [worked] = shiftPlaces(world).all(isTheirs);
   Object.assign(worked!, { checked_in_at: clockOf(world, "101"), checked_out_at: clockOf(world, "101") });
+  const [past, toCome] = shifts(world).all((each) => each.eventId === "101" && Number(each.id) !== worked!.shift_id);
+  past!.ends_at = shiftClock(clockOf(world, "101"), { minutes: -1 });
+  const [unentered] = [past, toCome].map((each) => putOnShift(world, each!, { person_kind: "crew", person_id: id }));
   await remove(`event/101/crew/${id}`);
   const left = [shiftPlaces, shiftOffers, departmentMembers].flatMap((table) => table(world).all().filter(isTheirs));
-  expect(left).toEqual([worked]);
+  expect(left).toEqual([worked, unentered]);
   const { data } = await get("event/101/shifts");
   const names = data.flatMap((shift: { assignments?: { person_name: string }[] }) =>
     (shift.assignments ?? []).map(({ person_name }) => person_name),

@@ -78,21 +78,25 @@ export function changePlace(
 }
 
 /**
- * Who leaves the event leaves its shifts and departments too, and is offered no more. What they have worked stays; of
- * those who are deleted, only the crew's.
+ * Who leaves the event leaves its shifts and departments too, and is offered no more. What they have worked stays, also
+ * where nobody has entered their hours yet; of those who are deleted, only the crew's.
  */
 whenLeaving((world, leaver, user) => {
   const isTheirs = (row: PersonRef) => isSame(row, leaver);
+  const now = clockOf(world, leaver.eventId);
+  const isWorked = ({ checked_in_at, shift_id }: PlaceRow) =>
+    !!checked_in_at || (shifts(world).find(shift_id)?.ends_at ?? now) < now;
   for (const { id } of departmentMembers(world).all(isTheirs)) departmentMembers(world).remove(id);
   if (!leaver.isDeleted) {
     for (const place of placesOf(world, leaver))
-      if (/^(invited|confirmed)$/.test(place.status)) changePlace(world, place, { status: "removed" }, user);
+      if (/^(invited|confirmed)$/.test(place.status) && !isWorked(place))
+        changePlace(world, place, { status: "removed" }, user);
     for (const offer of shiftOffers(world).all((row) => row.status === "offered" && isTheirs(row)))
       changeOffer(world, offer, "withdrawn");
     return;
   }
   const places = shiftPlaces(world).all(
-    (place) => isTheirs(place) && !(leaver.person_kind === "crew" && place.checked_in_at),
+    (place) => isTheirs(place) && !(leaver.person_kind === "crew" && isWorked(place)),
   );
   const offers = shiftOffers(world).all(isTheirs);
   for (const { id } of places) shiftPlaces(world).remove(id);
