@@ -91,6 +91,12 @@ function toAddOn(world: World, order: Order, item: Item) {
   };
 }
 
+/** Guests go with their tables. */
+function guestCountOf({ guestCount, tickets }: Order): number | undefined {
+  const tables = tickets.filter(({ depositPercent }) => depositPercent !== undefined);
+  return guestCount && (guestCount * tables.filter(isLive).length) / tables.length;
+}
+
 export function toListItem(world: World, event: EventRow, order: Order, eventsAttended: number) {
   const { id, status, billing, currency } = order;
   const [buyer, referrer, promoter] = [order.customerId, order.referrerId, order.promoterId].map((customerId) =>
@@ -130,7 +136,7 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
         currentDeposit: toDecimal(depositOf(order), currency),
         pendingToPay: toDecimal(owedOf(order), currency),
       }),
-      guestCount: order.guestCount,
+      guestCount: guestCountOf(order),
       gift,
       disableResale: !!order.isResaleDisabled,
       refundHash: needsRefundCode(world, event) ? id : undefined,

@@ -199,7 +199,9 @@ test("beside a table with a deposit, a ticket goes back whole; then the room, an
     return [status, order.refunds.at(-1)?.amount, order.status];
   };
   expect(await refund(ticket!)).toEqual([200, 2400, "Paid"]);
-  expect(await refund(...tables)).toEqual([200, 24000, "Cancelled"]);
+  expect(await refund(tables[0]!)).toEqual([200, 12000, "Paid"]);
+  expect((await api.get(`event/101/order/${order.id}`)).data.order.guestCount).toBe(4);
+  expect(await refund(tables[1]!)).toEqual([200, 12000, "Cancelled"]);
   const isCounted = async () => {
     const { data } = await api.get("events/101/relationships/performance/?section=charges");
     return data.charges.some((row: { short_description: string }) => row.short_description === stay!.name);
