@@ -8,12 +8,14 @@ import { useContractsLabels } from "../useContractsLabels";
 /** Who a contract is with, and how it stands. */
 export function ContractOverview({ contract }: { contract: Contract }) {
   const { t, kindLabel, money, when } = useContractsLabels();
-  const { status, counterpartyName: name, counterpartyEmail, signatoryName: signatory, feeCents, sentAt } = contract;
+  const { status, counterpartyName: name, counterpartyEmail, signatoryName: signatory, feeCents } = contract;
+  const { sentAt, remindedAt } = contract;
   const lines = [
     [name, counterpartyEmail].filter(Boolean).join(" · "),
     signatory && t("drawer.signsOnBehalf", { signatory, name }),
     feeCents !== null && t("drawer.fee", { amount: money(feeCents, contract.currency) }),
     status === "sent" && sentAt && t("drawer.sentAt", { when: when(sentAt) }),
+    status === "sent" && remindedAt && t("drawer.remindedAt", { when: when(remindedAt) }),
     status === "voided" && contract.voidReason && t("drawer.voidedBecause", { reason: contract.voidReason }),
   ];
   return (

@@ -68,7 +68,7 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
   await press("Send contract", drawer);
   await press("Send contract", await screen.findByRole("dialog", { name: "Send this contract?" }));
   await press("Send a reminder", drawer);
-  await screen.findByText("Reminder sent");
+  await within(drawer).findByText(/^Reminder sent \d/);
 
   await answerByLink(world, agent, "Owen Tasker");
   await press("Sign contract", drawer);
