@@ -106,6 +106,7 @@ export function SchedulePublishModal({
           }}
         />
       </FormControl>
+      {isScheduled && <p className="tw:mt-4 tw:text-ink-soft">{t("list.marketingGoesOn")}</p>}
     </BaseModal>
   );
 }
