@@ -32,11 +32,15 @@ export function SeriesFormModal({ brandId, series, initialValues, onCreated, onC
     onSuccess: ({ id }) => !series && onCreated?.(id),
   });
 
+  const before = seriesFormValues(series);
+  const hasOtherRule = (now: SeriesFormValues) =>
+    (["nameStartsWith", "nameContains"] as const).some((name) => before[name] && now[name] !== before[name]);
+
   return (
     <FormDialog
       title={t(series ? "editTitle" : "createTitle")}
       draftPlace={series && `series/${series.id}`}
-      initialValues={{ ...seriesFormValues(series), ...initialValues }}
+      initialValues={{ ...before, ...initialValues }}
       onSubmit={save}
       onClose={onClose}
     >
@@ -50,7 +54,7 @@ export function SeriesFormModal({ brandId, series, initialValues, onCreated, onC
               <TextField name="nameStartsWith" label={t("nameStartsWith")} />
               <TextField name="nameContains" label={t("nameContains")} />
             </FieldRow>
-            <p className="tw:text-sm tw:text-ink-soft">{t("ruleHint")}</p>
+            <p className="tw:text-sm tw:text-ink-soft">{t(hasOtherRule(values) ? "ruleChanged" : "ruleHint")}</p>
           </div>
           <ToggleField name="isPublic" label={t("isPublic")} hint={t("isPublicHint")} />
           {values.isPublic && (

@@ -53,6 +53,12 @@ test("an edit carries its version; deleting asks again about automatic messages"
     { name: "Late nights", description: null, match_rule: { name_contains: "late" }, lock_version: 1 },
   ]);
 
+  await choose("Edit");
+  await fill({ "Event name contains": "later" }, await findDialog());
+  await screen.findByText(/^Events whose names no longer match leave the series/);
+  await press("Cancel");
+  await press("Leave");
+
   await choose("Delete");
   failNext("DELETE", { status: 409, code: "series_has_automatic_messages" });
   await press("Delete series");
