@@ -35,7 +35,10 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       impact: "high",
       section: "artists",
       evidence: [act(singer), { label: `${singer.name} contract.pdf` }],
-      stillHolds: () => contracts(world).find(singer.actId)?.status === "sent",
+      stillHolds() {
+        const { status, reminded_at } = contracts(world).find(singer.actId) ?? {};
+        return status === "sent" && !reminded_at;
+      },
       ...email(
         singer.agentEmail,
         `${singer.name}: the contract for Winter Lights`,
