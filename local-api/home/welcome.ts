@@ -78,10 +78,11 @@ export function addWelcomeRoutes({ app, world }: Api): void {
         headline: `Your tickets are selling, ${firstName}`,
         message: `${sold} sold so far.${onSteps("help you to get ready for the day")}`,
       };
-    if (published.length > 0)
+    const [first] = published;
+    if (first)
       return {
-        headline: `${published[0]!.displayName} is on sale, ${firstName}`,
-        message: `Send its link to the people who should come.${onSteps("help you to sell more")}`,
+        headline: `${first.displayName} is on sale, ${firstName}`,
+        message: `${first.flagInvitationsOnly ? "Invite" : "Send its link to"} the people who should come.${onSteps("help you to sell more")}`,
       };
     return {
       headline: `Let's get ${name} on sale, ${firstName}`,

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { EventStatusBadge } from "../cards/EventStatusBadge";
 import { hasPassed, isEventCancelled } from "@/kernel/events/event-time";
@@ -79,20 +80,22 @@ export function EventHeaderActions({ event }: { event: Event }) {
       </HeaderActions>
       {publishing.dialogs}
       {isPublished && !isEventCancelled(event) && publishing.isJustPublished && (
-        <PublicLinkNotice event={event} onDismiss={publishing.forgetPublished} />
+        <Callout iconName="tick-circle" onDismiss={publishing.forgetPublished} className="tw:mb-4 tw:md:mb-5">
+          {event.flagInvitationsOnly ? <ToInvitations event={event} /> : <PublicLink event={event} />}
+        </Callout>
       )}
     </>
   );
 }
 
 /** Brings the address that buyers open, for the organiser to send out, and says from when on they can buy there. */
-function PublicLinkNotice({ event, onDismiss }: { event: Event; onDismiss: () => void }) {
+function PublicLink({ event }: { event: Event }) {
   const { t } = useTranslation(["common", "events"]);
   const format = useFormat();
   const link = buildPublicEventUrl(event, "event", true);
   const salesStart = useSalesStart(event);
   return (
-    <Callout iconName="tick-circle" onDismiss={onDismiss} className="tw:mb-4 tw:md:mb-5">
+    <>
       <p>
         {t("events:publish.publicLink")}{" "}
         <a href={link} target="_blank" rel="noreferrer" className="tw:link">
@@ -105,6 +108,19 @@ function PublicLinkNotice({ event, onDismiss }: { event: Event; onDismiss: () =>
       <Button variant="tertiary" size="sm" onClick={() => void copyAndTell(link, t("events:container.linkCopied"))}>
         {t("copyLink")}
       </Button>
-    </Callout>
+    </>
+  );
+}
+
+/** The event's address alone lets nobody buy. */
+function ToInvitations({ event }: { event: Event }) {
+  const { t } = useTranslation("events");
+  return (
+    <>
+      <p>{t("eventSettings.invitationsOnlyHint")}</p>
+      <Button as={Link} variant="tertiary" size="sm" to={`/event/${event.id}/invitations`}>
+        {t("invitation.sendInvitations")}
+      </Button>
+    </>
   );
 }

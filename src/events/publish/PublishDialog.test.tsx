@@ -63,7 +63,12 @@ test("an event that buyers can't see yet leads to publishing, which brings the l
   await screen.findByText("Tickets on sale: 7 Jan 2090, 10:00");
   expect(screen.queryByText(/Buyers can't see this event yet/)).toBeNull();
 
+  world.events.change("101", { flagInvitationsOnly: true });
+  await refreshEvent("101");
+  await screen.findByRole("link", { name: "Send invitations" });
+  expect(screen.queryByText(/Send buyers to/)).toBeNull();
+
   world.events.change("101", { flagCancelled: true });
   await refreshEvent("101");
-  await waitFor(() => expect(screen.queryByText(/Send buyers to/)).toBeNull());
+  await waitFor(() => expect(screen.queryByRole("link", { name: "Send invitations" })).toBeNull());
 });
