@@ -78,6 +78,8 @@ function OperationsTaskRow({ task, eventDate }: { task: OperationsTask; eventDat
   const mayAct = permissions.canActOnAutopilot;
   const { change } = useCollection(operationsTasks);
   const [isChasing, setChasing] = useState(false);
+  // A colleague has sent the draft.
+  if (isChasing && !task.draftEmail) setChasing(false);
   const isDone = task.status === "complete";
   const path = `event/${eventId}/operations-tasks`;
 
