@@ -88,6 +88,7 @@ export function CustomersPage() {
       actions={<ExportButton of={file}>{t(file.isRunning ? "table.exporting" : "table.exportAriaLabel")}</ExportButton>}
     >
       <ExportBanner of={file} texts="customers:export" />
+      {file.taskId && <p className="tw:text-ink-soft">{t("export.everyone")}</p>}
       <TabsGroup
         aria-label={t("audience.label")}
         tabs={AUDIENCES.map((value) => ({ value, label: t(`audience.${value}`) }))}
