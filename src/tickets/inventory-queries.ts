@@ -7,6 +7,7 @@ import {
   useQueryClient,
   type QueryClient,
 } from "@tanstack/react-query";
+import { deleteSurely } from "@/kernel/api/delete-surely";
 import { eventWizardKeys } from "@/kernel/events/event-service";
 import type { QueryParams } from "@/kernel/api/address";
 import { reportFailedWrite } from "@/kernel/store/notices";
@@ -86,7 +87,8 @@ export const useTicketTypeMutations = (eventId: EventId) => ({
   deleteTicketMutation: useInventoryMutation(
     eventId,
     ["tickets", "tables", "addons", "slotGroups"],
-    ({ ticketTypeId }: { ticketTypeId: string }) => TicketTypesApi.deleteTicketType(String(eventId), ticketTypeId),
+    ({ ticketTypeId }: { ticketTypeId: string }) =>
+      deleteSurely(() => TicketTypesApi.deleteTicketType(String(eventId), ticketTypeId)),
   ),
 });
 
@@ -105,7 +107,7 @@ export function useAddonMutations(eventId: EventId) {
         (isGroup ? AddonsApi.updateAddonGroup : AddonsApi.updateAddon)(addonId, payload),
     ),
     deleteAddonMutation: useInventoryMutation(eventId, ["addons"], ({ addonId, isGroup }: AddOnTarget) =>
-      (isGroup ? AddonsApi.deleteAddonGroup : AddonsApi.deleteAddon)(addonId),
+      deleteSurely(() => (isGroup ? AddonsApi.deleteAddonGroup : AddonsApi.deleteAddon)(addonId)),
     ),
   };
 }

@@ -1,6 +1,7 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { fill, openScreen, press } from "@/test/screen";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { ticketTypes } from "../../../../local-api/tickets/inventory.ts";
 import { World } from "../../../../local-api/world.ts";
 
 test("saving a draft leaves alone what a colleague has changed in it since", async () => {
@@ -92,4 +93,26 @@ test("a date that can't be read holds back the draft until it is mended", async 
   await save();
   const saved = { endDate: `${day} 23:45:00`, version: version + 1 };
   await expect.poll(() => world.events.find("103")).toMatchObject(saved);
+});
+
+test("a ticket type that a colleague has deleted can be taken off a draft that has moved since", async () => {
+  const world = new World();
+  const endDate = "2099-03-14 23:30:00";
+  world.events.change("103", { flagDraft: true, startDate: "2099-03-14 20:00:00", endDate, salesEndDate: endDate });
+  const doors = { checkInStart: "2099-03-14 19:00:00", checkInEnd: "2099-03-14 21:00:00" };
+  const { displayName } = ticketTypes(world).change("231", doors);
+  const { user } = await openScreen("/events/new?eventId=103", { world });
+  await fill({ "Start Date": "2099-03-21 20:00", "Event Name": "Cellar jazz" });
+  ticketTypes(world).remove("231");
+  const save = () => user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  await save();
+  await screen.findByText(new RegExp(`${displayName}: `));
+  await press("Next step");
+  await screen.findByText("Sales start");
+  await press("Next step");
+  await press(`Remove ${displayName}`);
+  await press("Delete", await findDialog());
+  await waitFor(() => expect(screen.queryByRole("button", { name: `Remove ${displayName}` })).toBeNull());
+  await save();
+  await screen.findByText("Draft saved");
 });
