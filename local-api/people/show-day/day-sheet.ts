@@ -87,7 +87,7 @@ export function daySheetOf(world: World, event: EventRow, { kind, id, day }: She
 
 function performerFacts(world: World, id: number, ofDay: CueRow[], withContacts: boolean) {
   const act = artists(world).find(id)!;
-  const set = ofDay.find((cue) => cue.kind === "set" && actsOf(world, cue).includes(id));
+  const set = ofDay.find((cue) => cue.kind === "set" && cue.status !== "skipped" && actsOf(world, cue).includes(id));
   const hotel = accommodations(world).find(act.accommodation_id ?? "");
   const [hospitality] = departmentsOf(world, act.eventId).filter(({ key }) => key === "hospitality");
   const contact = hospitality && membersOf(world, hospitality.id).find(({ is_lead }) => is_lead);

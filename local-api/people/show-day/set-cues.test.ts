@@ -119,9 +119,13 @@ it("plans what is added to a planned day, with all who play it, and leaves out w
 
   const { performers } = (await get(`${show}/day-sheets/options?day=${day}`)).data;
   expect(performers.map(({ name }: { name: string }) => name)).toEqual(expect.arrayContaining(["Una", "Duo"]));
-  const sheet = (await get(`${show}/day-sheet?kind=performer&id=${duo}&day=${day}`)).data;
-  expect(sheet).toMatchObject({ cues: [{ title: "At 22:00" }], set_starts_at: `${day} 22:00:00` });
-  expect((await get(`${show}/whole-stay/${duo}`)).data.items).toMatchObject([{ starts_at: `${day} 22:00:00` }]);
+  const sheet = async () => (await get(`${show}/day-sheet?kind=performer&id=${duo}&day=${day}`)).data;
+  const stay = async () => (await get(`${show}/whole-stay/${duo}`)).data.items;
+  expect(await sheet()).toMatchObject({ cues: [{ title: "At 22:00" }], set_starts_at: `${day} 22:00:00` });
+  expect(await stay()).toMatchObject([{ starts_at: `${day} 22:00:00` }]);
+  cues(world).all(({ title }) => title === "At 22:00")[0]!.status = "skipped";
+  expect(await sheet()).toMatchObject({ cues: [{ status: "skipped" }], set_starts_at: null });
+  expect(await stay()).toEqual([]);
 });
 
 it("knows when a stage that closes after midnight closes", async () => {

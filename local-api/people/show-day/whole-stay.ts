@@ -67,7 +67,7 @@ function stayOf(world: World, bookingId: number): StayItem[] {
       ]
     : [];
   const calls = cues(world)
-    .all((cue) => actsOf(world, cue).includes(bookingId))
+    .all((cue) => cue.status !== "skipped" && actsOf(world, cue).includes(bookingId))
     .map((cue) => ({
       key: `call-${cue.id}`,
       kind: "call",
