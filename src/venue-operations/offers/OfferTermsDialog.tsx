@@ -1,5 +1,4 @@
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
 import { parse, toSnakeCase } from "@/kernel/api/record";
 import { FigureTextField } from "@/kernel/form/FigureInput";
 import { formatMinorForInput, parseAmountToMinor } from "@/kernel/format/typed-amount";
@@ -9,9 +8,9 @@ import { DateField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
-import { sectionAddress } from "@/workspace/sections";
 import { VenueOffer } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
+import { BookingNote } from "./BookingNote";
 import { HoldStaysNotice } from "./HoldStaysNotice";
 import { hasGuarantee, hasPercent } from "./offer-form";
 import { offerTermsChanges, type TermsValues } from "./offer-terms";
@@ -128,20 +127,6 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
       <OtherAmounts offer={offer} />
       {offer.eventId && <BookingNote eventId={offer.eventId} />}
     </VenueFormDialog>
-  );
-}
-
-/** The event goes on owing what its booking says. */
-function BookingNote({ eventId }: { eventId: string }) {
-  const { t } = useTranslation("venueOps", { keyPrefix: "offers.terms" });
-  const { t: contracts } = useTranslation("eventContracts");
-  return (
-    <Callout>
-      <p>{t("booking", { action: contracts("paperwork.next.use_offer_terms") })}</p>
-      <Link to={sectionAddress(eventId, "contracts", { view: "paperwork" })} className="tw:link">
-        {contracts("section.views.paperwork")}
-      </Link>
-    </Callout>
   );
 }
 

@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { artists } from "../../../local-api/artists/artists.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { venueOffers } from "../../../local-api/venue-operations/offers.ts";
@@ -59,6 +60,17 @@ test("an offer starts from what an artist's page knows, and leads back to it", a
   await within(form).findByText("Winter Lights: Opening Night");
   await press("Cancel", form);
   await waitFor(() => expect(location.pathname).toBe(page));
+});
+
+test("whoever accepts an offer to an act that is booked already reads that the booking keeps its fee", async () => {
+  const world = new World();
+  const { id, talent_booking_id } = venueOffers(world).all(
+    ({ status, event_id }) => status === "sent" && event_id === 101,
+  )[0]!;
+  artists(world).change(String(talent_booking_id), { fee_amount_cents: 40_000 });
+  await openScreen(`/brand/10/event-operations/offers?offer=${id}`, { world });
+  await press("Mark as accepted");
+  await screen.findByText(/^The event still owes what the booking says/);
 });
 
 test("an agreed offer says who still owes the old fee, and can be withdrawn until its show is settled", async () => {
