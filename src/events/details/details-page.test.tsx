@@ -48,7 +48,7 @@ test("an event says when its sales end before it or go on after last entry, and 
 test("whoever puts off the start of ticket sales reads that scheduled messages don't move with it", async () => {
   await openScreen("/event/104/details");
   await fill({ "Ticket Sales Start (optional)": "2027-01-14 12:00", "Event Name": "Comedy" });
-  await screen.findByText(/^Dates that were set elsewhere stay as they are/);
+  await screen.findByText(/^Scheduled messages, posts and ads/);
 });
 
 test("whoever gives an event with buyers a new start is asked to tell them", async () => {

@@ -14,6 +14,7 @@ import { useEventFields } from "../../form/useEventFields";
 import { toFormClock } from "../../form/wall-clock";
 import { CurrencyField, TimezoneField } from "../../form/zone-and-currency";
 import { useSalesEndHint } from "../../useSalesEndHint";
+import { useSalesStartHint } from "../../useSalesStartHint";
 import type { DetailsValues } from "../details-values";
 import { FormCard } from "./FormCard";
 
@@ -21,12 +22,12 @@ export function TimesCard() {
   const { t } = useTranslation("events");
   const { isOnlineEvent, isPlxEvent, flagFundsRemitted, hasSales, ...saved } = useOpenEvent();
   const { values } = useEventFields<DetailsValues>();
+  const salesStartHint = useSalesStartHint(values.salesStartDate, saved.salesStartDate);
   const salesEndHint = useSalesEndHint(values.salesEndDate, values);
   const dayOf = (time: string | undefined) => toFormClock(time).slice(0, 10);
-  const isMoved = (name: "startDate" | "endDate" | "salesStartDate", partOf: typeof dayOf) =>
-    !!saved[name] && !!values[name] && partOf(values[name]) !== partOf(saved[name]);
-  const doOthersStay =
-    isMoved("startDate", dayOf) || isMoved("endDate", dayOf) || isMoved("salesStartDate", toFormClock);
+  const isOtherDay = (["startDate", "endDate"] as const).some(
+    (name) => !!saved[name] && !!values[name] && dayOf(values[name]) !== dayOf(saved[name]),
+  );
   return (
     <FormCard name="times" data-walkthrough="event-edit-times">
       <EventDateFields
@@ -34,10 +35,10 @@ export function TimesCard() {
         isPlxEvent={isPlxEvent}
         labels={isOnlineEvent ? [t("onlineEventForm.eventStartDate"), t("onlineEventForm.eventEndDate")] : undefined}
       />
-      {doOthersStay && <output className="tw:text-sm tw:text-caution">{t("dates.otherDatesStay")}</output>}
+      {isOtherDay && <output className="tw:text-sm tw:text-caution">{t("dates.otherDatesStay")}</output>}
       <EntryOnceNotice />
       <FieldRow>
-        <DateField name="salesStartDate" label={t("dates.salesStartDate")} />
+        <DateField name="salesStartDate" label={t("dates.salesStartDate")} hint={salesStartHint} />
         <DateField
           name="salesEndDate"
           label={t(isOnlineEvent ? "onlineEventForm.ticketSalesEndDate" : "dates.salesEndDate")}

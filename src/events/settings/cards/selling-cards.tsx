@@ -11,6 +11,7 @@ import { useForm } from "@/kit/form/useForm";
 import { RangeSlider } from "@/kit/inputs/RangeSlider";
 import { AdditionalCurrenciesField } from "../../form/AdditionalCurrenciesField";
 import { useSalesEndHint } from "../../useSalesEndHint";
+import { useSalesStartHint } from "../../useSalesStartHint";
 import { gradeNameOf, type Settings } from "../settings-values";
 import { SettingsCard } from "./SettingsCard";
 
@@ -18,6 +19,7 @@ export function OptionsCard() {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
   const { values } = useForm<Settings>();
+  const salesStartHint = useSalesStartHint(values.salesStartDate, event.salesStartDate);
   const salesEndHint = useSalesEndHint(values.salesEndDate, event);
   return (
     <SettingsCard title={t("eventSettings.options")} icon="settings" data-walkthrough="event-settings-options">
@@ -25,7 +27,7 @@ export function OptionsCard() {
         <DateField
           name="salesStartDate"
           label={t("tickets.salesStart")}
-          hint={t("ticketOptions.salesSubtitle")}
+          hint={salesStartHint ?? t("ticketOptions.salesSubtitle")}
           withTime
         />
         <DateField name="salesEndDate" label={t("tickets.salesEnd")} hint={salesEndHint} withTime />

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { useSalesEndHint } from "@/events/useSalesEndHint";
+import { useSalesStartHint } from "@/events/useSalesStartHint";
 import { FigureInput } from "@/kernel/form/FigureInput";
 import type { Event } from "@/kernel/events/event";
 import { fieldErrorsOf, isVersionConflict } from "@/kernel/api/failures";
@@ -150,6 +151,7 @@ export function TicketOptionsForm({ event }: { event: Event }) {
 function SalesCard({ event, offersExternalUrl }: { event: Event; offersExternalUrl: boolean }) {
   const { t } = useTranslation("events");
   const { values } = useFormikContext<TicketOptions>();
+  const salesStartHint = useSalesStartHint(values.salesStartDate, event.salesStartDate);
   const salesEndHint = useSalesEndHint(values.salesEndDate, event);
   const date = (name: string, label: string, isRequired: boolean, hint?: string) => (
     <FormField name={name} label={label} required={isRequired} hint={hint}>
@@ -171,7 +173,7 @@ function SalesCard({ event, offersExternalUrl }: { event: Event; offersExternalU
       data-walkthrough={anchors.settingsCard}
       contentClassName="tw:grid tw:gap-4 tw:md:grid-cols-2"
     >
-      {date("salesStartDate", t("tickets.salesStart"), false)}
+      {date("salesStartDate", t("tickets.salesStart"), false, salesStartHint)}
       {date("salesEndDate", t("tickets.salesEnd"), true, salesEndHint)}
       <FormField name="minOrder" label={t("ticketOptions.minOrder")}>
         {({ field, helpers }) => <FigureInput {...field} onChange={helpers.setValue} placeholder="1" />}
