@@ -1,10 +1,12 @@
 import { skipToken, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { datedOptions } from "@/kernel/pickers/dated-options";
 import { Button } from "@/kit/actions/Button";
 import { Field } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import type { SelectOption } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
@@ -30,10 +32,10 @@ interface Invitation {
 
 /** Asks the people who volunteered at an earlier event to apply again. */
 export function InviteReturningDialog({ eventId, programme, onClose }: InviteReturningDialogProps) {
-  const { t } = useVolunteeringLabels();
+  const { t, format } = useVolunteeringLabels();
   const { inviteReturning } = useVolunteerProgrammeActions(eventId);
   const events = useQuery(earlierEventsQuery(eventId));
-  const options = events.data?.map(({ id, name }) => ({ value: id, label: name })) ?? [];
+  const options = events.data?.map(({ id, name, startsAt }) => ({ value: id, label: name, startsAt })) ?? [];
   const isOpen = formStateOf(programme) === "open";
   return (
     <FormDialog<Invitation>
@@ -61,6 +63,9 @@ export function InviteReturningDialog({ eventId, programme, onClose }: InviteRet
                   name="fromEventId"
                   label={t("returning.chooseEvent")}
                   options={options}
+                  {...datedOptions(({ startsAt }: SelectOption & { startsAt?: string }) =>
+                    format.venueDay(startsAt, { fallback: "" }),
+                  )}
                   onChange={() => set("volunteerIds", [])}
                 />
                 <Field<string[]> name="volunteerIds">

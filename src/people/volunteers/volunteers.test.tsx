@@ -97,7 +97,7 @@ test("last year's volunteers are asked to apply again, once applications are ope
   await screen.findByText("Applications are open");
   await press("Invite last year's volunteers");
   const dialog = await findDialog();
-  await choose("Which event?", "Northlight Festival 11", dialog);
+  await choose("Which event?", /^Northlight Festival 11 .*2026$/, dialog);
   await press("Invite everyone Orin suggests", dialog);
   await within(dialog).findByText("Missed one shift of many");
   expect(within(dialog).queryByText("Marek Nowak")).toBeNull();

@@ -1,6 +1,7 @@
 import { keepPreviousData, useInfiniteQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { useForm } from "@/kit/form/useForm";
 import { SearchInput } from "@/kit/inputs/SearchInput";
@@ -17,6 +18,7 @@ import { MOST_EVENTS } from "./statement-requests";
 export function StatementEventPicker({ brand }: { brand: CommissionTenant }) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "createStatements" });
   const { values, set, isSubmitting } = useForm<{ eventIds: string[] }>();
+  const format = useFormat();
   const chosen = values.eventIds;
   const [typed, setTyped] = useState("");
   const search = useDebouncedValue(typed.trim(), typed.trim() ? 300 : 0);
@@ -55,7 +57,12 @@ export function StatementEventPicker({ brand }: { brand: CommissionTenant }) {
             {events.map((event) => (
               <li key={event.eventId} className="tw:flex tw:justify-between tw:gap-3 tw:px-3 tw:py-2.5 tw:text-right">
                 <TwCheckbox
-                  label={eventNameOf(event)}
+                  label={
+                    <>
+                      {eventNameOf(event)}{" "}
+                      <span className="tw:text-sm tw:text-ink-soft">{format.day(event.endsAt, { fallback: "" })}</span>
+                    </>
+                  }
                   labelClassName="tw:text-left"
                   checked={chosen.includes(event.eventId)}
                   disabled={isSubmitting}

@@ -32,7 +32,7 @@ describe("statements", () => {
 
     await user.click(within(dialog).getByRole("radio", { name: "Only some events" }));
     expect(within(dialog).getByRole("button", { name: "Create statements" })).toHaveProperty("disabled", true);
-    await user.click(await within(dialog).findByRole("checkbox", { name: world.events.find("101")!.displayName }));
+    await user.click(await within(dialog).findByRole("checkbox", { name: /^Winter Lights: Opening Night .*2027$/ }));
     failNext("POST /api/promoter-commission", { status: 0, isCarriedOut: true });
     await press("Create statements", dialog);
     await within(dialog).findByRole("alert");
