@@ -1,9 +1,10 @@
+import { changesOf } from "@/kernel/form/form-values";
 import { toAddOnEntries } from "@/tickets/add-on";
 import { AddonsApi, fetchEventAddons } from "@/tickets/add-on-service";
 import { toAddOnFormValues, toAddOnPayload } from "@/tickets/add-ons/add-on-values";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import { ticketTypeToPayload } from "@/tickets/form/ticket-payload";
-import { asUnsavedTicketType, toTicketTypeFormValues } from "@/tickets/form/ticket-values";
+import { asUnsavedTicketType, toTicketTypeFormValues, type TicketTypeFormValues } from "@/tickets/form/ticket-values";
 import { fetchEventTableTypes, fetchEventTicketTypes, TicketTypesApi } from "@/tickets/ticket-service";
 import { ticketKindOf, unfinishedReason } from "../rows/row-checks";
 import { comparableName, isSaved, isTicketRow, rowsOf, type WizardRow, type WizardRows } from "../rows/rows";
@@ -52,19 +53,24 @@ function requestsFor(eventId: string, kind: RowKind, row: WizardRow, currency: s
   const options = { requestKey: row.requestKey };
   if (!isTicketRow(row)) {
     const payload = (id?: string) => toAddOnPayload({ ...row, id, selectedCurrency: currency });
+    const changes = (id: string) => changesOf(row.saved ? toAddOnPayload(row.saved) : {}, payload(id));
     return {
       create: () => AddonsApi.createAddon(eventId, payload(), options),
-      update: (id: string) => (row.hasVariant ? AddonsApi.updateAddonGroup : AddonsApi.updateAddon)(id, payload(id)),
+      update: (id: string) => (row.hasVariant ? AddonsApi.updateAddonGroup : AddonsApi.updateAddon)(id, changes(id)),
     };
   }
-  const payload = { attributes: ticketTypeToPayload(asUnsavedTicketType(row, currency), { kind: ticketKindOf(kind) }) };
+  const attributesOf = (values: TicketTypeFormValues, currency: string) =>
+    ticketTypeToPayload(asUnsavedTicketType(values, currency), { kind: ticketKindOf(kind) });
+  const payload = { attributes: attributesOf(row, currency) };
+  const before = row.saved ? attributesOf(row.saved, row.saved.selectedCurrency) : {};
+  const changes = { attributes: changesOf(before, payload.attributes) };
   return kind === "tables"
     ? {
         create: () => TicketTypesApi.createTableType(eventId, payload, options),
-        update: (id: string) => TicketTypesApi.updateTableType(id, payload),
+        update: (id: string) => TicketTypesApi.updateTableType(id, changes),
       }
     : {
         create: () => TicketTypesApi.createTicketType(eventId, payload, { ...options, isTimeSlot: false }),
-        update: (id: string) => TicketTypesApi.updateTicketType(eventId, id, payload),
+        update: (id: string) => TicketTypesApi.updateTicketType(eventId, id, changes),
       };
 }

@@ -116,7 +116,7 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
       try {
         const id = await seedRow(eventId, { ...placed, row }, context.currencyCode, !values.eventId);
         ids.set(row.requestKey, id);
-        set(path, { ...row, id, isUnsettled: false });
+        set(path, { ...row, id, isUnsettled: false, saved: undefined });
       } catch (failure) {
         reportMissing(ready.slice(position), failure);
         return false;

@@ -95,6 +95,20 @@ test("a date that can't be read holds back the draft until it is mended", async 
   await expect.poll(() => world.events.find("103")).toMatchObject(saved);
 });
 
+test("tickets that follow a draft to another day keep the price that a colleague gives them meanwhile", async () => {
+  const world = new World();
+  const endDate = "2099-03-14 23:30:00";
+  world.events.change("103", { flagDraft: true, startDate: "2099-03-14 20:00:00", endDate, salesEndDate: endDate });
+  ticketTypes(world).change("231", { checkInStart: "2099-03-14 19:00:00", checkInEnd: "2099-03-14 21:00:00" });
+  const { user } = await openScreen("/events/new?eventId=103", { world });
+  await fill({ "Start Date": "2099-03-21 20:00" });
+  ticketTypes(world).change("231", { faceValue: 1800, description: "Unreserved" });
+  await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  await screen.findByText("Draft saved");
+  const saved = { faceValue: 1800, description: "Unreserved", checkInStart: "2099-03-21 19:00:00" };
+  expect(ticketTypes(world).find("231")).toMatchObject(saved);
+});
+
 test("a ticket type that a colleague has deleted can be taken off a draft that has moved since", async () => {
   const world = new World();
   const endDate = "2099-03-14 23:30:00";

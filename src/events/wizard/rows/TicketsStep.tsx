@@ -57,10 +57,7 @@ export function TicketsStep({ rows, context, canTakeCards }: Props) {
 
   function save({ kind, row }: EditedRow, typed: TicketTypeFormValues | AddOnFormValues) {
     const list = rowsOf(values, kind);
-    const state = row
-      ? { requestKey: row.requestKey, templateKey: row.templateKey, isUnsettled: row.isUnsettled }
-      : { requestKey: newRequestKey() };
-    const next = { ...typed, id: row?.id, ...state };
+    const next = { ...row, ...typed, id: row?.id, requestKey: row?.requestKey ?? newRequestKey() } as WizardRow;
     const index = list.findIndex(({ requestKey }) => requestKey === next.requestKey);
     const changed = index < 0 ? [...list, next] : list.with(index, next);
     void setFieldValue(ROWS_FIELD[kind], changed, false);

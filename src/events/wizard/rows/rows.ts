@@ -5,17 +5,19 @@ import { AVAILABILITY_OPTIONS, type TicketTypeFormValues } from "@/tickets/form/
 import type { RowOverride } from "../templates/edits";
 import type { RowKind } from "../templates/template";
 
-interface RowState {
+interface RowState<Values> {
   /** Tells rows apart, and goes with every try to create this one. */
   requestKey: string;
   /** The template's row that it came from. */
   templateKey?: string;
   /** The server may hold other values for it: a try got no answer, or its template changed after it was saved. */
   isUnsettled?: boolean;
+  /** A saved row before the wizard changed it: only what differs goes out, so that a colleague's other changes stay. */
+  saved?: Values;
 }
 
-export type TicketRow = TicketTypeFormValues & RowState;
-export type AddOnRow = AddOnFormValues & RowState;
+export type TicketRow = TicketTypeFormValues & RowState<TicketTypeFormValues>;
+export type AddOnRow = AddOnFormValues & RowState<AddOnFormValues>;
 export type WizardRow = TicketRow | AddOnRow;
 
 export interface WizardRows {
@@ -32,6 +34,10 @@ export const isTicketRow = (row: WizardRow): row is TicketRow => "displayName" i
 
 export const isSaved = (row: WizardRow): boolean => !!row.id && !row.isUnsettled;
 
+/** What lets a saved row's changes go to the server. */
+export const unsettled = <Row extends WizardRow>(row: Row): { isUnsettled?: boolean; saved?: Row } =>
+  isSaved(row) ? { isUnsettled: true, saved: row } : {};
+
 export function figuresOf(row: TicketTypeFormValues | AddOnFormValues) {
   return "displayName" in row
     ? { name: row.displayName, price: row.faceValue, quantity: row.maxInventory }
@@ -44,9 +50,9 @@ export const comparableName = (row: TicketTypeFormValues | AddOnFormValues): str
 
 /** The form's rows with the server's: a saved row is as the server has it, and one on its way hides its namesake. */
 export function mergeRows<Values extends TicketTypeFormValues | AddOnFormValues>(
-  rows: readonly (Values & RowState)[],
+  rows: readonly (Values & RowState<Values>)[],
   stored: readonly Values[] = [],
-): (Values & RowState)[] {
+): (Values & RowState<Values>)[] {
   const isInForm = (one: Values) =>
     rows.some((row) => (row.id ? row.id === one.id : comparableName(row) === comparableName(one)));
   return [
@@ -66,7 +72,7 @@ export function withTurn(row: TicketRow, isAfterPrevious: boolean): TicketRow {
 
 /** The first type has none before it to wait for, whichever was removed. */
 export const startingAtOnce = ([first, ...others]: TicketRow[]): TicketRow[] =>
-  first ? [first.flagAlwaysAvailable ? first : { ...withTurn(first, false), isUnsettled: !!first.id }, ...others] : [];
+  first ? [first.flagAlwaysAvailable ? first : { ...withTurn(first, false), ...unsettled(first) }, ...others] : [];
 
 export type EventDates = Record<"startDate" | "endDate", string>;
 
@@ -97,7 +103,7 @@ export function withTimesMoved(rows: TicketRow[], days: number, event: EventDate
       salesStart: moveSale(salesStart),
       salesEnd: moveSale(salesEnd),
       timeSlots: timeSlots.map(moveDoors),
-      isUnsettled: row.isUnsettled || !!row.id,
+      ...unsettled(row),
     };
   });
 }
@@ -135,4 +141,4 @@ export const isPricedOtherwise = (row: WizardRow, currencyCode: string): boolean
 
 /** The server keeps prices in minor units, so £25 would turn into ¥2,500: such rows are sent again as they are shown. */
 export const unsettleOtherCurrencies = <Row extends WizardRow>(rows: Row[], currencyCode: string): Row[] =>
-  rows.map((row) => (row.id && isPricedOtherwise(row, currencyCode) ? { ...row, isUnsettled: true } : row));
+  rows.map((row) => (isPricedOtherwise(row, currencyCode) ? { ...row, ...unsettled(row) } : row));

@@ -4,7 +4,7 @@ import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { countText, DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
 import { chooseEndDate } from "../../form/field-rules";
-import { changedFigures, type AddOnRow, type TicketRow, type WizardRow, withTurn } from "../rows/rows";
+import { changedFigures, unsettled, type AddOnRow, type TicketRow, type WizardRow, withTurn } from "../rows/rows";
 import { toWizardValues, type EventWizardValues } from "../wizard-values";
 import { applyEventTemplate, type AppliedRow, type Translate } from "./apply-template";
 import type { TemplateEdits } from "./edits";
@@ -102,7 +102,7 @@ function rebuild<Row extends WizardRow>(
     const earlier = before.find(({ templateKey }) => templateKey === row.key);
     const next = { ...toRow(row, earlier), templateKey: row.key };
     const isChanged = earlier?.id && Object.keys(changedFigures(earlier, next)).length > 0;
-    return isChanged ? { ...next, isUnsettled: true } : next;
+    return isChanged ? { ...next, ...unsettled(earlier) } : next;
   });
   const others = before.filter((row) => outlasts(row) && !applied.some(({ key }) => key === row.templateKey));
   return [...rows, ...others];
