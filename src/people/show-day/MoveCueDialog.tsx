@@ -4,6 +4,7 @@ import { shiftClock } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
 import { CheckboxField, NumberField } from "@/kit/form/fields";
 import type { Cue } from "../cues";
+import { DoorsStayNotice } from "./DoorsStayNotice";
 import { SessionsStayNotice } from "./SessionsStayNotice";
 import { useShowDayLabels } from "./useShowDayLabels";
 
@@ -77,6 +78,7 @@ export function MoveCueDialog({ cue: current, laterCues, initialMinutes = 5, onM
             <CheckboxField name="reflow" label={t("moveCue.reflow", { count: laterCues.length })} />
           )}
           <SessionsStayNotice moved={reflow ? [cue, ...laterCues] : [cue]} />
+          <DoorsStayNotice moved={reflow ? [cue, ...laterCues] : [cue]} />
         </>
       )}
     </FormDialog>

@@ -117,6 +117,15 @@ test("whoever moves a cue, or one before it, reads that those who picked it as a
   expect(within(dialog).queryByText(/Ticket holders have picked a session/)).toBeNull();
 });
 
+test("whoever moves the doors reads that ticket holders still see them at the old time", async () => {
+  const world = new World();
+  const [doors] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "doors");
+  world.events.find("101")!.checkInStart = doors!.starts_at;
+  await openScreen(PLAN, { world });
+  await chooseAction(/actions.*Doors/, "Move");
+  await within(await findDialog()).findByText(/^Ticket holders still see doors at 18:00/);
+});
+
 test("a move whose answer was lost is the same move when it is pressed again", async () => {
   const { world, failNext } = await openScreen(PLAN);
   const mainHall = await screen.findByRole("region", { name: "Main Hall" });

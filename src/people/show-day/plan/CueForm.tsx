@@ -5,6 +5,7 @@ import { CheckboxGroupField, NumberField, SelectField, TimeField } from "@/kit/f
 import { TextField } from "@/kit/form/TextField";
 import { Cue } from "../../cues";
 import type { Department } from "../../departments";
+import { DoorsStayNotice } from "../DoorsStayNotice";
 import { SessionsStayNotice } from "../SessionsStayNotice";
 import { useShowDayLabels } from "../useShowDayLabels";
 import type { CueDraft } from "../run-of-show";
@@ -100,6 +101,7 @@ export function CueForm({ cue, day, days, stageId, stages, departments, onSave, 
             options={departments.map((each) => ({ value: each.key, label: departmentName(each) }))}
           />
           {cue && isMoved(cue, values) && <SessionsStayNotice moved={[cue]} />}
+          {cue && isMoved(cue, values) && <DoorsStayNotice moved={[cue]} />}
         </>
       )}
     </FormDialog>
