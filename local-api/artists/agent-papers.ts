@@ -125,7 +125,8 @@ export function offerTerms(world: World, eventId: string, bookingId: number | nu
     fee: money(fee, currency),
     deposit: money(deposit, currency),
     deposit_due_date: offer.deposit_due_on,
-    balance: money((fee ?? 0) - (deposit ?? 0), currency),
+    // Without a deposit the offer leaves open how the fee is paid.
+    balance: deposit ? money((fee ?? 0) - deposit, currency) : null,
     balance_due_date: offer.balance_due_on,
     show_date: showDayOf(world, eventId),
     set_length: offer.set_length_minutes,
