@@ -10,6 +10,7 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import { UploadField } from "@/kernel/form/upload-fields";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventField } from "@/kernel/pickers/EventPicker";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -270,6 +271,7 @@ function ComposerFields({ brandId, accounts, isNew }: ComposerFieldsProps) {
           options={PUBLISHING_INTENTS.map((value) => ({ value, label: t(`planning.intents.${value}`) }))}
         />
       </FieldRow>
+      {values.context === "event" && <UnpublishedNotice eventId={values.eventId} />}
       <RadioField<ComposerValues["schedule"]>
         name="schedule"
         label={t("schedule.label")}
