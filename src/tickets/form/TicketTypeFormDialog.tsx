@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { Callout } from "@/kit/status/Callout";
 import { ticketFormWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { RowFormDialog } from "./RowFormDialog";
@@ -26,7 +27,7 @@ export function TicketTypeFormDialog({ isOpen, ...props }: TicketTypeFormDialogP
 
 function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialogProps, "isOpen">) {
   const { t } = useTranslation("events");
-  const { form, kind, eventContext: context, question, soldOutQuestion } = useTicketTypeForm(options);
+  const { form, kind, eventContext: context, question, isSoldOut, soldOutQuestion } = useTicketTypeForm(options);
   const { mode, initialValues } = form;
   const isTicket = kind === "ticket";
   const isReady = !form.context.isLoading && !form.context.isError;
@@ -52,6 +53,7 @@ function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialo
         }
         onClose={options.onClose}
       >
+        {isSoldOut && <Callout>{t("ticket.soldOutNow")}</Callout>}
         <TicketMainFields kind={kind} context={context} />
       </RowFormDialog>
       {question}

@@ -80,11 +80,12 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
     return answer?.data?.id?.toString();
   }
 
+  const isSoldOut = mode === "edit" && "flagSoldOut" in source && source.flagSoldOut;
   const { confirm, dialog: soldOutQuestion } = useConfirm();
 
   /** Another number of tickets puts on sale what a colleague may have taken off it while the form was open. */
   async function askIfSoldOut(changes: TicketAttributes, now?: TicketType) {
-    if (!now?.flagSoldOut || ("flagSoldOut" in source && source.flagSoldOut)) return;
+    if (!now?.flagSoldOut || isSoldOut) return;
     if (!("maxInventory" in changes || "stock" in changes)) return;
     if (!(await confirm({ title: t("common:areYouSure"), message: t("ticket.soldOutMeanwhile") })))
       throw new DOMException("The user declined.", "AbortError");
@@ -128,5 +129,5 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
     },
     context: { isLoading, isError, retry, message: t("tickets.validation.contextLoadFailed") },
   };
-  return { form, kind, eventContext: context, question: save.dialog, soldOutQuestion };
+  return { form, kind, eventContext: context, question: save.dialog, isSoldOut, soldOutQuestion };
 }

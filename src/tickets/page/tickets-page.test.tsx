@@ -251,6 +251,15 @@ test("a new number of tickets asks before it puts on sale what a colleague has m
   await waitFor(() => expect(ticketTypes(world).find(balcony!.id)).toMatchObject({ maxInventory: 100 }));
 });
 
+test("whoever opens what is marked as sold out reads how it goes back on sale", async () => {
+  const world = new World();
+  const [balcony] = ticketTypes(world).all(({ displayName }) => displayName === "Balcony");
+  ticketTypes(world).change(balcony!.id, { flagSoldOut: true });
+  await openScreen("/event/101/tickets", { world });
+  await press("Edit Balcony");
+  expect((await findDialog()).textContent).toContain("A new number of tickets puts it back on sale.");
+});
+
 test.each(["Interval Drinks", "Large"])("the stock of %s doesn't undo a colleague's", async (name) => {
   const { world } = await openScreen("/event/101/tickets");
   const [row] = addOns(world).all((addOn) => addOn.name === name);
