@@ -1,9 +1,11 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { DAY } from "../../local-api/clock.ts";
 import { messagesOf } from "../../local-api/outside/messages.ts";
 import { USERS } from "../../local-api/seed.ts";
 import { signIn } from "../../local-api/test-client.ts";
+import { toIso } from "../../local-api/times.ts";
 import { travelReservations } from "../../local-api/travel/reservations.ts";
 import { World } from "../../local-api/world.ts";
 
@@ -169,4 +171,16 @@ test("a driver sees the pickup that is called off, and counts the others", async
   await openScreen("/driver-day/demo", { world, as: "visitor" });
   await screen.findByText("Mira Solberg (2)");
   screen.getByText(/^Pickups on this day: 1\./);
+});
+
+test("whoever is in the car at midnight stays on the driver's page until they are dropped off", async () => {
+  const world = new World();
+  const yesterday = toIso(new Date(+world.now() - DAY)).slice(0, 10);
+  travelReservations(world).change(MIRA, { pickup_status: "en_route", pickup_due_at: `${yesterday} 23:40:00` });
+  await openScreen("/driver-day/demo", { world, as: "visitor" });
+  const row = (await screen.findByText("Mira Solberg (2)")).closest("li")!;
+  screen.getByText("Pickups on this day: 1. The first is at 16:10.");
+  await press("Dropped off", row);
+  await waitFor(() => expect(screen.queryByText("Mira Solberg (2)")).toBeNull());
+  expect(travelReservations(world).find(MIRA)).toMatchObject({ pickup_status: "completed" });
 });

@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { linkClient } from "@/kernel/api/api-client";
 import { isPassingFailure } from "@/kernel/api/failures";
-import { list, optional, record, text, type Infer } from "@/kernel/api/record";
+import { list, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { useFormat } from "@/kernel/format/useFormat";
 import { claimFailure } from "@/kernel/form/untold-failures";
@@ -36,8 +36,23 @@ const DriverDay = record({
 });
 type DriverDay = Infer<typeof DriverDay>;
 
+/** Who was picked up before midnight and is still in the car stands with the new day's pickups. */
+async function withThoseOnBoard(token: string, page: DriverDay, signal: AbortSignal): Promise<DriverDay> {
+  const dayBefore = page.days.findLast((day) => day < page.day);
+  if (!dayBefore) return page;
+  const answer = await linkClient.get(linkPath("driver-day", token), { params: { day: dayBefore }, signal });
+  const onBoard = readAnswer(DriverDay, answer).pickups.filter(({ status }) => status === "en_route");
+  return { ...page, pickups: [...onBoard, ...page.pickups] };
+}
+
 const driverDayQuery = (token: string, day?: string) => ({
-  ...tokenLinkQuery({ kind: "driver-day", token, of: DriverDay, params: day ? { day } : undefined }),
+  ...tokenLinkQuery({
+    kind: "driver-day",
+    token,
+    of: DriverDay,
+    params: day ? { day } : undefined,
+    complete: async (page, signal) => (day ? page : withThoseOnBoard(token, page, signal)),
+  }),
   refetchInterval: 30_000,
   // The day before stays in sight until the new one is there.
   placeholderData: keepPreviousData,
@@ -76,6 +91,8 @@ interface DayProps {
 }
 
 const RETRIES = 2;
+
+const timeOf = ({ pickupAt, arrivesAt }: Pickup) => pickupAt ?? arrivesAt;
 
 /** On the road an answer is easily lost. The same tap, sent again, counts once. */
 async function send(path: string, body: object, { key }: Attempt, tries = RETRIES): Promise<unknown> {
@@ -133,8 +150,7 @@ function Day({ link, token, page, onDay }: DayProps) {
 
   const { pickups, shuttles, day, driverName } = page;
   // One that is called off stays in sight, so that nobody drives there.
-  const toDrive = pickups.filter(({ status }) => status !== "cancelled");
-  const first = toDrive[0]?.pickupAt ?? toDrive[0]?.arrivesAt;
+  const toDrive = pickups.filter((pickup) => pickup.status !== "cancelled" && (timeOf(pickup) ?? day) >= day);
   const { dayLabel } = shiftTimes(format);
   const days = [...new Set([...page.days, day])].toSorted().map((value) => ({ value, label: dayLabel(value) }));
   return (
@@ -160,7 +176,9 @@ function Day({ link, token, page, onDay }: DayProps) {
       )}
       {pickups.length > 0 && (
         <section>
-          {toDrive.length > 0 && <p>{t("summary", { count: toDrive.length, first: format.clock(first) })}</p>}
+          {toDrive.length > 0 && (
+            <p>{t("summary", { count: toDrive.length, first: format.clock(timeOf(toDrive[0]!)) })}</p>
+          )}
           <ul className="tw:divide-y tw:divide-line">
             {pickups.map((pickup) => (
               <PickupRow
