@@ -1,6 +1,8 @@
 import { useRef, useState, type ReactNode } from "react";
+import { tabStorage } from "@/kit/browser/stored";
 import { ConfirmDialog } from "@/kit/dialogs/ConfirmDialog";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
+import { digestOf } from "@/kit/values/digest";
 import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError } from "../api/failures";
 import { isNetworkFailure, isPassingFailure, isStillAtWork, isVersionConflict } from "../api/failures";
 import { ShownFailure, unclearOutcome } from "../api/failures";
@@ -57,18 +59,25 @@ export interface Write<Input, Answer> {
   dialog: ReactNode;
 }
 
-/** The keys of lost writes with `once`, while the server may be at work on them. */
-const lostKeys = new Map<string, string>();
+/** A write with `once` that got no answer. A reload keeps it, since that is how many look whether it went through. */
+interface LostWrite {
+  wish: string;
+  key: string;
+  since: number;
+}
+
+const LOST_WRITES = "ksr_lost_writes";
+/** For how long the server may be at work on one. */
 const AT_WORK_MS = 10 * 60_000;
 
-function keepLost(wish: string, key: string): void {
-  lostKeys.set(wish, key);
-  setTimeout(() => lostKeys.delete(wish), AT_WORK_MS);
-}
+const lostWrites = (): LostWrite[] =>
+  ((tabStorage.readJson(LOST_WRITES) ?? []) as LostWrite[]).filter(({ since }) => Date.now() - since < AT_WORK_MS);
 
-function forgetLost(key: string): void {
-  for (const [wish, lost] of lostKeys) if (lost === key) lostKeys.delete(wish);
-}
+const keepLost = (wish: string, key: string): unknown =>
+  tabStorage.write(LOST_WRITES, JSON.stringify([{ wish, key, since: Date.now() }, ...lostWrites()]));
+
+const forgetLost = (key: string): unknown =>
+  tabStorage.write(LOST_WRITES, JSON.stringify(lostWrites().filter((lost) => lost.key !== key)));
 
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
@@ -120,8 +129,8 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
 
   async function send(input: Input, print: string): Promise<Answer> {
     const unsettled = [...keys.current.keys()];
-    const wish = once && fingerprint(once(input));
-    const earlier = keys.current.get(print) ?? (wish && lostKeys.get(wish));
+    const wish = once && digestOf(fingerprint(once(input)));
+    const earlier = keys.current.get(print) ?? lostWrites().find((lost) => lost.wish === wish)?.key;
     const key = earlier ?? newRequestKey();
     let answer: Answer;
     try {
@@ -137,7 +146,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       const settles = wasSent && !isStillAtWork(failure);
       if (!mayBeDone && (settles || !earlier)) {
         keys.current.delete(print);
-        forgetLost(key);
+        if (wish) forgetLost(key);
       }
       if (isVersionConflict(failure)) await refreshed(input);
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
@@ -146,7 +155,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       throw failure;
     }
     for (const each of unsettled) keys.current.delete(each);
-    forgetLost(key);
+    if (wish) forgetLost(key);
     await onSuccess?.(answer, input);
     await refreshed(input);
     const news = typeof success === "function" ? success(answer, input) : success;

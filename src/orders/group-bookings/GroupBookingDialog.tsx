@@ -35,6 +35,7 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
   const [hasConflict, setConflict] = useState(false);
   const save = useWrite({
     write: (input: GroupBookingInput, attempt) => saveGroupBooking(event.id, booking?.id, input, attempt),
+    once: (input) => [event.id, booking, input],
     refreshes: touchedByBooking(event.id),
     success: t(booking ? "form.toast.updated" : "form.toast.created"),
     failure: t("form.toast.error"),

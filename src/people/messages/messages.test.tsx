@@ -116,6 +116,28 @@ test("a message whose answer was lost goes out once, also when its sender goes b
   expect(messages(world).all(({ subject }) => subject === "Park behind the hall")).toHaveLength(1);
 });
 
+test("a message whose answer was lost, but which its sender sees in the list, goes out a second time", async () => {
+  const { world, user, failNext } = await openScreen(MESSAGES);
+  const sent = () => messages(world).all(({ subject }) => subject === "Doors held");
+  async function write() {
+    await press("New message");
+    await user.click(await screen.findByRole("checkbox", { name: /^All crew/ }));
+    await fill({ "Email subject": "Doors held", "Email message": "10 more minutes." }, await findDialog());
+    await press("Check before sending to 8 people");
+  }
+  await write();
+  failNext("POST /api/event/101/messages", { status: 0, isCarriedOut: true });
+  await press("Send to 8 people", await findDialog());
+  await screen.findByText(/We got no answer/);
+  for (const button of ["Back to the message", "Cancel", "Leave"]) await press(button, await findDialog());
+  await screen.findByText("10 more minutes.");
+  expect(sent()).toHaveLength(1);
+  await write();
+  await press("Send to 8 people", await findDialog());
+  await screen.findByText("Sending to 8 people");
+  expect(sent()).toHaveLength(2);
+});
+
 test("a scheduled message is cancelled before it goes out", async () => {
   const { world } = await openScreen(MESSAGES);
   const scheduled = () => messages(world).all(({ status }) => status === "scheduled");

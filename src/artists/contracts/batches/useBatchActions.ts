@@ -27,6 +27,7 @@ export function useBatchActions(eventId: string) {
       ...shared,
       write: async (input: BatchInput, attempt) =>
         readAnswer(ContractBatch, await apiClient.post(path, toBody(input), attempt)),
+      once: (input) => [path, input],
     }),
     startAgain: useWrite({
       ...shared,

@@ -1,5 +1,7 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { queryClient } from "@/kernel/cache/query-client";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { RichTextField } from "@/kernel/form/upload-fields";
@@ -9,6 +11,7 @@ import { useForm } from "@/kit/form/useForm";
 import { TicketsField } from "@/tickets/TicketPicker";
 import { AddOnHoldersField } from "../AddOnHoldersField";
 import { ChosenAudience } from "../ChosenAudience";
+import { mailoutsQuery } from "../history/mailout";
 import { BLANK_SMS, SMS_LIMIT, SMS_SCOPES, smsBodyOf, smsLengthOf, type SmsDraft } from "./sms-draft";
 
 export function SmsComposer({ event, onClose }: { event: Event; onClose: () => void }) {
@@ -28,10 +31,13 @@ export function SmsComposer({ event, onClose }: { event: Event; onClose: () => v
     );
   }
 
+  const { queryKey } = mailoutsQuery({ type: "events", id: event.id }, "sms_messages");
+  const [sent] = useState(() => queryClient.getQueryData(queryKey) ?? []);
   const send = useWrite({
     write: (draft: SmsDraft, attempt) =>
       apiClient.post(`events/${event.id}/relationships/sms_messages`, smsBodyOf(draft), attempt),
-    once: (draft) => [event.id, draft],
+    // Who has seen a text among those that were sent, and writes it again, means it a second time.
+    once: (draft) => [event.id, draft, sent.filter(({ content }) => content === smsBodyOf(draft).content).length],
     confirm: (draft) => ({
       title: t("sms.reviewSms"),
       message: (
