@@ -115,6 +115,11 @@ test("whoever moves a cue, or one before it, reads that those who picked it as a
   await within(dialog).findByText(/Ticket holders have picked a session/);
   await user.click(within(dialog).getByRole("checkbox"));
   expect(within(dialog).queryByText(/Ticket holders have picked a session/)).toBeNull();
+  await press("Cancel", dialog);
+
+  // The same by one press, under the problems.
+  await press(/^Move Juniper Vale and all that follows/);
+  await within(await findDialog()).findByText(/Ticket holders have picked a session/);
 });
 
 test("whoever moves the doors reads that ticket holders still see them at the old time", async () => {

@@ -6,11 +6,13 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
-import { showDayPath } from "../../cues";
+import { showDayPath, type Cue } from "../../cues";
 import { orderCheckQuery, type OrderFix, type OrderIssue } from "../running-order";
 import { useRunningOrderLabels } from "../useRunningOrderLabels";
-import { describeShowDayFailure } from "../run-of-show";
+import { describeShowDayFailure, laterCues } from "../run-of-show";
 import { SEVERITY_LOOKS } from "../severity";
+import { useIsPicked } from "../useIsPicked";
+import { useShowDayLabels } from "../useShowDayLabels";
 
 const PANEL_ID = "running-order-problems";
 /** More would push the day out of sight. */
@@ -38,18 +40,35 @@ export function ProblemCount({ eventId, day }: DayProps) {
   );
 }
 
+/** What a fix moves: the cue that it names, and with some all that follows. */
+function movedBy({ kind, params }: OrderFix, { cueIds }: OrderIssue, cues: readonly Cue[]): Cue[] {
+  const named = cues.filter(({ id, title }) => cueIds.includes(id) && title === params.title);
+  return kind === "shift_with_later" ? named.flatMap((cue) => [cue, ...laterCues(cue, cues)]) : named;
+}
+
 interface ProblemsPanelProps extends DayProps {
+  cues: readonly Cue[];
   canManage: boolean;
   stageName: (stageId: string | null) => string;
 }
 
 /** What is wrong with a day's running order, with what would mend it. */
-export function ProblemsPanel({ eventId, day, canManage, stageName }: ProblemsPanelProps) {
+export function ProblemsPanel({ eventId, day, cues, canManage, stageName }: ProblemsPanelProps) {
   const labels = useRunningOrderLabels();
   const { data } = useQuery(orderCheckQuery(eventId, day));
+  const { t } = useShowDayLabels();
+  const isPicked = useIsPicked();
   const fix = useWrite({
-    write: ({ issue, kind }: { issue: OrderIssue; kind: string }, attempt) =>
-      apiClient.post(`${showDayPath(eventId)}/running-order/fix`, { day, issue_key: issue.key, kind }, attempt),
+    write: ({ issue, chosen }: { issue: OrderIssue; chosen: OrderFix }, attempt) =>
+      apiClient.post(
+        `${showDayPath(eventId)}/running-order/fix`,
+        { day, issue_key: issue.key, kind: chosen.kind },
+        attempt,
+      ),
+    confirm: ({ issue, chosen }) =>
+      isPicked(movedBy(chosen, issue, cues))
+        ? { title: labels.fixText(chosen), message: t("moveCue.sessionsStay"), confirmLabel: t("moveCue.confirm") }
+        : undefined,
     refreshes: { path: showDayPath(eventId) },
     failure: describeShowDayFailure,
     success: labels.t("panel.fixed"),
@@ -59,6 +78,7 @@ export function ProblemsPanel({ eventId, day, canManage, stageName }: ProblemsPa
   const shown = isWhole ? data.issues : data.issues.slice(0, SHOWN);
   return (
     <Card id={PANEL_ID} icon="warning" title={labels.t("panel.title")} className="tw:scroll-mt-4">
+      {fix.dialog}
       <ul className="tw:divide-y tw:divide-line">
         {shown.map((issue, place) => (
           <Problem
@@ -68,7 +88,7 @@ export function ProblemsPanel({ eventId, day, canManage, stageName }: ProblemsPa
             canManage={canManage}
             isApplying={fix.isPending}
             stage={issue.stageId ? stageName(issue.stageId) : ""}
-            onFix={({ kind }) => fix.start({ issue, kind })}
+            onFix={(chosen) => fix.start({ issue, chosen })}
           />
         ))}
       </ul>

@@ -121,7 +121,7 @@ export function RunOfShowSection() {
         />
         <ProblemCount eventId={eventId} day={day} />
       </div>
-      <ProblemsPanel eventId={eventId} day={day} canManage={canManage} stageName={stageName} />
+      <ProblemsPanel eventId={eventId} day={day} cues={cues} canManage={canManage} stageName={stageName} />
       <LoadState
         of={stages.data ? run : { ...stages, data: undefined }}
         isEmpty={() => !groups.length}
