@@ -1,4 +1,3 @@
-import type { ReactNode } from "react";
 import { FormControl } from "@/kit/form/FormControl";
 import { CheckboxGroup } from "@/kit/inputs/CheckboxGroup";
 import { Select } from "@/kit/select/Select";
@@ -159,6 +158,7 @@ function FormsPicker({ options, value, onChange }: PickerProps) {
       <Choices
         label={t("picker.forms.form")}
         hint={t("picker.forms.anyDecision")}
+        hintOnceTicked={t("picker.forms.ownDecision")}
         options={DECISIONS.map((decision) => ({ value: decision, label: t(`picker.forms.status.${decision}`) }))}
         value={chosen.statuses}
         onChange={(statuses) => set({ statuses })}
@@ -189,16 +189,18 @@ function FormsPicker({ options, value, onChange }: PickerProps) {
 interface ChoicesProps {
   label: string;
   /** Said while nothing is ticked. */
-  hint: ReactNode;
+  hint: string;
+  hintOnceTicked?: string;
   options: readonly { value: string; label: string }[];
   value: readonly string[];
   onChange: (value: string[]) => void;
 }
 
-function Choices({ label, hint, options, value, onChange }: ChoicesProps) {
+function Choices({ label, hint, hintOnceTicked, options, value, onChange }: ChoicesProps) {
+  const shown = value.length ? hintOnceTicked : hint;
   return (
     <div className="tw:min-w-0">
-      {!value.length && <p className="tw:mb-2 tw:text-sm tw:text-ink-soft">{hint}</p>}
+      {shown && <p className="tw:mb-2 tw:text-sm tw:text-ink-soft">{shown}</p>}
       <CheckboxGroup isInline label={label} options={options} value={value} onChange={onChange} />
     </div>
   );
