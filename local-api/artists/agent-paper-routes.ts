@@ -59,6 +59,11 @@ const isOfKind = ({ kind, suggested_kind, text }: PaperRow, wanted: string) =>
   (kind ?? suggested_kind) === wanted ||
   (isRider(wanted) && isRider(kind ?? suggested_kind) && new RegExp(`^${wanted.slice(0, 4)}`, "im").test(text ?? ""));
 
+const signedFee = (world: World, bookingId: number | null) =>
+  contracts(world)
+    .all(({ talent_booking_id, status }) => talent_booking_id === bookingId && status === "fully_signed")
+    .at(-1)?.fee_cents;
+
 /** What no file is needed for any more: a contract signed here, a fee that is paid, an advance that is agreed. */
 function settledAt(world: World, eventId: string) {
   const payables = payablesAt(world, eventId);
@@ -120,6 +125,10 @@ export function addAgentPaperRoutes(api: Api): void {
     const entryOf = (bookingId: number | null, performer_name: string | null, own: PaperRow[]) => {
       const offer = offerTo(world, bookingId);
       const answers = own.flatMap((paper) => advanceAnswersOf(world, paper));
+      // A booking with the fee that both have signed is right, whatever the offer said before.
+      const isSigned =
+        offer?.history.at(-1)?.kind === "contracted" &&
+        signedFee(world, bookingId) === actOf(world, bookingId)?.fee_amount_cents;
       return {
         key: `act-${bookingId ?? "none"}`,
         talent_booking_id: bookingId,
@@ -127,7 +136,7 @@ export function addAgentPaperRoutes(api: Api): void {
         papers: own.toReversed().map((paper) => showRecord(world, user, paper, PAPER)),
         offer: offer ? { id: Number(offer.id), status: offer.status, reply_suggestion: offer.reply_suggestion } : null,
         advance_answers_waiting: answers.filter(({ status }) => status === "pending").length,
-        offer_differences: differencesFrom(world, bookingId, offerTerms(world, event.id, bookingId)),
+        offer_differences: isSigned ? [] : differencesFrom(world, bookingId, offerTerms(world, event.id, bookingId)),
         checklist: checklistOf(own, settledFor(bookingId)),
       };
     };

@@ -85,6 +85,9 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
     fee_amount_cents: 130_000,
     balance_amount_cents: 70_000,
   });
+  // The fee of the offer that it came from isn't proposed again.
+  const { acts } = (await signIn(USERS.owner, world).get("event/101/paperwork")).data;
+  expect(acts.flatMap(({ offer_differences }: { offer_differences: object[] }) => offer_differences)).toEqual([]);
   expect(
     mails()
       .slice(-2)
