@@ -13,7 +13,7 @@ import { useGuardedClose } from "@/workspace/useGuardedClose";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useHireListsFormat } from "../useHireListsFormat";
 import type { GoodsCounting } from "./GoodsCountModal";
-import { hasTooMany, HIRE_STATUSES, hireLineRecordQuery, SHOPPING_STATUSES, type HireLine } from "./hire";
+import { hasTooFew, hasTooMany, HIRE_STATUSES, hireLineRecordQuery, SHOPPING_STATUSES, type HireLine } from "./hire";
 import { HireGoods } from "./HireGoods";
 import { HireNeeds } from "./HireNeeds";
 import type { useHireActs } from "./useHireActs";
@@ -80,7 +80,7 @@ export function HireLineDrawer(props: HireLineDrawerProps) {
           />
         </div>
         <HireBasis line={line} />
-        {expected < quantity && <Callout iconName="warning">{t("line.short", { expected, quantity })}</Callout>}
+        {hasTooFew(line) && <Callout iconName="warning">{t("line.short", { expected, quantity })}</Callout>}
         {hasTooMany(line) && <Callout iconName="warning">{t("line.tooMany", { expected, quantity })}</Callout>}
       </div>
       <HireNeeds {...{ eventId, line, others, choices, mayEdit, mutations }} onUnsaved={guard.onUnsaved} />

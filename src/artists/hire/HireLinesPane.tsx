@@ -14,7 +14,15 @@ import { Pagination } from "@/kit/table/Pagination";
 import { hireListsWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useHireListsFormat } from "../useHireListsFormat";
-import { groupHireLines, hasNoPrice, hasTooMany, needsReview, type HireGrouping, type HireLine } from "./hire";
+import {
+  groupHireLines,
+  hasNoPrice,
+  hasTooFew,
+  hasTooMany,
+  needsReview,
+  type HireGrouping,
+  type HireLine,
+} from "./hire";
 
 const FILTERS: Record<string, (line: HireLine) => boolean> = {
   toReview: needsReview,
@@ -64,7 +72,14 @@ export function HireLinesPane({ lines, menuOf, onOpen }: HireLinesPaneProps) {
       title: t("add.name"),
       width: "minmax(220px, 4fr)",
       render: (line: HireLine) => (
-        <NotedCell notes={[period(line.period), line.notes, hasTooMany(line) && t("line.tooMany", { ...line })]}>
+        <NotedCell
+          notes={[
+            period(line.period),
+            line.notes,
+            hasTooFew(line) && t("line.short", { ...line }),
+            hasTooMany(line) && t("line.tooMany", { ...line }),
+          ]}
+        >
           <span className="tw:font-medium tw:text-ink">{line.name}</span>{" "}
           {needsReview(line) && <Badge size="small" variant="pending" text={t("hub.review")} />}
         </NotedCell>

@@ -201,6 +201,14 @@ test("missing prices are named, a quote brings them, and only what isn't ordered
   });
 });
 
+test("an item of which the supplier brings only some says so in the list", async () => {
+  const { world, post } = signIn();
+  hireNeeds(world).find("2")!.quantity = 3;
+  await post("event/101/hire-goods/replies/1/answer", { decision: "accept", note: null });
+  await openScreen(HIRE, { world });
+  await screen.findByText(/The supplier brings 1 of 3\.$/);
+});
+
 test("goods are counted once, and a lost answer shows what was counted", async () => {
   const { world, failNext } = await openScreen(`${HIRE}?line=1`);
   const drawer = await findDialog();

@@ -206,6 +206,13 @@ export const isPromised = ({ status }: Pick<HireLine, "status">): boolean => /^(
 export const hasTooMany = (line: Pick<HireLine, "status" | "expected" | "quantity">): boolean =>
   isPromised(line) && line.expected > line.quantity;
 
+/** The supplier can't bring them all. */
+export const hasTooFew = ({
+  status,
+  expected,
+  quantity,
+}: Pick<HireLine, "status" | "expected" | "quantity">): boolean => status !== "cancelled" && expected < quantity;
+
 /** Whether an act is down for all of these items. */
 export function hasItems(
   lines: readonly Pick<HireLine, "list" | "name" | "needs">[],
