@@ -1,5 +1,6 @@
 import { act, screen, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { World } from "../../../local-api/world";
 import * as storage from "@/kernel/uploads/upload-to-storage";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 
@@ -49,6 +50,14 @@ test("whoever puts off the start of ticket sales reads that scheduled messages d
   await openScreen("/event/104/details");
   await fill({ "Ticket Sales Start (optional)": "2027-01-14 12:00", "Event Name": "Comedy" });
   await screen.findByText(/^Scheduled messages, posts and ads/);
+});
+
+test("whoever opens the doors at another time reads that the run of show keeps its own", async () => {
+  const world = new World();
+  Object.assign(world.events.find("102")!, { checkInStart: "2027-01-21 19:00:00", checkInEnd: "2027-01-21 22:00:00" });
+  await openScreen("/event/102/details", { world });
+  await fill({ "Doors Open Time": "2027-01-21 18:30", "Event Name": "Foxes" });
+  await screen.findByText(/^The run of show keeps its own time for doors/);
 });
 
 test("whoever gives an event with buyers a new start is asked to tell them", async () => {

@@ -63,13 +63,16 @@ const DOOR_TIMES = {
 /** The two door times are optional, but only together. */
 function DoorTimeField({ name }: { name: keyof typeof DOOR_TIMES }) {
   const { t } = useTranslation("events");
+  const { checkInStart: saved } = useOpenEvent();
   const { values, updateField } = useEventFields<DetailsValues>();
   const { text, other, eventDate } = DOOR_TIMES[name];
+  const isMoved = name === "checkInStart" && !!saved && toFormClock(values[name]) !== toFormClock(saved);
   const isRequired = !!values[other];
   const label = t(isRequired ? text : `${text}Optional`);
   return (
     <DateField
       name={name}
+      hint={isMoved ? t("dates.doorsStay") : undefined}
       onChange={(chosen, isDayOnly) =>
         updateField(name, chooseDoorTime(values[name], chosen, isDayOnly, values[eventDate]))
       }
