@@ -55,7 +55,7 @@ export function ApplicationForm({ code, form, onSent }: ApplicationFormProps) {
       link_revoked: closed,
       link_stopped: closed,
       link_expired: closed,
-      version_conflict: t("errors.version_conflict"),
+      version_conflict: t("apply.changed"),
       otherwise: t("errors.generic"),
     },
     unclear: t("common:linkPages.unclear"),

@@ -78,7 +78,7 @@ test("a business that applies while the event moves reads so, and books nothing 
   world.events.change("101", { startDate: "2090-03-01 20:00:00", endDate: "2090-03-01 23:00:00" });
   for (const id of ["1011", "1015"]) tradeFees(world).remove(id);
   await press("Send application");
-  await screen.findByText(/^Someone else changed this first/);
+  await screen.findByText(/^The event's date or prices have changed/);
   expect(sent("POST /api/links")).toEqual([]);
   await press("Send application");
   await screen.findByText("Your application is with the event team");
