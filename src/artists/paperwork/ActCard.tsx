@@ -68,6 +68,11 @@ export function ActCard({ eventId, brandId, act, canEdit, onOpenPaper, onAddFile
                 {t("paperwork.add.button")}
               </Button>
             )}
+            {act.offerDifferences.length > 0 && next.step !== "use_offer_terms" && (
+              <Button size="sm" variant="ghost" onClick={() => setDialog("terms")}>
+                {t("paperwork.next.use_offer_terms")}
+              </Button>
+            )}
             {nextAction()}
           </div>
         )

@@ -138,6 +138,8 @@ test("a rider goes to the act's advance, and a booking takes over the offer's te
 
   const { app: _, ...colleague } = signIn(USERS.producer, world);
   await colleague.patch("event/101/talent-bookings/1", { fee_amount_cents: 400_000 });
+  // Also while a file of theirs waits to be checked.
+  agentPapers(world).all(({ filename }) => filename === "Orchid & Iron rider.pdf")[0]!.status = "found";
   await press("Use the offer's terms on the booking", await card("Orchid & Iron"));
   await within(await findDialog()).findByText("The booking says £4,000.00. The offer says £4,500.00.");
   await press("Use these on the booking", await findDialog());
