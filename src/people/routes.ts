@@ -5,7 +5,7 @@ import { peopleTokenRoutes } from "./token-routes";
 export const peopleRoutes: AppRoute[] = [
   ...peopleTokenRoutes,
   workspaceSection("run_of_show", async () => (await import("./show-day/plan/RunOfShowSection")).RunOfShowSection, {
-    catalogues: ["eventShowDay", "eventRunningOrder", "eventTraders", "eventVendors"],
+    catalogues: ["eventShowDay", "eventRunningOrder", "eventTraders", "eventVendors", "eventLineup"],
     sample: { views: [{ params: { id: "108" } }, { params: { id: "105" } }] },
   }),
   workspaceSection("day_sheets", async () => (await import("./show-day/sheets/DaySheetsSection")).DaySheetsSection, {
@@ -21,6 +21,7 @@ export const peopleRoutes: AppRoute[] = [
       "eventStaffing",
       "eventMessaging",
       "eventDesks",
+      "eventLineup",
     ],
     sample: { views: [{ params: { id: "108" } }, { params: { id: "105" } }] },
   }),

@@ -13,7 +13,7 @@ import { useTaskSuggestions } from "@/workspace/task-suggestions";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { artists, type ArtistBooking } from "../artists";
-import { UnpublishedNotice } from "../lineup/UnpublishedNotice";
+import { UnpublishedNotice } from "../UnpublishedNotice";
 import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { BookingForm } from "./BookingForm";
 import { BulkEntryDialog } from "./BulkEntryDialog";

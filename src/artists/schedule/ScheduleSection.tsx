@@ -4,7 +4,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { sessionsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { SCHEDULE_LISTS } from "@/site/list-views";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { UnpublishedNotice } from "../lineup/UnpublishedNotice";
+import { UnpublishedNotice } from "../UnpublishedNotice";
 import { SessionsAgenda } from "../sessions/SessionsAgenda";
 import { VerticalScheduleLayout } from "./VerticalScheduleLayout";
 

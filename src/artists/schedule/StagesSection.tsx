@@ -3,7 +3,7 @@ import { useColumn } from "@/kernel/lists/columns";
 import { StageBadge } from "@/kit/badges/StageBadge";
 import { ListSection } from "@/workspace/ListSection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { UnpublishedNotice } from "../lineup/UnpublishedNotice";
+import { UnpublishedNotice } from "../UnpublishedNotice";
 import { stages, type StageRecord } from "../stages";
 import { StageEditor } from "./StageEditor";
 

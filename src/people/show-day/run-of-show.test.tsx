@@ -95,6 +95,7 @@ test("a cue moves with those after it, until its stage's day is locked", async (
   within(dialog).getByText("New start time: 19:50");
   await press("Move", dialog);
   await screen.findByText("19:50 – 20:35");
+  await screen.findByText(/^3 changes aren't public yet/);
   expect([startOf("Orchid & Iron"), startOf("Tin Harbour")].map((time) => time.slice(11, 16))).toEqual([
     "21:50",
     "20:00",

@@ -3,8 +3,8 @@ import { Link } from "react-router";
 import { Button } from "@/kit/actions/Button";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { pendingQuery } from "./lineup";
-import { PendingChanges } from "./PendingChanges";
+import { pendingQuery } from "./lineup/lineup";
+import { PendingChanges } from "./lineup/PendingChanges";
 
 /** Whoever moves a set or takes an act off learns that the public still reads the old line-up. */
 export function UnpublishedNotice() {
