@@ -1,6 +1,6 @@
 import { seedPermissions, seedWorkspaceRoles } from "./seed.ts";
 import { table } from "./table.ts";
-import type { World } from "./world.ts";
+import type { UserRow, World } from "./world.ts";
 
 // prettier-ignore
 export const ROLES = [
@@ -60,6 +60,12 @@ export function teamOf(world: World, scope: Scope, id: string | null | undefined
   if (scope === "tour") return [...own, ...teamOf(world, "brand", world.tours.find(id)?.ownerId)];
   const ofTours = toursOf(world, id).flatMap((tour) => ownTeamOf(world, "tour", tour.id));
   return [...own, ...ofTours, ...teamOf(world, "brand", world.events.find(id)?.ownerId)];
+}
+
+/** Who hears of what happens at an event. */
+export function managersOf(world: World, eventId: string): UserRow[] {
+  const managers = teamOf(world, "event", eventId).filter((row) => row.enabled && /^(owner|admin)$/.test(row.role));
+  return [...new Set(managers.flatMap(({ userId }) => world.users.find(userId) ?? []))];
 }
 
 /** The nearest enabled permission counts. */

@@ -7,8 +7,10 @@ import { fileIn, keepFile } from "../../artists/document-files.ts";
 import { staffDocumentFields, staffDocuments, staffRequirements } from "../../artists/requests/staff-documents.ts";
 import { MINUTE } from "../../clock.ts";
 import { calendarOf } from "../../desks/calendar-feed.ts";
+import { sendMessage } from "../../outside/messages.ts";
 import { headerOfLink, makeDemoLinks, type LinkRow } from "../../portals/links.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
+import { managersOf } from "../../teams.ts";
 import { fromApiTime } from "../../times.ts";
 import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
@@ -206,6 +208,11 @@ export function addMyShiftsPage({ app, world }: Api): void {
     if (!place || !/^(invited|confirmed)$/.test(place.status))
       throw new Refusal(409, "This place has changed", { code: "place_changed" });
     answerStillComing(world, place, answer);
+    if (answer === "yes") return;
+    const { department, role, starts_at } = shifts(world).find(place.shift_id)!;
+    const subject = `${link.person} can't make their shift`;
+    const text = `${[department, role].filter(Boolean).join(", ")}: ${starts_at.slice(0, 16)}`;
+    for (const { email: to } of managersOf(world, place.eventId)) sendMessage(world, { to, subject, text });
   });
   post<{ days: SentDay[]; note: string; expected_version: number }>("events/:id/availability", (link, _, sent) => {
     const person = personOfLink(link);

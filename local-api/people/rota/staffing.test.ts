@@ -1,5 +1,7 @@
 import { expect, it } from "vitest";
 import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
+import { lastMessageTo } from "../../outside/messages.ts";
+import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { shiftOffers } from "../offers.ts";
@@ -140,6 +142,13 @@ it("offers a shift no more while it is called off, and leaves it out of the emai
   expect(await rota()).not.toContain("Lamp lighter");
   await post(`event/101/shifts/${offer!.shift_id}/restore`);
   expect(statusOfOffer(world, offer!)).toBe("offered");
+});
+
+it("tells the team at once of somebody who can't make their shift", async () => {
+  const { world, get, post } = signIn();
+  const [place] = (await get("links/my-shifts/demo")).data.places;
+  await post(`links/my-shifts/demo/places/${place.assignment_id}/answer`, { answer: "no" });
+  expect(lastMessageTo(world, USERS.owner.email)?.subject).toBe("Kwame Boateng can't make their shift");
 });
 
 it("asks somebody again who said no and was put back on the shift", async () => {

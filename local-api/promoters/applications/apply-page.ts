@@ -7,7 +7,7 @@ import { hasEnded } from "../../events/event-day.ts";
 import { nameOf } from "../../names.ts";
 import { addOutsidePage, outsidePage, readForm } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
-import { teamOf } from "../../teams.ts";
+import { managersOf, teamOf } from "../../teams.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
 import type { EventRow } from "../../world.ts";
 import {
@@ -116,10 +116,8 @@ export function addApplyPage(api: Api): void {
 
     if (formOf(event).notify_mode !== "instant") return;
     const link = { label: "Review the application", path: `/event/${event.id}/team/applications` };
-    for (const { userId, role, enabled } of teamOf(world, "event", event.id)) {
-      const to = enabled && (role === "owner" || role === "admin") && world.users.find(userId)?.email;
-      if (to) sendMessage(world, { to, subject: `${name} would like to promote ${event.displayName}`, link });
-    }
+    for (const { email: to } of managersOf(world, event.id))
+      sendMessage(world, { to, subject: `${name} would like to promote ${event.displayName}`, link });
   }
 
   async function answer(c: Context) {
