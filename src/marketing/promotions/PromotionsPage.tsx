@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { sectionQuery } from "@/analytics/performance-service";
 import { refreshEvent } from "@/kernel/cache/refresh";
 import { isEventCancelled } from "@/kernel/events/event-time";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -70,12 +71,15 @@ export function PromotionsPage() {
         empty={<EmptyState iconName="promotions" title={t("emptyTitle")} description={t("emptyMessage")} />}
       >
         {(rows) => (
-          <PromotionsTable
-            promotions={rows}
-            redemptions={redemptions.data}
-            onOpen={(opened) => setEditor({ opened })}
-            onDelete={remove.start}
-          />
+          <>
+            <UnpublishedNotice eventId={event.id} />
+            <PromotionsTable
+              promotions={rows}
+              redemptions={redemptions.data}
+              onOpen={(opened) => setEditor({ opened })}
+              onDelete={remove.start}
+            />
+          </>
         )}
       </LoadState>
       {editor && (

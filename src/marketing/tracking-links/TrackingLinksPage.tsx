@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { labelled } from "@/kit/values/labelled";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { decimalToMinor } from "@/kernel/format/minor-units";
@@ -120,20 +121,23 @@ export function TrackingLinksPage() {
         empty={<EmptyState iconName="link" title={t("emptyTitle")} description={t("emptyMessage")} />}
       >
         {(rows) => (
-          <DataTable
-            aria-label={t("title")}
-            columns={columns}
-            data={rows}
-            getRowId={({ id }) => id}
-            isSearchable
-            searchColumnKeys={["name", "promoterName"]}
-            enableCopyTable
-            rowMenu={(link) => [
-              { label: t("copyLink"), onClick: () => void copyAndTell(link.url, t("copiedToClipboard")) },
-              { label: t("downloadQr"), onClick: () => void saveQrCode(link) },
-              { label: t("deleteTitle"), variant: "danger", onClick: () => remove.start(link) },
-            ]}
-          />
+          <>
+            <UnpublishedNotice eventId={event.id} />
+            <DataTable
+              aria-label={t("title")}
+              columns={columns}
+              data={rows}
+              getRowId={({ id }) => id}
+              isSearchable
+              searchColumnKeys={["name", "promoterName"]}
+              enableCopyTable
+              rowMenu={(link) => [
+                { label: t("copyLink"), onClick: () => void copyAndTell(link.url, t("copiedToClipboard")) },
+                { label: t("downloadQr"), onClick: () => void saveQrCode(link) },
+                { label: t("deleteTitle"), variant: "danger", onClick: () => remove.start(link) },
+              ]}
+            />
+          </>
         )}
       </LoadState>
       {isCreating && <CreateTrackingLinkDialog eventId={event.id} onClose={() => setCreating(false)} />}
