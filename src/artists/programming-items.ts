@@ -67,7 +67,7 @@ export function venueNamed(place: string, stages: readonly Pick<StageRecord, "id
   return { venueId: stage?.id ?? null, venueLabel: stage ? "" : name };
 }
 
-const isSet = ({ kind }: ProgrammingItemRecord) => kind === "stage_performance";
+export const isSet = ({ kind }: Pick<ProgrammingItemRecord, "kind">) => kind === "stage_performance";
 
 /** The sets on the stages that have a time, as the schedule shows them. */
 export const timeSlotsOf = (items: readonly ProgrammingItemRecord[]) => slotsOf(items.filter(isSet));
@@ -76,11 +76,13 @@ export const timeSlotsOf = (items: readonly ProgrammingItemRecord[]) => slotsOf(
 export const appearancesOf = (items: readonly ProgrammingItemRecord[]) =>
   slotsOf(items.filter((item) => isSet(item) || item.participants.length));
 
-const slotsOf = (items: readonly ProgrammingItemRecord[]) =>
+/** Everything that has a time. */
+export const slotsOf = (items: readonly ProgrammingItemRecord[]) =>
   items
     .filter(({ startAt }) => startAt.length >= 16)
     .map((item) => ({
       id: item.id,
+      kind: item.kind,
       artistId: item.participants[0]?.talentBookingId ?? "",
       participants: item.participants.map(({ talentBookingId }) => ({ artistId: talentBookingId })),
       stageId: item.venueId ?? "",

@@ -3,32 +3,37 @@ import { PaperPage, PaperPart, PaperTable } from "@/kit/print/paper";
 import { PrintDialog } from "@/kit/print/PrintDialog";
 import { groupBy } from "@/kit/values/group-by";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { isSet, placeOf, slotsOf, type TimeSlotRecord } from "../programming-items";
 import { useSchedule } from "./useSchedule";
 import { useScheduleFormat } from "./useScheduleFormat";
 
-/** The running order on paper: each day begins a page, with a table for each stage. */
+/** The running order on paper, talks and all else included: each day begins a page, with a table for each place. */
 export function PrintScheduleDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { eventName } = useWorkspace();
   const { longDayText, rangeText } = useScheduleFormat();
-  const { days, stages, performerLabel } = useSchedule();
-  const placeOf = (stageId: string) => stages.findIndex(({ id }) => id === stageId);
+  const { days, stages, performerLabel } = useSchedule(slotsOf);
+  const placeName = ({ stageId, venueLabel }: TimeSlotRecord) => placeOf({ venueId: stageId, venueLabel }, stages);
+  /** The stages as they are listed, then the other rooms. */
+  const rankOf = (place: string) => stages.findIndex(({ name }) => name === place) + 1 || Infinity;
+  function rowOf(slot: TimeSlotRecord) {
+    const { kind, label, participants, setType, notes } = slot;
+    // A talk is called by its title, and its speakers are named beside it.
+    const speakers = participants.length > 0 && performerLabel({ ...slot, label: undefined });
+    const [title, detail] = isSet(slot)
+      ? [performerLabel(slot), setType]
+      : [label || t(`programmingKinds.${kind}`), speakers];
+    return [rangeText(slot), <strong key="who">{title}</strong>, [detail, notes].filter(Boolean).join(" · ")];
+  }
   const page = days
     .filter(({ slots }) => slots.length > 0)
     .map(({ date, slots }) => (
       <PaperPage key={date} title={longDayText(date)} subtitle={eventName}>
-        {groupBy(slots, ({ stageId }) => stageId)
-          .toSorted(([one], [other]) => placeOf(one) - placeOf(other))
-          .map(([stageId, onStage]) => (
-            <PaperPart key={stageId} title={stages[placeOf(stageId)]?.name ?? t("unknownStage")}>
-              <PaperTable
-                columns={[{ width: "22%" }, { width: "38%" }, {}]}
-                rows={onStage.map((slot) => [
-                  rangeText(slot),
-                  <strong key="who">{performerLabel(slot)}</strong>,
-                  [slot.setType, slot.notes].filter(Boolean).join(" · "),
-                ])}
-              />
+        {groupBy(slots, placeName)
+          .toSorted(([one], [other]) => rankOf(one) - rankOf(other))
+          .map(([place, there]) => (
+            <PaperPart key={place} title={place || t("unassignedVenue")}>
+              <PaperTable columns={[{ width: "22%" }, { width: "38%" }, {}]} rows={there.map(rowOf)} />
             </PaperPart>
           ))}
       </PaperPage>

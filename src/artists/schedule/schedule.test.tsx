@@ -208,6 +208,12 @@ test("a talk at a concert stands below the sets, in its room, and can be moved t
   await place("Attic");
   expect(programmingItems(world).find(id)).toMatchObject({ venue_id: null, venue_label: "Attic" });
   await bar(/Quiet sound systems.*Attic/);
+  await press("Print");
+  const paper = await within(await findDialog()).findByTitle<HTMLIFrameElement>("Preview");
+  await waitFor(() =>
+    expect(paper.contentDocument!.body.textContent).toMatch(/Attic17:00Quiet sound systemsOrchid & Iron/),
+  );
+  await user.keyboard("{Escape}");
   await press("Edit", await screen.findByRole("complementary", { name: "Details for Quiet sound systems" }));
   await place("Main Hall");
   expect(programmingItems(world).find(id)).toMatchObject({ venue_id: 1, venue_label: null });
