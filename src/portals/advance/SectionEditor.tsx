@@ -9,6 +9,7 @@ import { TextAreaField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { showToast } from "@/kit/popups/toast";
+import { Callout } from "@/kit/status/Callout";
 import { isLastSaved, SaveButton } from "../page/SaveButton";
 import type { AdvanceSection, PortalPartProps } from "./advance-link";
 import { useAdvanceSectionActions } from "./useAdvancePortalActions";
@@ -35,14 +36,7 @@ export function SectionEditor({ token, page, section, isInside }: SectionEditorP
   const { t, sectionLabel } = useAdvancingLabels();
   const { key, label, contactComplete } = section;
   const [isNeeded] = useState(page.stillNeeded.some((each) => each.key === key));
-  const content = page.advance.signedOff ? (
-    <div className="tw:flex tw:flex-col tw:gap-4">
-      <Answers page={page} section={section} />
-      <Files token={token} page={page} section={section} />
-    </div>
-  ) : (
-    <SectionForm token={token} page={page} section={section} isInside={isInside} />
-  );
+  const content = <SectionForm token={token} page={page} section={section} isInside={isInside} />;
   if (isInside) return content;
   return (
     <CollapsibleCard
@@ -83,8 +77,6 @@ function SectionForm({ token, page, section, isInside }: SectionEditorProps) {
     <Form
       aria-label={sectionLabel({ sectionKey: key, label }, page.performer.kind)}
       draftPlace={`advance-section/${key}`}
-      // While the advance is signed off, there is no form: its text comes back once it is reopened.
-      draftStays
       initialValues={initialValues}
       onSubmit={async (values, { saved, intent }) => {
         const changed = Object.entries(values.fields).filter(([name, text]) => text !== saved.fields[name]);
@@ -106,8 +98,17 @@ function SectionForm({ token, page, section, isInside }: SectionEditorProps) {
         const isAsked = (name: string) => !!fields[name] || !!values.fields[name] || missingFields.includes(name);
         const hasFold = !showsAll && names.some(isAsked) && !names.every(isAsked);
         const shown = hasFold ? names.filter(isAsked) : names;
+        const { signedOff } = page.advance;
+        if (signedOff && !isDirty)
+          return (
+            <>
+              <Answers page={page} section={section} />
+              <Files token={token} page={page} section={section} />
+            </>
+          );
         return (
           <>
+            {signedOff && <Callout iconName="copy">{t("common:linkPages.unsent")}</Callout>}
             {shown.map((name) => (
               <TextAreaField
                 key={name}
@@ -125,11 +126,12 @@ function SectionForm({ token, page, section, isInside }: SectionEditorProps) {
             )}
             <Files token={token} page={page} section={section} />
             <FormFailure />
-            <div className="tw:flex tw:flex-wrap tw:gap-2">
-              {isDirty && <SaveButton name={key}>{t("portal.save")}</SaveButton>}
-              {section.contactComplete ? (
-                isInside && <p className="tw:text-sm tw:text-ink-soft">{t("portal.youMarkedComplete")}</p>
-              ) : (
+            <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
+              {isDirty && !signedOff && <SaveButton name={key}>{t("portal.save")}</SaveButton>}
+              {section.contactComplete && isInside && (
+                <p className="tw:text-sm tw:text-ink-soft">{t("portal.youMarkedComplete")}</p>
+              )}
+              {!section.contactComplete && !signedOff && (
                 <Button
                   variant="tertiary"
                   startIcon={<Icon name="check-mark" size={16} />}

@@ -87,7 +87,9 @@ test("what is being typed outlives another request and a sign-off, and can be co
   await fill({ "Stage plot": "Four rows" }, await section("Technical"));
   advance.signed_off_at = "2026-12-01 10:00:00";
   await press("Save");
-  await screen.findByText(/has signed off this advance/);
+  await screen.findByText(/^What you typed is still below/);
+  await waitFor(() => expect(screen.getAllByText(/^Lantern Hall has signed off this advance/)).toHaveLength(2));
+  screen.getByDisplayValue("Four rows");
   advance.signed_off_at = null;
   await act(() => queryClient.refetchQueries());
   await screen.findByDisplayValue("Four rows");

@@ -4,16 +4,27 @@ import { useAdvancePlanErrors } from "@/artists/useAdvancePlanErrors";
 import { useAdvancePlanLabels } from "@/artists/useAdvancePlanLabels";
 import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
 import { linkClient } from "@/kernel/api/api-client";
+import { failureCode } from "@/kernel/api/failures";
 import { list, readAnswer, record } from "@/kernel/api/record";
 import { requestKeyHeader } from "@/kernel/api/request-key";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useContractAnswers } from "../contract/signed-contract";
 import { saveFields, useLinkAction } from "../useLinkAction";
 import { advanceLinkPath, advanceLinkQuery, type AdvancePage, type AdvanceSection } from "./advance-link";
 
 function useShared(token: string) {
+  const { t } = useAdvancingLabels();
   const errorText = useAdvancePlanErrors();
-  return { link: advanceLinkQuery(token), failure: errorText.forWrite };
+  const link = advanceLinkQuery(token);
+  function failure(cause: unknown) {
+    if (failureCode(cause) !== "signed_off") return errorText.forWrite(cause);
+    // Only the event's team can reopen it.
+    const view = queryClient.getQueryData(link.queryKey);
+    const organiser = view?.state === "active" ? view.page.organiser?.name : undefined;
+    return { signed_off: t("portal.signedOff", { organiser: organiser ?? "" }) };
+  }
+  return { link, failure };
 }
 
 function formWith(file: File): FormData {
