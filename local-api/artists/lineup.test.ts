@@ -63,6 +63,24 @@ test("the published line-up names its event's new days as soon as that moves", a
   expect(days()).toEqual(before.map((time) => inAWeek(time!)));
 });
 
+test("ticket holders hear that an act's set is another's now, not that this other act has moved", async () => {
+  const { get, post, patch } = signIn();
+  const { data: sets } = await get("event/101/programming-items");
+  const headline = sets.find(({ participants }: { participants: object[] }) =>
+    participants.some((each) => "talent_booking_id" in each && each.talent_booking_id === 1),
+  );
+  const participants = [{ talent_booking_id: 2 }];
+  await patch(`event/101/programming-items/${headline.id}`, { participants, start_at: "2027-01-07 21:45:00" });
+  const { latest_sequence: sequence, fingerprint } = (await get("event/101/lineup/review")).data;
+  const { changes } = (await post("event/101/lineup/publish", { sequence, fingerprint })).data;
+  expect(changes).toMatchObject({
+    set_time_change_count: 1,
+    sets_moved: [],
+    sets_added: [{ title: "Juniper Vale" }],
+    sets_removed: [{ title: "Orchid & Iron" }],
+  });
+});
+
 test("a session stays in its room when that gets another name, until it is gone", async () => {
   const { world, post, patch, delete: remove } = signIn();
   const { data } = await post("event/101/sessions", { title: "Yoga for ears", room: "Quay Room" });

@@ -219,21 +219,23 @@ export const countsOf = (entries: PublicEntry[]) => ({
   set_count: setsWithNames(entries).length,
 });
 
-/** What people who knew the sets of `before` should hear. */
+/** What people who knew the sets of `before` should hear. A set that others play now is another one. */
 export function setChanges(before: PublicEntry[], after: PublicEntry[]) {
+  const playersOf = (entries: PublicEntry[], { id }: LineupSet) =>
+    entries.filter(({ sets }) => sets.some((set) => set.id === id)).map(({ key }) => key);
+  const isKept = (set: LineupSet) => playersOf(before, set).some((key) => playersOf(after, set).includes(key));
   const [old, now] = [setsWithNames(before), setsWithNames(after)];
-  const earlier = new Map(old.map((set) => [set.id, set]));
-  const isMoved = (one: LineupSet, other: LineupSet) =>
-    one.starts_at !== other.starts_at || one.stage_name !== other.stage_name;
-  const sets_moved = now.flatMap((to) => {
-    const from = earlier.get(to.id);
-    return from && isMoved(from, to) ? [{ title: to.title, from, to }] : [];
-  });
+  const pairs = now.flatMap((to) =>
+    old.filter(({ id }) => id === to.id).map((from) => ({ title: to.title, from, to })),
+  );
+  const isRetimed = ({ from, to }: (typeof pairs)[number]) => from.starts_at !== to.starts_at;
   return {
-    set_time_change_count: sets_moved.filter(({ from, to }) => from.starts_at !== to.starts_at).length,
-    sets_moved,
-    sets_added: now.filter(({ id }) => !earlier.has(id)),
-    sets_removed: old.filter(({ id }) => !now.some((set) => set.id === id)),
+    set_time_change_count: pairs.filter(isRetimed).length,
+    sets_moved: pairs.filter(
+      (pair) => isKept(pair.to) && (isRetimed(pair) || pair.from.stage_name !== pair.to.stage_name),
+    ),
+    sets_added: now.filter((set) => !isKept(set)),
+    sets_removed: old.filter((set) => !isKept(set)),
   };
 }
 

@@ -33,7 +33,8 @@ export function buildLineupChangeEmail(
   const lines = [
     ...setsMoved.map(({ title, from, to }) => t("moved", { title, from: timeOf(from), to: timeOf(to) })),
     ...setsAdded.map((set) => t("added", { title: set.title, when: timeOf(set) })),
-    ...setsRemoved.map(({ title }) => t("removed", { title })),
+    // An act may still play another set.
+    ...setsRemoved.map((set) => t(set.startsAt ? "removedSet" : "removed", { title: set.title, when: timeOf(set) })),
   ];
   const items = lines.map((line) => `<li>${escapeHtml(line)}</li>`).join("");
   const [intro, outro] = [t("intro"), t("outro")].map((text) => `<p>${escapeHtml(text)}</p>`);

@@ -36,7 +36,7 @@ test("the change e-mail lists moved, added and removed sets, and no markup of th
   const set = (title: string, startsAt: string) => ({ title, startsAt, stageName: "" });
   const say = (key: string, values: object = {}) => [key, ...Object.values(values)].join(" ");
   const changes = {
-    setsRemoved: [set("Gone", "")],
+    setsRemoved: [set("Late", "2027-06-12T23:00:00"), set("Gone", "")],
     setsAdded: [set("<b>New</b>", "")],
     setsMoved: [{ title: "Moved", from: set("", "2027-06-12T21:00:00"), to: set("", "2027-06-12T22:00:00") }],
   };
@@ -44,7 +44,8 @@ test("the change e-mail lists moved, added and removed sets, and no markup of th
   expect([...body.matchAll(/<li>(.*?)<\/li>/g)].map(([, line]) => line)).toEqual([
     "moved Moved Sat 12 Jun, 21:00 Sat 12 Jun, 22:00",
     "added &#60;b&#62;New&#60;/b&#62; no time",
-    "removed Gone",
+    "removedSet Late Sat 12 Jun, 23:00",
+    "removed Gone no time",
   ]);
 });
 
