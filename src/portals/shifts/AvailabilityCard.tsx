@@ -22,15 +22,18 @@ export function AvailabilityCard({ token, eventId, availability }: AvailabilityC
       <Form
         aria-label={t("mine.availabilityTitle")}
         draftPlace={`availability/${eventId}`}
-        initialValues={availability}
-        onSubmit={(said) => actions.availability({ eventId, ...said })}
+        // By day: those that are over go from the list, also while somebody fills it in.
+        initialValues={{ ...availability, days: Object.fromEntries(availability.days.map((each) => [each.day, each])) }}
+        onSubmit={({ days, ...said }) =>
+          actions.availability({ eventId, ...said, days: availability.days.map((each) => days[each.day] ?? each) })
+        }
       >
         {({ values }) => (
           <>
-            {availability.days.map(({ day }, at) => (
+            {availability.days.map(({ day }) => (
               <div key={day} className="tw:flex tw:flex-col tw:gap-2">
                 <SelectField
-                  name={`days.${at}.answer`}
+                  name={`days.${day}.answer`}
                   label={t("mine.dayChoice", { day: dayLabel(day) })}
                   options={[
                     { value: "", label: t("mine.dayUnsaid") },
@@ -38,12 +41,12 @@ export function AvailabilityCard({ token, eventId, availability }: AvailabilityC
                     { value: "unavailable", label: t("mine.dayUnavailable") },
                   ]}
                 />
-                {values.days[at]?.answer === "available" && (
+                {values.days[day]?.answer === "available" && (
                   <FieldRow>
-                    <TimeField name={`days.${at}.from`} label={t("mine.from", { day: dayLabel(day) })} />
+                    <TimeField name={`days.${day}.from`} label={t("mine.from", { day: dayLabel(day) })} />
                     <TimeField
-                      name={`days.${at}.to`}
-                      after={`days.${at}.from`}
+                      name={`days.${day}.to`}
+                      after={`days.${day}.from`}
                       label={t("mine.to", { day: dayLabel(day) })}
                     />
                   </FieldRow>

@@ -1,5 +1,6 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -57,6 +58,19 @@ test("somebody gives a shift back, and says when they can work", async () => {
   await press("Save", screen.getByRole("form", { name: "When you can work" }));
   await screen.findByText("Your days are saved.");
   expect(availability(world).all()).toMatchObject([{ person_id: 7, days: [{ can_work: false }] }]);
+});
+
+test("days that somebody has chosen are still the same ones the next morning", async () => {
+  const { world } = await openScreen("/my-shifts/demo", { as: "visitor" });
+  const [first, second, third] = (await screen.findAllByText(/^Can you work on /)).map((label) => label.textContent);
+  await choose(second!, "I can't work");
+  world.clock.advance(DAY);
+  await act(() => queryClient.refetchQueries());
+  await waitFor(() => expect(screen.queryByText(first!)).toBeNull());
+  await choose(third!, "I can work");
+  await press("Save", screen.getByRole("form", { name: "When you can work" }));
+  await screen.findByText("Your days are saved.");
+  expect(availability(world).all()[0]!.days).toMatchObject([{ can_work: false }, { can_work: true }]);
 });
 
 test("a volunteer fails the induction test, passes it, and tells the kitchen what they can't eat", async () => {
