@@ -288,6 +288,10 @@ describe("a first description", () => {
     expect(say(["Jazz gig, tickets £10 to £25"]).notUnderstood).toEqual(["tickets £10 to £25"]);
     expect(say(["Jazz gig, early bird £12 until Friday, then £18"]).notUnderstood).toEqual(["until Friday"]);
     expect(say(["Free workshop, 12 places with a waiting list"]).notUnderstood).toEqual(["with a waiting list"]);
+    expect(say(["Choir concert, invitation only, £8, 60 seats. Donations welcome"]).notUnderstood).toEqual([
+      "invitation only",
+      "Donations welcome",
+    ]);
   });
 
   it("asks for a template when nothing names one, unless the brand's own words do", () => {
