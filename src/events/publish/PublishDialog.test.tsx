@@ -44,6 +44,16 @@ test("whoever has nowhere for the money to go is told so before publishing, and 
   await screen.findByText(/the bank account in this event's own payout details/);
 });
 
+test("a ticket type that waits for the one before it isn't taken for one that buyers can choose at once", async () => {
+  const world = new World();
+  world.events.change("101", { status: "unpublished" });
+  const [type] = ticketTypes(world).all(({ eventId, kind }) => eventId === "101" && kind === "ticket");
+  ticketTypes(world).change(type!.id, { flagAlwaysAvailable: false });
+  await openScreen("/event/101/details", { world });
+  await press(/^Publish/);
+  await within(await findDialog()).findByText("On sale after the previous type");
+});
+
 test("an event that buyers can't see yet leads to publishing, which brings the link and the start of sales", async () => {
   const world = new World();
   world.events.change("101", {

@@ -58,7 +58,13 @@ export function PublishInventorySummary({ event, ...lists }: PublishInventorySum
 interface ListingProps {
   icon: IconName;
   title: string;
-  rows: readonly { name: string; price?: number; stock?: number | null; active?: boolean }[];
+  rows: readonly {
+    name: string;
+    price?: number;
+    stock?: number | null;
+    active?: boolean;
+    flagAlwaysAvailable?: boolean;
+  }[];
   currency: string | undefined;
   status: (isActive: boolean) => ReactNode;
 }
@@ -87,9 +93,16 @@ function Listing({ icon, title, rows, currency, status }: ListingProps) {
             </tr>
           </thead>
           <tbody>
-            {rows.map(({ name, price, stock, active = false }, place) => (
+            {rows.map(({ name, price, stock, active = false, flagAlwaysAvailable = true }, place) => (
               <tr key={place} className="tw:border-t tw:border-line">
-                <td className="tw:font-medium">{name}</td>
+                <td className="tw:font-medium">
+                  {name}
+                  {!flagAlwaysAvailable && (
+                    <p className="tw:text-xs tw:font-normal tw:text-ink-soft">
+                      {t("eventTickets.details.afterPrevious")}
+                    </p>
+                  )}
+                </td>
                 <td className="tw:text-right tw:tabular-nums">{format.money(price, currency)}</td>
                 <td className="tw:text-right tw:tabular-nums">
                   {typeof stock === "number" ? format.number(stock) : t("publish.unlimited")}

@@ -28,3 +28,11 @@ it("a figure typed on the way to another leaves the rows as they were, and one t
   await press("Use this template");
   await screen.findByText("Enter an amount, such as 12.50.");
 });
+
+it("says of each release but the first that it waits for the one above it", async () => {
+  await openScreen("/events/new?brandId=10");
+  await press("Use the template Festival");
+  expect(await screen.findAllByText("On sale after the previous type")).toHaveLength(2);
+  await press("Remove First release");
+  expect(screen.getAllByText("On sale after the previous type")).toHaveLength(1);
+});

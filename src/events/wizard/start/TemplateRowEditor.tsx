@@ -43,10 +43,11 @@ export function TemplateRowEditor({ applied, edits, currency, onChange }: Props)
             <span className="tw:max-sm:hidden">{t("wizard.rows.price")}</span>
             <span className="tw:max-sm:hidden">{t("wizard.rows.quantity")}</span>
           </div>
-          {applied[kind].map((row) => (
+          {applied[kind].map((row, position) => (
             <RowFields
               key={row.key}
               row={row}
+              waitsItsTurn={!!row.isAfterPrevious && position > 0}
               isNew={row.key === newKey}
               currency={currency}
               onChange={(change) => edit(row.key, change)}
@@ -80,6 +81,7 @@ export function TemplateRowEditor({ applied, edits, currency, onChange }: Props)
 
 interface RowProps {
   row: AppliedRow;
+  waitsItsTurn: boolean;
   isNew: boolean;
   currency: string;
   onChange: (change: RowOverride) => void;
@@ -87,7 +89,7 @@ interface RowProps {
 
 const focus = (input: HTMLInputElement | null) => input?.focus();
 
-function RowFields({ row, isNew, currency, onChange }: RowProps) {
+function RowFields({ row, waitsItsTurn, isNew, currency, onChange }: RowProps) {
   const { t } = useTranslation("events");
   const { name } = row;
   return (
@@ -120,6 +122,9 @@ function RowFields({ row, isNew, currency, onChange }: RowProps) {
         startIcon={<Icon name="trash" />}
         onClick={() => onChange({ removed: true })}
       />
+      {waitsItsTurn && (
+        <p className="tw:col-span-full tw:text-xs tw:text-ink-soft">{t("eventTickets.details.afterPrevious")}</p>
+      )}
     </div>
   );
 }
