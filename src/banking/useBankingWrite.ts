@@ -116,6 +116,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
 
   function wordsFor(failure: unknown, input: Input) {
     if (creates && leavesUnclear(failure)) return t("request.unclear");
+    if (unclear && isStillAtWork(failure)) return { otherwise: t("request.unclear") };
     const own = typeof ownWords === "function" ? ownWords(failure, input) : ownWords;
     const texts = typeof own === "object" ? own : typeof ownWords === "string" ? { otherwise: ownWords } : undefined;
     const said = texts ? failureText(failure, texts) : own;

@@ -29,6 +29,9 @@ export const transportErrorDetails = {
   get unexpected() {
     return say("failures.unexpected");
   },
+  get unclear() {
+    return say("failures.mayBeSaved");
+  },
 };
 
 /** A failure whose message is written for the user. A form shows it beside the field that it names. */
@@ -142,7 +145,7 @@ const isUnreadable = (failure: unknown): boolean => readRecord(failure).name ===
 /** What to tell the user of such a write, or of one that was answered with something else than its record. */
 export const unclearOutcome = (failure: unknown): string | undefined =>
   (isOutcomeUnknown(failure) && !readRecord(failure).isRead && navigator.onLine) || isUnreadable(failure)
-    ? say("failures.mayBeSaved")
+    ? transportErrorDetails.unclear
     : undefined;
 
 /** A failure that may be gone on the next try: no answer, too many requests, a fault of the server. */

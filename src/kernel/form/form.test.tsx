@@ -579,16 +579,21 @@ test("while the server is at work on a lost write it goes out again under its ke
     { status: 409, data: { code: "request_in_progress" } },
   ];
   const refused = { status: 409, data: { code: "sold_out" } };
+  const told: unknown[] = [];
   const { result } = renderHook(() =>
     useWrite({
+      failure: { 409: "Not paid" },
       write(_: string, { key }) {
         keys.push(key);
         return Promise.reject(Object.assign(new Error("No"), { response: answers.shift() ?? refused }));
       },
     }),
   );
-  for (let time = 0; time < 5; time++) await act(() => result.current("pay").catch(claimFailure));
+  const pay = () => result.current("pay").catch((failure: unknown) => void told.push(claimFailure(failure)));
+  for (let time = 0; time < 5; time++) await act(pay);
   expect(keys.map((key) => key === keys[0])).toEqual([true, true, true, true, false]);
+  const unclear = expect.stringContaining("may have been saved");
+  expect(told).toEqual([unclear, unclear, unclear, "Not paid", "Not paid"]);
 });
 
 test("a screen's words for a refusal go before the general ones", async () => {

@@ -5,7 +5,7 @@ import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { digestOf } from "@/kit/values/digest";
 import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError } from "../api/failures";
 import { isNetworkFailure, isPassingFailure, isStillAtWork, isVersionConflict } from "../api/failures";
-import { ShownFailure, unclearOutcome } from "../api/failures";
+import { ShownFailure, transportErrorDetails, unclearOutcome } from "../api/failures";
 import type { FailureTexts } from "../api/failures";
 import { readRecord } from "../api/loose-values";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
@@ -115,7 +115,9 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     return notLongerThanUsual(refresh(typeof refreshes === "function" ? refreshes(input) : refreshes));
   }
 
-  function wordsFor(failure: unknown, input: Input): string {
+  function wordsFor(failure: unknown, input: Input, isSentAgain: boolean): string {
+    // Its own words tell of another 409, such as a colleague's change.
+    if (isSentAgain && isStillAtWork(failure)) return failureMessage(failure, unclear ?? transportErrorDetails.unclear);
     const own = typeof ownWords === "function" ? ownWords(failure, input) : ownWords;
     const texts = typeof own === "object" ? own : {};
     const named = failureText(failure, texts);
@@ -151,7 +153,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       if (isVersionConflict(failure)) await refreshed(input);
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
       else if (mayBeDone || isOutdated(failure)) void refreshed(input);
-      tellUnlessClaimed(failure, wordsFor(failure, input));
+      tellUnlessClaimed(failure, wordsFor(failure, input, !!earlier));
       throw failure;
     }
     for (const each of unsettled) keys.current.delete(each);
