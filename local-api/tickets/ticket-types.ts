@@ -58,11 +58,11 @@ export const typesOfEvent = (world: World, eventId: string, kind?: TicketKind): 
     .all((row) => row.eventId === eventId && (!kind || row.kind === kind))
     .toSorted((a, b) => a.sortOrder - b.sortOrder);
 
-/** Stored holds stay as they are or go; one that has sales or an invoice can't go. */
+/** Stored holds stay as they are or go, which puts what isn't sold of them on sale; one that has an invoice can't go. */
 function changedHolds(stored: TicketHold[], sent: TicketHold[]): TicketHold[] {
   const gone = stored.filter((hold) => !sent.some(({ id }) => id === hold.id));
-  if (gone.some((hold) => hold.sales || hold.bulkInvoiceId))
-    throw new Refusal(422, "A hold that has sales or an invoice can't be removed");
+  if (gone.some(({ bulkInvoiceId }) => bulkInvoiceId))
+    throw new Refusal(422, "A hold that has an invoice can't be removed");
   if (sent.some(({ quantity }) => !isCount(quantity, 1)))
     throw new Refusal(422, "A hold needs a quantity of at least 1");
   return sent.map(

@@ -77,13 +77,12 @@ function CountriesField() {
 function TicketHoldsField() {
   const { t, values, change } = useTicketFields();
   const holds = values.ticketHolds;
-  const isBinding = ({ sales, bulkInvoiceId }: (typeof holds)[number]) => !!(sales || bulkInvoiceId);
   return (
     <FlagField
       name="holdTicketsEnabled"
       label={t("tickets.holdTypes")}
       description={t("tickets.holdsDescription")}
-      disabled={holds.some(isBinding)}
+      disabled={holds.some(({ bulkInvoiceId }) => bulkInvoiceId)}
       onChange={(isOn) => change({ holdTicketsEnabled: isOn, ticketHolds: [BLANK_HOLD] })}
     >
       {holds.map((hold, index) => (
@@ -92,7 +91,7 @@ function TicketHoldsField() {
             name={`ticketHolds.${index}.description`}
             label={t("tickets.holdFor")}
             placeholder={t("tickets.holdForPlaceholder")}
-            hint={hold.id && !isBinding(hold) ? t("tickets.savedHoldHint") : undefined}
+            hint={hold.id && !hold.bulkInvoiceId ? t("tickets.savedHoldHint") : undefined}
             disabled={!!hold.id}
             className="tw:flex-1"
             required
@@ -110,7 +109,7 @@ function TicketHoldsField() {
             <RowButton
               icon="trash"
               label={t(hold.bulkInvoiceId ? "tickets.removeHoldCancelInvoice" : "tickets.removeHold")}
-              disabled={isBinding(hold)}
+              disabled={!!hold.bulkInvoiceId}
               isBesideFields
               onClick={() => change({ ticketHolds: holds.toSpliced(index, 1) })}
             />

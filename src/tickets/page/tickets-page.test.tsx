@@ -1,7 +1,8 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
-import { addOns, addOnStockOf, ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { ordersWithType } from "../../../local-api/sales/ledger.ts";
+import { addOns, addOnStockOf, stockOf, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { seatMaps } from "../../../local-api/tickets/seat-maps.ts";
 import { World } from "../../../local-api/world.ts";
 import { buy } from "../../../tests/buy.ts";
@@ -269,6 +270,22 @@ test.each(["Interval Drinks", "Large"])("the stock of %s doesn't undo a colleagu
   await press(/^Save/, await findDialog());
   await press("Keep my changes");
   await waitFor(() => expect(addOnStockOf(world, addOns(world).find(row!.id)!)).toBe(45));
+});
+
+test("what isn't sold of a hold can go back on sale", async () => {
+  const world = new World();
+  const [type] = ticketTypes(world).all(
+    ({ displayName, eventId }) => displayName === "First Release" && eventId === "102",
+  );
+  const [order] = ordersWithType(world, type!);
+  order!.tickets.find(({ typeId }) => typeId === type!.id)!.holdId = "hotel";
+  type!.ticketHolds = [{ id: "hotel", description: "Quay Hotel", quantity: 8 }];
+  const { user } = await openScreen("/event/102/tickets", { world });
+  const left = stockOf(world, type!);
+  await press("Edit First Release");
+  await user.click(await within(await findDialog()).findByLabelText(/^Hold tickets/));
+  await press(/^Save/, await findDialog());
+  await waitFor(() => expect(stockOf(world, ticketTypes(world).find(type!.id)!)).toBe(left + 7));
 });
 
 test("a deletion names whose tickets go with the type and, where its answer was lost, leaves no add-on reserved", async () => {
