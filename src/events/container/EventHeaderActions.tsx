@@ -11,7 +11,7 @@ import { copyAndTell } from "@/kit/actions/copy-text";
 import { labelled } from "@/kit/values/labelled";
 import { Callout } from "@/kit/status/Callout";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
-import { useSalesStart } from "../publish/useSalesStart";
+import { useSalesStart } from "../useSalesStart";
 import { mayOperateEvent } from "./event-access";
 import { EventActionButton } from "./EventActionButton";
 import { useEventPublishing } from "./useEventPublishing";

@@ -3,7 +3,7 @@ import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
 import { formatAddress } from "@/kit/values/Address";
 import { Icon, type IconName } from "@/kit/icons/Icon";
-import { useSalesStart } from "./useSalesStart";
+import { useSalesStart } from "../useSalesStart";
 
 /** What buyers will see of an event, for a last look before it is published. */
 export function PublishEventSummary({ event }: { event: Event & { venueName?: string } }) {

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { useSalesStart } from "@/events/useSalesStart";
 import { apiClient } from "@/kernel/api/api-client";
 import { parse } from "@/kernel/api/record";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -9,10 +10,12 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, NumberField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { validators } from "@/kit/form/validators";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
+import { toFieldClock } from "../promotions/wall-clock";
 import { PreRegistration, preRegistrationPath, preRegistrationQuery, prizesQuery } from "./pre-registration";
 import { renderInitialValues, SOCIAL_ACTIONS, toPreRegistrationBody, validateDates } from "./pre-registration";
 import type { PreRegistrationValues } from "./pre-registration";
@@ -44,7 +47,7 @@ export function PreRegistrationPage() {
             validate={(values) => validateDates(values, t)}
             onSubmit={save}
           >
-            <DatesCard zone={event.timezone} isLocked={saved.flagPreRegEnabled && areRewardsActive} />
+            <DatesCard isLocked={saved.flagPreRegEnabled && areRewardsActive} />
             <ActionsCard />
             <PreRegPrizes eventId={event.id} />
             <SaveBar />
@@ -55,13 +58,20 @@ export function PreRegistrationPage() {
   );
 }
 
-function DatesCard({ zone, isLocked }: { zone?: string; isLocked: boolean }) {
+function DatesCard({ isLocked }: { isLocked: boolean }) {
   const { t } = useTranslation("events", { keyPrefix: "preRegistration" });
-  const date = (name: string) => (
-    <DateField name={name} label={t(name)} placeholder={t("dateTimePlaceholder")} withTime required />
+  const event = useOpenEvent();
+  const { preRegEndDate } = useForm<PreRegistrationValues>().values;
+  const isOnSaleBefore = toFieldClock(useSalesStart(event)) < preRegEndDate;
+  const date = (name: string, hint?: string) => (
+    <DateField name={name} label={t(name)} placeholder={t("dateTimePlaceholder")} hint={hint} withTime required />
   );
   return (
-    <Card title={t("datesTitle")} subtitle={zone && t("datesHint", { zone })} contentClassName={STACK}>
+    <Card
+      title={t("datesTitle")}
+      subtitle={event.timezone && t("datesHint", { zone: event.timezone })}
+      contentClassName={STACK}
+    >
       <ToggleField
         name="flagPreRegEnabled"
         label={t("enablePreRegistration")}
@@ -70,7 +80,7 @@ function DatesCard({ zone, isLocked }: { zone?: string; isLocked: boolean }) {
       >
         <FieldRow>
           {date("preRegStartDate")}
-          {date("preRegEndDate")}
+          {date("preRegEndDate", isOnSaleBefore ? t("salesStartBeforeEnd") : undefined)}
         </FieldRow>
       </ToggleField>
       <ToggleField name="flagPreSaleEnabled" label={t("enablePreSale")}>

@@ -37,3 +37,10 @@ test("an action needs points and an address, and only those that are on are save
     actions: [{ action: "instagram_follow", point: 7, socialUrl: "pictures.example/hall" }],
   });
 });
+
+test("whoever lets people register while tickets are on sale reads that nobody needs to", async () => {
+  const { user } = await openScreen("/event/103/pre-registration");
+  await user.click(await screen.findByRole("switch", { name: "Enable Pre-Registration" }));
+  await fill({ "Pre-Registration End Date": "2027-01-10 12:00", "Pre-Registration Start Date": "2027-01-07 12:00" });
+  await screen.findByText(/people can buy without registering/);
+});

@@ -1,7 +1,7 @@
 import type { Event } from "@/kernel/events/event";
 import { hasPassed } from "@/kernel/events/event-time";
 import { useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
-import { toApiClock } from "../form/wall-clock";
+import { toApiClock } from "./form/wall-clock";
 
 /** From when on buyers get anything: where the event is on sale before all types that they see are, the first's start. */
 export function useSalesStart({ id, salesStartDate, timezone }: Event): string | undefined {
