@@ -64,6 +64,17 @@ test("a refused archiving leaves a document among the current ones", async () =>
   await screen.findByText("Archived", { selector: "output" });
 });
 
+test("whoever archives a file that a pack has reads first that it leaves the pack", async () => {
+  const { world } = await openScreen(DOCUMENTS);
+  const { original_filename } = documents(world).find("3")!;
+  await press(/More actions/, await rowOf(original_filename));
+  fireEvent.click(await screen.findByRole("menuitem", { name: "Archive" }));
+  await within(await findDialog()).findByText(/disappears from the packs.*: Crew pack$/);
+  expect(screen.queryByText("Archiving…")).toBeNull();
+  await press("Archive", await findDialog());
+  await screen.findByText("Archived", { selector: "output" });
+});
+
 test("a failed upload can be tried again and isn't added twice", async () => {
   const { failNext, sent } = await openScreen(DOCUMENTS);
   await screen.findByText("Press release.pdf");

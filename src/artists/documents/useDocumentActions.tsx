@@ -1,9 +1,12 @@
 import { fileAddress } from "@/kernel/api/file-address";
+import { queryClient } from "@/kernel/cache/query-client";
+import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { useTranslation } from "react-i18next";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ManagedDocument } from "../documents";
+import { packsQuery } from "../packs/packs";
 import { useDocuments } from "../useDocuments";
 import { PermanentDeleteMessage } from "./PermanentDeleteMessage";
 import { useRowFeedback } from "./useRowFeedback";
@@ -19,7 +22,8 @@ const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
  */
 export function useDocumentActions({ tells }: { tells?: boolean } = {}) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
-  const { permissions, isLive } = useWorkspace();
+  const format = useFormat();
+  const { eventId, permissions, isLive } = useWorkspace();
   const { fileDocument, remove } = useDocuments();
   const { feedback, show } = useRowFeedback();
   const question = useConfirm();
@@ -34,7 +38,20 @@ export function useDocumentActions({ tells }: { tells?: boolean } = {}) {
     void pause(DOWNLOADED_AFTER_MS).then(() => notifySuccess(t("told.downloaded")));
   }
 
+  /** What is archived leaves the packs, also those that people have links to. */
+  async function mayLeavePacks({ id, name }: ManagedDocument): Promise<boolean> {
+    const packs = isLive ? await queryClient.fetchQuery(packsQuery(eventId)).catch(() => []) : [];
+    const having = packs.filter(({ items }) => items.some(({ documentId }) => documentId === id));
+    if (!having.length) return true;
+    return question.confirm({
+      title: t("archiveTitle", { name }),
+      message: t("archivePacked", { packs: format.and(having.map((pack) => pack.name)) }),
+      confirmLabel: t("archive"),
+    });
+  }
+
   async function archive(document: ManagedDocument): Promise<void> {
+    if (!(await mayLeavePacks(document))) return;
     show(document.id, "archiving");
     try {
       await Promise.all([fileDocument(document, { archived: true }), pause(ARCHIVED_AFTER_MS)]);
