@@ -2,6 +2,7 @@ import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
 import { notifyError } from "@/kernel/store/notices";
+import { useHashScroll } from "@/kit/browser/useHashScroll";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { eventEditWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -18,6 +19,7 @@ export function DetailsPage() {
   const event = useOpenEvent();
   useWalkthrough(eventEditWalkthrough);
   useReturnedError();
+  useHashScroll();
 
   const facts = [event.isOnlineEvent && t("container.online"), t("container.eventId", { id: event.id })];
   return (
