@@ -1,9 +1,12 @@
 import { expect, test } from "vitest";
+import { artists } from "../../artists/artists.ts";
+import { stages } from "../../artists/stages.ts";
 import { DAY } from "../../clock.ts";
 import { messagesOf } from "../../outside/messages.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { tasks } from "../tasks.ts";
+import { surveys } from "./surveys.ts";
 
 test("a survey goes out when it is due, is answered by its guests alone, and ends after its days", async () => {
   const { world, app, ...api } = signIn();
@@ -38,6 +41,20 @@ test("a survey goes out when it is due, is answered by its guests alone, and end
   expect(await answer()).toContain("This survey is closed");
   await to("reopen", { open_days: 7 });
   expect(await answer()).toContain("How was Harvest Supper?");
+});
+
+test("a survey asks about the acts and stages as they are when it goes out", async () => {
+  const { world, ...api } = signIn();
+  const { id } = (await api.post("event/101/feedback/surveys", { audience: "attended" })).data;
+  const { default_send_at_local: send_at_local } = (await api.get("event/101/feedback")).data;
+  await api.post(`event/101/feedback/surveys/${id}/schedule`, { send_at_local, open_days: 3 });
+  const [gone] = artists(world).all(({ eventId }) => eventId === "101");
+  artists(world).remove(gone!.id);
+  stages(world).find("1")!.name = "Great Hall";
+  world.clock.advance(30 * DAY);
+  const asked = JSON.stringify(surveys(world).find(id)!.questions);
+  expect(asked).toContain("Great Hall");
+  expect(asked).not.toContain(gone!.display_name);
 });
 
 test("what guests missed becomes tasks of the next edition, once", async () => {

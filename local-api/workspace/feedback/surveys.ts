@@ -13,7 +13,7 @@ import type { EventRow, World } from "../../world.ts";
 import { whenChanged } from "../changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../collection.ts";
 import { seedSurveys } from "./seed.ts";
-import { recipientsOf, type Audience, type Question } from "./standard-survey.ts";
+import { rateableOf, recipientsOf, type Audience, type Question } from "./standard-survey.ts";
 
 export const surveyFields = {
   audience: "attended" as Audience,
@@ -60,6 +60,16 @@ export function closeLater(world: World, survey: SurveyRow, days: number): strin
   return closesAt;
 }
 
+/** Nobody rates a speaker who has dropped out since it was written, or a room by its former name. */
+function questionsNow(world: World, { eventId, questions }: SurveyRow): Question[] {
+  const current = Object.values(rateableOf(world, eventId)).flat();
+  return questions.flatMap((question) => {
+    if (!question.standard || question.type !== "rating_each") return question;
+    const items = current.filter(({ key }) => question.items.some((item) => item.key === key));
+    return items.length ? { ...question, items } : [];
+  });
+}
+
 function send(world: World, survey: SurveyRow): void {
   const { audience, eventId, title, intro } = survey;
   const people = recipientsOf(world, eventId, audience);
@@ -73,7 +83,8 @@ function send(world: World, survey: SurveyRow): void {
     });
   }
   const closesAt = closeLater(world, survey, survey.open_days ?? 1);
-  amend(world, "feedback_survey", survey, { status: "open", sent: people.length, closes_at: closesAt });
+  const questions = questionsNow(world, survey);
+  amend(world, "feedback_survey", survey, { status: "open", sent: people.length, closes_at: closesAt, questions });
 }
 
 export const momentOf = ({ timezone }: EventRow, local: string): Date =>
