@@ -7,13 +7,20 @@ import type { AddOn } from "@/tickets/add-on";
 import { issueTicketAddOns, touchedBy } from "../order-service";
 import type { TicketDialogProps } from "./TicketModals";
 
-export function IssueAddOnModal({ order, ticket, addOns, onClose }: TicketDialogProps & { addOns: AddOn[] }) {
+interface IssueAddOnModalProps extends TicketDialogProps {
+  addOns: AddOn[];
+  /** How many the order has, as its panel shows them. */
+  issuedCount: number;
+}
+
+export function IssueAddOnModal({ order, ticket, addOns, issuedCount, onClose }: IssueAddOnModalProps) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.issueAddon" });
   const [quantities, setQuantities] = useState<Record<string, number>>({});
+  const [countBefore] = useState(issuedCount);
   const chosen = addOns.flatMap(({ id }) => (quantities[id] ? [{ id, quantity: quantities[id] }] : []));
   const issue = useWrite({
     write: (lines: typeof chosen, attempt) => issueTicketAddOns(order.eventId, ticket.ticketHash, lines, attempt),
-    once: (lines) => [ticket, lines],
+    once: (lines) => [ticket, lines, countBefore],
     refreshes: touchedBy(order),
     success: (answer) => answer?.message,
   });

@@ -136,7 +136,13 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
         <TicketEditModal {...dialog} event={event} ticket={edited} addOns={issuing(open.at)} />
       )}
       {receiver && (
-        <IssueAddOnModal order={order} ticket={receiver} addOns={addOns} onClose={() => setIssuingTo(undefined)} />
+        <IssueAddOnModal
+          order={order}
+          ticket={receiver}
+          addOns={addOns}
+          issuedCount={detail.addOns.length}
+          onClose={() => setIssuingTo(undefined)}
+        />
       )}
       {refundDialog}
     </PanelSection>
