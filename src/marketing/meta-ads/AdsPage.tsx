@@ -44,6 +44,7 @@ export function AdsPage() {
   return (
     <DashboardSectionShell
       title={t("facebookAdvertisements")}
+      subtitle={t("changedOnMeta")}
       actions={
         <Button as={Link} to={`/brand/${brand.id}/meta-ads/new`} startIcon={<Icon name="plus" />}>
           {t("createAd")}
