@@ -1,8 +1,10 @@
 import type { UseQueryResult } from "@tanstack/react-query";
+import { artists as artistList } from "@/artists/artists";
 import { Button } from "@/kit/actions/Button";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
+import { useCollection } from "@/workspace/useCollection";
 import { useShowDayLabels } from "../useShowDayLabels";
 import type { DaySheetLink, DaySheetOptions } from "./day-sheet-links";
 
@@ -17,20 +19,22 @@ interface SheetLinksPanelProps {
 /** The links to day sheets that work. */
 export function SheetLinksPanel({ links, options, isRevoking, onRevoke }: SheetLinksPanelProps) {
   const { t, dayLabel, departmentName } = useShowDayLabels();
+  // The options have only those who play on the chosen day.
+  const artists = useCollection(artistList);
   const active = links.data?.filter(({ isActive }) => isActive) ?? [];
 
   function nameOf({ scopeKind, scopeId }: DaySheetLink): string {
     const isMeant = ({ id }: { id: string }) => id === scopeId;
     const department = scopeKind === "department" && options?.departments.find(isMeant);
     if (department) return departmentName(department);
-    const named = { department: [], performer: options?.performers, stage: options?.stages }[scopeKind];
+    const named = { department: [], performer: artists.rows, stage: options?.stages }[scopeKind];
     return named?.find(isMeant)?.name ?? t(`sheet.kinds.${scopeKind}`);
   }
 
   return (
     <Card icon="link" title={t("share.linksTitle")} subtitle={t("share.linksSubtitle")} className="tw:print:hidden">
       <LoadState
-        of={links}
+        of={artists.data ? links : { ...artists, data: undefined }}
         isEmpty={() => !active.length}
         empty={<p className="tw:text-ink-soft">{t("share.noLinks")}</p>}
       >

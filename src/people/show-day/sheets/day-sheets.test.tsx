@@ -32,6 +32,11 @@ test("a performer's sheet is shared without contacts, stays when the connection 
   await screen.findByRole("heading", { name: "This link no longer works" });
 });
 
+test("a link names its performer on every day, also where they don't play", async () => {
+  await openScreen(`${SHEETS}?day=2026-12-29`);
+  await screen.findByText(/^Mira Solberg · /);
+});
+
 test("the team sees what an act hasn't seen of its stay, and the act is told", async () => {
   const { world } = await openScreen(`${SHEETS}?kind=performer&who=4`);
   await screen.findByText("The act hasn't opened this yet.");
