@@ -41,10 +41,9 @@ export function HireSuppliersPane({ list, lines, suppliers, mutations, goods }: 
   const close = () => setOpened(undefined);
   const without = lines.filter((line) => !line.supplier && line.status !== "cancelled").length;
   const shown = suppliers.filter((each) => !each.lists.length || each.lists.some((own) => own.list === list));
-  const lineIds = new Set(lines.map(({ id }) => id));
   return (
     <>
-      <SupplierAnswers {...{ eventId, list, lineIds }} mayEdit={canManage} actions={goods} />
+      <SupplierAnswers {...{ eventId, list, lines }} mayEdit={canManage} actions={goods} />
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
         <p className="tw:text-ink-soft">{without > 0 && t("suppliers.without", { count: without })}</p>
         {canManage && (

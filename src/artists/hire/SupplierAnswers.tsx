@@ -7,14 +7,13 @@ import { useEquipmentLabels } from "@/site/useEquipmentLabels";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useState } from "react";
 import { useHireListsFormat } from "../useHireListsFormat";
-import { hireGoodsQuery, type SupplierQuote, type SupplierReply } from "./hire";
+import { hireGoodsQuery, isPromised, type HireLine, type SupplierQuote, type SupplierReply } from "./hire";
 import type { useHireGoodsActions } from "./useHireGoodsActions";
 
 interface SupplierAnswersProps {
   eventId: string;
   list: string;
-  /** The items of the list. */
-  lineIds: ReadonlySet<string>;
+  lines: readonly HireLine[];
   mayEdit: boolean;
   actions: ReturnType<typeof useHireGoodsActions>;
 }
@@ -22,20 +21,23 @@ interface SupplierAnswersProps {
 const ROW = "tw:flex tw:flex-wrap tw:items-center tw:gap-3 tw:border-t tw:border-line tw:py-2.5 tw:first:border-t-0";
 
 /** What the suppliers have answered and quoted, until somebody has decided on it. */
-export function SupplierAnswers({ eventId, list, lineIds, mayEdit, actions }: SupplierAnswersProps) {
+export function SupplierAnswers({ eventId, list, lines, mayEdit, actions }: SupplierAnswersProps) {
   const { t } = useEquipmentLabels();
   const { data } = useQuery(hireGoodsQuery(eventId));
   const [declined, setDeclined] = useState<SupplierReply>();
-  const replies = data?.replies.filter(({ line }) => lineIds.has(line.id)) ?? [];
+  const replies = (data?.replies ?? []).flatMap((reply) => {
+    const line = lines.find(({ id }) => id === reply.line.id);
+    return line ? { reply, isOrdered: isPromised(line) && !line.toOrder } : [];
+  });
   const quotes = data?.quotes.filter((quote) => quote.list === list) ?? [];
   return (
     <>
       {replies.length > 0 && (
         <Card title={t("replies.title")}>
           <ul>
-            {replies.map((reply) => (
+            {replies.map(({ reply, isOrdered }) => (
               <li key={reply.id} className={ROW}>
-                <ReplyWords reply={reply} />
+                <ReplyWords reply={reply} isOrdered={isOrdered} />
                 {mayEdit && (
                   <>
                     <Button
@@ -81,7 +83,7 @@ export function SupplierAnswers({ eventId, list, lineIds, mayEdit, actions }: Su
   );
 }
 
-function ReplyWords({ reply }: { reply: SupplierReply }) {
+function ReplyWords({ reply, isOrdered }: { reply: SupplierReply; isOrdered: boolean }) {
   const { t } = useEquipmentLabels();
   const { money } = useHireListsFormat();
   const { supplier, line, quantity, unitCents, currency, note } = reply;
@@ -93,6 +95,7 @@ function ReplyWords({ reply }: { reply: SupplierReply }) {
           .filter(Boolean)
           .join(" · ")}
       </span>
+      {isOrdered && <span className="tw:block tw:text-sm">{t("replies.ordered")}</span>}
     </span>
   );
 }

@@ -192,8 +192,11 @@ test("missing prices are named, a quote brings them, and only what isn't ordered
   world.clock.advance(5000);
   await screen.findByText(/1 price taken over/);
   expect(haze.unit_cents).toBe(5250);
+  expect(screen.queryByText(/^You have ordered this already/)).toBeNull();
   await press("Make purchase order");
   await screen.findByText("Purchase order PO-0004 made");
+  // Accepting the supplier's other offer doesn't change the order.
+  await screen.findByText(/^You have ordered this already/);
   expect(purchaseOrders(world).all().at(-1)).toMatchObject({
     hire_list: "production",
     total_cents: 5250,
