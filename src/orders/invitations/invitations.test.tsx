@@ -158,6 +158,14 @@ test("an unpublished event warns first, and a failed list doesn't look empty", a
   await screen.findByText("No recipients added");
 });
 
+test("who invites people before sales begin reads from when on they can buy", async () => {
+  const world = new World();
+  world.events.change("101", { salesStartDate: "2099-01-02 10:00:00" });
+  await openScreen(PAGE, { world });
+  await press("Send invitations");
+  await screen.findByText("Tickets on sale: 2 Jan 2099, 10:00");
+});
+
 test("a link for an event with time slots is given a whole group of them at once", async () => {
   const { user, world } = await openScreen("/event/104/invitations");
   await press("Create Invitation Link");
