@@ -59,25 +59,25 @@ export interface Write<Input, Answer> {
   dialog: ReactNode;
 }
 
-/** A write with `once` that got no answer. A reload keeps it, since that is how many look whether it went through. */
-interface LostWrite {
+/** A write with `once` that has no answer. A reload keeps it, since that is how many look whether it went through. */
+interface UnansweredWrite {
   wish: string;
   key: string;
   since: number;
 }
 
-const LOST_WRITES = "ksr_lost_writes";
+const UNANSWERED = "ksr_unanswered_writes";
 /** For how long the server may be at work on one. */
 const AT_WORK_MS = 10 * 60_000;
 
-const lostWrites = (): LostWrite[] =>
-  ((tabStorage.readJson(LOST_WRITES) ?? []) as LostWrite[]).filter(({ since }) => Date.now() - since < AT_WORK_MS);
+const unansweredWrites = (): UnansweredWrite[] =>
+  ((tabStorage.readJson(UNANSWERED) ?? []) as UnansweredWrite[]).filter(({ since }) => Date.now() - since < AT_WORK_MS);
 
-const keepLost = (wish: string, key: string): unknown =>
-  tabStorage.write(LOST_WRITES, JSON.stringify([{ wish, key, since: Date.now() }, ...lostWrites()]));
+const keepUnanswered = (wish: string, key: string): unknown =>
+  tabStorage.write(UNANSWERED, JSON.stringify([{ wish, key, since: Date.now() }, ...unansweredWrites()]));
 
-const forgetLost = (key: string): unknown =>
-  tabStorage.write(LOST_WRITES, JSON.stringify(lostWrites().filter((lost) => lost.key !== key)));
+const forgetUnanswered = (key: string): unknown =>
+  tabStorage.write(UNANSWERED, JSON.stringify(unansweredWrites().filter((each) => each.key !== key)));
 
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
@@ -132,14 +132,14 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   async function send(input: Input, print: string): Promise<Answer> {
     const unsettled = [...keys.current.keys()];
     const wish = once && digestOf(fingerprint(once(input)));
-    const earlier = keys.current.get(print) ?? lostWrites().find((lost) => lost.wish === wish)?.key;
+    const earlier = keys.current.get(print) ?? unansweredWrites().find((each) => each.wish === wish)?.key;
     const key = earlier ?? newRequestKey();
+    if (wish) keepUnanswered(wish, key);
     let answer: Answer;
     try {
       answer = await write(input, { key, headers: requestKeyHeader(key) });
     } catch (failure) {
       keys.current.set(print, key);
-      if (wish) keepLost(wish, key);
       if (isAbortError(failure)) throw failure;
       const mayBeDone = isPassingFailure(failure) && !(failure instanceof ShownFailure);
       // What became of an earlier try isn't settled by what the write finds before it sends anything, nor while the server
@@ -148,7 +148,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       const settles = wasSent && !isStillAtWork(failure);
       if (!mayBeDone && (settles || !earlier)) {
         keys.current.delete(print);
-        if (wish) forgetLost(key);
+        if (wish) forgetUnanswered(key);
       }
       if (isVersionConflict(failure)) await refreshed(input);
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
@@ -157,7 +157,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       throw failure;
     }
     for (const each of unsettled) keys.current.delete(each);
-    if (wish) forgetLost(key);
+    if (wish) forgetUnanswered(key);
     await onSuccess?.(answer, input);
     await refreshed(input);
     const news = typeof success === "function" ? success(answer, input) : success;
