@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { isAccessDeniedError } from "@/kernel/api/failures";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { refreshBrand } from "@/kernel/cache/refresh";
@@ -25,6 +26,7 @@ import { usePaymentProviders } from "./usePaymentProviders";
 
 export function BrandPaymentsPage() {
   const { t } = useTranslation("brands", { keyPrefix: "paymentMethod" });
+  const { t: tBrands } = useTranslation("brands");
   const brand = useOpenBrand();
   const canManage = useMay("brand.manage");
   const canResumeOnboarding = useMay("brand.paymentOnboarding");
@@ -72,6 +74,13 @@ export function BrandPaymentsPage() {
                         destination && t("methodsTable.keptMessage"),
                       )}
                 </>
+              }
+              actions={
+                canManage && (
+                  <Button as={Link} to={`/brand/${brand.id}/details#scroll-to-payout-details`} variant="tertiary">
+                    {tBrands(destination === "bank" ? "payoutDetails.title" : "payoutMode.bank")}
+                  </Button>
+                )
               }
             />
           }

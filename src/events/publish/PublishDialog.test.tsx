@@ -36,8 +36,10 @@ test("whoever has nowhere for the money to go is told so before publishing, and 
   await openScreen("/event/101/payment", { world });
   await screen.findByText("We're keeping this event's money");
   expect(screen.queryByText(/payment method is locked/)).toBeNull();
-  await openScreen("/brand/10/payments", { world });
+  const { user } = await openScreen("/brand/10/payments", { world });
   await screen.findByText(/we keep the money and send it once/);
+  await user.click(await screen.findByRole("link", { name: "By bank transfer" }));
+  await screen.findByLabelText("Account Number");
 
   world.events.change("101", { bankingDetails: { accountNumber: "55779911" } });
   await openScreen("/event/101/payment", { world });
