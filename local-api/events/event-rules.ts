@@ -22,7 +22,7 @@ const SET_BY_THE_PLATFORM = new Set([
   "id", "version", "ownerId", "owner", "self", "status", "published", "scheduledAt", "previewKey", "pinned",
   "hasSales", "hasRsvpCustomer", "flagFundsRemitted", "flagCancelled", "flagPostponed", "flagIsStripeConnected",
   "currency", "metadata", "countryPayout", "hasAlternativeViews", "flagIsStripePaymentMethod", "flagAuctionsEnabled",
-  "flagIsFixedQuotaAvailable",
+  "flagIsFixedQuotaAvailable", "flagFundlarkPaymentsReady",
 ]);
 
 /** Sent one by one, and kept together in `bankingDetails`. */

@@ -105,11 +105,12 @@ export function enterEnd(order: Order, items: Item[], status: "Refunded" | "Canc
   if (!itemsOf(order).some(isLive)) order.status = returnableOf(order, partsOf(order)) > 0 ? "Cancelled" : status;
 }
 
-/** Pays back all that was paid for these, which ends the items; or a smaller amount, and they stay good. */
+/** Pays back all that was paid for these, which ends the items; or a smaller amount or a deposit, and they stay good. */
 export function enterRefund(
   order: Order,
   parts: Part[],
   details: Pick<Refund, "at" | "userId" | "reason"> & { amount?: number },
+  isDeposit = false,
 ): Refund {
   const whole = returnableOf(order, parts);
   const amount = details.amount ?? whole;
@@ -121,7 +122,7 @@ export function enterRefund(
     part.refunded += upToHere - spread;
     spread = upToHere;
   }
-  if (amount === whole) enterEnd(order, parts.filter(isItem), "Refunded");
+  if (amount === whole && !isDeposit) enterEnd(order, parts.filter(isItem), "Refunded");
   const id = `${order.id}-R${order.refunds.length + 1}`;
   const refund = { ...details, id, amount, itemIds: parts.map((part) => part.id) };
   order.refunds.push(refund);

@@ -147,6 +147,29 @@ test("an event's rule for its door holds for each type without one, and for ever
   expect([scan(), scan()]).toEqual([undefined, "already_checked_in"]);
 });
 
+test("whoever comes in time gets their deposit back, once, and their ticket stays good", () => {
+  const { world, event, order } = afterBuying(2);
+  const [first, second] = order.tickets as [Item, Item];
+  const timeIn = (hours: number) => clockAt(event, new Date(+world.now() + hours * HOUR));
+  Object.assign(event, { startDate: timeIn(-1), endDate: timeIn(4) });
+  const deadline = {
+    flagRefundedUponCheckInDeadlineMode: "after_start",
+    flagRefundedUponCheckInDeadlineOffsetMinutes: 120,
+  };
+  Object.assign(ticketTypes(world).find(first.typeId)!, { flagRefundedUponCheckIn: true, ...deadline });
+  const scan = ({ id }: Item) => scanTicket(world, event, { code: id, staff: "Jonas", zone: "Gate" }).refusal;
+  scan(first);
+  unscanTicket(world, first);
+  scan(first);
+  world.clock.advance(2 * HOUR);
+  scan(second);
+  expect(order.refunds.map(({ amount }) => amount)).toEqual([first.price]);
+  expect(order.tickets.map(({ status, refunded }) => [status, refunded])).toEqual([
+    ["checked in", first.price],
+    ["checked in", 0],
+  ]);
+});
+
 test("a ticket lets nobody in on a day before its own, nor after its last entry, until the event moves on", () => {
   const { world, event, order } = afterBuying(1);
   const [{ id, typeId }] = order.tickets as [Item];

@@ -1,4 +1,5 @@
 // The only ways in which the ledger changes. Each is carried out whole or refused whole; rights are the route's to check.
+import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
 import { groupBy } from "../../src/kit/values/group-by.ts";
 import { Refusal } from "../answers.ts";
 import { eventDayAt, eventDayOf } from "../artists/programme.ts";
@@ -273,8 +274,9 @@ export function refundOrder(
   order: Order,
   {
     parts = partsOf(order),
+    isDeposit,
     ...details
-  }: { parts?: Part[] } & Partial<Pick<Refund, "amount" | "userId" | "reason">> = {},
+  }: { parts?: Part[]; isDeposit?: boolean } & Partial<Pick<Refund, "amount" | "userId" | "reason">> = {},
 ): Refund {
   if (isByEventPass(order))
     throw new Refusal(422, "This was booked with an event pass. Cancel it to return the credit");
@@ -283,7 +285,7 @@ export function refundOrder(
     throw new Refusal(422, "A refund must be more than nothing, and no more than was paid");
   openSales(world, order.eventId);
   const live = open.filter(isItem).filter(isLive);
-  const refund = enterRefund(order, open, { ...details, at: world.now().getTime() });
+  const refund = enterRefund(order, open, { ...details, at: world.now().getTime() }, isDeposit);
   const money = `${toMoneyText(refund.amount, order.currency)} of order ${order.id}`;
   const text = isHeldByOrganiser(order) ? `The organiser pays back ${money}.` : `We have paid back ${money}.`;
   // What was free goes back without a word about money.
@@ -350,12 +352,35 @@ function refusalOf(world: World, event: EventRow, item: Item | undefined): ScanR
 export const mayEnter = (world: World, ticket: Item): boolean =>
   !refusalOf(world, eventOfOrder(world, findOrder(world, ticket.orderId)!), ticket);
 
+/** Whether the ticket's price is a deposit, and its holder has come in time to get it back. */
+function isDepositDue(world: World, event: EventRow, type: TicketTypeRow | undefined): boolean {
+  const [mode, minutes, time] = event.flagFundlarkEnabled
+    ? [event.fundlarkDeadlineMode, event.fundlarkDeadlineOffsetMinutes, event.fundlarkDeadline]
+    : [
+        type?.flagRefundedUponCheckInDeadlineMode,
+        type?.flagRefundedUponCheckInDeadlineOffsetMinutes,
+        type?.flagRefundedUponCheckInDeadline,
+      ];
+  const deadlines: Record<string, string | null | undefined> = {
+    after_start: shiftClock(event.startDate ?? "", { minutes: Number(minutes) }),
+    before_end: shiftClock(event.endDate ?? "", { minutes: -Number(minutes) }),
+    specific_time: time?.replace("T", " "),
+  };
+  const isDeposit = event.flagFundlarkEnabled || type?.flagRefundedUponCheckIn;
+  return !!isDeposit && clockAt(event, world.now()) <= (deadlines[mode ?? ""] || "9999");
+}
+
 /** Keeps the scan, whether it lets the holder in or is refused. */
 export function scanTicket(world: World, event: EventRow, read: Pick<Scan, "code" | "staff" | "zone">): Scan {
   const item = findItem(world, read.code);
   const scan = { ...read, at: world.now().getTime(), refusal: refusalOf(world, event, item) };
   salesOf(world, event.id).scans.push(scan);
-  if (item && !scan.refusal) Object.assign(item, { status: "checked in", checkIn: item.checkIn ?? scan });
+  if (item && !scan.refusal) {
+    Object.assign(item, { status: "checked in", checkIn: item.checkIn ?? scan });
+    const order = findOrder(world, item.orderId)!;
+    if (returnableOf(order, [item]) > 0 && isDepositDue(world, event, ticketTypes(world).find(item.typeId)))
+      refundOrder(world, order, { parts: [item], isDeposit: true, reason: "Deposit returned on check-in" });
+  }
   return scan;
 }
 

@@ -65,6 +65,7 @@ export function methodOfEvent(world: World, { id, ownerId }: EventRow): MethodRo
 export const paymentFlagsOf = (method: MethodRow | undefined) => ({
   flagIsStripeConnected: method?.provider === "stripe",
   flagIsStripePaymentMethod: method?.provider !== "xendit",
+  flagFundlarkPaymentsReady: method?.provider === "stripe",
 });
 
 /** Events that have a method keep it; those without one get this. */

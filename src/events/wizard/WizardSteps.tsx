@@ -57,9 +57,9 @@ export function WizardSteps({
   const { t } = useTranslation("events");
   const form = useFormikContext<WizardForm>();
   const { values } = form;
-  const context = rowContextOf(values, currencyCode);
-  const rows = useWizardRows(values, context);
   const lacksStripe = useBrandPaymentData(values.brandId).data?.canTakePayments === false;
+  const context = { ...rowContextOf(values, currencyCode), fundlarkPaymentsReady: !lacksStripe };
+  const rows = useWizardRows(values, context);
   const hasPaidRows = ROW_KINDS.some((kind) => rowsOf(rows, kind).some((row) => Number(figuresOf(row).price) > 0));
   const { create, saveDraft, work, problems, dismissProblems, dialog } = useCreateEvent({
     form,
@@ -161,7 +161,7 @@ export function WizardSteps({
             canConnectStripe={brand?.isOwner}
           />
         )}
-        {isShown && step === "tickets" && <TicketsStep rows={rows} context={context} canTakeCards={!lacksStripe} />}
+        {isShown && step === "tickets" && <TicketsStep rows={rows} context={context} />}
       </div>
       {isShown && (
         <WizardToolbar

@@ -14,7 +14,6 @@ import { useTicketFields } from "./useTicketFields";
 /** Makes the price a deposit that the holder gets back on check-in. */
 export function DepositFields({ context }: { context: TicketFormContext }) {
   const { t, values, change, typeLabel } = useTicketFields();
-  const isUnavailable = !context.fundlarkPaymentsReady && !values.flagRefundedUponCheckIn;
   const unavailable = (
     <span className="tw:text-ink-soft">
       {t("tickets.fundlarkCardUnavailable")}
@@ -30,8 +29,8 @@ export function DepositFields({ context }: { context: TicketFormContext }) {
     <FlagField
       name="flagRefundedUponCheckIn"
       label={t("tickets.refundDepositOnCheckIn", { typeLabel })}
-      description={isUnavailable ? unavailable : t("tickets.refundDepositOnCheckInHelp", { typeLabel })}
-      disabled={isUnavailable}
+      description={context.fundlarkPaymentsReady ? t("tickets.refundDepositOnCheckInHelp", { typeLabel }) : unavailable}
+      disabled={!context.fundlarkPaymentsReady && !values.flagRefundedUponCheckIn}
     >
       <DeadlineFields context={context} />
       <Field name="fundlarkConfirmed" hint={t("tickets.fundlarkConfirmationHelp")}>

@@ -35,10 +35,9 @@ import {
 interface Props {
   rows: WizardRows;
   context: TicketFormContext;
-  canTakeCards: boolean;
 }
 
-export function TicketsStep({ rows, context, canTakeCards }: Props) {
+export function TicketsStep({ rows, context }: Props) {
   const { t } = useTranslation("events");
   const { values, setFieldValue } = useFormikContext<WizardForm>();
   const [edited, setEdited] = useState<EditedRow>();
@@ -97,7 +96,7 @@ export function TicketsStep({ rows, context, canTakeCards }: Props) {
           onRemove={(row) => void remove(kind, row)}
         />
       ))}
-      <FundlarkCard canTakeCards={canTakeCards} />
+      <FundlarkCard canTakeCards={context.fundlarkPaymentsReady} />
       {edited && (
         <RowDialog
           {...edited}
