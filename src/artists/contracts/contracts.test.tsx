@@ -216,6 +216,10 @@ test("whoever is about to send or sign a contract reads that the event is cancel
   world.events.change("101", { flagCancelled: true });
   await openScreen(`${ADDRESS}?contract=4`, { world });
   await screen.findByText("Your event is cancelled");
+  await press("Close");
+  await press("Send several");
+  await press("Check the contracts");
+  await within(await findDialog()).findByText("Your event is cancelled");
 });
 
 test("who may not read contracts is told whom to ask, and who may only read changes nothing", async () => {

@@ -9,6 +9,7 @@ import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { addressWords, isValidEmail } from "@/kit/values/email-address";
+import { EventCancelledNotice } from "../contracts/EventCancelledNotice";
 import { useHireListsFormat } from "../useHireListsFormat";
 import { hireListsPath, type HireSupplier } from "./hire";
 import type { HireListsActions } from "./useHireListsActions";
@@ -83,6 +84,7 @@ export function SendToSupplierModal({ eventId, list, supplier, mutations, onClos
     >
       {({ touch }) => (
         <>
+          <EventCancelledNotice />
           <p>{changes.length ? t("send.withChanges", { count: changes.length }) : t("send.body", { name })}</p>
           <TextField
             name="to"
