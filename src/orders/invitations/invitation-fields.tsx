@@ -1,15 +1,11 @@
 import { useTranslation } from "react-i18next";
-import { useEvent } from "@/kernel/events/event-query";
-import { hasPassed } from "@/kernel/events/event-time";
-import { useFormat } from "@/kernel/format/useFormat";
 import { FieldRow } from "@/kit/form/Field";
 import { MultiSelectField, NumberField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
-import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
-import { labelled } from "@/kit/values/labelled";
 import { useEventTicketsQuery } from "@/tickets/inventory-queries";
+import { SalesStartNotice } from "@/tickets/SalesStartNotice";
 import { TicketsField } from "@/tickets/TicketPicker";
 import { typeLabel } from "../guest-tickets/guest-inventory";
 import { MOST_PER_GUEST } from "../guest-upload";
@@ -17,8 +13,6 @@ import { MOST_PER_GUEST } from "../guest-upload";
 /** What an invitation lets its holder buy. Choices that the event has nothing for are left out. */
 export function TicketChoiceFields({ eventId, hiddenLabel }: { eventId: string; hiddenLabel: string }) {
   const { t } = useTranslation("events");
-  const format = useFormat();
-  const { salesStartDate, timezone } = useEvent(eventId).data ?? {};
   const { data: types = [], isLoading } = useEventTicketsQuery(eventId);
   const optionsOf = (isHidden: boolean) =>
     types.filter((type) => !!type.flagHidden === isHidden).map((type) => ({ value: type.id, label: typeLabel(type) }));
@@ -67,9 +61,7 @@ export function TicketChoiceFields({ eventId, hiddenLabel }: { eventId: string; 
           options={holds}
         />
       )}
-      {salesStartDate && !hasPassed(salesStartDate, timezone) && (
-        <Callout iconName="warning">{labelled(t("publish.ticketsOnSale"), format.venueTime(salesStartDate))}</Callout>
-      )}
+      <SalesStartNotice eventId={eventId} />
     </>
   );
 }

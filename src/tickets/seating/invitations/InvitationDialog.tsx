@@ -8,6 +8,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
 import { getEventPromoters } from "@/promoters/event-promoters";
+import { SalesStartNotice } from "../../SalesStartNotice";
 import { createReservedSeat } from "./reserved-seat-service";
 
 /** What somebody is invited to: a seat, with the types that it is sold as, or a channel. */
@@ -80,6 +81,7 @@ export function InvitationDialog({
           promoters.data?.map(({ id, name: promoter, email }) => ({ value: id, label: promoter || email })) ?? []
         }
       />
+      <SalesStartNotice eventId={eventId} />
     </FormDialog>
   );
 }

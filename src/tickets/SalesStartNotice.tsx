@@ -1,0 +1,15 @@
+import { useTranslation } from "react-i18next";
+import { useEvent } from "@/kernel/events/event-query";
+import { hasPassed } from "@/kernel/events/event-time";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Callout } from "@/kit/status/Callout";
+import { labelled } from "@/kit/values/labelled";
+
+/** Tells whoever invites people to buy before ticket sales begin when that is. */
+export function SalesStartNotice({ eventId }: { eventId: string }) {
+  const { t } = useTranslation("events");
+  const format = useFormat();
+  const { salesStartDate, timezone } = useEvent(eventId).data ?? {};
+  if (!salesStartDate || hasPassed(salesStartDate, timezone)) return null;
+  return <Callout iconName="warning">{labelled(t("publish.ticketsOnSale"), format.venueTime(salesStartDate))}</Callout>;
+}
