@@ -126,6 +126,9 @@ export function StageShow(props: StageShowProps) {
           {t("showDay.catchUp", { count: stage.lateMinutes })}
         </Button>
       )}
+      {last?.status === "skipped" && last.kind === "set" && props.onCall && (
+        <p className="tw:text-sm tw:text-caution">{t("showDay.skippedStays")}</p>
+      )}
       {others.length > 0 && (
         <CollapsibleSection defaultOpen={false} title={t("showDay.others", { count: others.length })}>
           <div className="tw:flex tw:flex-col tw:gap-2">

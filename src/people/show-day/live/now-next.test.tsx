@@ -51,6 +51,15 @@ test("a colleague's call leaves no other button under a tap that is on its way",
   await waitFor(() => expect(cues(world).find(cue!.id)?.status).toBe("live"));
 });
 
+test("whoever skips a set reads that the public still sees it", async () => {
+  const world = new World();
+  await openScreen(`${SHOW}?day=${cues(world).find("10112")!.day_date}`, { world });
+  const stage = await mainHall();
+  await press(/other cues? of the day/, stage);
+  await press("Skip", await within(stage).findByRole("article", { name: "Orchid & Iron" }));
+  await within(stage).findByText(/^Skipping a set doesn't take it off/);
+});
+
 test("who calls one stage has no buttons on the others", async () => {
   const { world } = await openScreen(SHOW, { as: USERS.showCaller });
   const [role] = workspaceRoles(world).all((row) => row.userId === USERS.showCaller.id && row.eventId === "101");
