@@ -27,8 +27,10 @@ export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
   const { t, dateTimeLabel, dateLabel } = useFileRequestLabels();
   const { remind, openFile } = useFileRequestMutations();
   const [step, setStep] = useState<Step>();
-  const { id, requestId, name, status, dueAt, sentAt, remindedAt, reason, expiresOn, files } = target;
+  const { id, requestId, name, status, dueAt, sentAt, remindedAt, reason, files } = target;
   const owes = owesFile(target);
+  /** What the team says, until somebody has accepted the file. */
+  const expiresOn = status === "received" ? files[0]?.expiresOn : status === "accepted" && target.expiresOn;
   const event = useOpenEvent();
   const write = (kind: "request" | "reminder") => () => remind.start({ requestId, targetIds: [id], kind });
   const menu: Actions = [
@@ -40,8 +42,9 @@ export function RequestTargetCard({ target, isOpen }: RequestTargetCardProps) {
   const notes = [
     owes && dueAt && t("drawer.due", { when: dateTimeLabel(dueAt) }),
     owes && remindedAt && t("drawer.reminded", { when: dateTimeLabel(remindedAt) }),
-    status === "accepted" && (expiresOn ? t("drawer.expires", { day: dateLabel(expiresOn) }) : t("drawer.noExpiry")),
-    status === "accepted" && expiresOn && runsOutBeforeEnd(expiresOn, event) && t("drawer.tooShort"),
+    expiresOn && t("drawer.expires", { day: dateLabel(expiresOn) }),
+    status === "accepted" && !expiresOn && t("drawer.noExpiry"),
+    expiresOn && runsOutBeforeEnd(expiresOn, event) && t("drawer.tooShort"),
   ].filter(Boolean);
 
   return (

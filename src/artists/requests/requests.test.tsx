@@ -39,6 +39,7 @@ test("an outside team sends its insurance, gets it back, and the next one is acc
     expect((await post(`links${page}/files/${requests.at(-1).id}`, body)).status).toBe(201);
   }
   await send("old.txt", "2020-01-01");
+  await within(drawer).findByText(/Runs out before the event ends/);
   await press("Send back", drawer);
   const question = await findDialog();
   await press("Send back", question);
@@ -49,7 +50,8 @@ test("an outside team sends its insurance, gets it back, and the next one is acc
   await send("new.txt", "2028-01-01");
   await press("Accept", drawer);
   await press("Accept", await findDialog());
-  await within(drawer).findByText("Expires on 1 Jan 2028");
+  await within(drawer).findByText("Accepted");
+  within(drawer).getByText("Expires on 1 Jan 2028");
   within(drawer).getByRole("button", { name: "Open new.txt" });
 });
 
