@@ -71,6 +71,7 @@ describe("a first description", () => {
     ["conference for 1’500 people, CHF 1’250.50", "conference", "Standard 1250.5×1500"],
     ["club night 31/12/2026 for 200 people, tickets 12", "clubNight", "General admission 12×200"],
     ["workshop 12/31 2pm for 20, $45", "workshop", "Workshop place 45×20"],
+    ["Comedy night, £10 online, £12 on the door, 80 seats", "comedyNight", "Advance 10×60, On the door 12×20"],
     ["Comedy night, 80 seats, 14 quid, backstage £40", "comedyNight", "General admission 14×72, Backstage 40×8"],
     ["meetup for 50 developers, we charge a 10 euro deposit", "community", "Place with deposit 10×50"],
   ])("%s", (message, templateId, rows) => {

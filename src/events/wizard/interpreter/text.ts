@@ -41,6 +41,10 @@ const MARKED_THOUSANDS = /(?<![\w.,'])[1-9]\d{0,2}(?:[.']\d{3})+(?![\d'])/g;
 /** "1 250"; but "£20 200 people" are two numbers. */
 const SPACED_THOUSANDS = /(?<![\w$£€¥₹.,]|[$£€¥₹] )[1-9]\d{0,2}(?: \d{3})+(?!\d|[.,]\d)/g;
 
+const AT_THE_DOOR = "\\b(?:on|at) the (?:door|gate|night)\\b";
+/** "£10 online, £12 on the door": bought beforehand, and not watched at home. */
+const SOLD_ONLINE = new RegExp(`\\bonline\\b(?=[^\\n]*${AT_THE_DOOR})|(?<=${AT_THE_DOOR}[^\\n]*)\\bonline\\b`, "g");
+
 /** Lower case, straight quotes, plain dashes, plain digits for numbers and the currency sign before its amount. */
 export function normalise(text: string): string {
   return text
@@ -57,6 +61,7 @@ export function normalise(text: string): string {
     .replace(/\b(?:a )?(?:tenner|(fiver))\b/g, (_, isFive) => (isFive ? "5 quid" : "10 quid"))
     .replace(new RegExp(`\\b(${CURRENCY_CODES}) ?(\\d[\\d.,]*)(?<![.,])`, "g"), "$2 $1")
     .replace(/\bno (?:charge|cost|fee)\b/g, "free")
+    .replace(SOLD_ONLINE, "advance")
     .replace(/ @ (?=[$£€¥₹\d])/g, " at ")
     .replace(/\b(incl|max|min|approx)\. (?=[a-z\d])/g, "$1 ")
     .replace(WRITTEN_NUMBER, writtenNumber)
