@@ -289,6 +289,8 @@ describe("a first description", () => {
     expect(say(["Jazz gig, tickets £10 to £25"]).notUnderstood).toEqual(["tickets £10 to £25"]);
     expect(say(["Jazz gig, early bird £12 until Friday, then £18"]).notUnderstood).toEqual(["until Friday"]);
     expect(say(["Free workshop, 12 places with a waiting list"]).notUnderstood).toEqual(["with a waiting list"]);
+    const offer = say(["Comedy night, 80 people, £10, 2 for 1 on Thursdays"]);
+    expect([offer.rows, offer.notUnderstood]).toEqual(["General admission 10×80", ["2 for 1 on Thursdays"]]);
     expect(say(["Choir concert, invitation only, £8, 60 seats. Donations welcome"]).notUnderstood).toEqual([
       "invitation only",
       "Donations welcome",

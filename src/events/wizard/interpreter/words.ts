@@ -63,7 +63,7 @@ export const afterAddVerb = (clause: string): string | undefined => {
 
 /** What the event gets elsewhere: neither something for sale nor a number of people. */
 const IS_SET_ELSEWHERE =
-  /\b(?:wait(?:ing)?[- ]?list|(?:promo|discount) codes?|questions?)\b|\b(?:\d+ (?:tickets?|places?|seats?)|(?:max\w*|limit\w*|up to|no more than) [a-z ]*\d+) (?:per|an?|each) (?:person|customer|buyer|order|household)\b/;
+  /\b(?:wait(?:ing)?[- ]?list|(?:promo|discount) codes?|questions?|\d for \d(?! ?(?:quid|pounds|euros|dollars)))\b|\b(?:\d+ (?:tickets?|places?|seats?)|(?:max\w*|limit\w*|up to|no more than) [a-z ]*\d+) (?:per|an?|each) (?:person|customer|buyer|order|household)\b/;
 
 /** Changes by a share or a difference, and questions: nothing here can be set from them. */
 export const isNotASetting = (clause: string): boolean =>
