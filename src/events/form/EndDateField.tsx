@@ -1,3 +1,5 @@
+import { useTranslation } from "react-i18next";
+import { hasPassed } from "@/kernel/events/event-time";
 import { chooseEndDate, type DateValues } from "./field-rules";
 import { DateField } from "./fields";
 import { useEventFields } from "./useEventFields";
@@ -13,9 +15,11 @@ interface Props {
 }
 
 export function EndDateField({ onChange, ...props }: Props) {
-  const { values, updateFields } = useEventFields<DateValues>();
+  const { t } = useTranslation("events");
+  const { values, updateFields } = useEventFields<DateValues & { timezone?: string }>();
   const endDate = useLastDate(values.endDate);
   const choose = (chosen: string) => (onChange ?? updateFields)(chooseEndDate({ ...values, endDate }, chosen));
 
-  return <DateField {...props} name="endDate" required onChange={choose} />;
+  const hint = hasPassed(values.endDate, values.timezone) ? t("dates.endPassed") : undefined;
+  return <DateField {...props} name="endDate" required hint={hint} onChange={choose} />;
 }

@@ -56,6 +56,21 @@ test("a ticket type that waits for the one before it isn't taken for one that bu
   await within(await findDialog()).findByText("On sale after the previous type");
 });
 
+test("an event that was dated in the year before isn't said to be on sale", async () => {
+  const world = new World();
+  world.events.change("101", {
+    status: "unpublished",
+    startDate: "2020-01-08 19:30:00",
+    endDate: "2020-01-08 23:00:00",
+  });
+  await openScreen("/event/101/details", { world });
+  await screen.findByText("The end date has passed, so nobody can buy tickets.");
+  await press(/^Publish/);
+  const dialog = within(await findDialog());
+  await dialog.findByText("The end date has passed, so nobody can buy tickets.");
+  expect(dialog.queryByText("Immediately")).toBeNull();
+});
+
 test("an event that buyers can't see yet leads to publishing, which brings the link and the start of sales", async () => {
   const world = new World();
   world.events.change("101", {

@@ -5,6 +5,7 @@ import { VERIFICATION_PATH } from "@/kernel/roles/identity-check";
 import type { Event } from "@/kernel/events/event";
 import { useAppSelector } from "@/kernel/store/store";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { isEventPast } from "@/kernel/events/event-time";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { Icon } from "@/kit/icons/Icon";
@@ -60,6 +61,7 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
             </Link>
           </Callout>
         )}
+        {isEventPast(event) && <Callout iconName="warning">{t("dates.endPassed")}</Callout>}
         <MoneyWarning event={event} />
         <PublishEventSummary event={event} />
         <Inventory event={event} />

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
+import { isEventPast } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { formatAddress } from "@/kit/values/Address";
 import { Icon, type IconName } from "@/kit/icons/Icon";
@@ -24,7 +25,7 @@ export function PublishEventSummary({ event }: { event: Event & { venueName?: st
         <Tile
           icon="ticket"
           title={t("ticketsOnSale")}
-          value={at(salesStart) || t("immediately")}
+          value={isEventPast(event) ? "—" : at(salesStart) || t("immediately")}
           below={event.salesEndDate && t("salesEndAt", { date: at(event.salesEndDate) })}
         />
         <Tile
