@@ -86,8 +86,8 @@ test.each([
     await screen.findByRole("button", { name: "Check again" });
     await screen.findByText(notice);
 
-    const kept = Object.keys(sessionStorage).map((key) => [key, sessionStorage.getItem(key)!] as const);
-    const before = () => kept.forEach(([key, value]) => sessionStorage.setItem(key, value));
+    const kept = Object.entries(localStorage) as [string, string][];
+    const before = () => kept.forEach(([key, value]) => localStorage.setItem(key, value));
     await open({ world, before });
     await screen.findByText(reminder);
     await send(words);
@@ -104,8 +104,8 @@ test("an equal payment is made again once the one whose answer was lost is in th
   failNext(/POST .*\/transfers$/, { status: 0, isCarriedOut: true });
   await passSecurityCheck(world);
   await screen.findByRole("button", { name: "Check again" });
-  const kept = Object.keys(sessionStorage).map((key) => [key, sessionStorage.getItem(key)!] as const);
-  const before = () => kept.forEach(([key, value]) => sessionStorage.setItem(key, value));
+  const kept = Object.entries(localStorage) as [string, string][];
+  const before = () => kept.forEach(([key, value]) => localStorage.setItem(key, value));
 
   const { sent: sentAgain } = await TRANSFER.open({ world, before });
   await TRANSFER.send("Hire");

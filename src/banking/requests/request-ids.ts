@@ -1,6 +1,6 @@
 // A create is sent with an id, and sent again with the same one until its outcome is known.
 import { readRecord } from "@/kernel/api/loose-values";
-import { tabStorage } from "@/kit/browser/stored";
+import { browserStorage } from "@/kit/browser/stored";
 
 export interface RequestIdentity {
   /** The JSON text of the body, without its request id. */
@@ -43,21 +43,38 @@ export function digestOf(text: string): string {
   return (two >>> 0).toString(16) + (one >>> 0).toString(16);
 }
 
-const storageKey = (key: string) => `vault.pendingRequest.${key}`;
+/**
+ * What has no outcome yet, known to reloads and other tabs, where people look whether it went through. A day later it
+ * has one.
+ */
+const PENDING = "vault.pendingRequests";
+const A_DAY_MS = 24 * 60 * 60 * 1000;
+
+const pendingRequests = () =>
+  Object.entries(readRecord(browserStorage.readJson(PENDING))).filter(
+    ([, kept]) => Date.now() - Number(readRecord(kept).keptAt) < A_DAY_MS,
+  );
+
+const pendingRequest = (key: string) => pendingRequests().find(([name]) => name === key)?.[1];
+
+function keepPending(key: string, kept?: object): void {
+  const others = pendingRequests().filter(([name]) => name !== key);
+  browserStorage.write(PENDING, JSON.stringify(Object.fromEntries(kept ? [...others, [key, kept]] : others)));
+}
 
 export const savePendingRequest = (key: string, { fingerprint, ...rest }: RequestIdentity): void =>
-  void tabStorage.write(storageKey(key), JSON.stringify({ digest: digestOf(fingerprint), ...rest }));
+  keepPending(key, { digest: digestOf(fingerprint), ...rest, keptAt: Date.now() });
 
 export function loadPendingRequest(key: string, fingerprint: string): RequestIdentity | undefined {
-  const { digest, requestId, triedAt } = readRecord(tabStorage.readJson(storageKey(key)));
+  const { digest, requestId, triedAt } = readRecord(pendingRequest(key));
   return digest === digestOf(fingerprint) && isRequestId(requestId)
     ? { fingerprint, requestId, triedAt: Number(triedAt) || 0 }
     : undefined;
 }
 
-export const hasPendingRequest = (key: string): boolean => tabStorage.read(storageKey(key)) !== null;
+export const hasPendingRequest = (key: string): boolean => pendingRequest(key) !== undefined;
 
-export const clearPendingRequest = (key: string): void => tabStorage.remove(storageKey(key));
+export const clearPendingRequest = (key: string): void => keepPending(key);
 
 /** Where a create's id is kept: each under a key of its own. The shared one only says that the last has no outcome. */
 export const pendingKeysOf = (creates: string, brandId: string, fingerprint: string) =>

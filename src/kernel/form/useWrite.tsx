@@ -1,5 +1,5 @@
 import { useRef, useState, type ReactNode } from "react";
-import { tabStorage } from "@/kit/browser/stored";
+import { browserStorage } from "@/kit/browser/stored";
 import { ConfirmDialog } from "@/kit/dialogs/ConfirmDialog";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { digestOf } from "@/kit/values/digest";
@@ -59,7 +59,7 @@ export interface Write<Input, Answer> {
   dialog: ReactNode;
 }
 
-/** A write with `once` that has no answer. A reload keeps it, since that is how many look whether it went through. */
+/** A write with `once` that has no answer. Reloads and other tabs know it: there, people look whether it went through. */
 interface UnansweredWrite {
   wish: string;
   key: string;
@@ -71,13 +71,15 @@ const UNANSWERED = "ksr_unanswered_writes";
 const AT_WORK_MS = 10 * 60_000;
 
 const unansweredWrites = (): UnansweredWrite[] =>
-  ((tabStorage.readJson(UNANSWERED) ?? []) as UnansweredWrite[]).filter(({ since }) => Date.now() - since < AT_WORK_MS);
+  ((browserStorage.readJson(UNANSWERED) ?? []) as UnansweredWrite[]).filter(
+    ({ since }) => Date.now() - since < AT_WORK_MS,
+  );
 
 const keepUnanswered = (wish: string, key: string): unknown =>
-  tabStorage.write(UNANSWERED, JSON.stringify([{ wish, key, since: Date.now() }, ...unansweredWrites()]));
+  browserStorage.write(UNANSWERED, JSON.stringify([{ wish, key, since: Date.now() }, ...unansweredWrites()]));
 
 const forgetUnanswered = (key: string): unknown =>
-  tabStorage.write(UNANSWERED, JSON.stringify(unansweredWrites().filter((each) => each.key !== key)));
+  browserStorage.write(UNANSWERED, JSON.stringify(unansweredWrites().filter((each) => each.key !== key)));
 
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
