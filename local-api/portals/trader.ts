@@ -235,7 +235,7 @@ export function addTraderLink({ app, world }: Api): void {
       const before = trader.load_in_slot_id;
       change(trader, { load_in_slot_id: Number(slot.id) });
       for (const vehicle of vehiclesOf(world, trader))
-        if (before && vehicle.load_in_slot_id === before) moveVehicle(world, vehicle, Number(slot.id));
+        if (vehicle.load_in_slot_id === before) moveVehicle(world, vehicle, Number(slot.id));
     }),
   );
   app.post(

@@ -229,7 +229,9 @@ export function expectVehicle(world: World, vehicle: TraderVehicleRow): void {
 
 /** It comes at another time. */
 export function moveVehicle(world: World, vehicle: TraderVehicleRow, load_in_slot_id: number): void {
+  const isExpected = vehicle.load_in_slot_id !== null;
   amend(world, "trader_vehicle", vehicle, { load_in_slot_id });
+  if (!isExpected) expectVehicle(world, vehicle);
   for (const row of deliveryBookings(world).all(({ trader_vehicle_id: id }) => id === Number(vehicle.id)))
     if (!row.arrived_at) amend<BookingRow>(world, "delivery", row, { load_in_slot_id });
 }

@@ -65,7 +65,7 @@ export function TraderVehiclesCard({ token, page, vehicles }: TraderCardProps & 
           <FieldRow>
             <TextField name="driverPhone" type="tel" label={t("portal.vehicles.driverPhone")} />
             {options.length > 0 && (
-              <SelectField name="loadInSlotId" label={t("portal.vehicles.arrives")} options={options} />
+              <SelectField name="loadInSlotId" label={t("portal.vehicles.arrives")} options={options} required />
             )}
           </FieldRow>
           <SubmitButton variant="tertiary">{t("portal.vehicles.book")}</SubmitButton>

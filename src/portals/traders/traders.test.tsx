@@ -153,6 +153,30 @@ test("details typed here stay, whatever else is sent meanwhile, and a colleague'
   expect(within(details).getByLabelText<HTMLInputElement>("What you sell").value).toBe("Pizza");
 });
 
+test("a vehicle is booked for a time, so that the gate expects it", async () => {
+  const world = new World();
+  const trader = traders(world).change("1", { load_in_slot_id: null })!;
+  const [van] = vehiclesOf(world, trader);
+  van!.load_in_slot_id = null;
+  await openScreen("/trader/demo", { as: "visitor", world });
+  const vehicles = await cardOf("Your vehicles");
+  await fill({ Vehicle: "Horsebox" }, vehicles);
+  await press("Book vehicle", vehicles);
+  await within(vehicles).findByText("Required");
+  expect(vehiclesOf(world, trader)).toHaveLength(1);
+
+  // One that was booked before there were times comes at the first that is chosen.
+  const loadIn = await cardOf("Load-in");
+  fireEvent.click(within(loadIn).getByRole("radio", { name: /12:00–13:00/ }));
+  await press("Book this time", loadIn);
+  await waitFor(() =>
+    expect(deliveryBookings(world).all().at(-1)).toMatchObject({
+      trader_vehicle_id: Number(van!.id),
+      load_in_slot_id: 3,
+    }),
+  );
+});
+
 test("terms, certificates and the listing reach the event team, and a date can be given up", async () => {
   const world = new World();
   traders(world).change("1", { application_id: 9 });
