@@ -11,7 +11,7 @@ it("reads a waiting description for the template that is chosen", async () => {
   const price = await screen.findByLabelText<HTMLInputElement>("Price of Concessions");
   expect(price.value).toBe("11");
   await screen.findByText(/I did not use “£500 prize draw”/);
-  await screen.findByText(/does not say how many of each ticket there are/);
+  await screen.findByText(/could not tell from your description how many of each ticket there are/);
 });
 
 it("a figure typed on the way to another leaves the rows as they were, and one that can't be read is named", async () => {
