@@ -43,7 +43,7 @@ test("a survey goes out when it is due, is answered by its guests alone, and end
   expect(await answer()).toContain("How was Harvest Supper?");
 });
 
-test("a survey asks about the acts and stages as they are when it goes out", async () => {
+test("a survey asks about the acts, stages and stands as they are when it goes out", async () => {
   const { world, ...api } = signIn();
   const { id } = (await api.post("event/101/feedback/surveys", { audience: "attended" })).data;
   const { default_send_at_local: send_at_local } = (await api.get("event/101/feedback")).data;
@@ -55,6 +55,8 @@ test("a survey asks about the acts and stages as they are when it goes out", asy
   const asked = JSON.stringify(surveys(world).find(id)!.questions);
   expect(asked).toContain("Great Hall");
   expect(asked).not.toContain(gone!.display_name);
+  expect(asked).toContain("Ember & Ash Pizza");
+  expect(asked).not.toContain("Mega Kebab");
 });
 
 test("what guests missed becomes tasks of the next edition, once", async () => {

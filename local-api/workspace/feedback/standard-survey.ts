@@ -5,7 +5,7 @@ import { DAY, HOUR } from "../../clock.ts";
 import { isLive, namesOn, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Person } from "../../sales/records.ts";
-import { traders } from "../../site/traders.ts";
+import { isTrading, traders } from "../../site/traders.ts";
 import { endOf } from "../../events/event-rules.ts";
 import type { EventRow, World } from "../../world.ts";
 import type { WorkspaceRow } from "../collection.ts";
@@ -39,7 +39,7 @@ export function rateableOf(world: World, eventId: string): Record<string, { key:
   return {
     stages: named("stage", stages(world).all(), ({ name }: { name: string }) => name),
     artists: named("artist", artists(world).all(), (act: { display_name: string }) => act.display_name),
-    stands: named("stand", traders(world).all(), (trader: { business_name: string }) => trader.business_name),
+    stands: named("stand", traders(world).all(isTrading), (trader: { business_name: string }) => trader.business_name),
   };
 }
 
