@@ -20,11 +20,18 @@ const round = (hours: number) => Math.round(hours * 10) / 10;
 const same = (one: string | null | undefined, other: string | null | undefined) =>
   !!one && one.toLowerCase() === other?.toLowerCase();
 
+const saidBy = (world: World, person: PersonRef) => availability(world).all((row) => nameRef(row) === nameRef(person));
+
+/** What they wrote, and their hours on the day. */
+function wordsOf(world: World, person: PersonRef, day: string) {
+  const [said] = saidBy(world, person);
+  const { from, until } = said?.days.find((each) => each.day === day) ?? {};
+  return said && { from: from || null, until: until || null, note: said.note };
+}
+
 /** Whether somebody has said so: of that very day, or else by the days for which they applied. */
 function cannotWork(world: World, { eventId }: ShiftRow, person: PersonRef, day: string): boolean {
-  const said = availability(world)
-    .all((row) => nameRef(row) === nameRef(person))
-    .flatMap(({ days }) => days.filter((each) => each.day === day));
+  const said = saidBy(world, person).flatMap(({ days }) => days.filter((each) => each.day === day));
   if (said.length) return said.some(({ can_work }) => !can_work);
   const isVolunteer = person.person_kind === "volunteer";
   const applied = (isVolunteer && findApplication(world, String(person.person_id))?.days) || [];
@@ -144,6 +151,7 @@ export function candidatesFor(world: World, shift: ShiftRow) {
         role,
         reasons,
         clashes,
+        said: wordsOf(world, person, dayOf(shift)) ?? null,
         missing: missingFor(world, shift, person),
         record: record.shifts_worked + record.no_shows ? record : null,
         /** Why they get no offer; null where they can. */

@@ -24,11 +24,16 @@ const LONG = 8;
 
 /** People to tick, with what speaks for each and what against. */
 export function CandidateList({ candidates, chosen, onChange, nobody }: CandidateListProps) {
-  const { t, clashText, reasonLabel } = useStaffingLabels();
+  const { t, clashText, reasonLabel, timeLabel } = useStaffingLabels();
   const { recordLine } = usePeopleLabels();
   const needLabel = useNeedLabel();
   const [search, setSearch] = useState("");
   const isFound = searchFor(search);
+  const saidText = ({ from, until, note }: NonNullable<Candidate["said"]>) => {
+    const hours = (from || until) && `${timeLabel(from)}–${timeLabel(until)}`;
+    const said = [hours, note].filter(Boolean).join(" · ");
+    return said && t("rota.people.said", { said });
+  };
   const shown = candidates.filter(({ personName, role }) => isFound(`${personName} ${role}`));
 
   if (!candidates.length) return <EmptyState title={nobody} />;
@@ -50,6 +55,7 @@ export function CandidateList({ candidates, chosen, onChange, nobody }: Candidat
                     notes={[
                       [person.role, ...person.reasons.map(reasonLabel)].filter(Boolean).join(" · "),
                       person.record && recordLine(person.record),
+                      person.said && saidText(person.said),
                     ]}
                   >
                     {person.personName}

@@ -2,11 +2,12 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
-import { shiftOffers } from "../../../local-api/people/offers.ts";
+import { availability, shiftOffers } from "../../../local-api/people/offers.ts";
 import { acceptOffer, declineOffer } from "../../../local-api/people/rota/staffing.ts";
 import { isHeld, shiftPlaces } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
 import { fromApiTime } from "../../../local-api/times.ts";
+import { enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
 
 const ROTA = "/event/101/management/shifts";
@@ -29,6 +30,16 @@ test("somebody without a certificate is put on a shift only with a reason, which
   await press("Add anyway", question);
   await screen.findByText("Lacks a document: The licence is in the post");
   expect(heldOn(world, STEWARDS)).toHaveLength(3);
+});
+
+test("whoever puts people on a shift reads what these said about their days", async () => {
+  const world = new World();
+  const days = [{ day: shifts(world).find(String(STEWARDS))!.starts_at.slice(0, 10), can_work: true, from: "18:00" }];
+  const ellie = { eventId: "101", person_kind: "volunteer" as const, person_id: 1 };
+  enter(world, "availability", availability, { ...ellie, days, note: "My brother comes along" });
+  await openScreen(`${ROTA}?shift=${STEWARDS}`, { world });
+  await press("Add people");
+  await screen.findByRole("checkbox", { name: /Ellie Marsden.*They said: "18:00– · My brother comes along"/ });
 });
 
 test("a refused change of a place shows the old state again", async () => {

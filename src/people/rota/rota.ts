@@ -23,6 +23,8 @@ const Candidate = record({
   role: optional(text),
   reasons: list(text),
   clashes: list(record({ kind: text, personName: text, hours: number, day: text })),
+  /** What they wrote about when they can work, with their hours on that day. */
+  said: optional(record({ from: optional(text), until: optional(text), note: optional(text) })),
   missing: list(record({ title: text, state: text })),
   record: optional(PersonRecord),
   /** Why they get no offer of the shift; null where they can. */
