@@ -570,6 +570,22 @@ test("what lost its answer is written anew once a later write is through", async
   expect(state).toBe("on");
 });
 
+test("what mustn't happen twice is the same write in a second tab, until its answer is there", async () => {
+  const keys: string[] = [];
+  let answer = (): void => {};
+  const write = (_: string, { key }: Attempt) => {
+    keys.push(key);
+    return keys.length === 1 ? new Promise<void>((resolve) => (answer = resolve)) : Promise.resolve();
+  };
+  const [slow, second] = [0, 1].map(() => renderHook(() => useWrite({ write, once: (text) => text })).result);
+  const sent = slow!.current("refund");
+  await act(() => second!.current("refund"));
+  answer();
+  await act(() => sent);
+  await act(() => second!.current("refund"));
+  expect(keys.map((key) => key === keys[0])).toEqual([true, true, false]);
+});
+
 test("while the server is at work on a lost write it goes out again under its key, and after a refusal under a new one", async () => {
   const keys: string[] = [];
   const busy = { title: "A request is outstanding for this key" };

@@ -15,7 +15,6 @@ interface Props {
   onClose: () => void;
 }
 
-/** The page draws it also while it is closed: after a lost answer, the next try is known as the same one. */
 export function ResendAllConfirmationsModal({ event, isOpen, onClose }: Props) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.resendAll" });
   const path = `event/${event.id}/resend-confirmations`;
@@ -28,6 +27,7 @@ export function ResendAllConfirmationsModal({ event, isOpen, onClose }: Props) {
   const count = data?.count ?? 0;
   const resend = useWrite({
     write: (_: void, attempt) => apiClient.post(path, {}, attempt),
+    once: () => path,
     success: t("success", { eventName }),
   });
   const text = isFetching ? "counting" : isError ? "countUnavailable" : count ? "body" : "none";
