@@ -11,6 +11,7 @@ import { EmailComposerModal } from "@/messaging/EmailComposerModal";
 import { buildLineupChangeEmail, withoutSecrets } from "./change-email";
 import { lineupQuery, reviewQuery, type PublishChanges } from "./lineup";
 import { LineupReviewBody } from "./LineupReviewBody";
+import { forgetUntold } from "./untold-changes";
 import { useLineupMutations, useWarnOfChange } from "./useLineupMutations";
 
 interface DialogProps {
@@ -103,5 +104,12 @@ function LineupChangeEmailDialog({ changes, onClose }: { changes: PublishChanges
   const locale = useLocale();
   const event = useOpenEvent();
   const [initialValues] = useState(() => buildLineupChangeEmail(changes, email, locale, t("row.noSetTime")));
-  return <EmailComposerModal event={event} initialValues={initialValues} onClose={onClose} />;
+  return (
+    <EmailComposerModal
+      event={event}
+      initialValues={initialValues}
+      onSent={() => forgetUntold(event.id)}
+      onClose={onClose}
+    />
+  );
 }

@@ -12,6 +12,7 @@ import { World } from "../../../local-api/world.ts";
 import { amend } from "../../../local-api/workspace/collection.ts";
 import { fromZonedInputValue, toZonedInputValue } from "../event-clock";
 import { buildLineupChangeEmail } from "./change-email";
+import { joinChanges } from "./untold-changes";
 
 const LINEUP = "/event/101/management/public-line-up";
 
@@ -47,6 +48,37 @@ test("the change e-mail lists moved, added and removed sets, and no markup of th
     "removedSet Late Sat 12 Jun, 23:00",
     "removed Gone no time",
   ]);
+});
+
+test("ticket holders hear of all that was published since they were last told, as one change", () => {
+  const at = (title: string, hour: number) => ({ title, startsAt: `2027-06-12T${hour}:00:00`, stageName: "Main" });
+  const moved = (title: string, from: number, to: number) => ({ title, from: at(title, from), to: at(title, to) });
+  const none = { isFirstPublish: false, setTimeChangeCount: 1, setsMoved: [], setsAdded: [], setsRemoved: [] };
+  const earlier = {
+    ...none,
+    setsMoved: [
+      moved("Late", 20, 21),
+      moved("Later still", 20, 21),
+      moved("Back", 20, 21),
+      moved("Colleague's", 20, 21),
+    ],
+    setsAdded: [at("Short", 18)],
+    setsRemoved: [at("Returned", 18), at("Gone", 18)],
+  };
+  const later = {
+    ...none,
+    setsMoved: [moved("Later still", 21, 22), moved("Back", 21, 20)],
+    setsAdded: [at("Returned", 19)],
+    setsRemoved: [at("Short", 18)],
+  };
+  const live = [at("Late", 21), at("Later still", 22), at("Back", 20), at("Returned", 19), at("Colleague's", 23)];
+  const entries = live.map((set) => ({ name: set.title, isPublic: true, sets: [set] }));
+  expect(joinChanges(earlier, later, entries)).toEqual({
+    ...none,
+    setTimeChangeCount: 2,
+    setsMoved: [moved("Late", 20, 21), moved("Later still", 20, 22), moved("Returned", 18, 19)],
+    setsRemoved: [at("Gone", 18)],
+  });
 });
 
 test("nothing is public before it is published, and what a colleague changes meanwhile is reviewed again", async () => {

@@ -21,6 +21,7 @@ import {
   type LineupOverview,
   type LineupReview,
 } from "./lineup";
+import { withUntold } from "./untold-changes";
 
 type EntryInput = Partial<Pick<LineupEntry, "isPublic" | "isHeadline" | "announceAt" | "bio" | "links">>;
 
@@ -52,7 +53,9 @@ export function useLineupMutations(eventId: string) {
 
   const publishReviewed = async ({ latestSequence, fingerprint }: LineupReview, attempt: Attempt) => {
     const answer = await apiClient.post(`${path}/publish`, { sequence: latestSequence, fingerprint }, attempt);
-    return readAnswer(record({ changes: PublishChanges }), answer).changes;
+    const { changes } = readAnswer(record({ changes: PublishChanges }), answer);
+    const overview = queryClient.getQueryData<LineupOverview>(lineupQuery(eventId).queryKey);
+    return withUntold(eventId, changes, overview?.entries ?? []);
   };
 
   const takeDown = (attempt: Attempt) => apiClient.post(`${path}/withdraw`, {}, attempt);

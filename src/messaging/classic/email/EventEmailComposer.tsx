@@ -29,13 +29,15 @@ import { slotsOf, TimeSlotTicketFilter } from "./TimeSlotTicketFilter";
 export interface EventEmailComposerProps {
   event: Event;
   initialValues?: EmailAttributes;
+  /** Not for a test. */
+  onSent?: () => void;
   onClose: () => void;
 }
 
 /** The least time between scheduling and sending. */
 const LEAD_MS = 15 * 60_000;
 
-export function EventEmailComposer({ event, initialValues = {}, onClose }: EventEmailComposerProps) {
+export function EventEmailComposer({ event, initialValues = {}, onSent, onClose }: EventEmailComposerProps) {
   const { t } = useTranslation("events", { keyPrefix: "emailTicketHolders" });
   const { t: schedule } = useTranslation("events", { keyPrefix: "scheduleEmail" });
   const { t: common } = useTranslation();
@@ -84,6 +86,7 @@ export function EventEmailComposer({ event, initialValues = {}, onClose }: Event
     once: (draft) => [event.id, draft],
     confirm: (draft) => (draft.audience === "test" ? undefined : reviewOf(draft)),
     refreshes: { path: `events/${event.id}/relationships`, brandId: event.owner.id },
+    onSuccess: (_, { audience }) => audience !== "test" && onSent?.(),
     success(_, draft) {
       if (draft.audience === "test") return t("testSentTo", { email: draft.toTestEmail });
       return goesLater(draft) ? t("scheduled") : t("sent");

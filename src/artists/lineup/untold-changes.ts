@@ -1,0 +1,57 @@
+import { tabStorage } from "@/kit/browser/stored";
+import type { LineupEntry, LineupSet, PublishChanges } from "./lineup";
+
+/** A set that has moved, or is new, or is gone. */
+interface SetChange {
+  title: string;
+  from?: LineupSet;
+  to?: LineupSet;
+}
+
+const changesOf = ({ setsMoved, setsAdded, setsRemoved }: PublishChanges): SetChange[] => [
+  ...setsMoved,
+  ...setsAdded.map((to) => ({ title: to.title, to })),
+  ...setsRemoved.map((from) => ({ title: from.title, from })),
+];
+
+const isSame = (one?: LineupSet, other?: LineupSet): boolean =>
+  one?.startsAt === other?.startsAt && one?.stageName === other?.stageName;
+
+/** Both publications as one change, without what a colleague has published otherwise since the earlier one. */
+export function joinChanges(
+  earlier: PublishChanges,
+  later: PublishChanges,
+  entries: readonly Pick<LineupEntry, "name" | "isPublic" | "sets">[],
+): PublishChanges {
+  const isPlayed = (title: string, set?: LineupSet) =>
+    entries.some(
+      ({ name, isPublic, sets }) => isPublic && title.includes(name) && sets.some((each) => isSame(each, set)),
+    );
+  const before = changesOf(earlier);
+  const joined = changesOf(later).map((change) => {
+    const place = before.findIndex(({ title, to }) => title === change.title && isSame(to, change.from));
+    return place < 0 ? change : { ...change, from: before.splice(place, 1)[0]!.from };
+  });
+  const stillTrue = before.filter(({ title, from, to }) => (to ? isPlayed(title, to) : !isPlayed(title, from)));
+  const all = [...stillTrue, ...joined].filter(({ from, to }) => !isSame(from, to));
+  return {
+    ...later,
+    setTimeChangeCount: earlier.setTimeChangeCount + later.setTimeChangeCount,
+    setsMoved: all.flatMap(({ title, from, to }) => (from && to ? [{ title, from, to }] : [])),
+    setsAdded: all.flatMap(({ title, from, to }) => (to && !from ? [{ ...to, title }] : [])),
+    setsRemoved: all.flatMap(({ title, from, to }) => (from && !to ? [{ ...from, title }] : [])),
+  };
+}
+
+const placeOf = (eventId: string) => `ksr_untold_set_times:${eventId}`;
+
+/** What ticket holders should hear after this publication: also what was published before and no email has told them. */
+export function withUntold(eventId: string, changes: PublishChanges, entries: readonly LineupEntry[]): PublishChanges {
+  if (changes.isFirstPublish) return changes;
+  const earlier = tabStorage.readJson(placeOf(eventId)) as PublishChanges | null;
+  const all = earlier ? joinChanges(earlier, changes, entries) : changes;
+  tabStorage.write(placeOf(eventId), JSON.stringify(all));
+  return all;
+}
+
+export const forgetUntold = (eventId: string): void => tabStorage.remove(placeOf(eventId));
