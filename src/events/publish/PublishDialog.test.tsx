@@ -46,14 +46,17 @@ test("whoever has nowhere for the money to go is told so before publishing, and 
   await screen.findByText(/the bank account in this event's own payout details/);
 });
 
-test("a ticket type that waits for the one before it isn't taken for one that buyers can choose at once", async () => {
+test.each([
+  [{ flagAlwaysAvailable: false }, "On sale after the previous type"],
+  [{ salesStart: "2090-01-09 02:00:00", salesEnd: "2090-01-09 05:00:00" }, /From 9 Jan 2090, 02:00 · Until .*05:00/],
+])("a ticket type that buyers can't choose at once (%j) isn't taken for one that they can", async (times, said) => {
   const world = new World();
   world.events.change("101", { status: "unpublished" });
   const [type] = ticketTypes(world).all(({ eventId, kind }) => eventId === "101" && kind === "ticket");
-  ticketTypes(world).change(type!.id, { flagAlwaysAvailable: false });
+  ticketTypes(world).change(type!.id, times);
   await openScreen("/event/101/details", { world });
   await press(/^Publish/);
-  await within(await findDialog()).findByText("On sale after the previous type");
+  await within(await findDialog()).findByText(said);
 });
 
 test("an event that was dated in the year before isn't said to be on sale", async () => {

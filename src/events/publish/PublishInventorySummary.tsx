@@ -6,6 +6,7 @@ import { Icon, type IconName } from "@/kit/icons/Icon";
 import { StatCard } from "@/kit/display/StatCard";
 import type { AddOn } from "@/tickets/add-on";
 import type { TableType, TicketType } from "@/tickets/ticket-type";
+import { useSaleTimes } from "@/tickets/useSaleTimes";
 
 interface PublishInventorySummaryProps {
   event: Pick<Event, "currency">;
@@ -64,6 +65,8 @@ interface ListingProps {
     stock?: number | null;
     active?: boolean;
     flagAlwaysAvailable?: boolean;
+    salesStart?: string | null;
+    salesEnd?: string | null;
   }[];
   currency: string | undefined;
   status: (isActive: boolean) => ReactNode;
@@ -72,6 +75,7 @@ interface ListingProps {
 function Listing({ icon, title, rows, currency, status }: ListingProps) {
   const { t } = useTranslation("events");
   const format = useFormat();
+  const saleTimes = useSaleTimes();
   if (!rows.length) return null;
   return (
     <div>
@@ -93,15 +97,11 @@ function Listing({ icon, title, rows, currency, status }: ListingProps) {
             </tr>
           </thead>
           <tbody>
-            {rows.map(({ name, price, stock, active = false, flagAlwaysAvailable = true }, place) => (
+            {rows.map(({ name, price, stock, active = false, ...row }, place) => (
               <tr key={place} className="tw:border-t tw:border-line">
                 <td className="tw:font-medium">
                   {name}
-                  {!flagAlwaysAvailable && (
-                    <p className="tw:text-xs tw:font-normal tw:text-ink-soft">
-                      {t("eventTickets.details.afterPrevious")}
-                    </p>
-                  )}
+                  <p className="tw:text-xs tw:font-normal tw:text-ink-soft">{saleTimes(row).join(" · ")}</p>
                 </td>
                 <td className="tw:text-right tw:tabular-nums">{format.money(price, currency)}</td>
                 <td className="tw:text-right tw:tabular-nums">

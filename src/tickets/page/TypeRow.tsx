@@ -4,6 +4,7 @@ import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { TicketKind, TicketType } from "../ticket-type";
+import { useSaleTimes } from "../useSaleTimes";
 import { InventoryRow } from "./InventoryList";
 import { Price, SaleStatus, SoldOfTotal } from "./type-figures";
 import { TypeMenu } from "./TypeMenu";
@@ -38,7 +39,8 @@ export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onActi
 function useDetails(type: TicketType, kind: TicketKind, usesSeatMaps: boolean) {
   const { t } = useTranslation("events", { keyPrefix: "eventTickets.details" });
   const format = useFormat();
-  const { minGuests, maxGuests, depositPercent, salesStart, salesEnd, currencies, ticketHolds } = type;
+  const saleTimes = useSaleTimes();
+  const { minGuests, maxGuests, depositPercent, currencies, ticketHolds } = type;
   const held = ticketHolds?.reduce((total, { quantity, sales = 0 }) => total + quantity - sales, 0);
   return [
     kind === "table" && maxGuests && minGuests && minGuests < maxGuests
@@ -46,9 +48,7 @@ function useDetails(type: TicketType, kind: TicketKind, usesSeatMaps: boolean) {
       : kind === "table" && maxGuests && t("guests", { count: maxGuests }),
     kind === "table" && depositPercent && depositPercent < 100 && t("deposit", { percent: depositPercent }),
     type.flagSlidingScale && t("slidingScale"),
-    type.flagAlwaysAvailable === false && t("afterPrevious"),
-    salesStart && t("from", { date: format.venueTime(salesStart) }),
-    salesEnd && t("until", { date: format.venueTime(salesEnd) }),
+    ...saleTimes(type),
     held && t("held", { count: held }),
     usesSeatMaps && type.seatMapId && t("seated"),
     ...(currencies ?? []).map(({ faceValue, currency }) => faceValue && format.money(faceValue, currency)),

@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
+import { useSaleTimes } from "@/tickets/useSaleTimes";
 import type { RowKind } from "../templates/template";
 import { useWizardFields } from "../wizard-form";
 import { unfinishedReason } from "./row-checks";
@@ -28,6 +29,7 @@ interface Props {
 export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
   const { t } = useTranslation("events");
   const format = useFormat();
+  const saleTimes = useSaleTimes();
   const { eventId } = useWizardFields().values;
   const title = t(`wizard.rows.${kind}.title`);
 
@@ -49,6 +51,9 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
           const [name, { quantity }] = [rowName(row, format), figuresOf(row)];
           const reasonKey = isSaved(row) ? undefined : unfinishedReason(row, kind, context);
           const reason = reasonKey && t(reasonKey);
+          const times =
+            isTicketRow(row) &&
+            saleTimes(row.displaySaleDates ? row : { flagAlwaysAvailable: row.flagAlwaysAvailable });
           const isUnlimited = !isTicketRow(row) && row.stockUnlimited;
           return (
             <li
@@ -75,10 +80,8 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
                     text={t(isSaved(row) ? "wizard.tickets.saved" : "wizard.tickets.notSaved")}
                   />
                 )}
-                {isTicketRow(row) && !row.flagAlwaysAvailable && (
-                  <span className="tw:w-full tw:text-xs tw:text-ink-faint">
-                    {t("eventTickets.details.afterPrevious")}
-                  </span>
+                {times && times.length > 0 && (
+                  <span className="tw:w-full tw:text-xs tw:text-ink-faint">{times.join(" · ")}</span>
                 )}
               </div>
               <PriceCell row={row} currency={context.currencyCode} />
