@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
-import { hasPassed } from "@/kernel/events/event-time";
+import { hasPassed, isEventCancelled } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Callout } from "@/kit/status/Callout";
 import { labelled } from "@/kit/values/labelled";
@@ -9,7 +9,9 @@ import { labelled } from "@/kit/values/labelled";
 export function SalesStartNotice({ eventId }: { eventId: string }) {
   const { t } = useTranslation("events");
   const format = useFormat();
-  const { salesStartDate, timezone } = useEvent(eventId).data ?? {};
-  if (!salesStartDate || hasPassed(salesStartDate, timezone)) return null;
-  return <Callout iconName="warning">{labelled(t("publish.ticketsOnSale"), format.venueTime(salesStartDate))}</Callout>;
+  const event = useEvent(eventId).data;
+  if (!event?.salesStartDate || isEventCancelled(event) || hasPassed(event.salesStartDate, event.timezone)) return null;
+  return (
+    <Callout iconName="warning">{labelled(t("publish.ticketsOnSale"), format.venueTime(event.salesStartDate))}</Callout>
+  );
 }

@@ -5,6 +5,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { RadioField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { SalesStartNotice } from "@/tickets/SalesStartNotice";
 import { sendInvitationReminder, type Reminder } from "../invitation-service";
 
 const SAME_MESSAGE: Reminder = { option: "old", custom_subject: "", custom_template: "" };
@@ -30,6 +31,7 @@ export function ReminderDialog({ onClose }: { onClose: () => void }) {
       {({ values }) => (
         <>
           <p>{t("invitation.reminderDescription")}</p>
+          <SalesStartNotice eventId={event.id} />
           <RadioField
             name="option"
             label={t("invitation.messageType")}

@@ -158,11 +158,11 @@ test("an unpublished event warns first, and a failed list doesn't look empty", a
   await screen.findByText("No recipients added");
 });
 
-test("who invites people before sales begin reads from when on they can buy", async () => {
+test.each(["Send invitations", "Send a Reminder"])("%s before sales begin names when they do", async (action) => {
   const world = new World();
   world.events.change("101", { salesStartDate: "2099-01-02 10:00:00" });
   await openScreen(PAGE, { world });
-  await press("Send invitations");
+  await press(action);
   await screen.findByText("Tickets on sale: 2 Jan 2099, 10:00");
 });
 
