@@ -104,6 +104,10 @@ it("asks whoever brings an item now, and forgets what its supplier before them h
   const need = hireNeeds(world).all(({ line_id }) => line_id === 1)[0]!;
   await patch(`event/101/hire-lists/needs/${need.id}`, { quantity: 1 });
   expect((await get("event/101/hire-lists")).data.lines[0]).toMatchObject({ quantity: 1, expected: 2, to_order: 0 });
+  expect((await post(`${page}/confirm`, { lines: shownOf(world, "1") })).status).toBe(409);
+  const { sections } = (await get("links/organisation/demo-supplier")).data;
+  const { suppliers } = sections.find(({ key }: { key: string }) => key === "supplies").data;
+  expect(suppliers[0].lines).toContainEqual(expect.objectContaining({ id: 1, quantity: 2 }));
 
   // Whoever has nothing more to bring can still be told, and keeps their orders under another name.
   await post("event/101/hire-lists/lines/1/remove");

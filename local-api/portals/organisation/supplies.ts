@@ -11,19 +11,33 @@ import {
   offerInstead,
   withdrawReply,
 } from "../../artists/hire/goods.ts";
+import { orderedFor } from "../../artists/hire/line-view.ts";
 import { currencyAt, hireSuppliers, type HireLineRow, type HireSupplierRow } from "../../artists/hire/records.ts";
 import { linesOf } from "../../artists/hire/suppliers.ts";
 import type { OrganisationRow } from "../../people/organisations.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
+import { sum } from "../../rows.ts";
 import type { World } from "../../world.ts";
 import { changeOrganisation, ORGANISATION_PAGE, type OrganisationSection } from "./opened.ts";
 
 const suppliersOf = (world: World, { id, eventId }: OrganisationRow): HireSupplierRow[] =>
   hireSuppliers(world).all((supplier) => supplier.eventId === eventId && supplier.organisation_id === Number(id));
 
-/** Only what the supplier was sent. */
+/** Only what the supplier was sent, and as many as their orders say where fewer are needed by now. */
 const askedOf = (world: World, supplier: HireSupplierRow) =>
-  linesOf(world, supplier).filter(({ line }) => supplier.sent[line.list]);
+  linesOf(world, supplier)
+    .filter(({ line }) => supplier.sent[line.list])
+    .map(({ line, quantity, period }) => {
+      const orders = orderedFor(world, line).filter(({ order }) => order.status === "sent");
+      return {
+        line,
+        period,
+        quantity: Math.max(
+          quantity,
+          sum(orders, ({ ordered }) => ordered.quantity),
+        ),
+      };
+    });
 
 /** The supplier hasn't said yet that it brings this many. */
 function isOpen({ status, promised }: HireLineRow, quantity: number, answered?: string): boolean {
