@@ -4,9 +4,9 @@ import { additionKey, editTemplateRow } from "../templates/edits";
 import { addedRows, chosenOption, ON, QUESTION, rowKey } from "../templates/template";
 import { strategyQuestion, structureTickets } from "../templates/template";
 import type { EventTemplate, RowKind, TemplateAnswers, TemplateRow } from "../templates/template";
-import type { Offer, PriceList } from "./price-list";
+import { IS_EXTRA, type Offer, type PriceList } from "./price-list";
 import { fillRoom, isAnchor, mainTicket, type Choice } from "./room";
-import { asTyped, cutPhrase, mentionsAny, normalise } from "./text";
+import { asTyped, cutPhrase, mentions, mentionsAny, normalise, wordsOf } from "./text";
 import { isNotForSale, MAIN_TICKETS, ROW_ALIASES, SMALL_TICKETS } from "./words";
 
 interface FirstReading extends Choice {
@@ -34,7 +34,8 @@ export function sellOffers(
   message: string,
   t: Translate,
 ): Choice & { unread: string[]; unsaid: Unsaid } {
-  const { offers, unread } = withDeposits(template, list);
+  const { offers: priced, unread } = withDeposits(template, list);
+  const offers = withEntry(priced, mainTicket(template, read.answers), t);
   const isUnclear = unread.length > 0;
   const isPriceList = offers.some(({ kind }) => kind !== "addons");
   const answers: Record<string, string> = {
@@ -114,6 +115,17 @@ function withDeposits(template: EventTemplate, { offers, payments, unread }: Pri
   const deposits = payments.filter(isTicket).map((payment) => ({ ...payment, name: "" }));
   const others = payments.filter((payment) => !isTicket(payment)).map(({ text }) => text);
   return { offers: [...offers, ...deposits], unread: [...unread, ...others] };
+}
+
+/** At a dinner, "dinner £35" is what a seat costs, unless something else lets people in. */
+function withEntry(offers: Offer[], main: TemplateRow | undefined, t: Translate): Offer[] {
+  if (!main || offers.some((offer) => offer.kind === "tickets" && !isSmall(offer))) return offers;
+  const mainName = normalise(main.name ?? t(main.nameKey));
+  const entry = offers.find(
+    ({ kind, name, text }) =>
+      kind === "addons" && !IS_EXTRA.test(text) && mentions(mainName, wordsOf(name).at(-1) ?? name),
+  );
+  return offers.map((offer) => (offer === entry ? { ...offer, name: "", kind: "tickets" } : offer));
 }
 
 const isSmall = ({ name }: Offer) => mentionsAny(name, SMALL_TICKETS);

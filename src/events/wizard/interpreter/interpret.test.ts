@@ -216,6 +216,13 @@ describe("a first description", () => {
       "Early birds 12×200, General admission 18×600, Final 24×400",
     ],
     ["Charity dinner, 12 tables of 8, £480 a table", "galaDinner", "Table of 8 480×12"],
+    [
+      "Birthday dinner, only friends we invite, 3 course dinner £35 each, kids £15, 40 people",
+      "galaDinner",
+      "Dinner seat 35×36, Kids 15×4",
+      "only friends we invite",
+    ],
+    ["Charity ball for 100, tickets £50, dinner £30", "galaDinner", "Dinner seat 50×100, Dinner 30×"],
     ["Open mic, £3 on the door or free if you perform", "comedyNight", "On the door 3×120", "free if you perform"],
     [
       "Murder mystery dinner, 60 guests, £48 a head with three courses, or £30 just for the show.",

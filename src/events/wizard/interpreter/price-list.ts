@@ -33,7 +33,7 @@ interface Item {
 }
 
 const LONGEST_NAME = 4;
-const IS_EXTRA = /\b(?:extra|add-?ons?|optional)\b|\+\s?[$£€¥₹]/;
+export const IS_EXTRA = /\b(?:extra|add-?ons?|optional)\b|\+\s?[$£€¥₹]/;
 
 /** Reads what a description sells at which price, and leaves the rest as prose. */
 export function readPriceList(text: string, isEvent: (text: string) => boolean): PriceList {
