@@ -1,6 +1,6 @@
 // A create is sent with an id, and sent again with the same one until its outcome is known.
 import { readRecord } from "@/kernel/api/loose-values";
-import { browserStorage } from "@/kit/browser/stored";
+import { unsettledWrites } from "@/kernel/form/unsettled-writes";
 
 export interface RequestIdentity {
   /** The JSON text of the body, without its request id. */
@@ -43,38 +43,21 @@ export function digestOf(text: string): string {
   return (two >>> 0).toString(16) + (one >>> 0).toString(16);
 }
 
-/**
- * What has no outcome yet, known to reloads and other tabs, where people look whether it went through. A day later it
- * has one.
- */
-const PENDING = "vault.pendingRequests";
-const A_DAY_MS = 24 * 60 * 60 * 1000;
-
-const pendingRequests = () =>
-  Object.entries(readRecord(browserStorage.readJson(PENDING))).filter(
-    ([, kept]) => Date.now() - Number(readRecord(kept).keptAt) < A_DAY_MS,
-  );
-
-const pendingRequest = (key: string) => pendingRequests().find(([name]) => name === key)?.[1];
-
-function keepPending(key: string, kept?: object): void {
-  const others = pendingRequests().filter(([name]) => name !== key);
-  browserStorage.write(PENDING, JSON.stringify(Object.fromEntries(kept ? [...others, [key, kept]] : others)));
-}
+const pending = unsettledWrites("vault.pendingRequests", 24 * 60 * 60 * 1000);
 
 export const savePendingRequest = (key: string, { fingerprint, ...rest }: RequestIdentity): void =>
-  keepPending(key, { digest: digestOf(fingerprint), ...rest, keptAt: Date.now() });
+  pending.keep(key, { digest: digestOf(fingerprint), ...rest });
 
 export function loadPendingRequest(key: string, fingerprint: string): RequestIdentity | undefined {
-  const { digest, requestId, triedAt } = readRecord(pendingRequest(key));
+  const { digest, requestId, triedAt } = readRecord(pending.look()[key]);
   return digest === digestOf(fingerprint) && isRequestId(requestId)
     ? { fingerprint, requestId, triedAt: Number(triedAt) || 0 }
     : undefined;
 }
 
-export const hasPendingRequest = (key: string): boolean => pendingRequest(key) !== undefined;
+export const hasPendingRequest = (key: string): boolean => key in pending.look();
 
-export const clearPendingRequest = (key: string): void => keepPending(key);
+export const clearPendingRequest = (key: string): void => pending.forget(key);
 
 /** Where a create's id is kept: each under a key of its own. The shared one only says that the last has no outcome. */
 export const pendingKeysOf = (creates: string, brandId: string, fingerprint: string) =>

@@ -570,19 +570,21 @@ test("what lost its answer is written anew once a later write is through", async
   expect(state).toBe("on");
 });
 
-test("what mustn't happen twice is the same write in a second tab, until its answer is there", async () => {
+test("what mustn't happen twice is the same write in a second tab, also once the first has its answer", async () => {
   const keys: string[] = [];
   let answer = (): void => {};
   const write = (_: string, { key }: Attempt) => {
     keys.push(key);
     return keys.length === 1 ? new Promise<void>((resolve) => (answer = resolve)) : Promise.resolve();
   };
-  const [slow, second] = [0, 1].map(() => renderHook(() => useWrite({ write, once: (text) => text })).result);
-  const sent = slow!.current("refund");
-  await act(() => second!.current("refund"));
+  const openTab = () => renderHook(() => useWrite({ write, once: (text) => text })).result;
+  const sent = openTab().current("refund");
+  const second = openTab();
+  const ofSecond = Object.entries({ ...sessionStorage });
   answer();
   await act(() => sent);
-  await act(() => second!.current("refund"));
+  for (const [name, text] of ofSecond) sessionStorage.setItem(name, text);
+  for (let time = 0; time < 2; time++) await act(() => second.current("refund"));
   expect(keys.map((key) => key === keys[0])).toEqual([true, true, false]);
 });
 

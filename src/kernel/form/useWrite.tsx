@@ -1,5 +1,4 @@
 import { useRef, useState, type ReactNode } from "react";
-import { browserStorage } from "@/kit/browser/stored";
 import { ConfirmDialog } from "@/kit/dialogs/ConfirmDialog";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { digestOf } from "@/kit/values/digest";
@@ -7,11 +6,12 @@ import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError
 import { isNetworkFailure, isPassingFailure, isStillAtWork, isVersionConflict } from "../api/failures";
 import { ShownFailure, transportErrorDetails, unclearOutcome } from "../api/failures";
 import type { FailureTexts } from "../api/failures";
-import { readRecord } from "../api/loose-values";
+import { readRecord, readText } from "../api/loose-values";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
 import { notifySuccess } from "../store/notices";
+import { unsettledWrites } from "./unsettled-writes";
 import { tellUnlessClaimed } from "./untold-failures";
 
 /** One try of a write and its retries. It fits the HTTP client's options: `apiClient.post(path, body, attempt)`. */
@@ -59,27 +59,8 @@ export interface Write<Input, Answer> {
   dialog: ReactNode;
 }
 
-/** A write with `once` that has no answer. Reloads and other tabs know it: there, people look whether it went through. */
-interface UnansweredWrite {
-  wish: string;
-  key: string;
-  since: number;
-}
-
-const UNANSWERED = "ksr_unanswered_writes";
-/** For how long the server may be at work on one. */
-const AT_WORK_MS = 10 * 60_000;
-
-const unansweredWrites = (): UnansweredWrite[] =>
-  ((browserStorage.readJson(UNANSWERED) ?? []) as UnansweredWrite[]).filter(
-    ({ since }) => Date.now() - since < AT_WORK_MS,
-  );
-
-const keepUnanswered = (wish: string, key: string): unknown =>
-  browserStorage.write(UNANSWERED, JSON.stringify([{ wish, key, since: Date.now() }, ...unansweredWrites()]));
-
-const forgetUnanswered = (key: string): unknown =>
-  browserStorage.write(UNANSWERED, JSON.stringify(unansweredWrites().filter((each) => each.key !== key)));
+/** Those with `once`, for as long as the server may be at work on them. */
+const unanswered = unsettledWrites("ksr_unanswered_writes", 10 * 60_000);
 
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
@@ -110,6 +91,8 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   const keys = useRef(new Map<string, string>());
   const running = useRef(new Map<string, Promise<Answer>>());
   const [pending, setPending] = useState<{ input: Input }[]>([]);
+  // What other tabs are at, before they hear more than this one's user.
+  useState(() => once && unanswered.look());
   const [question, setQuestion] = useState<ConfirmRequest & { onResolve: (isConfirmed: boolean) => void }>();
 
   function refreshed(input: Input): Promise<unknown> {
@@ -134,9 +117,9 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   async function send(input: Input, print: string): Promise<Answer> {
     const unsettled = [...keys.current.keys()];
     const wish = once && digestOf(fingerprint(once(input)));
-    const earlier = keys.current.get(print) ?? unansweredWrites().find((each) => each.wish === wish)?.key;
-    const key = earlier ?? newRequestKey();
-    if (wish) keepUnanswered(wish, key);
+    const earlier = keys.current.get(print) ?? (wish && readText(readRecord(unanswered.look()[wish]).key));
+    const key = earlier || newRequestKey();
+    if (wish) unanswered.keep(wish, { key });
     let answer: Answer;
     try {
       answer = await write(input, { key, headers: requestKeyHeader(key) });
@@ -150,7 +133,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       const settles = wasSent && !isStillAtWork(failure);
       if (!mayBeDone && (settles || !earlier)) {
         keys.current.delete(print);
-        if (wish) forgetUnanswered(key);
+        if (wish) unanswered.forget(wish);
       }
       if (isVersionConflict(failure)) await refreshed(input);
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
@@ -159,7 +142,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       throw failure;
     }
     for (const each of unsettled) keys.current.delete(each);
-    if (wish) forgetUnanswered(key);
+    if (wish) unanswered.forget(wish);
     await onSuccess?.(answer, input);
     await refreshed(input);
     const news = typeof success === "function" ? success(answer, input) : success;
