@@ -29,14 +29,8 @@ const askedOf = (world: World, supplier: HireSupplierRow) =>
     .filter(({ line }) => supplier.sent[line.list])
     .map(({ line, quantity, period }) => {
       const orders = orderedFor(world, line).filter(({ order }) => order.status === "sent");
-      return {
-        line,
-        period,
-        quantity: Math.max(
-          quantity,
-          sum(orders, ({ ordered }) => ordered.quantity),
-        ),
-      };
+      const ordered = sum(orders, (each) => each.ordered.quantity);
+      return { line, period, quantity: Math.max(quantity, ordered) };
     });
 
 /** The supplier hasn't said yet that it brings this many. */
