@@ -91,7 +91,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   const keys = useRef(new Map<string, string>());
   const running = useRef(new Map<string, Promise<Answer>>());
   const [pending, setPending] = useState<{ input: Input }[]>([]);
-  // What other tabs are at, before they hear more than this one's user.
+  // Notes what other tabs are still at: their answers aren't seen here.
   useState(() => once && unanswered.look());
   const [question, setQuestion] = useState<ConfirmRequest & { onResolve: (isConfirmed: boolean) => void }>();
 
