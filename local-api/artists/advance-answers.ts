@@ -13,8 +13,9 @@ import { factsIn } from "./paper-reader.ts";
 type Found = Pick<Answer, "section_key" | "field_key" | "value" | "people" | "quote">;
 
 const NEEDS = ["vegetarian", "vegan", "gluten free", "dairy free", "nut allergy", "halal", "kosher"];
+const FOOD = new RegExp(`${NEEDS.join("|")}|allerg|coeliac|celiac|intoleran|pescatarian|lactose|gluten`, "i");
 
-/** The people in a pasted list: one a line, the name first. */
+/** The people in a pasted list: one a line, the name first. What else is said of them stands beside their role. */
 export function peopleIn(text: string): Omit<Person, "id" | "version">[] {
   return text.split("\n").flatMap((line) => {
     const parts = line
@@ -22,16 +23,18 @@ export function peopleIn(text: string): Omit<Person, "id" | "version">[] {
       .split(/[,;|\t()]|\s[–-]\s/)
       .map((part) => part.trim())
       .filter(Boolean);
-    const [name = "", ...rest] = parts;
+    const [name = "", ...said] = parts;
     if (!/^\p{L}[\p{L}'’.-]*( \p{L}[\p{L}'’.-]*){0,4}$/u.test(name) || line.trim().endsWith(":")) return [];
     const take = (pattern: RegExp) => {
-      const at = rest.findIndex((part) => pattern.test(part));
-      return at < 0 ? "" : rest.splice(at, 1)[0]!;
+      const at = said.findIndex((part) => pattern.test(part));
+      return at < 0 ? "" : said.splice(at, 1)[0]!;
     };
     const email = take(/^\S+@\S+\.\S+$/);
-    const need = take(new RegExp(`^(${NEEDS.join("|")})$`, "i"));
     const room = take(/^(room|rm)\b/i).replace(/^\S+\s*/, "");
-    return { name, role: rest[0] ?? "", email, dietary: need.toLowerCase().replace(" ", "_"), room };
+    const food = said.filter((part) => FOOD.test(part)).join(", ");
+    const dietary = NEEDS.includes(food.toLowerCase()) ? food.toLowerCase().replace(" ", "_") : food;
+    const role = said.filter((part) => !FOOD.test(part)).join(", ");
+    return { name, role, email, dietary, room };
   });
 }
 
