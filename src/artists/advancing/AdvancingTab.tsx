@@ -204,8 +204,10 @@ function NextStep({ advance, formatDate }: NextStepProps) {
   const what = next && sectionLabel(next, participantKind);
   const due = next?.dueDate ?? advance.dueDate;
   const waiting = waitingSections(advance).length;
+  // What their team has sent comes first: it is there, and waits to be looked at.
+  const isMissing = others.length > 0 && next?.status !== "received";
   const text =
-    what && (others.length ? t("list.stillNeededMore", { what, count: others.length }) : t("list.next", { what }));
+    what && (isMissing ? t("list.stillNeededMore", { what, count: others.length }) : t("list.next", { what }));
   return (
     <NotedCell notes={waiting > 0 && t("list.waitingOn", { count: waiting })}>
       {[text, due && t("list.dueOn", { date: formatDate(due) })].filter(Boolean).join(" · ")}

@@ -40,7 +40,10 @@ export function RequestDialog({ eventId, eventName: event, advance, contactId, o
   };
   const first = collaborators.find(({ id, isMain }) => (contactId ? id === contactId : isMain)) ?? collaborators[0];
   // What the team gives isn't open to them unless somebody says so.
-  const asked = openSections(advance).filter(({ sectionKey }) => sectionKey !== "payment");
+  const open = openSections(advance).filter(({ sectionKey }) => sectionKey !== "payment");
+  // What they have completed isn't asked for again while something else is missing.
+  const missing = open.filter(({ status, contactComplete }) => status !== "received" || !contactComplete);
+  const asked = missing.length ? missing : open;
   const sectionIds = sections.filter((section) => asked.includes(section)).map(({ id }) => id);
   const messageFor = (name = "", ids = sectionIds) =>
     t("request.defaultMessage", {

@@ -7,6 +7,7 @@ import { artists } from "../../../local-api/artists/artists.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
 
 const ADDRESS = "/event/101/management/advancing";
 
@@ -58,6 +59,21 @@ test("an act's team fills in what it was asked for, asks for more, and the advan
   await press("Reopen", await sheet());
   await press("Reopen", await findDialog());
   await waitFor(() => expect(advance.signed_off_at).toBeNull());
+});
+
+test("a team is asked only for what it hasn't completed, and the list doesn't call that needed", async () => {
+  const world = new World();
+  const advance = advances(world).find("3")!;
+  for (const section of advance.sections)
+    if (section.section_key !== "guest_list") Object.assign(section, { status: "received", contact_complete: true });
+  const { user } = await openScreen(ADDRESS, { world });
+  const row = (await screen.findByText("The Saltmarsh Choir")).closest("tr")!;
+  expect(row.textContent).toMatch(/Next: /);
+  expect(row.textContent).not.toMatch(/Still needed/);
+  await user.click(within(row).getByText("The Saltmarsh Choir"));
+  await press("Ask their team", await sheet());
+  const ticked = within(await findDialog()).getAllByRole<HTMLInputElement>("checkbox", { checked: true });
+  expect(ticked.map(({ labels }) => labels![0]!.textContent)).toEqual(["Guest list"]);
 });
 
 test("Orin's answers are taken over one by one, and what the team entered only when it says so", async () => {
