@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { cues } from "../people/cues.ts";
 import { recipientsOf } from "../people/messages/audience.ts";
 import { passes } from "../people/passes.ts";
 import { roomBookings } from "../people/show-day/dressing-rooms.ts";
@@ -27,6 +28,17 @@ test("an accepted set time goes on following the schedule, also once it is signe
   expect(setTime()).toBe("Wed 3 March at 14:00\nThu 4 March at 09:30 · Attic");
   saveSection(world, row, schedule(), { fields: { set_time: "After lunch" } }, "collaborator");
   expect(setTime()).toBe("After lunch");
+});
+
+test("an act reads its sound check where the run of show has it, also once that has moved", async () => {
+  const { world, patch } = signIn();
+  const row = advances(world).find("1")!;
+  const schedule = row.sections.find(({ section_key }) => section_key === "schedule")!;
+  const cue = cues(world).all(({ kind, talent_booking_id }) => kind === "sound_check" && talent_booking_id === 1)[0]!;
+  expect(fieldsOf(world, row, schedule).soundcheck).toBe("15:00");
+  const starts_at = `${cue.day_date} 16:30:00`;
+  await patch(`event/101/show-day/cues/${cue.id}`, { starts_at });
+  expect(fieldsOf(world, row, schedule).soundcheck).toBe("16:30");
 });
 
 test("an act adds no more guests than its booking allows, with each +1", async () => {

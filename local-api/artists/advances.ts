@@ -2,6 +2,7 @@
 import { ADVANCE_FIELDS } from "../../src/artists/advance-fields.ts";
 import { DAY, MINUTE } from "../clock.ts";
 import { clockAt } from "../events/event-rules.ts";
+import { cues } from "../people/cues.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime, whenAndWhere } from "../times.ts";
 import { accommodations } from "../travel/accommodations.ts";
@@ -220,14 +221,21 @@ export const missingIn = (
 const listOf = (items: { quantity: number; item: string }[]) =>
   items.map(({ quantity, item }) => `${quantity} × ${item}`).join("\n");
 
+/** One moment by its hour; of several also the day and the place. */
+const timesOf = (moments: { starts_at: string; place?: string }[]) =>
+  moments
+    .map(({ starts_at, place }) => (moments.length > 1 ? whenAndWhere(starts_at, place) : starts_at.slice(11, 16)))
+    .join("\n");
+
 /** What the event's own records say, by section and field. */
 export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "talent_booking_id">) {
   const act = artists(world).find(row.talent_booking_id);
   if (!act) return {};
   const sets = setsOf(world, row);
-  const times = sets.map((set) =>
-    sets.length > 1 ? whenAndWhere(set.start_at, placeOf(world, set)) : set.start_at.slice(11, 16),
-  );
+  const times = timesOf(sets.map((set) => ({ starts_at: set.start_at, place: placeOf(world, set) })));
+  const soundChecks = cues(world)
+    .all(({ kind, talent_booking_id: id }) => kind === "sound_check" && id === row.talent_booking_id)
+    .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
   const lengths = sets.flatMap(({ start_at, end_at }) =>
     end_at ? (fromApiTime(end_at) - fromApiTime(start_at)) / MINUTE : [],
   );
@@ -240,7 +248,11 @@ export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "ta
       check_in: act.check_in_date,
       check_out: act.check_out_date,
     },
-    schedule: { set_time: times.join("\n") || act.set_time, set_length: minutes && `${minutes} minutes` },
+    schedule: {
+      soundcheck: timesOf(soundChecks),
+      set_time: times || act.set_time,
+      set_length: minutes && `${minutes} minutes`,
+    },
     technical: { backline: listOf(act.technical_requirements) },
     hospitality: { rider: listOf(act.hospitality_rider), dietary: listOf(act.catering_requirements) },
     guest_list: { quota: act.guest_list_count },
@@ -342,8 +354,11 @@ export const advances = workspaceTable(advanceFields, (world) =>
           if (place === 0) return { ...section, status, fields: partyFields(people), orin_fields: {} };
           if (!has("paid")) return { ...section, status };
           // The times follow the schedule until all is signed off.
-          const known = section.section_key !== "schedule" || isSignedOff ? section.fields : {};
-          return { ...section, status, fields: { ...AGREED[section.section_key], ...known }, orin_fields: {} };
+          const follows = (name: string) =>
+            section.section_key === "schedule" && !isSignedOff && name in section.fields;
+          const agreed = Object.entries({ ...AGREED[section.section_key], ...section.fields });
+          const fields = Object.fromEntries(agreed.filter(([name]) => !follows(name)));
+          return { ...section, status, fields, orin_fields: {} };
         }),
         party: people,
         collaborators: [{ ...agent, id: 1, is_main: true, version: 1 }],
