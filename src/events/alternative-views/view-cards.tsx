@@ -91,7 +91,12 @@ export function ViewVenueCard() {
         <ToggleField name="flagHidden" label={venueFlagsConfig().hideToggleLabel ?? t("venue.hideLocation")} />
         {values.flagHidden && (
           <FieldRow>
-            <DateField name="hideUntil" htmlFor="view-hide-until" label={t("altVenue.locationDisclosureDate")} />
+            <DateField
+              name="hideUntil"
+              htmlFor="view-hide-until"
+              label={t("altVenue.locationDisclosureDate")}
+              hint={values.hideUntil ? undefined : t("details.questions.locationDisclosure.body")}
+            />
           </FieldRow>
         )}
         <FormField name="locationInformation" label={t("altVenue.locationInformation")}>

@@ -111,7 +111,11 @@ function EventVenueFlags({ hasSales, brand, isNew, ownerControl }: EventVenuePro
       )}
       {(!isNew || values.flagHidden || values.hideUntil) && (
         <FieldRow>
-          <DateField name="hideUntil" label={t("venue.locationDisclosureDate")} />
+          <DateField
+            name="hideUntil"
+            label={t("venue.locationDisclosureDate")}
+            hint={values.flagHidden && !values.hideUntil ? t("details.questions.locationDisclosure.body") : undefined}
+          />
         </FieldRow>
       )}
       {ownerControl}

@@ -103,3 +103,14 @@ it.each([
   for (const id of ["231", ...slots.map((each) => each.id)])
     await waitFor(() => expect(ticketTypes(world).find(id)).toMatchObject(times));
 });
+
+it("tells who hides a new event's location that buyers won't see it before the date that is chosen", async () => {
+  const world = new World();
+  world.events.change("103", { flagDraft: true });
+  const { user } = await openScreen("/events/new?eventId=103", { world });
+  await user.click(await screen.findByLabelText("Hide the location from buyers"));
+  const warning = /buyers won't see where the event is until you show it yourself/;
+  await screen.findByText(warning);
+  await fill({ "Location Disclosure Date (optional)": "2099-03-07 20:00", "Event Name": "Cellar jazz" });
+  await waitFor(() => expect(screen.queryByText(warning)).toBeNull());
+});
