@@ -11,14 +11,20 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { mayContact, startingRatings, type Lead } from "@/site/leads";
 import { useLeadLabels } from "@/site/useLeadLabels";
-import { leadCaptureStore, withDetails, type LeadCapture, type LeadCaptureRecord } from "./lead-capture-store";
+import {
+  detailsOf,
+  leadCaptureStore,
+  withDetails,
+  type KeptCapture,
+  type LeadCaptureRecord,
+} from "./lead-capture-store";
 import { leadScannerApi, type LeadChanges, type ScannerPage } from "./lead-scanner";
 import { LeadEditor, type LeadInput } from "./LeadEditor";
 import { NotRecordedLeads } from "./NotRecordedLeads";
 import { useLeadCaptureQueue, type LeadCaptureQueue } from "./useLeadCaptureQueue";
 
 /** What is open in the editor. A capture stays open when it is sent meanwhile. */
-type Opened = { leadId: string } | { capture: LeadCapture };
+type Opened = { leadId: string } | { capture: KeptCapture };
 
 interface LeadScannerScreenProps {
   token: string;
@@ -71,7 +77,7 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
     setScanning(false);
   }
 
-  async function saveCapture(kept: LeadCapture, { rating, notes, isDeclined }: LeadInput) {
+  async function saveCapture(kept: KeptCapture, { rating, notes, isDeclined }: LeadInput) {
     await queue.keep(
       withDetails(kept, {
         contact: isDeclined ? "declined" : undefined,
@@ -83,17 +89,41 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
     setOpened(undefined);
   }
 
-  async function saveLead(lead: Lead, { rating, notes, isDeclined }: LeadInput) {
+  /** The change of a lead waits on the phone, as a capture does. */
+  const keepChange = (lead: Lead, input: LeadInput) =>
+    saveCapture(
+      {
+        capture_uuid: newRequestKey(),
+        code: lead.name ?? "",
+        locale: i18n.language,
+        question_version: questionVersion,
+        lead_id: lead.id,
+        sent: detailsOf({
+          contact: mayContact(lead) ? undefined : "declined",
+          rating: lead.rating ?? undefined,
+          notes: lead.notes ?? undefined,
+        }),
+      },
+      input,
+    );
+
+  async function saveLead(lead: Lead, input: LeadInput) {
+    const { rating, notes, isDeclined } = input;
     const contact = lead.contact === "withdrawn" ? "withdrawn" : isDeclined ? "declined" : "allowed";
     const changes: LeadChanges = {
       ...(rating !== lead.rating && { rating }),
       ...(notes !== (lead.notes ?? "") && { notes: notes || null }),
       ...(contact !== lead.contact && { contact, locale: i18n.language }),
     };
-    if (Object.keys(changes).length) {
-      const { name } = await api.qualify(lead.id, changes);
-      notifySuccess(t("scanner.saved", { name: name ?? t("list.noName") }));
-    }
+    if (Object.keys(changes).length)
+      try {
+        const { name } = await api.qualify(lead.id, changes);
+        notifySuccess(t("scanner.saved", { name: name ?? t("list.noName") }));
+      } catch (failure) {
+        if (!isOutcomeUnknown(failure)) throw failure;
+        queue.setOnline(false);
+        return keepChange(lead, input);
+      }
     setOpened(undefined);
   }
 
@@ -103,6 +133,7 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
   };
   const lead = opened && "leadId" in opened ? leads.find(({ id }) => id === opened.leadId) : undefined;
   const kept = opened && "capture" in opened ? opened.capture : undefined;
+  const known = kept?.lead_id ? leads.find(({ id }) => id === kept.lead_id) : undefined;
   const isEditing = !!lead || !!kept;
   const editor = { ratings: startingRatings(exhibitor.ratings, defaultRatings()), onClose: () => setOpened(undefined) };
   return (
@@ -124,8 +155,8 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
           {...editor}
           key={kept.capture_uuid}
           id={kept.capture_uuid}
-          title={t("scanner.badge", { code: kept.code })}
-          hint={t("scanner.keptHint")}
+          title={known?.name ?? t("scanner.badge", { code: kept.code })}
+          hint={known ? [known.jobTitle, known.company].filter(Boolean).join(" · ") : t("scanner.keptHint")}
           start={{ rating: kept.rating ?? null, notes: kept.notes ?? "", isDeclined: kept.contact === "declined" }}
           onSave={(input) => saveCapture(kept, input).catch(tellFailure)}
         />
@@ -204,16 +235,18 @@ function ScannedLeads({ leads, kept, onOpen }: ScannedLeadsProps) {
   const rows = [
     ...kept.toReversed().map((capture) => ({
       id: capture.capture_uuid,
-      title: t("scanner.badge", { code: capture.code }),
+      title: leads.find(({ id }) => id === capture.lead_id)?.name ?? t("scanner.badge", { code: capture.code }),
       facts: [t("scanner.notSent"), capture.rating, capture.contact && t("contact.refused")],
       opens: { capture },
     })),
-    ...leads.map((lead) => ({
-      id: lead.id,
-      title: lead.name ?? t("list.noName"),
-      facts: [lead.company, lead.rating, !mayContact(lead) && t("contact.refused")],
-      opens: { leadId: lead.id },
-    })),
+    ...leads
+      .filter(({ id }) => !kept.some(({ lead_id }) => lead_id === id))
+      .map((lead) => ({
+        id: lead.id,
+        title: lead.name ?? t("list.noName"),
+        facts: [lead.company, lead.rating, !mayContact(lead) && t("contact.refused")],
+        opens: { leadId: lead.id },
+      })),
   ];
   return (
     <Card title={t("scanner.mine")}>

@@ -30,6 +30,9 @@ export interface LeadCaptureRecord extends LeadCapture, KeptRecord {
   lead_id?: string;
 }
 
+/** A capture as it is kept on the phone, or the change of a lead that the server has. */
+export type KeptCapture = LeadCapture & Pick<LeadCaptureRecord, "sent" | "lead_id">;
+
 export const leadCaptureStore = queueStore<LeadCaptureRecord>("lead-captures", "capture_uuid");
 export type LeadCaptureStore = typeof leadCaptureStore;
 

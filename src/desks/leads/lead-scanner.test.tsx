@@ -94,7 +94,7 @@ test("what is noted while a capture is being sent follows it, and what is refuse
   await waitFor(() => expect(screen.queryByText(/not recorded/)).toBeNull());
 });
 
-test("a lead that changes nothing sends nothing, and cleared notes are cleared", async () => {
+test("a lead that changes nothing sends nothing, and what is noted without a connection is sent later", async () => {
   const page = await openScreen(PAGE, { as: "visitor" });
   await press(/^Petra Novak/);
   await press("Save");
@@ -103,13 +103,13 @@ test("a lead that changes nothing sends nothing, and cleared notes are cleared",
   await fill({ Notes: "" });
   page.failNext("lead-scanner/leads", { status: 0 });
   await press("Save");
-  await screen.findByText(/We couldn't reach the server/);
   // The next visitor doesn't wait: what was noted does.
-  await press("Close");
-  await press(/^Petra Novak/);
+  await screen.findByText(/^Saved on this phone/);
+  await press(/^Petra Novak.*Not sent/);
+  await press("Hot");
   await press("Save");
-  await screen.findByText("Petra Novak saved.");
-  expect(page.sent("lead-scanner/leads")).toEqual([{ notes: null }, { notes: null }]);
+  await connectUntil(() => expect(leadOf(page, "Petra Novak")).toMatchObject([{ notes: null, rating: "Hot" }]));
+  await waitFor(() => expect(screen.queryByText(/on this phone/)).toBeNull());
 });
 
 test("a scanner that is stopped says so, and names the leads that it couldn't send", async () => {

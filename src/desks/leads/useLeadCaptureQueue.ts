@@ -8,7 +8,7 @@ import {
   isAlike,
   leadCaptureStore,
   withDetails,
-  type LeadCapture,
+  type KeptCapture,
   type LeadCaptureRecord,
   type LeadDetails,
 } from "./lead-capture-store";
@@ -145,7 +145,7 @@ export function useLeadCaptureQueue(token: string, store = leadCaptureStore) {
     setOnline,
     send,
     /** Stores a capture, or what was noted about it since. Rejects where the device can't. */
-    async keep(capture: LeadCapture & Pick<LeadCaptureRecord, "sent">): Promise<void> {
+    async keep(capture: KeptCapture): Promise<void> {
       const { capture_uuid, at = new Date().toISOString() } = capture;
       let isThere = false;
       try {
