@@ -322,7 +322,7 @@ export function addAdvanceRoutes(api: Api): void {
   read("allowances", (row) => {
     const isGiven = (each: { kind: string; quantity: number }) =>
       row.allowances.some(({ kind, quantity }) => kind === each.kind && (quantity ?? Infinity) >= each.quantity);
-    return { ...allowancesOf(row), offer: offered(world, row).filter((each) => !isGiven(each)) };
+    return { ...allowancesOf(world, row), offer: offered(world, row).filter((each) => !isGiven(each)) };
   });
   on("PATCH", "allowances/:kind", ({ row, sent, user, c }) => {
     needOpen(row);

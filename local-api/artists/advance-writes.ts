@@ -13,6 +13,7 @@ import {
   missingIn,
   nextId,
   partyFields,
+  partySizeOf,
   type AdvanceRow,
   type AdvanceSection,
   type Allowance,
@@ -194,6 +195,17 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
     change(world, advance, user ?? "system", { allowances: withAllowance(advance, "guests", guests, "organiser") });
 });
 
+/** Its sheet has as many travelling as its booking, unless somebody has written otherwise. */
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  const size = after?.travel_party_size;
+  if (!before?.travel_party_size || !size || size === before.travel_party_size) return;
+  const [advance] = advances(world).all(({ talent_booking_id }) => talent_booking_id === Number(after.id));
+  const section = advance?.sections.find(({ section_key }) => section_key === "travel_party");
+  if (!advance || section?.fields.party_size !== String(before.travel_party_size)) return;
+  const fields = { ...section.fields, party_size: String(size) };
+  change(world, advance, user ?? "system", { sections: withChanged(advance.sections, section.id, { fields }) });
+});
+
 const roomsOf = (party: Person[]) => new Set(party.map(({ room }) => room).filter(Boolean)).size;
 
 export function addPeople(world: World, row: AdvanceRow, people: PersonValues[] = [], by: Actor): void {
@@ -217,7 +229,7 @@ export function removePerson(world: World, row: AdvanceRow, { id }: Person, by: 
 }
 
 /** How many of each allowance are used, where somebody counts them. */
-export function allowancesOf(row: AdvanceRow) {
+export function allowancesOf(world: World, row: AdvanceRow) {
   const used: Record<string, number> = {
     guests: guestsIn(row.sections.find(({ section_key }) => section_key === "guest_list")?.fields.names),
     rooms: roomsOf(row.party),
@@ -234,7 +246,11 @@ export function allowancesOf(row: AdvanceRow) {
       };
     }),
     requests: row.requests.map((ask) => ({ ...ask, approval: null })).toReversed(),
-    party: { people: row.party.length, staying: row.party.filter(({ room }) => room).length, rooms: used.rooms },
+    party: {
+      people: partySizeOf(world, row),
+      staying: row.party.filter(({ room }) => room).length,
+      rooms: used.rooms,
+    },
   };
 }
 

@@ -5,7 +5,7 @@ import { passes } from "../people/passes.ts";
 import { roomBookings } from "../people/show-day/dressing-rooms.ts";
 import { makeLink } from "../portals/links.ts";
 import { signIn } from "../test-client.ts";
-import { saveSection } from "./advance-writes.ts";
+import { addPeople, allowancesOf, saveSection } from "./advance-writes.ts";
 import { advances, fieldsOf } from "./advances.ts";
 import { artists } from "./artists.ts";
 import { hireNeeds } from "./hire/records.ts";
@@ -39,6 +39,21 @@ test("an act reads its sound check where the run of show has it, also once that 
   const starts_at = `${cue.day_date} 16:30:00`;
   await patch(`event/101/show-day/cues/${cue.id}`, { starts_at });
   expect(fieldsOf(world, row, schedule).soundcheck).toBe("16:30");
+});
+
+test("the kitchen and an act's advance count whoever its booking adds to the party, named or not", async () => {
+  const { world, get, patch } = signIn();
+  const row = advances(world).find("2")!;
+  const counted = async () => {
+    const { party_notes: parties } = (await get("event/101/meals/summary")).data;
+    const { meals } = parties.find(({ performer }: { performer: string }) => performer === "Juniper Vale");
+    return [meals, allowancesOf(world, row).party.people, Number(row.sections[0]!.fields.party_size)];
+  };
+  expect(await counted()).toEqual([5, 5, 5]);
+  await patch("event/101/talent-bookings/2", { travel_party_size: 7 });
+  expect(await counted()).toEqual([7, 7, 7]);
+  for (const name of ["Jonas Weir", "Kaya Stroud", "Lea Holt"]) addPeople(world, row, [{ name }], "system");
+  expect(await counted()).toEqual([8, 8, 8]);
 });
 
 test("an act adds no more guests than its booking allows, with each +1", async () => {

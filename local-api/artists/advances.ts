@@ -300,6 +300,10 @@ export const partyFields = (party: Person[]): Record<string, string> => ({
   party_size: String(party.length),
 });
 
+/** How many travel with an act, also where not all of them are named yet. */
+export const partySizeOf = (world: World, { talent_booking_id, party }: AdvanceRow): number =>
+  artists(world).find(talent_booking_id)?.travel_party_size ?? party.length;
+
 const FIRST_NAMES = "Ada Ben Carys Dario Elsa Finn Gia Hugo Isla Jonah Kemi Lorcan Maeve".split(" ");
 const LAST_NAMES =
   "Lind Okoro Moon Pereira Brandt Hale Moretti Vance Sorley Quill Adair Lark Rusk Penrose Nairn Wye Crane".split(" ");

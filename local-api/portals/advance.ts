@@ -58,9 +58,9 @@ export function addAdvanceLink({ app, world }: Api): void {
         counterparty_email === collaboratorOf(world, row, link)?.email,
     );
 
-  const partyOf = (row: AdvanceRow) => ({ people: row.party, summary: allowancesOf(row).party });
+  const partyOf = (row: AdvanceRow) => ({ people: row.party, summary: allowancesOf(world, row).party });
   const allowancesFor = (row: AdvanceRow) => {
-    const { items, requests } = allowancesOf(row);
+    const { items, requests } = allowancesOf(world, row);
     return { items, requests };
   };
 

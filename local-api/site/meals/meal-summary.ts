@@ -1,6 +1,6 @@
 // What was eaten, and what is expected, from the passes and the meals given against them.
 import type { Api } from "../../api.ts";
-import { advances } from "../../artists/advances.ts";
+import { advances, partySizeOf } from "../../artists/advances.ts";
 import { artists } from "../../artists/artists.ts";
 import { datesOf, eventDayAt, workDayOf } from "../../artists/programme.ts";
 import { holderOf, typeOf } from "../../desks/pass-card.ts";
@@ -75,10 +75,10 @@ function summaryOf(world: World, event: EventRow, wanted?: string) {
       .filter(({ entitled, used }) => entitled || used),
     party_notes: advances(world)
       .all(({ eventId }) => eventId === event.id)
-      .map(({ talent_booking_id, party }) => ({
-        performer: artists(world).find(talent_booking_id)?.display_name ?? "",
-        note: party.flatMap(({ name, dietary }) => (dietary ? `${name}: ${dietary}` : [])).join("; "),
-        meals: party.length,
+      .map((advance) => ({
+        performer: artists(world).find(advance.talent_booking_id)?.display_name ?? "",
+        note: advance.party.flatMap(({ name, dietary }) => (dietary ? `${name}: ${dietary}` : [])).join("; "),
+        meals: partySizeOf(world, advance),
       }))
       .filter(({ note }) => note),
     extra_by: [
