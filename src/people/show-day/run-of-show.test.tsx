@@ -82,6 +82,18 @@ test("when the stages can't be read, that is said, and none is called removed", 
   await screen.findByRole("region", { name: "Main Hall" });
 });
 
+test("a sound check is its act's, who reads it on their day sheet", async () => {
+  const { world } = await openScreen(PLAN);
+  await press("Add cue");
+  const dialog = await findDialog();
+  await choose("Performer", "Juniper Vale", dialog);
+  await fill({ "What happens": "Sound check", "Start time": "16:00" }, dialog);
+  await press("Add cue", dialog);
+  await waitFor(() =>
+    expect(cues(world).all(({ title }) => title === "Sound check")).toMatchObject([{ talent_booking_id: 2 }]),
+  );
+});
+
 test("a cue moves with those after it, until its stage's day is locked", async () => {
   const { world } = await openScreen(PLAN);
   const startOf = (title: string) => cues(world).all((cue) => cue.title === title && cue.kind === "set")[0]!.starts_at;

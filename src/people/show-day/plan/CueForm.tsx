@@ -1,8 +1,11 @@
+import { artists as artistList } from "@/artists/artists";
+import { useNoneYet } from "@/artists/useNoneYet";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { parse } from "@/kernel/api/record";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxGroupField, NumberField, SelectField, TimeField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useCollection } from "@/workspace/useCollection";
 import { Cue } from "../../cues";
 import type { Department } from "../../departments";
 import { DoorsStayNotice } from "../DoorsStayNotice";
@@ -44,6 +47,8 @@ const isMoved = (cue: Cue, { time, stageId }: { time: string; stageId: string })
 
 export function CueForm({ cue, day, days, stageId, stages, departments, onSave, onClose }: CueFormProps) {
   const { t, kindLabel, departmentName } = useShowDayLabels();
+  const artists = useCollection(artistList);
+  const noneYet = useNoneYet();
   const fresh = {
     ...valuesOf(parse(Cue, { id: "new" })),
     dayDate: day.date,
@@ -94,6 +99,17 @@ export function CueForm({ cue, day, days, stageId, stages, departments, onSave, 
               required
             />
           </FieldRow>
+          {/* The schedule says who plays a set. Any other cue is on the day sheet of the act that it names. */}
+          {!cue?.programmingItemId && (
+            <SelectField
+              isSearchable
+              isClearable
+              name="talentBookingId"
+              label={t("dressingRooms.bookingForm.performer")}
+              options={artists.rows.map(({ id, name }) => ({ value: id, label: name }))}
+              noOptionsMessage={noneYet("artists", artists.rows)}
+            />
+          )}
           <CheckboxGroupField
             isInline
             name="departmentKeys"
