@@ -195,7 +195,7 @@ test("a promoter sees only published events, and copies their link", async () =>
   expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(link);
   await page.keyboard.press("Escape");
   expect(await cardNames(page)).toEqual(["Winter Lights: Opening Night", "The Velvet Foxes"]);
-  await startAction(page, "Copy Varivuvi Link", "Sunday Comedy Cellar");
+  await startAction(page, "Copy Varivuvi Link", "Makers' Market");
   await page.getByText("This event isn't published yet").waitFor();
 });
 
