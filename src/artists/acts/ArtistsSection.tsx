@@ -13,7 +13,7 @@ import { useTaskSuggestions } from "@/workspace/task-suggestions";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { artists, type ArtistBooking } from "../artists";
-import { UnpublishedNotice } from "../UnpublishedNotice";
+import { UnpublishedLineupNotice } from "../UnpublishedLineupNotice";
 import { programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { BookingForm } from "./BookingForm";
 import { BulkEntryDialog } from "./BulkEntryDialog";
@@ -79,7 +79,7 @@ export function ArtistsSection() {
         },
       ]}
       noMatches={t("noMatches", { participants: nouns })}
-      above={mayEdit && <UnpublishedNotice />}
+      above={mayEdit && <UnpublishedLineupNotice />}
       initialSort={{ key: "date", direction: "asc" }}
       columns={[
         {

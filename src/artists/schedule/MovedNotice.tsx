@@ -4,8 +4,8 @@ import { sentences } from "@/kit/values/sentences";
 import { useCollection } from "@/workspace/useCollection";
 import { eventDays } from "../event-days";
 import { asClock } from "../programming-items";
-import { sessions } from "../sessions";
 import { eventDateOf } from "../set-times";
+import { useIsPicked } from "../useIsPicked";
 import { usePlans, type Plan } from "./same-time";
 
 const whenAndWhere = ({ startAt, place }: Plan) => `${asClock(startAt).slice(0, 16)} ${place.trim()}`;
@@ -28,17 +28,14 @@ export function MovedNotice({ plan, isSession }: MovedNoticeProps) {
     const [date = "", startTime = ""] = asClock(startAt).slice(0, 16).split(" ");
     return eventDateOf(days, { date, startTime });
   };
-  const isPicked = useCollection(sessions).rows.some(
-    ({ programmingItemId, status, pickedCount }) =>
-      programmingItemId === plan.key && status === "open" && pickedCount > 0,
-  );
+  const isPicked = useIsPicked();
   if (!saved || whenAndWhere(saved) === whenAndWhere(plan)) return null;
   const toTell = isSession ? "form.speakersToTell" : "form.toTell";
   const isOnNewDay = !!plan.startAt && dayOf(plan) !== dayOf(saved);
   const notice = sentences(
     saved.people.length > 0 && t(toTell),
     saved.people.length > 0 && isOnNewDay && t("form.newDay"),
-    isPicked && !isSession && t("form.sessionStays"),
+    !isSession && isPicked(plan.key) && t("form.sessionStays"),
   );
   return notice && <Callout role="status">{notice}</Callout>;
 }

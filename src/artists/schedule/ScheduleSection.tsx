@@ -4,7 +4,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { sessionsWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { SCHEDULE_LISTS } from "@/site/list-views";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { UnpublishedNotice } from "../UnpublishedNotice";
+import { UnpublishedLineupNotice } from "../UnpublishedLineupNotice";
 import { SessionsAgenda } from "../sessions/SessionsAgenda";
 import { VerticalScheduleLayout } from "./VerticalScheduleLayout";
 
@@ -44,7 +44,7 @@ export function ScheduleSection() {
       tabsParameter="view"
       tabsWalkthroughId={sessionsWalkthrough.anchors.views}
     >
-      {workspace.permissions.canManageSchedule && <UnpublishedNotice />}
+      {workspace.permissions.canManageSchedule && <UnpublishedLineupNotice />}
       {views.length === 1 && <VerticalScheduleLayout />}
     </DashboardSectionShell>
   );

@@ -3,7 +3,7 @@ import { useColumn } from "@/kernel/lists/columns";
 import { StageBadge } from "@/kit/badges/StageBadge";
 import { ListSection } from "@/workspace/ListSection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { UnpublishedNotice } from "../UnpublishedNotice";
+import { UnpublishedLineupNotice } from "../UnpublishedLineupNotice";
 import { stages, type StageRecord } from "../stages";
 import { StageEditor } from "./StageEditor";
 
@@ -17,7 +17,7 @@ export function StagesSection() {
       title={t("title")}
       data-walkthrough="em-stages-table"
       mayEdit={permissions.canManageStages}
-      above={permissions.canManageStages && <UnpublishedNotice />}
+      above={permissions.canManageStages && <UnpublishedLineupNotice />}
       empty={{ iconName: "location-pin", title: t("none"), hint: t("noneHint") }}
       add={t("add")}
       form={(stage, does) => <StageEditor stage={stage} {...does} />}

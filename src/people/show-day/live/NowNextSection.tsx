@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { UnpublishedNotice } from "@/artists/UnpublishedNotice";
+import { UnpublishedLineupNotice } from "@/artists/UnpublishedLineupNotice";
 import { useEventNow } from "@/artists/useEventNow";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useMay } from "@/kernel/roles/useMay";
@@ -180,7 +180,7 @@ export function NowNextSection() {
           </>
         )}
       </LoadState>
-      {canManage && <UnpublishedNotice />}
+      {canManage && <UnpublishedLineupNotice />}
       {isMember && (
         <div className="tw:grid tw:items-start tw:gap-4 tw:xl:grid-cols-2">
           <OpenIncidents />

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { useIsPicked } from "@/artists/useIsPicked";
 import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -11,7 +12,6 @@ import { orderCheckQuery, type OrderFix, type OrderIssue } from "../running-orde
 import { useRunningOrderLabels } from "../useRunningOrderLabels";
 import { describeShowDayFailure, laterCues } from "../run-of-show";
 import { SEVERITY_LOOKS } from "../severity";
-import { useIsPicked } from "../useIsPicked";
 import { useShowDayLabels } from "../useShowDayLabels";
 
 const PANEL_ID = "running-order-problems";
@@ -66,7 +66,7 @@ export function ProblemsPanel({ eventId, day, cues, canManage, stageName }: Prob
         attempt,
       ),
     confirm: ({ issue, chosen }) =>
-      isPicked(movedBy(chosen, issue, cues))
+      movedBy(chosen, issue, cues).some(({ programmingItemId }) => isPicked(programmingItemId))
         ? { title: labels.fixText(chosen), message: t("moveCue.sessionsStay"), confirmLabel: t("moveCue.confirm") }
         : undefined,
     refreshes: { path: showDayPath(eventId) },

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useMemo, useState } from "react";
 import { stages as stageList } from "@/artists/stages";
-import { UnpublishedNotice } from "@/artists/UnpublishedNotice";
+import { UnpublishedLineupNotice } from "@/artists/UnpublishedLineupNotice";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
@@ -122,7 +122,7 @@ export function RunOfShowSection() {
         />
         <ProblemCount eventId={eventId} day={day} />
       </div>
-      {canManage && <UnpublishedNotice />}
+      {canManage && <UnpublishedLineupNotice />}
       <ProblemsPanel eventId={eventId} day={day} cues={cues} canManage={canManage} stageName={stageName} />
       <LoadState
         of={stages.data ? run : { ...stages, data: undefined }}

@@ -7,7 +7,7 @@ import { pendingQuery } from "./lineup/lineup";
 import { PendingChanges } from "./lineup/PendingChanges";
 
 /** Whoever moves a set or takes an act off learns that the public still reads the old line-up. */
-export function UnpublishedNotice() {
+export function UnpublishedLineupNotice() {
   const { eventId, sectionName } = useWorkspace();
   const review = useQuery(pendingQuery(eventId)).data;
   if (!review?.isLive || !review.changes.hasChanges) return null;
