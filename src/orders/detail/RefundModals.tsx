@@ -43,6 +43,8 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
   const format = useFormat();
   const item = useOrderNow(order, props.item);
+  /** As the order's panel had it: who has read there of an earlier refund means a second one. */
+  const [seen] = useState(props.item);
   const { currency, refundHash, amountPaid, paymentMethodDisplayType } = item.order;
   const byHand = PAID_BACK_BY_HAND[paymentMethodDisplayType];
   const items = refundablesOf(item);
@@ -71,7 +73,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       await refundOrder(order, sent, attempt);
       return amount ?? whole;
     },
-    once: (values) => [order, values, refundableTotal(item, values.itemIds)],
+    once: (values) => [order, values, refundableTotal(seen, values.itemIds)],
     refreshes: touchedBy(order),
     success: (amount) => t("refunded", { amount: money(amount) }),
     unclear: t("unclear"),

@@ -327,11 +327,12 @@ test("over lost answers and a dead line money goes back once, and the outcome na
 });
 
 test("a refund without an outcome goes out again under its key, also once its dialog was closed", async () => {
-  const { panel, failNext } = await openOrder((one) => isPlain(one) && !one.charges.length);
+  const { order, panel, failNext, world } = await openOrder((one) => isPlain(one) && !one.charges.length);
   const send = vi.spyOn(globalThis, "fetch");
   async function refund() {
     await press("Refund", panel);
     await fill({ "Partial amount": "2.50" });
+    await waitFor(() => expect(queryClient.isFetching()).toBe(0));
     await press("Refund £2.50");
   }
   failNext("/refund", { status: 504 });
@@ -339,6 +340,8 @@ test("a refund without an outcome goes out again under its key, also once its di
   await screen.findByText(/^We got no answer/);
   await press("Cancel");
   await press("Leave");
+  // The server gets to it late, and the order's panel, like one in another tab, doesn't show it yet.
+  refundOrder(world, order, { amount: 250 });
   await refund();
   await screen.findByText("£2.50 refunded");
   const refunds = send.mock.calls.filter(([address]) => String(address).endsWith("/refund"));
