@@ -22,7 +22,7 @@ import {
   startRequest,
 } from "./requests/request-ids";
 import type { RequestIdentity } from "./requests/request-ids";
-import { isAwayFrom, withScaRetry } from "./sca";
+import { isAwayFrom, scaChallengeFromError, withScaRetry } from "./sca";
 import type { ScaActionSummary } from "./sca-summary";
 import { useBrandWrite, type BrandWriteOptions } from "./requests/useBrandWrite";
 
@@ -76,13 +76,8 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
   }, []);
 
   // The signal ends the check when the screen goes. A request that has left is never cut off.
-  const send = (input: Input, requestId: string, keyHeader?: Record<string, string>) =>
-    withScaRetry((headers) => write(input, { headers: { ...keyHeader, ...headers }, requestId }), {
-      brandId,
-      platformAccountId,
-      signal: life.current,
-      actionSummary: summary?.(input),
-    });
+  const send = (input: Input, request: (headers: Record<string, string>) => Promise<Answer>) =>
+    withScaRetry(request, { brandId, platformAccountId, signal: life.current, actionSummary: summary?.(input) });
 
   async function create(input: Input, prefix: string): Promise<Answer> {
     const fingerprint = fingerprintOf(brandId, identity ? identity(input) : input);
@@ -90,14 +85,26 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     const earlier = identities.current.get(fingerprint) ?? loadPendingRequest(keys[0], fingerprint);
     const request = earlier ?? startRequest(fingerprint, prefix);
     identities.current.set(fingerprint, request);
-    for (const key of keys) savePendingRequest(key, request);
+    function forgetPending() {
+      for (const key of keys) if (loadPendingRequest(key, fingerprint)) clearPendingRequest(key);
+    }
     function settle() {
       identities.current.delete(fingerprint);
-      for (const key of keys) if (loadPendingRequest(key, fingerprint)) clearPendingRequest(key);
+      forgetPending();
       setUnclear(undefined);
     }
+    async function sendPending(headers: Record<string, string>) {
+      for (const key of keys) savePendingRequest(key, request);
+      try {
+        return await write(input, { headers, requestId: request.requestId });
+      } catch (failure) {
+        // While the security check is open, nothing is on its way that a reload or another tab could ask about.
+        if (!earlier && scaChallengeFromError(failure)) forgetPending();
+        throw failure;
+      }
+    }
     try {
-      const answer = await send(input, request.requestId);
+      const answer = await send(input, sendPending);
       settle();
       // The lock may have taken the page meanwhile, which would offer the same to be sent again.
       forgetKeptOverLock();
@@ -138,7 +145,10 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     unclear: creates && t("request.unclear"),
     ...options,
     write: (input, { headers }) =>
-      (creates ? create(input, creates) : send(input, "", headers)).catch((failure: unknown) => {
+      (creates
+        ? create(input, creates)
+        : send(input, (ofCheck) => write(input, { headers: { ...headers, ...ofCheck }, requestId: "" }))
+      ).catch((failure: unknown) => {
         if (isAwayFrom(brandId)) return failElsewhere(failure, input);
         throw failure;
       }),

@@ -124,6 +124,15 @@ test("a check that can't start offers a new session, and a newcomer enrols first
   await screen.findByText("Payment sent");
 });
 
+test("what waits for the check when the page is reloaded isn't taken for something that may have gone through", async () => {
+  const { world } = await openScreen(PAGE);
+  await sendPayment();
+  await findSecurityCheck();
+  await reload({ world });
+  await press("Pay");
+  expect(screen.queryByText(/We never heard whether your last try went through/)).toBeNull();
+});
+
 test("a lost answer is sent again under the same id, also after a reload", async () => {
   const { world, failNext } = await openScreen(PAGE);
   await sendPayment();
