@@ -196,7 +196,7 @@ export const advancesPath = (eventId: string): string => `event/${eventId}/advan
 export const advancePath = (eventId: string, advanceId: string): string =>
   `${advancesPath(eventId)}/${encodeURIComponent(advanceId)}`;
 
-const meta = { follows: ["advance", "programming_item"] };
+const meta = { follows: ["advance", "programming_item", "cue", "talent_booking"] };
 
 export const advancesQuery = (eventId: string) => ({
   ...listQuery({ path: advancesPath(eventId), of: Advance }),

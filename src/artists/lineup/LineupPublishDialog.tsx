@@ -42,7 +42,9 @@ export function LineupPublishDialog({ eventId, onClose }: DialogProps) {
   if (published) {
     const changes = withoutSecrets(published, entries);
     if (isWriting) return <LineupChangeEmailDialog changes={changes} onClose={onClose} />;
-    const isNews = changes.setsMoved.length + changes.setsAdded.length + changes.setsRemoved.length > 0;
+    const { setsMoved, setsAdded, setsRemoved, setTimeChangeCount } = changes;
+    // A set that only changes its stage has no new time.
+    const isNews = setsMoved.length > 0 || (setTimeChangeCount > 0 && setsAdded.length + setsRemoved.length > 0);
     return (
       <BaseModal
         isOpen
@@ -56,7 +58,7 @@ export function LineupPublishDialog({ eventId, onClose }: DialogProps) {
         }
       >
         <p>{t("publish.doneBody")}</p>
-        {!published.isFirstPublish && published.setTimeChangeCount > 0 && isNews && (
+        {!published.isFirstPublish && isNews && (
           <Callout iconName="messaging" className="tw:mt-4">
             <p>{t("publish.tellHoldersHint")}</p>
             <Button size="sm" onClick={() => setWriting(true)}>

@@ -127,6 +127,15 @@ test("a moved set is published and told to the ticket holders, without naming wh
   expect(textContent).not.toMatch(/Mira Solberg: /);
 });
 
+test("ticket holders can be told of a set that plays at its time on another stage", async () => {
+  const { world } = await openScreen(LINEUP);
+  const headline = programmingItems(world).all((set) => set.eventId === "101" && set.description === "Headline")[0]!;
+  amend(world, "programming_item", headline, { venue_id: 2 });
+  await press("Publish");
+  await press("Publish", await findDialog());
+  await screen.findByRole("button", { name: "Email ticket holders" });
+});
+
 test("an act appears at its announcement by the clocks at the venue", async () => {
   const { world } = await openScreen(LINEUP);
   expect(playing(world)).not.toContain("Mira Solberg");
