@@ -92,6 +92,17 @@ test("a send whose answer is lost goes out once, and isn't offered again", async
   expect(arrived).toHaveLength(campaigns(world).find("1")!.stats!.recipients);
 });
 
+test("whoever sends what has gone out meanwhile reads that it's sent, not that nothing was", async () => {
+  const { world } = await openScreen(DRAFT);
+  await screen.findByText("Ready to go out");
+  await press("Send now");
+  const question = await findDialog();
+  sendCampaign(world, campaigns(world).find("1")!, { userId: "2" });
+  await press("Send now", question);
+  await screen.findByText(/Sending now|sent this on/);
+  expect(screen.queryByText(/^Nothing was sent/)).toBeNull();
+});
+
 test("the question before sending names the ticket types that were chosen", async () => {
   const world = new World();
   const [balcony] = ticketTypes(world).all((type) => type.eventId === "101" && type.displayName === "Balcony");

@@ -1,6 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { isVersionConflict } from "@/kernel/api/failures";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -17,7 +19,7 @@ import { audienceLabelOf } from "../../audience-rules";
 import { ChosenAudience } from "../../classic/ChosenAudience";
 import { messagingPath } from "../messaging-api";
 import type { CampaignPreflight, MessagingCampaign } from "../messaging-records";
-import { campaignPath, postForCampaign, preflightQuery, useLeadsNowhere } from "../campaign-service";
+import { campaignPath, campaignQuery, postForCampaign, preflightQuery, useLeadsNowhere } from "../campaign-service";
 import { ScheduleDialog } from "./ScheduleDialog";
 
 const LEVEL_ICONS = { error: "error-circle", warning: "warning", info: "info" } as const;
@@ -80,6 +82,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   const format = useFormat();
   const { isDirty } = useForm();
   const [scheduledVersion, setScheduledVersion] = useState<number>();
+  const query = campaignQuery(brandId, campaign.id);
   const preflight = useQuery({ ...preflightQuery(brandId, campaign.id), staleTime: 0 });
   const cost = useCost(preflight.data);
   const unpublished = useLeadsNowhere(campaign) && t("common:eventUnpublished");
@@ -94,8 +97,17 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   };
   const send = useWrite({
     ...shared,
-    write: (version: number, attempt) =>
-      postForCampaign(campaignPath(brandId, campaign.id, "send"), { version }, attempt),
+    async write(version: number, attempt) {
+      try {
+        return await postForCampaign(campaignPath(brandId, campaign.id, "send"), { version }, attempt);
+      } catch (failure) {
+        if (!isVersionConflict(failure)) throw failure;
+        const now = await queryClient.fetchQuery({ ...query, staleTime: 0 }).catch(() => undefined);
+        // It has gone out from another tab, or by a colleague: the page then says when and by whom.
+        if (now && ["sending", "sent"].includes(now.status)) return now;
+        throw failure;
+      }
+    },
     confirm: {
       title: t("send.confirmTitle"),
       message: (
