@@ -71,6 +71,7 @@ test.each([
     await expectFocus(save);
     await expectWhole(page.getByRole("button", { name: "Undo" }));
     await expectWhole(dialog.getByRole("button", { name: "Cancel" }));
+    await expectWhole(opens);
 
     await press(page, "Escape");
     await expectFocus(opener);

@@ -13,7 +13,9 @@ export function useTellBuyers(eventId: string) {
     const hasOtherStart = toFormClock(startBefore) !== toFormClock(start);
     if (!hasOtherStart && !hasOtherEntry) return;
     const openMessaging = { label: t("openMessaging"), onClick: () => void navigate(`/event/${eventId}/messaging`) };
-    showToast(t(hasOtherStart ? "newStart" : "newEntry"), "warning", {
+    const change = hasOtherStart ? "newStart" : "newEntry";
+    showToast(t(change), "warning", {
+      id: `${change}-${eventId}`,
       autoClose: false,
       ...(mayWrite && { action: openMessaging }),
     });

@@ -33,14 +33,16 @@ function Stack({ position, toasts }: { position: ToastPosition; toasts: Toast[] 
   const stack = useRef<HTMLDivElement>(null);
   const modal = useSyncExternalStore(watchModals, topModal, topModal);
 
-  // Where they would cover a dialog's buttons, they stand above them.
+  // Where they would cover a dialog, they stand above it, or at least above its buttons.
   useLayoutEffect(() => {
-    const buttons = [...(modal?.querySelectorAll("footer") ?? [])].at(-1)?.getBoundingClientRect();
-    if (!stack.current || !buttons) return undefined;
+    const footer = [...(modal?.querySelectorAll("footer") ?? [])].at(-1);
+    if (!stack.current || !footer?.parentElement) return undefined;
     const { style } = stack.current;
     const own = stack.current.getBoundingClientRect();
-    const isCovering = own.left < buttons.right && own.right > buttons.left && own.top < buttons.bottom;
-    if (isCovering && own.bottom > buttons.top) style.bottom = `${window.innerHeight - buttons.top}px`;
+    const dialog = footer.parentElement.getBoundingClientRect();
+    const kept = own.height <= dialog.top ? dialog : footer.getBoundingClientRect();
+    const isCovering = own.left < kept.right && own.right > kept.left && own.top < kept.bottom;
+    if (isCovering && own.bottom > kept.top) style.bottom = `${window.innerHeight - kept.top}px`;
     return () => void (style.bottom = "");
   }, [modal, toasts.length]);
 
