@@ -19,7 +19,7 @@ export function ArtistPage() {
   const { t } = useTranslation("eventManagement");
   const { artist: artistId } = useParams();
   const { eventId, brandId, participant, permissions } = useWorkspace();
-  const { artists, whenOf, whereOf, dateOf } = useActs();
+  const { artists, whenOf, placeNotesOf, dateOf } = useActs();
   const mayOffer = useRunsVenue(brandId);
   const makeOffer = useMakeOffer();
   const list = sectionAddress(eventId, "artists");
@@ -55,7 +55,7 @@ export function ArtistPage() {
   return (
     <DashboardSectionShell
       title={artist?.name ?? participant.singular}
-      subtitle={artist && [artist.performanceType, whenOf(artist), whereOf(artist)].filter(Boolean).join(" · ")}
+      subtitle={artist && [artist.performanceType, whenOf(artist), ...placeNotesOf(artist)].filter(Boolean).join(" · ")}
       secondaryActions={[
         artist && mayOffer && { label: t("artists.makeOffer"), onClick: () => offerTo(artist) },
         artist && { label: t("artists.glance"), to: hubPath(eventId, { kind: "performer", id: artist.id }) },

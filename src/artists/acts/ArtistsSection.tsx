@@ -100,7 +100,7 @@ export function ArtistsSection() {
           isMobileSummary: true,
           width: "minmax(180px, 2fr)",
           value: acts.dateOf,
-          render: (artist) => <NotedCell notes={acts.whereOf(artist)}>{acts.whenOf(artist)}</NotedCell>,
+          render: (artist) => <NotedCell notes={acts.placeNotesOf(artist)}>{acts.whenOf(artist)}</NotedCell>,
         },
         column.count("travelPartySize", t("party")),
         ...(permissions.canViewFinance

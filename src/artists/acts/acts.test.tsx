@@ -42,7 +42,7 @@ test("an act is booked with a hotel that is added on the spot, and a quantity ca
   const { user, world } = await openScreen(ARTISTS);
   await press("Add artist");
   const dialog = await findDialog();
-  await fill({ "Artist name": " Lowland ", Fee: "1,250" }, dialog);
+  await fill({ "Artist name": " Lowland ", "Set time": "20:30", Fee: "1,250" }, dialog);
   await choose("Accommodation", "Add new accommodation", dialog);
   const place = await screen.findByRole("dialog", { name: "Add new accommodation" });
   await fill({ Name: "Quay Lodge" }, place);
@@ -57,7 +57,7 @@ test("an act is booked with a hotel that is added on the spot, and a quantity ca
   await user.type(quantity, "5");
   await user.type(within(dialog).getByLabelText("Item"), "Hot meal");
   await press("Save", dialog);
-  await screen.findByRole("row", { name: /Lowland/ });
+  await screen.findByRole("row", { name: /Lowland.*Not on the schedule yet/ });
   const [booked] = artists(world).all(({ display_name }) => display_name === "Lowland");
   expect(booked).toMatchObject({
     fee_amount_cents: 125_000,

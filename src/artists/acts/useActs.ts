@@ -12,7 +12,8 @@ export function useActs() {
   const format = useFormat();
   const artists = useCollection(artistList);
   const stages = useCollection(stageList).rows;
-  const slots = appearancesOf(useCollection(programmingItems).rows);
+  const schedule = useCollection(programmingItems);
+  const slots = appearancesOf(schedule.rows);
   // A set is each of its performers' own.
   const ownSlots = slots.flatMap((slot) => slot.participants.map(({ artistId }) => ({ ...slot, artistId })));
   const booked = new Map(withFirstSets(artists.rows, ownSlots).map((artist) => [artist.id, artist]));
@@ -39,7 +40,13 @@ export function useActs() {
     return (first && placeOfSet(first)) || artist.venue;
   }
 
+  /** The place, and whether only the booking has a time. */
+  function placeNotesOf(artist: ArtistBooking) {
+    const isOnlyBooked = !!artist.setTime && schedule.isSuccess && !setsOf(artist).length;
+    return [whereOf(artist), isOnlyBooked && t("notScheduled")];
+  }
+
   const dateOf = ({ id }: ArtistBooking) => booked.get(id)?.date ?? "";
 
-  return { artists, stages, setsOf, placeOfSet, whenOf, whereOf, dateOf };
+  return { artists, stages, setsOf, placeOfSet, whenOf, whereOf, placeNotesOf, dateOf };
 }
