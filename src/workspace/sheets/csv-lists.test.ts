@@ -59,6 +59,12 @@ it.each([
   expect(rows.map(({ entry }) => entry.checkInDate)).toEqual(days);
 });
 
+it("reads days that are in the list already as the colleague abroad wrote them who edited its copy", () => {
+  const listed = new Set(["2027-03-04", "2027-05-06"]);
+  const { rows } = parseCrewCsv("Name,Check-in date\nIda,3/4/2027\nBo,5/6/2027\nKit,7/8/2027", "en-GB", { listed });
+  expect(rows.map(({ entry }) => entry.checkInDate)).toEqual(["2027-03-04", "2027-05-06", "2027-07-08"]);
+});
+
 it("keeps the words of a day that isn't known yet", () => {
   const { rows } = CSV_READERS["talent-bookings"]!("Name,Deposit due date,Balance due date\nA,TBC,15.01.2027");
   expect(rows[0]!.entry).toMatchObject({ depositDueDate: "TBC", balanceDueDate: "2027-01-15" });

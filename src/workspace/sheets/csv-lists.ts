@@ -46,11 +46,17 @@ function readDay(cell: string, isMonthFirst: boolean): string | undefined {
   return isMonthFirst ? (monthFirst ?? dayFirst) : (dayFirst ?? monthFirst);
 }
 
-/** Spreadsheets write days as their country does. Where none of these can only be read one way, it is the user's. */
-function writesMonthFirst(cells: string[], language?: string): boolean {
+/**
+ * Spreadsheets write days as their country does. Where none of these can only be read one way, it is the way in which
+ * more of them are in the list already, as in a copy that a colleague abroad has edited, or else the user's.
+ */
+function writesMonthFirst(cells: string[], language?: string, listed: ReadonlySet<unknown> = new Set()): boolean {
   const parts = cells.flatMap((cell) => [YEAR_LAST.exec(cell) ?? []]);
   const [isDayFirst, isMonthFirst] = [1, 3].map((at) => parts.some((part) => Number(part[at]) > 12));
   if (isDayFirst !== isMonthFirst) return !!isMonthFirst;
+  const listedAs = (monthFirst: boolean) => cells.filter((cell) => listed.has(readDay(cell, monthFirst))).length;
+  const more = listedAs(true) - listedAs(false);
+  if (more) return more > 0;
   return new Intl.DateTimeFormat(language).formatToParts(0)[0]?.type === "month";
 }
 
@@ -131,11 +137,13 @@ interface Place {
   currency?: string;
   /** Of phone numbers without their country's code, "GB". */
   country?: string;
+  /** What the list holds, in any of its columns. */
+  listed?: ReadonlySet<unknown>;
 }
 
 const read =
   (list: string) =>
-  (text: string, language?: string, { currency: eventCurrency = "GBP", country }: Place = {}): CsvFile => {
+  (text: string, language?: string, { currency: eventCurrency = "GBP", country, listed }: Place = {}): CsvFile => {
     const columns = CSV_COLUMNS[list]!.map((column) =>
       column.as === "currency" && column.fallback ? { ...column, fallback: eventCurrency } : column,
     );
@@ -156,6 +164,7 @@ const read =
       isMonthFirst: writesMonthFirst(
         lines.flatMap((cells) => days.map((place) => cellIn(cells, place))),
         language,
+        listed,
       ),
       country: countriesByCode.get(country ?? "") ?? defaultCountry(language),
     };

@@ -82,7 +82,8 @@ function ListImportDialog({ of, note, onClose }: ListImportDialogProps) {
       import("@/kernel/imports/recipient-file"),
       import("./csv-lists"),
     ]);
-    const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()), format.locale, place);
+    const listed = new Set(list.rows.flatMap((row) => columns.map(({ field }) => row[field])));
+    const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()), format.locale, { ...place, listed });
     const isEmpty = !rows.rows.length;
     setProblem(isEmpty ? t("nothing", { column: columns[0]!.heading }) : undefined);
     if (!isEmpty) await run((await takesStatus(rows)) ? rows : withoutStatus(rows));
