@@ -7,10 +7,12 @@ import { fromZonedInputValue, toZonedInputValue } from "./event-clock";
 interface MomentFieldProps extends FieldProps<string | null> {
   /** For a moment that the lists show so. */
   onViewersClock?: boolean;
+  /** When something ends: a day without a time then counts until its last minute. */
+  isEnd?: boolean;
 }
 
 /** A moment, typed as the clocks at the event show it. */
-export function MomentField({ onViewersClock, ...frame }: MomentFieldProps) {
+export function MomentField({ onViewersClock, isEnd, ...frame }: MomentFieldProps) {
   const { timezone } = useOpenEvent();
   return (
     <Field {...frame}>
@@ -18,6 +20,7 @@ export function MomentField({ onViewersClock, ...frame }: MomentFieldProps) {
         <DatePicker
           id={id}
           isClearable
+          isEnd={isEnd}
           value={onViewersClock ? toFieldTime(value) : toZonedInputValue(value, timezone)}
           onChange={(text) => set(onViewersClock ? fromFieldTime(text) : fromZonedInputValue(text, timezone))}
           onBlur={leave}

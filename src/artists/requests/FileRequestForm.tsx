@@ -47,7 +47,7 @@ export function FileRequestForm({ request, onClose }: FileRequestFormProps) {
           />
           <TextAreaField name="details" label={t("form.details")} placeholder={t("form.detailsPlaceholder")} />
           <FieldRow>
-            <MomentField onViewersClock name="dueAt" label={t("form.due")} />
+            <MomentField onViewersClock isEnd name="dueAt" label={t("form.due")} />
             <NumberField name="remindDays" label={t("form.remind")} hint={t("form.remindHint")} max={60} />
           </FieldRow>
           <NumberField

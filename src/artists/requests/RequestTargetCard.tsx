@@ -136,7 +136,7 @@ function StepDialog({ step, target: given, onClose }: StepDialogProps) {
         initialValues={{ dueAt: target.dueAt }}
         onSubmit={({ dueAt }) => moreTime({ target, dueAt })}
       >
-        <MomentField onViewersClock name="dueAt" label={t("target.dueAt")} required />
+        <MomentField onViewersClock isEnd name="dueAt" label={t("target.dueAt")} required />
       </FormDialog>
     );
   return (

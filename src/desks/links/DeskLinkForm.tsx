@@ -96,7 +96,13 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
           {STANDS_SOMEWHERE.includes(deskKind) && (
             <TextField name="servicePoint" label={t("form.place")} maxLength={100} />
           )}
-          <MomentField onViewersClock name="expiresAt" label={t("form.until")} required={!link || !!link.expiresAt} />
+          <MomentField
+            onViewersClock
+            isEnd
+            name="expiresAt"
+            label={t("form.until")}
+            required={!link || !!link.expiresAt}
+          />
           {canRefuse(deskKind) && (
             <CheckboxField name="canOverride" label={t("form.canOverride")} hint={t("form.canOverrideHint")} />
           )}

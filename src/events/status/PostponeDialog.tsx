@@ -35,7 +35,7 @@ export function PostponeDialog({ event, onSubmit, onClose }: PostponeDialogProps
           { value: "hide", label: text("hideNewDate") },
         ]}
       />
-      <DateField withTime name="postponedUntil" label={text("postponementBannerUntil")} required />
+      <DateField withTime isEnd name="postponedUntil" label={text("postponementBannerUntil")} required />
       <RadioField
         name="refundPolicy"
         label={text("refundPolicy")}

@@ -17,6 +17,8 @@ import {
 } from "./date-values";
 import { PickerField, type PickerFieldProps } from "./PickerField";
 
+const LAST_MINUTE = 24 * 60 - 1;
+
 const loadMomentPopup = () => import("./MomentPopup");
 const MomentPopup = lazy(loadMomentPopup);
 const RangePopup = lazy(() => import("./RangePopup"));
@@ -37,6 +39,8 @@ export interface SingleDatePickerProps extends CommonProps {
   timestamp?: boolean;
   /** Shown in the field instead of the value. */
   displayValue?: string;
+  /** When something ends: a day without a time then counts until its last minute. */
+  isEnd?: boolean;
   /** Receives "2024-05-01T18:30:00" ("2024-05-01" for a day where the value has that form), and "" when cleared. */
   onChange: (text: string, isDayOnly: boolean) => void;
 }
@@ -114,11 +118,11 @@ export function DatePicker(props: DatePickerProps) {
     );
   }
 
-  const { showTimeSelect: hasTime = true, onChange } = props;
+  const { showTimeSelect: hasTime = true, isEnd = false, onChange } = props;
   const value = parseDateValue(props.value);
   const chosenTime = minutesNamed(props.value);
-  // Midnight is also what a day has until its time is picked.
-  const currentTime = chosenTime ?? 0;
+  // What a day has until its time is picked.
+  const currentTime = chosenTime ?? (isEnd ? LAST_MINUTE : 0);
 
   const pick = (day: Date, minutes?: number) => {
     const isDayOnly = minutes === undefined;
@@ -129,7 +133,7 @@ export function DatePicker(props: DatePickerProps) {
     const read = readTypedDay(typed, locale);
     if (!read) return t("datePicker.unreadableDate", { typed });
     if (!isDayAllowed(read.day, props)) return t("datePicker.dateNotAllowed", { date: formatDay(read.day, locale) });
-    const minutes = hasTime && read.rest ? readTypedTime(read.rest, currentTime || null, locale) : undefined;
+    const minutes = hasTime && read.rest ? readTypedTime(read.rest, chosenTime || null, locale) : undefined;
     if (minutes === null) return t("datePicker.unreadableTime", { typed: read.rest });
     pick(read.day, minutes);
     return undefined;

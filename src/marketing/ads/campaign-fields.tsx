@@ -18,7 +18,13 @@ export function BudgetFields({ isLaunched = false }: { isLaunched?: boolean }) {
       </FieldRow>
       <FieldRow>
         <DateField name="startsAt" label={t("startsAt")} withTime disabled={isLaunched} />
-        <DateField name="endsAt" label={t("endsAt")} hint={values.budgetMode === "daily" && t("endsHint")} withTime />
+        <DateField
+          name="endsAt"
+          label={t("endsAt")}
+          hint={values.budgetMode === "daily" && t("endsHint")}
+          withTime
+          isEnd
+        />
       </FieldRow>
     </>
   );

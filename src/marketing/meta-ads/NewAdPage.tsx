@@ -180,7 +180,7 @@ function NewAdForm({ accessToken }: { accessToken: string }) {
                 required
               />
               <DateField name="startTime" label={t("startTime")} hint={t("startTimeHint")} withTime />
-              <DateField name="stopTime" label={t("stopTime")} withTime required />
+              <DateField name="stopTime" label={t("stopTime")} withTime isEnd required />
             </FieldRow>
           </Card>
           <Card title={t("adSetAndAd")} contentClassName={COLUMN}>

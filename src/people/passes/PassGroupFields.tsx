@@ -13,7 +13,7 @@ export function PassGroupFields() {
       <SelectField name="credentialId" label={t("fields.type")} options={typeOptions} isClearable />
       <FieldRow>
         <NumberField name="quota" label={t("groups.quota")} hint={t("groups.quotaHint")} min={1} />
-        <MomentField name="cutoffAt" label={t("groups.cutoff")} />
+        <MomentField isEnd name="cutoffAt" label={t("groups.cutoff")} />
       </FieldRow>
     </>
   );

@@ -157,6 +157,7 @@ function Details({ savedSlug }: { savedSlug?: string }) {
           label={t("customers:customerForms.columns.endDate")}
           hint={t("editor.endHint")}
           withTime
+          isEnd
         />
       </FieldRow>
       <RichTextField name="description" label={t("common:description")} />

@@ -85,7 +85,7 @@ export function PasswordList() {
           onClose={() => setDraft(undefined)}
         >
           <TextField name="password" label={t("passwords.password")} required isFirst disabled={!!draft.id} />
-          <DateField name="expiresAt" label={t("passwords.expires")} hint={t("passwords.expiresHint")} withTime />
+          <DateField name="expiresAt" label={t("passwords.expires")} hint={t("passwords.expiresHint")} withTime isEnd />
         </FormDialog>
       )}
       {remove.dialog}

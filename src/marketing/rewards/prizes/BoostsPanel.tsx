@@ -196,7 +196,7 @@ function BoostDialog({ scope, boost, metrics, onClose }: BoostDialogProps) {
           </div>
           <FieldRow>
             <DateField withTime name="startsAt" label={t("boosts.startsAt")} hint={zone} required />
-            <DateField withTime name="endsAt" label={t("boosts.endsAt")} hint={zone} required />
+            <DateField withTime isEnd name="endsAt" label={t("boosts.endsAt")} hint={zone} required />
           </FieldRow>
         </>
       )}

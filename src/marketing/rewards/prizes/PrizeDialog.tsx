@@ -248,7 +248,7 @@ function EarningFields({ scope, metrics }: Pick<PrizeDialogProps, "scope" | "met
       {metric?.supportsWindow && (
         <FieldRow>
           <DateField withTime name="countFrom" label={t("fields.countFrom")} hint={zone} />
-          <DateField withTime name="countUntil" label={t("fields.countUntil")} hint={zone} />
+          <DateField withTime isEnd name="countUntil" label={t("fields.countUntil")} hint={zone} />
         </FieldRow>
       )}
     </>
