@@ -132,27 +132,35 @@ function agreed({ body, ...clause }: Clause, party: Party, showDay = ""): Clause
   return { ...clause, body: isUsual ? body : body.replace(`${percent}% of the fee`, "{{deposit}}") };
 }
 
-/** The deposit that a signed text names, where the booking doesn't: the pages of what is owed show it from then on. */
-export function depositIn(clauses: Clause[], { fee_cents, deposit_cents, show_day = "" }: Party) {
-  const text = clauses.map(({ body }) => body).join("\n");
-  const [, percent, days] = /deposit of (?:(\d+)% of the fee|\S+) is due (\d+) days before/.exec(text) ?? [];
-  const fee = fee_cents ?? 0;
-  const deposit = deposit_cents || Math.round((fee * Number(percent)) / 100);
-  if (!fee || !deposit || !days || !show_day) return undefined;
-  return {
-    deposit_amount_cents: deposit,
-    deposit_due_date: toApiDay(Date.parse(show_day) - Number(days) * DAY),
-    balance_amount_cents: fee - deposit,
-    balance_due_date: show_day,
-  };
-}
-
-/** The fee that a text names in the contract's currency, as somebody may have changed it there. A share is none. */
-export function feeIn(clauses: Clause[], currency: string): number | undefined {
-  const text = clauses.find(({ key }) => key === "fee")?.body ?? "";
-  const [, sign = "", figure] = /\bpays (\D{0,4}?)(\d[\d,]*(?:\.\d+)?)(?![\d.,]*\s?%)/.exec(text) ?? [];
+/** The amount that a text names after these words, in the contract's currency. A share is none. */
+function amountAfter(words: string, text: string, currency: string): number | undefined {
+  const amount = new RegExp(String.raw`\b${words} (\D{0,4}?)(\d[\d,]*(?:\.\d+)?)(?![\d.,]*\s?%)`);
+  const [, sign = "", figure] = amount.exec(text) ?? [];
   const isOurs = writeMoney(1, currency)?.includes(sign.trim());
   return figure && isOurs ? toMinor(Number(figure.replaceAll(",", "")), currency) : undefined;
+}
+
+/** The fee that a text names, as somebody may have changed it there. */
+export const feeIn = (clauses: Clause[], currency: string): number | undefined =>
+  amountAfter("pays", clauses.find(({ key }) => key === "fee")?.body ?? "", currency);
+
+/** The same of the deposit, with its days. */
+export function depositIn(clauses: Clause[], { fee_cents, currency, show_day = "" }: Party) {
+  const text = clauses.map(({ body }) => body).join("\n");
+  const [, percent] = /deposit of (\d+)% of the fee/.exec(text) ?? [];
+  const [, days, due] = /is due (?:(\d+) days before|by (\d+ \w+ \d{4}))/.exec(text) ?? [];
+  const [, rest] = /the rest by (\d+ \w+ \d{4})/.exec(text) ?? [];
+  const fee = fee_cents ?? 0;
+  const deposit = percent ? Math.round((fee * Number(percent)) / 100) : amountAfter("deposit of", text, currency);
+  const dueOn = due ? Date.parse(`${due} UTC`) : Date.parse(show_day) - Number(days) * DAY;
+  const restOn = Date.parse(rest ? `${rest} UTC` : show_day);
+  if (!fee || !deposit || !dueOn || !restOn) return undefined;
+  return {
+    deposit_amount_cents: deposit,
+    deposit_due_date: toApiDay(dueOn),
+    balance_amount_cents: fee - deposit,
+    balance_due_date: toApiDay(restOn),
+  };
 }
 
 /** A template as it reads for this party. What nobody has entered yet stays in its braces. */

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from "node:util";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { sendMessage } from "../outside/messages.ts";
@@ -29,6 +30,7 @@ import {
   stopLinksOf,
   type ContractRow,
 } from "./contracts.ts";
+import { isPaid } from "./payables.ts";
 
 const READERS = "event.finances";
 
@@ -128,7 +130,9 @@ export function addContractRoutes(api: Api): void {
       amend(world, "talent_booking", act, { fee_amount_cents: fee }, user);
     const party = partiesAt(world, eventId).performer.find(({ id }) => id === talent_booking_id);
     const deposit = party && depositIn(clauses, party);
-    if (act && deposit && !act.deposit_due_date) amend(world, "talent_booking", act, deposit, user);
+    const isDepositPaid = isPaid(world, { eventId, payable_kind: "deposit", payable_id: Number(talent_booking_id) });
+    if (act && deposit && !isDepositPaid && !isDeepStrictEqual({ ...act, ...deposit }, act))
+      amend(world, "talent_booking", act, deposit, user);
     const offer = offerTo(world, talent_booking_id);
     if (offer?.status === "accepted") changeOffer(world, offer, { status: "contracted" }, user);
   }

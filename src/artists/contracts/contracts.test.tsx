@@ -63,6 +63,9 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
   const fee = within(terms).getByDisplayValue("The organiser pays £1,200.00.");
   await user.clear(fee);
   await user.type(fee, "The organiser pays £1,300.");
+  const deposit = within(terms).getByDisplayValue<HTMLTextAreaElement>(/^A deposit of £600.00/);
+  await user.clear(deposit);
+  await user.type(deposit, "A deposit of £700 is due by 3 January 2027, and the rest by 7 January 2027.");
   await press("Save", terms);
   await within(drawer).findByText("Fee: £1,300.00");
   await press("Send contract", drawer);
@@ -83,7 +86,9 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
   within(drawer).getByRole("button", { name: "Download signed copy" });
   expect(artists(world).find(row.talent_booking_id!)).toMatchObject({
     fee_amount_cents: 130_000,
-    balance_amount_cents: 70_000,
+    deposit_amount_cents: 70_000,
+    deposit_due_date: "2027-01-03",
+    balance_amount_cents: 60_000,
   });
   // The fee of the offer that it came from isn't proposed again.
   const { acts } = (await signIn(USERS.owner, world).get("event/101/paperwork")).data;
