@@ -27,9 +27,7 @@ const repeat = (max: number, addLabel: string, ...fields: Question[]): More => (
 function starter(key: string, title: string, subtitle: string, destination: string | null, fields: Question[]) {
   const details = Object.fromEntries(fields.map(({ name }) => [name, name]));
   const routing: FormRow["routing"] = destination ? { destination, details } : null;
-  // Of the others, nobody hears by email unless the team writes.
-  const isEmailed = key === "volunteer" || key === "trader";
-  const thanks = `Thank you. ${isEmailed ? "We'll email you once we've decided." : "We have your answers."}`;
+  const thanks = "Thank you. We have your answers.";
   return { key, title, subtitle, description: "", confirmation_message: thanks, fields, routing, allow_edits: true };
 }
 
