@@ -46,7 +46,7 @@ function readPeople(text: string): Details[] {
   return text.split(/\r?\n/).flatMap((line) => {
     const parts = line
       .replace(/^\s*([-*•]|\d+[.)])\s*/, "")
-      .split(/[,;|\t]/)
+      .split(/[,;|\t<>]/)
       .map((part) => part.trim())
       .filter(Boolean);
     const take = (pattern: RegExp) => {

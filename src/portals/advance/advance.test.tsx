@@ -106,7 +106,7 @@ test("a pasted party comes once, its people change on both sides, and more rooms
   const advance = advances(world).find("3")!;
   await press("Paste a list");
   const names = Array.from({ length: 7 }, (_, at) => `Singer ${String.fromCodePoint(65 + at)}x, Alto`);
-  names.push("Petra Storm - driver - allergic to nuts, needs a lift");
+  names.push("Petra Storm <petra@storm.example> - driver - allergic to nuts, needs a lift");
   await fill({ "Who is travelling": names.join("\n") }, await findDialog());
   await press("Read the list", await findDialog());
   failNext("POST /api/links/advance/demo/party", { status: 0, isCarriedOut: true });
@@ -115,7 +115,12 @@ test("a pasted party comes once, its people change on both sides, and more rooms
   await press("Add 8 people", await findDialog());
   await screen.findByText("8 people added");
   expect(advance.party).toHaveLength(22);
-  expect(advance.party.at(-1)).toMatchObject({ role: "driver, needs a lift", dietary: "allergic to nuts" });
+  expect(advance.party.at(-1)).toMatchObject({
+    name: "Petra Storm",
+    role: "driver, needs a lift",
+    email: "petra@storm.example",
+    dietary: "allergic to nuts",
+  });
 
   await press("Add person");
   await fill({ Name: "Jo Prise" }, await findDialog());
