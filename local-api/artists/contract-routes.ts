@@ -158,8 +158,11 @@ export function addContractRoutes(api: Api): void {
     const offer = offerTo(world, row.talent_booking_id);
     const isSigned = (each: ContractRow) =>
       each.status === "fully_signed" && each !== row && each.talent_booking_id === row.talent_booking_id;
-    if (offer?.status === "contracted" && !contracts(world).all(isSigned).length)
-      changeOffer(world, offer, { status: "accepted" }, user);
+    const inForce = contracts(world).all(isSigned).at(-1);
+    const fee = artists(world).find(row.talent_booking_id ?? "")?.fee_amount_cents;
+    // Without its amendment, the contract holds as it was.
+    if (inForce && row.status === "fully_signed" && fee === row.fee_cents) keepTerms(inForce, user);
+    if (offer?.status === "contracted" && !inForce) changeOffer(world, offer, { status: "accepted" }, user);
     return { ...step(world, row, "voided", user), void_reason: reason };
   });
 

@@ -45,7 +45,7 @@ test("an agent's answer keeps the offer open, and its fee is owed once the event
 });
 
 test("whoever accepts an offer for an event is one of its acts, under contract once both have signed", async () => {
-  const { world, post } = signIn();
+  const { world, post, patch } = signIn();
   const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };
   const share = { deal_kind: "versus", backend_percent: 70, backend_basis: "net" };
   const terms = { ...share, guarantee_cents: 90_000, agent_name: "Tom Reyes", agent_email: "tom@agents.example" };
@@ -58,11 +58,22 @@ test("whoever accepts an offer for an event is one of its acts, under contract o
   const start = { source: "offer", source_id: offer.id, template_id };
   const { data: contract } = await post("event/101/contracts", start);
   expect(JSON.stringify(contract.clauses)).toContain("pays £900.00 against 70% of ticket sales after tax and fees");
-  await post(`event/101/contracts/${contract.id}/send`);
-  contracts(world).change(String(contract.id), { status: "counterparty_signed" });
-  await post(`event/101/contracts/${contract.id}/countersign`, { signer_name: "Mara", consent_text: "I agree" });
+  async function sign(id: number) {
+    await post(`event/101/contracts/${id}/send`);
+    contracts(world).change(String(id), { status: "counterparty_signed" });
+    await post(`event/101/contracts/${id}/countersign`, { signer_name: "Mara", consent_text: "I agree" });
+  }
+  await sign(contract.id);
   expect(offerTo(world, booked!.id)?.status).toBe("contracted");
   expect(booked).toMatchObject({ deposit_amount_cents: 45_000, balance_due_date: act.show_date });
+
+  const { data: amendment } = await post(`event/101/contracts/${contract.id}/amend`);
+  const dearer = JSON.parse(JSON.stringify(amendment.clauses).replaceAll("£900.00", "£1,100.00"));
+  await patch(`event/101/contracts/${amendment.id}`, { clauses: dearer });
+  await sign(amendment.id);
+  expect(booked!.fee_amount_cents).toBe(110_000);
+  await post(`event/101/contracts/${amendment.id}/void`, { reason: "We stay with the first one" });
+  expect(booked!.fee_amount_cents).toBe(90_000);
 });
 
 test("an offer that was accepted by mistake is withdrawn: only what was paid stays, until the show is settled", async () => {
