@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import type { UserEvent } from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { messagesOf } from "../../local-api/outside/messages.ts";
 import { World } from "../../local-api/world.ts";
 
 const LOST = { status: 0, isCarriedOut: true } as const;
@@ -77,4 +78,27 @@ test("a postponement that fails keeps what was typed", async () => {
   await press("Confirm postponement", await findDialog());
   await within(dialog).findByRole("alert");
   expect(within(dialog).getByLabelText<HTMLInputElement>("Refund policy text").value).toBe("Write to us");
+});
+
+test("a hidden location whose answer is lost reaches ticket holders once, also when somebody has looked elsewhere", async () => {
+  const world = new World();
+  const { venue } = world.events.find("101")!;
+  world.events.change("101", { venue: { ...venue!, flagHidden: true } });
+  const { failNext, user } = await openScreen("/event/101/details", { world });
+  async function send() {
+    await press("Email the location to ticket holders");
+    await press("Confirm", await findDialog());
+  }
+  failNext("/venue/notify", LOST);
+  await send();
+  await screen.findByText(/may have been saved/);
+  const sent = messagesOf(world).all().length;
+  expect(sent).toBeGreaterThan(0);
+
+  await user.click(screen.getByRole("link", { name: "Home" }));
+  await waitFor(() => expect(location.pathname).toBe("/"));
+  history.back();
+  await send();
+  await screen.findByText(/on its way to your ticket holders/);
+  expect(messagesOf(world).all()).toHaveLength(sent);
 });

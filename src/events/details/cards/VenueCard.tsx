@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import type { Event } from "@/kernel/events/event";
 import { useWrite } from "@/kernel/form/useWrite";
 import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
 import { Button } from "@/kit/actions/Button";
@@ -15,17 +16,19 @@ export function VenueCard({ hasVenueChanged }: { hasVenueChanged: boolean }) {
     <FormCard name="venue" data-walkthrough="event-edit-venue">
       <EventVenue
         hasSales={event.hasSales}
-        ownerControl={maySendLocation && <SendLocationButton eventId={event.id} disabled={hasVenueChanged} />}
+        ownerControl={maySendLocation && <SendLocationButton event={event} disabled={hasVenueChanged} />}
       />
     </FormCard>
   );
 }
 
 /** Tells the ticket holders of a hidden location where it is. */
-function SendLocationButton({ eventId, disabled }: { eventId: string; disabled: boolean }) {
+function SendLocationButton({ event, disabled }: { event: Event; disabled: boolean }) {
   const { t } = useTranslation("events", { keyPrefix: "venue" });
+  const path = `events/${event.id}/venue/notify/`;
   const send = useWrite({
-    write: (_: void, attempt) => apiClient.post(`events/${eventId}/venue/notify/`, undefined, attempt),
+    write: (_: void, attempt) => apiClient.post(path, undefined, attempt),
+    once: () => [path, event.venue],
     confirm: { title: t("sendLocation"), message: t("sendLocationQuestion") },
     success: t("locationSent"),
   });

@@ -34,6 +34,7 @@ export function WalletPassOperations({ eventId, onWalletPassesTurnedOff }: Walle
   const send = useWrite({
     write: async (message: { title: string; body: string }, attempt) =>
       readAnswer(Reach, await apiClient.post(`${path}/message`, message, attempt)),
+    once: (message) => [path, message],
     refreshes: { eventId },
     success: ({ count }) => t("walletMessageSuccess", { count }),
   });
