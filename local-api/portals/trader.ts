@@ -230,7 +230,8 @@ export function addTraderLink({ app, world }: Api): void {
     answer((trader, { load_in_slot_id }) => {
       const slot = loadInSlots(world).find(Number(load_in_slot_id));
       if (slot?.eventId !== trader.eventId) throw new Refusal(404, "This time is gone");
-      if (trader.load_in_slot_id !== Number(slot.id) && bookedOn(world, slot.id).length >= slot.capacity)
+      const booked = bookedOn(world, slot.id);
+      if (!booked.includes(trader) && booked.length >= slot.capacity)
         throw new Refusal(409, "This time is full", { code: "slot_full" });
       const before = trader.load_in_slot_id;
       change(trader, { load_in_slot_id: Number(slot.id) });

@@ -155,8 +155,11 @@ const seriesDatesOf = (world: World, trader: TraderRow) =>
 export const vehiclesOf = (world: World, trader: TraderRow) =>
   vehicleBookings(world).all(({ sales_vendor_id }) => sales_vendor_id === Number(trader.id));
 
+/** Those who set up at that time, or have a vehicle come then. */
 export const bookedOn = (world: World, slotId: string): TraderRow[] =>
-  traders(world).all(({ load_in_slot_id }) => load_in_slot_id === Number(slotId));
+  traders(world).all((trader) =>
+    [trader, ...vehiclesOf(world, trader)].some(({ load_in_slot_id }) => load_in_slot_id === Number(slotId)),
+  );
 
 const pageOf = (world: World, { id }: TraderRow): LinkRow | undefined =>
   links(world)

@@ -8,6 +8,7 @@ import { deliveryBookings } from "../../../local-api/site/arrivals/deliveries.ts
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
 import { listedTraders, listingOf } from "../../../local-api/site/trader-directory.ts";
 import { traders } from "../../../local-api/site/traders.ts";
+import { vehicleBookings } from "../../../local-api/site/traders/load-in.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -129,14 +130,17 @@ test("what traders pay, agree to and are sent is set up once", async () => {
   ]);
 });
 
-test("load-in times are the event's own, wherever the organiser is", async () => {
+test("load-in times are the event's own, and stay while a vehicle comes then", async () => {
   const world = new World();
+  vehicleBookings(world).change("1", { load_in_slot_id: 3 });
   world.events.change("101", { timezone: "America/New_York" });
   await openScreen(ADDRESS, { world });
   await press("Set up trading");
   const setup = await screen.findByRole("dialog", { name: "Set up trading" });
   await press("Load-in", setup);
   await within(setup).findByText(/03:00 – .*05:00 · Food and drink, yard gate/);
+  within(setup).getByText("Booked 1 of 8");
+  expect(within(setup).queryByText("Booked 0 of 8")).toBeNull();
 });
 
 test("people see a listing as it was until its change is published, and not at all once it is hidden", async () => {
