@@ -72,12 +72,20 @@ test("a list that holds fewer orders than the server counts isn't read again and
 });
 
 test("a sale shows in the open list after the next question, and a colleague's change within minutes", async () => {
-  const { world } = await openScreen("/event/103/orders");
+  const { world, user } = await openScreen("/event/103/orders");
   await screen.findByText(/^Orders show here/);
-  const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
-  const order = placeOrder(world, world.events.find("103")!, { buyer, tickets: [{ typeId: "231", quantity: 1 }] });
+  const buy = (firstName: string) => {
+    const buyer = { firstName, lastName: "Late", email: "late@post.example" };
+    return placeOrder(world, world.events.find("103")!, { buyer, tickets: [{ typeId: "231", quantity: 1 }] });
+  };
+  const order = buy("Robin");
   fireEvent(window, new Event("visibilitychange"));
   await screen.findByText("Robin Late");
+
+  buy("Petra");
+  await user.type(screen.getByRole("searchbox"), "late");
+  await screen.findByText("Petra Late");
+  await user.clear(screen.getByRole("searchbox"));
 
   cancelOrder(world, order);
   const minutesAgo = { updatedAt: Date.now() - 6 * 60_000 };

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useCallback, useDeferredValue, useMemo, useState } from "react";
+import { useCallback, useDeferredValue, useEffect, useMemo, useState } from "react";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import type { DataTableColumn, TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
@@ -17,7 +17,8 @@ const getRowId = (row: OrderRow) => row.id;
 /** An event's orders, narrowed, sorted and paged in the page by what its address says. */
 export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>[]) {
   const query = useQuery(eventOrdersQuery(eventId));
-  useQuery({ ...ordersCountQuery(eventId), enabled: !!query.data?.isComplete });
+  const isComplete = !!query.data?.isComplete;
+  const { refetch: countAgain } = useQuery({ ...ordersCountQuery(eventId), enabled: isComplete });
   const {
     page: asked,
     request,
@@ -43,6 +44,11 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
     [sorted, tab, filters],
   );
   const rows = useMemo(() => find(search), [find, search]);
+  const wanted = isComplete ? request.search : "";
+  useEffect(() => {
+    // Whoever stands at the counter may have bought a moment ago.
+    if (wanted) void countAgain({ cancelRefetch: false });
+  }, [wanted, countAgain]);
 
   const { pageSize } = request;
   const page = Math.max(1, Math.min(asked, Math.ceil(rows.length / pageSize)));
