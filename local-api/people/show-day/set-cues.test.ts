@@ -20,6 +20,15 @@ it("calls an act by its new name, and takes one that is no longer booked off the
   expect(titles().filter((title) => title === "Mira Solberg")).toHaveLength(2);
 });
 
+it("has an act's sound check under its new name, and none once the act is no longer booked", async () => {
+  const { world, patch, delete: remove } = signIn();
+  const soundChecks = () => cues(world).all((cue) => cue.talent_booking_id === 1 && cue.kind === "sound_check");
+  await patch("event/101/talent-bookings/1", { display_name: "Orchid" });
+  expect(soundChecks()).toMatchObject([{ title: "Sound check: Orchid" }]);
+  await remove("event/101/talent-bookings/1");
+  expect(soundChecks()).toEqual([]);
+});
+
 it("leaves what was planned for a stage that is gone off the other stages' day sheets", async () => {
   const { get, delete: remove } = signIn();
   const [show] = (await get("event/101/event-days")).data.filter(

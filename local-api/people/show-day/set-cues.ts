@@ -28,6 +28,11 @@ function without<Row extends object>(row: Row, known: Row): Partial<Row> {
   return Object.fromEntries(fields) as Partial<Row>;
 }
 
+function removeCue(world: World, cue: CueRow, user?: UserRow): void {
+  cues(world).remove(cue.id);
+  announce(world, "cue", { before: cue }, user);
+}
+
 const cuesOfSet = (world: World, id: string) => cues(world).all((cue) => cue.programming_item_id === Number(id));
 
 whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
@@ -37,8 +42,7 @@ whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, u
   if (is && !known.length && is.day_date !== was?.day_date) addTo(world, after!.eventId, is, user);
   for (const cue of known) {
     if (!is) {
-      cues(world).remove(cue.id);
-      announce(world, "cue", { before: cue }, user);
+      removeCue(world, cue, user);
       continue;
     }
     const changes: Partial<CueRow> = was ? without(is, was) : is;
@@ -92,10 +96,11 @@ whenDayIsRedated((world, event, from, day_date, user) => {
     amend(world, "cue", cue, { day_date }, user);
 });
 
-/** A set without its act isn't on, unless somebody else plays it or it has a name of its own. */
+/** A set without its act isn't on, unless somebody else plays it or it has a name of its own; nor is its sound check. */
 whenChanged("talent_booking", (world, { before, after }, user) => {
   if (!before || after) return;
-  const isTheirs = ({ talent_booking_id }: { talent_booking_id: number }) => talent_booking_id === Number(before.id);
+  const isTheirs = ({ talent_booking_id }: { talent_booking_id: number | null }) =>
+    talent_booking_id === Number(before.id);
   for (const set of programmingItems(world).all(({ participants }) => participants.some(isTheirs))) {
     const participants = set.participants.filter((each) => !isTheirs(each));
     if (participants.length || set.title) amend(world, "programming_item", set, { participants }, user);
@@ -104,6 +109,7 @@ whenChanged("talent_booking", (world, { before, after }, user) => {
       announce(world, "programming_item", { before: set }, user);
     }
   }
+  for (const cue of cues(world).all((each) => !each.programming_item_id && isTheirs(each))) removeCue(world, cue, user);
 });
 
 /** An act with another name has it in the run of show too. */
@@ -111,7 +117,8 @@ whenChanged<WorkspaceRow & typeof artistFields>("talent_booking", (world, { befo
   const [was, is] = [before?.display_name, after?.display_name];
   if (!was || !is || was === is) return;
   const named = cues(world).all(
-    ({ eventId, kind, title }) => eventId === after!.eventId && kind === "set" && title.includes(was),
+    ({ eventId, kind, talent_booking_id, title }) =>
+      eventId === after!.eventId && (kind === "set" || talent_booking_id === Number(after!.id)) && title.includes(was),
   );
   for (const cue of named) amend(world, "cue", cue, { title: cue.title.replace(was, () => is) }, user);
 });
