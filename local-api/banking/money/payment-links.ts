@@ -213,7 +213,7 @@ export function addPaymentLinks(api: Api): void {
         throw bankRefusal(409, "LINK_NOT_ACTIVE", "This link isn't taking payments");
       return sendMessage(world, {
         to: email,
-        subject: `${bankFor(c).brand.name} asks you to pay: ${link.title}`,
+        subject: `${bankFor(c).brand.displayName} asks you to pay: ${link.title}`,
         text: link.description,
         link: { label: "Pay now", path: `${PAYER_PAGE}/${link.id}` },
       });

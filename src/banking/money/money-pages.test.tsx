@@ -209,7 +209,7 @@ test("a link is created, sent by email and turned off", async () => {
   await fill({ "Email address": "guest@example.com" });
   await press("Send link");
   await screen.findByText("Link sent to guest@example.com");
-  expect(lastMessageTo(world, "guest@example.com")?.subject).toContain("VIP table");
+  expect(lastMessageTo(world, "guest@example.com")?.subject).toBe("Lantern Hall asks you to pay: VIP table");
 
   const openMenu = async () => press(/More actions/, await screen.findByRole("row", { name: /VIP table/ }));
   await openMenu();
