@@ -36,7 +36,7 @@ test("the short name follows the name until the user chooses one", async () => {
 test("an event says when its sales end before it or go on after last entry, and that other dates stay as it moves", async () => {
   await openScreen("/event/104/details");
   await fill({ "Start Date": "2090-01-20 13:00", "Ticket Sales End": "2090-01-20 12:00", "Event Name": "Comedy" });
-  await screen.findByText(/^Dates that were set elsewhere stay as they are/);
+  await screen.findByText(/^Dates set elsewhere stay as they are/);
   expect(valueOf(/^End Date/)).toBe("20 Jan 2090 17:00");
   const hint = await screen.findByText("Ticket sales end before the event starts.");
   await fill({ "Ticket Sales End": "2090-01-20 20:00", "Event Name": "Comedy Attic" });
@@ -72,7 +72,7 @@ test("whoever gives an event with buyers a new start is asked to tell them", asy
 test("whoever takes the last day off an event with buyers is asked to tell them", async () => {
   await openScreen("/event/102/details");
   await fill({ "End Date": "2090-01-20 13:00", "Event Name": "Foxes" });
-  await screen.findByText(/^Dates that were set elsewhere stay as they are/);
+  await screen.findByText(/^Dates set elsewhere stay as they are/);
   await press("Save Event");
   await waitFor(() => expect(screen.queryByRole("button", { name: "Save Event" })).toBeNull());
   await fill({ "End Date": "2090-01-19 13:00", "Event Name": "Velvet Foxes" });

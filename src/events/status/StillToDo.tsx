@@ -27,24 +27,14 @@ export function StillToDo({ event }: { event: Event }) {
   );
   return (
     <>
-      {event.hasSales && (
-        <>
-          <p>{sentences(t("buyersToDo"), isCancelled && mayWrite && t("infoToDo"))}</p>
-          <div className="tw:flex tw:flex-wrap tw:gap-2">
-            {mayWrite && link(t("openMessaging"), `/event/${event.id}/messaging`)}
-            {mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
-          </div>
-        </>
-      )}
-      {!isCancelled && <p>{ofDates("otherDatesStay")}</p>}
-      {mayWriteToCrew && (
-        <>
-          <p>{t("crewToDo")}</p>
-          <div>{link(t("openCrewMessages"), sectionAddress(event.id, "messages"))}</div>
-          {isCancelled && <p>{sentences(t("bookingsToDo"), t("agreementsToDo"))}</p>}
-        </>
-      )}
-      {isCancelled && mayBank && <p>{t("bankToDo")}</p>}
+      <p className="tw:empty:hidden">{sentences(event.hasSales && t("buyersToDo"), mayWriteToCrew && t("crewToDo"))}</p>
+      <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
+        {event.hasSales && mayWrite && link(t("openMessaging"), `/event/${event.id}/messaging`)}
+        {event.hasSales && mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
+        {mayWriteToCrew && link(t("openCrewMessages"), sectionAddress(event.id, "messages"))}
+      </div>
+      {isCancelled && mayWriteToCrew && <p>{t("agreementsToDo")}</p>}
+      <p>{isCancelled ? sentences(t("infoToDo"), mayBank && t("bankToDo")) : ofDates("otherDatesStay")}</p>
     </>
   );
 }

@@ -26,8 +26,6 @@ function attributesOf(change: StatusChange): object {
 /** Postpones, cancels or reinstates an event, after asking. */
 export function useStatusChange(event: Event) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions" });
-
-  const { t: ofDates } = useTranslation("events", { keyPrefix: "dates" });
   const format = useFormat();
 
   // Until its new date is shown, the event and its own times keep to the old one.
@@ -47,8 +45,7 @@ export function useStatusChange(event: Event) {
         (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
         // Some may have been let in before it was called off.
         event.hasSales && beginsBefore(event, dayAt(event.timezone, -1)) && t("postponeCheckedIn"),
-        ofDates("otherDatesStay"),
-      ),
+      ) || t("aboutPostpone"),
       confirmLabel: t(event.flagPostponed ? "updatePostponementConfirm" : "postponeConfirm"),
     },
     removePostponed: {

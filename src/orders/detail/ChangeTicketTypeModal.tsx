@@ -65,8 +65,12 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
           value={choice.ticketTypeId}
           onChange={(ticketTypeId) => setChoice({ ticketTypeId, flagOverrideStock: false })}
         />
-        <PriceStays eventId={event.id} from={eligible.map(typeIdOf)} to={choice.ticketTypeId} />
-        {!!type && moved.length > 0 && <ResendAfterwards moved={moved} />}
+        {!!type && !isBlocked && moved.length > 0 && (
+          <>
+            <PriceStays eventId={event.id} from={moved.map(typeIdOf)} to={choice.ticketTypeId} />
+            <ResendAfterwards moved={moved} />
+          </>
+        )}
         {type?.active === false && <Callout>{t("ticketTypeDisabled")}</Callout>}
         {isBlocked && (
           <Callout role="alert" iconName="error-circle">

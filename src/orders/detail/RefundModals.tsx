@@ -115,7 +115,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       <MoneyField
         name="amount"
         label={t("amount")}
-        hint={t(isCancelled ? "amountHintCancelled" : "amountHint")}
+        hint={!isCancelled && t("amountHint")}
         currency={currency}
       />
       <TextField name="reason" label={t("reason")} />
