@@ -40,12 +40,13 @@ export function useStatusChange(event: Event) {
     },
     postpone: {
       title: t(event.flagPostponed ? "updatePostponementTitle" : "postponeTitle"),
-      message: sentences(
-        change.to === "postpone" && !isDayUnknown(toPostponePayload(change.values)) && datesToMatch,
-        (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
-        // Some may have been let in before it was called off.
-        event.hasSales && beginsBefore(event, dayAt(event.timezone, -1)) && t("postponeCheckedIn"),
-      ) || t("aboutPostpone"),
+      message:
+        sentences(
+          change.to === "postpone" && !isDayUnknown(toPostponePayload(change.values)) && datesToMatch,
+          (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
+          // Some may have been let in before it was called off.
+          event.hasSales && beginsBefore(event, dayAt(event.timezone, -1)) && t("postponeCheckedIn"),
+        ) || t("aboutPostpone"),
       confirmLabel: t(event.flagPostponed ? "updatePostponementConfirm" : "postponeConfirm"),
     },
     removePostponed: {

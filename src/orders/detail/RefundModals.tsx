@@ -112,12 +112,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
         required={t("itemsRequired")}
         options={items.map(({ one, left }) => ({ value: one.id, label: `${nameOf(one)} · ${money(left)}` }))}
       />
-      <MoneyField
-        name="amount"
-        label={t("amount")}
-        hint={!isCancelled && t("amountHint")}
-        currency={currency}
-      />
+      <MoneyField name="amount" label={t("amount")} hint={!isCancelled && t("amountHint")} currency={currency} />
       <TextField name="reason" label={t("reason")} />
       {byHand && <Callout iconName="warning">{t(byHand)}</Callout>}
       <Callout>

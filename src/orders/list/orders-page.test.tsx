@@ -138,10 +138,10 @@ test("tickets move to a time slot only as far as its stock goes, or by override"
     dialog,
   );
   await screen.findByText("Only 1 ticket of this type is left, and 2 would move.");
-  within(dialog).getByText(/^Resend the tickets afterwards/);
-  within(dialog).getByText(/^A ticket that is checked in stays so/);
   expect(within(dialog).getByRole("button", { name: "Save" }).matches(":disabled, [aria-disabled=true]")).toBe(true);
   await user.click(within(dialog).getByRole("switch", { name: "Override stock" }));
+  within(dialog).getByText(/^Resend the tickets afterwards/);
+  within(dialog).getByText(/^A ticket that is checked in stays so/);
   await press("Save", dialog);
   await screen.findByText("Successfully updated");
   expect(order.tickets.map(({ typeId }) => typeId)).toEqual([other.id, other.id]);

@@ -37,7 +37,6 @@ export function useHoldActions() {
             {sentences(
               t("holds.decision.release.explain", namesOf(hold)),
               t("holds.decision.release.tell", namesOf(hold)),
-              t("holds.decision.release.offerStands"),
             )}
           </p>
           <p className="tw:mt-2">{t("holds.decision.release.warning")}</p>
