@@ -14,13 +14,20 @@ const LOOKS: Record<TaskDueState["state"], [BadgeVariant, IconName?] | null> = {
   completed: ["success", "tick-circle"],
 };
 
-/** When a task is due, and how that stands. Its page loads the catalogue "mobile". */
-export function TaskDueBadge({ task }: { task: Pick<EmTask, "dueDate" | "done"> }) {
+interface TaskDueBadgeProps {
+  task: Pick<EmTask, "dueDate" | "done"> & { completedAt?: EmTask["completedAt"] };
+}
+
+/** When a task is due, and how that stands, or when it was done. Its page loads the catalogue "mobile". */
+export function TaskDueBadge({ task }: TaskDueBadgeProps) {
   const format = useFormat();
   const due = taskDueState(task);
   const look = LOOKS[due.state];
   if (!look || due.state === "no-due-date") return null;
   const [variant, iconName] = look;
-  const day = format.venueDay(due.dueDate, { day: "numeric", month: "short" });
-  return <Badge size="small" variant={variant} iconName={iconName} text={`${dueText(due)} · ${day}`} />;
+  const shape = { day: "numeric", month: "short" } as const;
+  const isDone = due.state === "completed";
+  const day = isDone ? task.completedAt && format.day(task.completedAt, shape) : format.venueDay(due.dueDate, shape);
+  const text = [dueText(due), day].filter(Boolean).join(" · ");
+  return <Badge size="small" variant={variant} iconName={iconName} text={text} />;
 }

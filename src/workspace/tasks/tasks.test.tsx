@@ -32,6 +32,13 @@ test("a task is created for somebody, and ticked off once the server has agreed"
   expect(tasks(world).find(task!.id)).toMatchObject({ status: "done", assignees: [{ customer_id: 21 }] });
 });
 
+test("a task that is done says when, whatever day it was due", async () => {
+  const { world } = await openScreen(`${TASKS}?status=done`);
+  const { title, completed_at } = tasks(world).all(({ status }) => status === "done")[0]!;
+  const day = new Date(completed_at!).toLocaleDateString("en-GB", { day: "numeric", month: "short" });
+  await screen.findByRole("row", { name: new RegExp(`${title}.*Completed · ${day}`) });
+});
+
 test("an emptied assignee and due date are saved as nobody and none", async () => {
   const { world } = await openScreen(`${TASKS}?task=11`);
   const dialog = await findDialog();
