@@ -174,6 +174,19 @@ test("a search waits for a pause, and finding nothing is not an empty list", asy
   expect([result.current.isEmpty, result.current.filterBar.search.value]).toEqual([false, "77 "]);
 });
 
+test.each([usePagedList, useShowMore])("who isn't found is found once they are there (%#)", async (useList) => {
+  const { result } = open(() => useList(stalls()));
+  for (const [typed, ids] of [
+    ["7", ""],
+    ["", "1,2,3,4,5"],
+    ["7", "7"],
+  ] as const) {
+    act(() => result.current.filterBar.search.onChange(typed));
+    await expectRows(result, ids);
+    if (!typed) stored.push(7);
+  }
+});
+
 test("the selection outlives a page but not a filter, and two lists keep apart", async () => {
   const { result } = open(() => ({
     ...usePagedList(stalls(), { pageSize: 2, filters: { day: "" }, prefix: "a_" }),

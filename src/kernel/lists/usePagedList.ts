@@ -23,6 +23,9 @@ const keepWithin =
   <Data>(earlier: Data | undefined, from?: { queryKey: QueryKey }) =>
     from && hashKey(from.queryKey.slice(0, list.length)) === hashKey(list) ? earlier : undefined;
 
+/** Whoever searches for the same again hopes that it is there by now. */
+const freshness = (search: string, staleTime = search ? 0 : undefined) => staleTime !== undefined && { staleTime };
+
 /** The chosen rows outlive a change of page, but not of the list, its search or its filters. */
 function useSelection(...list: unknown[]) {
   const of = hashKey(list);
@@ -72,7 +75,7 @@ export function usePagedList<Row extends object, Filter extends string = never>(
       return source.fetchPage({ ...request, page, cursor }, signal);
     },
     refetchInterval: ({ state }) => (state.data && refetchInterval?.(state.data.meta, state.data.rows)) ?? false,
-    ...(staleTime !== undefined && { staleTime }),
+    ...freshness(request.search, staleTime),
     placeholderData: keepWithin(source.key),
     meta: source.meta,
     ...(source.retry && { retry: source.retry }),
@@ -157,6 +160,7 @@ export function useShowMore<Row extends object, Filter extends string = never>(
     queryFn: ({ pageParam, signal }) => source.fetchPage({ ...request, ...pageParam }, signal),
     getNextPageParam: (last, all) =>
       last.hasMore ? { page: all.length + 1, cursor: last.nextCursor ?? undefined } : undefined,
+    ...freshness(request.search),
     placeholderData: keepWithin(source.key),
     ...(source.retry && { retry: source.retry }),
     // A row that was added meanwhile pushes another onto the next page, where it comes again.
