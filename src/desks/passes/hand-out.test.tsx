@@ -55,6 +55,15 @@ test("passes are handed to their holders, to colleagues, and with a reason where
   within(screen.getByRole("row", { name: /Ben Carver/ })).getByText("Issued");
 });
 
+test("who isn't found is found once a colleague has added them", async () => {
+  const { world } = await openScreen("/desk/demo", { as: "visitor" });
+  await scan("wanda");
+  await screen.findByText("Nobody matches");
+  passes(world).find("31")!.person_name = "Wanda Worker";
+  await scan("");
+  await card("Wanda Worker");
+});
+
 test("a photo taken at the desk needs no reason, and a pass that a colleague has just changed isn't handed over unseen", async () => {
   const { world, user } = await openScreen("/event/101/management/accreditation?desk=hand-out");
   await scan("PASS-101-1");

@@ -105,5 +105,7 @@ export const deskLookupQuery = (transport: DeskTransport, kind: PassDeskKind, se
   queryOptions({
     queryKey: [...keyOfPath(passSearches(transport)), { kind, search }],
     queryFn: ({ signal }) => transport.lookup(kind, search, signal),
+    // Whoever wasn't found is looked for again once a colleague has added them.
+    staleTime: 0,
     ...holdsSecret,
   });
