@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
 import { cues } from "../people/cues.ts";
 import { recipientsOf } from "../people/messages/audience.ts";
 import { passes } from "../people/passes.ts";
@@ -39,6 +40,8 @@ test("an act reads its sound check where the run of show has it, also once that 
   const starts_at = `${cue.day_date} 16:30:00`;
   await patch(`event/101/show-day/cues/${cue.id}`, { starts_at });
   expect(fieldsOf(world, row, schedule).soundcheck).toBe("16:30");
+  await patch(`event/101/show-day/cues/${cue.id}`, { starts_at: shiftClock(starts_at, { days: -1 }) });
+  expect(fieldsOf(world, row, schedule).soundcheck).toMatch(/^\w+ \d+ \w+ at 16:30$/);
 });
 
 test("the kitchen and an act's advance count whoever its booking adds to the party, named or not", async () => {

@@ -221,10 +221,12 @@ export const missingIn = (
 const listOf = (items: { quantity: number; item: string }[]) =>
   items.map(({ quantity, item }) => `${quantity} × ${item}`).join("\n");
 
-/** One moment by its hour; of several also the day and the place. */
-const timesOf = (moments: { starts_at: string; place?: string }[]) =>
+/** One moment on the day of the show by its hour; any other, and of several each, also by its day and place. */
+const timesOf = (moments: { starts_at: string; place?: string }[], showDay: string) =>
   moments
-    .map(({ starts_at, place }) => (moments.length > 1 ? whenAndWhere(starts_at, place) : starts_at.slice(11, 16)))
+    .map(({ starts_at, place }) =>
+      moments.length === 1 && starts_at.startsWith(showDay) ? starts_at.slice(11, 16) : whenAndWhere(starts_at, place),
+    )
     .join("\n");
 
 /** What the event's own records say, by section and field. */
@@ -232,7 +234,11 @@ export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "ta
   const act = artists(world).find(row.talent_booking_id);
   if (!act) return {};
   const sets = setsOf(world, row);
-  const times = timesOf(sets.map((set) => ({ starts_at: set.start_at, place: placeOf(world, set) })));
+  const showDay = performanceOf(world, row, sets).slice(0, 10);
+  const times = timesOf(
+    sets.map((set) => ({ starts_at: set.start_at, place: placeOf(world, set) })),
+    showDay,
+  );
   const soundChecks = cues(world)
     .all(({ kind, talent_booking_id: id }) => kind === "sound_check" && id === row.talent_booking_id)
     .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
@@ -249,7 +255,7 @@ export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "ta
       check_out: act.check_out_date,
     },
     schedule: {
-      soundcheck: timesOf(soundChecks),
+      soundcheck: timesOf(soundChecks, showDay),
       set_time: times || act.set_time,
       set_length: minutes && `${minutes} minutes`,
     },
