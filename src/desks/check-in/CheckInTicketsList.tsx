@@ -28,7 +28,12 @@ export function CheckInTicketsList({ eventId }: { eventId: string }) {
   const [sort, setSort] = useState<TableSort>({ key: "order_id", direction: "desc" });
   const [shown, setShown] = useState<CheckInTicket>();
   const settled = useDebouncedValue(search.trim(), 500);
-  const query = useQuery({ ...checkInTicketsQuery(eventId, settled, sort), placeholderData: keepPreviousData });
+  const query = useQuery({
+    ...checkInTicketsQuery(eventId, settled, sort),
+    // Whoever was found a moment ago may be in by now.
+    staleTime: 0,
+    placeholderData: keepPreviousData,
+  });
   // A failed load leaves the last rows in place.
   const [rows, setRows] = useState(query.data);
   if (query.data && query.data !== rows) setRows(query.data);

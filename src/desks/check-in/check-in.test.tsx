@@ -68,6 +68,20 @@ test("every view counts a scan, and drops it after an unscan", async () => {
   await expectEverywhere(1);
 });
 
+test("who is searched for again shows as checked in once they are", async () => {
+  const { world, scanOther } = worldWithArrival();
+  const { user } = await openScreen("/event/101/checkin?tab=tickets", { world });
+  const field = await screen.findByPlaceholderText("Name, email or order ID");
+  for (const count of [1, 2]) {
+    await user.clear(field);
+    await waitFor(() => expect(screen.getAllByText("Not Yet").length).toBeGreaterThan(2));
+    await user.type(field, "quill");
+    await waitFor(() => expect(screen.getAllByText("Not Linked")).toHaveLength(2));
+    await waitFor(() => expect(screen.getAllByText("Checked In")).toHaveLength(count));
+    if (count === 1) scanOther();
+  }
+});
+
 test("a copy of the tickets found has nine columns, and no formula", async () => {
   const { world, ticket } = worldWithArrival("=Robin\t");
   const { user } = await openScreen("/event/101/checkin?tab=tickets", { world });
