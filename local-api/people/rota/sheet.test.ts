@@ -29,3 +29,11 @@ test.each([
   const times = readSheet(world, "101", rows, ["day", "starts_at", "ends_at"]).map(({ shift }) => shift?.starts_at);
   expect(times).toEqual(begin.map((time) => `${time}:00`));
 });
+
+test("days that an American spreadsheet wrote are those around the event", () => {
+  const world = new World();
+  world.events.change("101", { startDate: "2027-07-04 20:00:00" });
+  const rows = [["Day", "Start", "End"], ...["7/3/2027", "7/4/2027"].map((day) => [day, "6:00 PM", "11:00 PM"])];
+  const times = readSheet(world, "101", rows, ["day", "starts_at", "ends_at"]).map(({ shift }) => shift?.starts_at);
+  expect(times).toEqual(["2027-07-03 18:00:00", "2027-07-04 18:00:00"]);
+});

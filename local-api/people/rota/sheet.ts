@@ -2,6 +2,7 @@
 import { timeOnDay, workDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { DAY } from "../../clock.ts";
+import { sum } from "../../rows.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { shiftFields } from "../shifts.ts";
@@ -32,11 +33,12 @@ export function guessColumns([headings = []]: string[][]): (SheetField | null)[]
 const MONTHS = "jan feb mar apr may jun jul aug sep oct nov dec".split(" ");
 
 /** "2027-06-12", "12/06/2027", "Sat 12 June 2027", or the number that a workbook keeps for a day. */
-function readDay(text: string): string | undefined {
+function readDay(text: string, isMonthFirst: boolean): string | undefined {
   const serial = /^\d{5}(\.\d+)?$/.test(text) && toApiDay(Date.UTC(1899, 11, 30) + Math.floor(Number(text)) * DAY);
   if (serial) return serial;
   const iso = /(\d{4})-(\d\d?)-(\d\d?)/.exec(text)?.slice(1);
-  const numbers = /(\d\d?)[/.](\d\d?)[/.](\d{4})/.exec(text)?.slice(1).toReversed();
+  const [, first = "", second = "", year] = /(\d\d?)[/.](\d\d?)[/.](\d{4})/.exec(text) ?? [];
+  const numbers = year ? [year, ...(isMonthFirst ? [first, second] : [second, first])] : undefined;
   const [, date, word = "", ofYear] = /(\d\d?)(?:st|nd|rd|th)?\s+([a-z]{3})[a-z]*\.?,?\s+(\d{4})/i.exec(text) ?? [];
   const month = MONTHS.indexOf(word.toLowerCase()) + 1;
   const parts = iso ?? numbers ?? (month ? [ofYear!, String(month), date!] : undefined);
@@ -60,9 +62,18 @@ export function readSheet(world: World, eventId: string, rows: string[][], colum
   const stageNamed = (name: string) =>
     stages(world).all((stage) => stage.eventId === eventId && stage.name.toLowerCase() === name.toLowerCase())[0];
 
+  const cellIn = (cells: string[], field: SheetField) => cells[columns.indexOf(field)]?.trim() ?? "";
+  const dayIn = (cells: string[], isMonthFirst: boolean) =>
+    readDay(cellIn(cells, "day") || cellIn(cells, "starts_at"), isMonthFirst);
+  // Read in another country's order, days lie far from the event.
+  const show = Date.parse(world.events.find(eventId)?.startDate ?? "");
+  const distance = (isMonthFirst: boolean) =>
+    sum(rows.slice(1), (cells) => Math.abs(Date.parse(dayIn(cells, isMonthFirst) ?? "1970-01-01") - show));
+  const isMonthFirst = distance(true) < distance(false);
+
   const shiftRows = rows.slice(1).map((cells) => {
-    const cell = (field: SheetField) => cells[columns.indexOf(field)]?.trim() ?? "";
-    const day = readDay(cell("day") || cell("starts_at"));
+    const cell = (field: SheetField) => cellIn(cells, field);
+    const day = dayIn(cells, isMonthFirst);
     const [from, to] = [readClock(cell("starts_at")), readClock(cell("ends_at"))];
     return { cell, day: day ?? "", from: from ?? "", to, isDated: !cell("day") };
   });
