@@ -1,28 +1,36 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { isEventCancelled, isEventPast } from "@/kernel/events/event-time";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { parseUtc } from "@/kit/values/parse-utc";
+import { ticketTypesQuery } from "@/tickets/inventory-queries";
+import { isTimeSlot } from "@/tickets/ticket-type";
 
 const DAY = 24 * 3_600_000;
 /** An exhibition that goes on for longer is visited once. */
 const LONGEST_FESTIVAL = 7 * DAY;
 
-/** Says that nobody gets in on a festival's second day with the ticket of the first, before they stand at the door. */
+/** Names the tickets with which nobody gets in on a festival's second day after the first, before they stand at the door. */
 export function EntryOnceNotice({ rulesAt }: { rulesAt?: string }) {
   const { t } = useTranslation("events", { keyPrefix: "entryRules" });
+  const format = useFormat();
   const event = useOpenEvent();
   const mayEdit = useMay("event.manage");
   const length = +parseUtc(event.endDate ?? "") - +parseUtc(event.startDate ?? "");
   const isFestival = length >= DAY && length <= LONGEST_FESTIVAL;
-  if (!isFestival || event.eventRules?.ticket_scan_rules?.length || isEventPast(event) || isEventCancelled(event))
-    return null;
+  const isAsked =
+    isFestival && !event.eventRules?.ticket_scan_rules?.length && !isEventPast(event) && !isEventCancelled(event);
+  const types = useQuery({ ...ticketTypesQuery(event.id), enabled: isAsked });
+  const once = types.data?.filter((type) => type.active && !type.ticketScanRules?.length && !isTimeSlot(type));
+  if (!isAsked || !once?.length) return null;
   return (
     <Callout iconName="warning">
-      {t("onceInAll")}
+      {t("onceInAll", { tickets: format.and(once.map(({ displayName }) => displayName)) })}
       {rulesAt && mayEdit && (
         <div>
           <Button as={Link} to={rulesAt} variant="tertiary" size="sm">

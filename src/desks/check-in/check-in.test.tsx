@@ -7,6 +7,7 @@ import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { placeOrder, scanTicket } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -28,19 +29,25 @@ const VIEWS = {
   "By Staff Member": "Total Check-Ins",
 };
 
-test("whoever looks after a festival's door reads that tickets without a rule let in once", async () => {
+test("whoever looks after a festival's door reads which tickets let in only once, for lack of a rule", async () => {
   const world = new World();
   const event = world.events.find("101")!;
-  const isWarned = async () => {
+  const readNotice = async () => {
     await openScreen("/event/101/checkin", { world });
     await screen.findByText("Not arrived yet");
-    return !!screen.queryByText(/each ticket lets its holder in only once/);
+    return screen.queryByText(/lets its holder in only once/);
   };
-  expect(await isWarned()).toBe(false);
+  expect(await readNotice()).toBeNull();
+
   event.endDate = toApiTime(fromApiTime(event.startDate) + 2 * DAY);
-  expect(await isWarned()).toBe(true);
-  event.eventRules = { ticket_scan_rules: [{ period: "day", quantity: 2 }] };
-  expect(await isWarned()).toBe(false);
+  const ticketScanRules = [{ period: "day", quantity: 2 }];
+  const [first, ...others] = ticketTypes(world).all((type) => type.eventId === "101" && type.kind === "ticket");
+  for (const { id } of others) ticketTypes(world).change(id, { ticketScanRules });
+  await readNotice();
+  await screen.findByText(new RegExp(`in only once: ${first!.displayName}\\.`));
+
+  event.eventRules = { ticket_scan_rules: ticketScanRules };
+  expect(await readNotice()).toBeNull();
 });
 
 test("every view counts a scan, and drops it after an unscan", async () => {

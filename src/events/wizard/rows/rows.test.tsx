@@ -145,13 +145,21 @@ describe("going back to the template", () => {
     expect([isSaved(again.tickets[0]!), isSaved(build("20", typed).tickets[0]!)]).toEqual([false, true]);
   });
 
+  const lasting = (days: string, base?: EventWizardValues) =>
+    buildWizardValuesFromTemplate(findEventTemplate("festival")!, { days }, t, { base }).values;
+
+  it("lets in on each day of a longer event, and on one with a single day's ticket", () => {
+    const entriesOf = ({ tickets }: EventWizardValues) =>
+      tickets.map(({ ticketRules }) => ticketRules.ticket_scan_rules.map(({ period }) => period).join());
+    const twoDays = lasting("2", lasting("1"));
+    expect(entriesOf(twoDays)).toEqual(["day", "day", "day", ""]);
+    expect(entriesOf(lasting("1", twoDays))).toEqual(["", "", ""]);
+  });
+
   it.each([
     ["06-02T23:00:00", "06-03T23:00:00"],
     ["06-03T18:00:00", "06-03T18:00:00"],
   ])("gives two days from 1 June until %s a third, unless it is there", (endDate, expected) => {
-    const festival = findEventTemplate("festival")!;
-    const lasting = (days: string, base?: EventWizardValues) =>
-      buildWizardValuesFromTemplate(festival, { days }, t, { base }).values;
     const typed = { ...lasting("2"), startDate: "2031-06-01T12:00:00", endDate: `2031-${endDate}` };
     expect(lasting("3", typed).endDate).toBe(`2031-${expected}`);
   });

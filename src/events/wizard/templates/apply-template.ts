@@ -27,6 +27,7 @@ export interface AppliedRow {
   maxGuests?: number;
   refundedUponCheckIn?: boolean;
   isAfterPrevious?: boolean;
+  isForOneDay?: boolean;
   /** The organiser added it; the template has no such row. */
   added?: true;
 }
@@ -78,7 +79,7 @@ export function applyEventTemplate(
     const quantities = kind === "tickets" ? parts : [];
     return kept.map((row, i) => {
       const override = overrideOf(kind, row);
-      const { description, seats, minGuests, maxGuests, refundedUponCheckIn, isAfterPrevious } = row;
+      const { description, seats, minGuests, maxGuests, refundedUponCheckIn, isAfterPrevious, isForOneDay } = row;
       return {
         key: rowKey(kind, row),
         kind,
@@ -91,6 +92,7 @@ export function applyEventTemplate(
         maxGuests,
         refundedUponCheckIn,
         isAfterPrevious,
+        isForOneDay,
         ...tableSize(override?.seats),
       };
     });

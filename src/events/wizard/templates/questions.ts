@@ -27,6 +27,8 @@ const toggle = (id: string, keywords: string[], rows: Omit<TemplateOption, "id" 
   options: [{ id: ON, keywords, ...rows }],
 });
 
+const singleDay = { capacityShare: 0.2, isForOneDay: true };
+
 /** One, two or three days; longer events also sell single days. */
 export const days = (defaultDays: 1 | 2 | 3): TemplateQuestion => ({
   id: QUESTION.days,
@@ -34,8 +36,8 @@ export const days = (defaultDays: 1 | 2 | 3): TemplateQuestion => ({
   defaultOptionId: String(defaultDays),
   options: [
     { id: "1", patch: { days: 1 } },
-    { id: "2", patch: { days: 2 }, addTickets: [row("singleDay", 0.6, { capacityShare: 0.2 })] },
-    { id: "3", patch: { days: 3 }, addTickets: [row("singleDay", 0.45, { capacityShare: 0.2 })] },
+    { id: "2", patch: { days: 2 }, addTickets: [row("singleDay", 0.6, singleDay)] },
+    { id: "3", patch: { days: 3 }, addTickets: [row("singleDay", 0.45, singleDay)] },
   ],
 });
 

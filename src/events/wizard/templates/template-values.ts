@@ -28,6 +28,12 @@ export function buildWizardValuesFromTemplate(
   // The same template again leaves the type and the age limit as the organiser has set them since.
   const isAgain = base.createdFrom?.templateId === template.id;
   const isRestructured = !isAgain || base.createdFrom?.answers[QUESTION.strategy] !== answers[QUESTION.strategy];
+  const { days = 1 } = applied.patch;
+  const isOtherLength = days > 1 !== (base.days ?? 1) > 1;
+  // Without a rule, whoever came in on the first day stands outside on the second. An added ticket may be for one day.
+  const scanRulesOf = ({ isForOneDay, added, maxGuests = 1 }: AppliedRow) => ({
+    ticket_scan_rules: days > 1 && !isForOneDay && !added ? [{ period: "day", quantity: maxGuests }] : [],
+  });
   const newTicket = (row: AppliedRow): TicketRow => ({
     ...ticketTypeFormDefaults({ currencyCode }),
     requestKey: newRequestKey(),
@@ -36,9 +42,11 @@ export function buildWizardValuesFromTemplate(
     minGuests: countText(row.minGuests),
     maxGuests: countText(row.maxGuests),
     flagRefundedUponCheckIn: row.kind === "tickets" && !!row.refundedUponCheckIn,
+    ticketRules: scanRulesOf(row),
   });
   const toTicket = (row: AppliedRow, earlier?: TicketRow): TicketRow => ({
     ...(earlier && !isRestructured ? earlier : withTurn(earlier ?? newTicket(row), !!row.isAfterPrevious)),
+    ...(isOtherLength && !earlier?.id && { ticketRules: scanRulesOf(row) }),
     displayName: row.name,
     faceValue: row.price,
     selectedCurrency: currencyCode,

@@ -51,6 +51,8 @@ export interface TemplateRow {
   refundedUponCheckIn?: boolean;
   /** On sale once the ticket before it has sold out. */
   isAfterPrevious?: boolean;
+  /** Lets in on one day of a longer event; the others on each. */
+  isForOneDay?: boolean;
 }
 
 export interface TemplateQuestion {
