@@ -12,6 +12,7 @@ import type { PanelProps } from "./panels";
 import type { Site } from "../sites/site-records";
 import { useSiteActions } from "../sites/useSiteActions";
 import { DEVICES, type Device } from "./devices";
+import { useUnsavedChanges } from "../saving/useSaveStatus";
 import { SaveStatusIndicator } from "./SaveStatusIndicator";
 
 const PublishDialog = whenWanted(async () => (await import("../publishing/PublishDialog")).PublishDialog);
@@ -32,7 +33,8 @@ export function EditorHeader({ brandId, site, goTo, device, onDevice, hasUnsaved
   const [publishing, setPublishing] = useState<{ hasUnsaved: boolean }>();
   const { previewSite } = useSiteActions(brandId);
   const state = publishStateOf(site);
-  const isUpToDate = state === "live" && site.hasUnpublishedChanges === false;
+  const isSaved = !useUnsavedChanges(site.id).length;
+  const isUpToDate = state === "live" && site.hasUnpublishedChanges === false && isSaved;
   const button = isUpToDate ? "upToDate" : site.status === "published" ? "publishChanges" : "publish";
   return (
     <header

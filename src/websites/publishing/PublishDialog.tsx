@@ -11,6 +11,7 @@ import { toWebAddress } from "@/kit/values/web-address";
 import { websiteBuilderPublishDialogWalkthrough } from "@/kit/walkthrough/definitions/websites";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PanelProps } from "../editor/panels";
+import { useUnsavedChanges } from "../saving/useSaveStatus";
 import { versionsQuery } from "../sites/site-queries";
 import type { Site } from "../sites/site-records";
 import { useSiteActions } from "../sites/useSiteActions";
@@ -29,7 +30,10 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
   const { data: site = opened } = useSiteQuery(brandId, opened.id);
   const { publishSite, unpublishSite } = useSiteActions(brandId);
   const isLive = site.status === "published";
-  const [isDone, setIsDone] = useState(isLive && site.hasUnpublishedChanges === false);
+  const unsaved = useUnsavedChanges(site.id);
+  const isMissingSome = hasUnsaved || unsaved.some(({ state }) => state === "failed");
+  const isUpToDate = isLive && site.hasUnpublishedChanges === false && !hasUnsaved && !unsaved.length;
+  const [isDone, setIsDone] = useState(isUpToDate);
   const address = toWebAddress(site.primaryUrl);
   const shownAddress = address?.replace(/^https?:\/\/|\/$/g, "");
   useWalkthrough(websiteBuilderPublishDialogWalkthrough, { enabled: !isDone });
@@ -107,7 +111,7 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
             {t("publish.checklist.webAddress.fix")}
           </Button>
         )}
-        {!isDone && hasUnsaved && <Callout iconName="warning">{t("publish.unsavedDrafts")}</Callout>}
+        {!isDone && isMissingSome && <Callout iconName="warning">{t("publish.unsavedDrafts")}</Callout>}
         {!isDone && <PublishChecklist brandId={brandId} site={site} goTo={lead} />}
       </div>
     </BaseModal>

@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { fireEvent, screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { createApi } from "../../../local-api/server.ts";
@@ -52,6 +52,33 @@ test("visitors see changes once they are published, an earlier version once it i
   await screen.findByText("Offline");
   expect(await asVisitor(world)).toBe("There is no website at this address.");
   expect(screen.queryByText("Live now")).toBeNull();
+});
+
+test("what is still being saved is published with the rest, and nothing is where it can't be saved", async () => {
+  const world = new World();
+  const { failNext, hold } = await openScreen("/brand/10/websites/1", { world });
+  const save = "PATCH /api/brands/10/sites/1/pages/101/blocks";
+  async function write(before: string, after: string) {
+    await press(`Edit text: ${before}`);
+    fireEvent.change(screen.getByLabelText("Edit text"), { target: { value: after } });
+    fireEvent.blur(screen.getByLabelText("Edit text"));
+    await press("Publish changes");
+  }
+  const release = hold(save);
+  await write("Nights that glow", "Nights that shine");
+  await press("Publish changes", await findDialog());
+  expect(await asVisitor(world)).toContain("Nights that glow");
+  release();
+  await screen.findByText("Your website is live");
+  expect(await asVisitor(world)).toContain("Nights that shine");
+  await press("Done");
+
+  failNext(save, { status: 500 });
+  await write("Nights that shine", "Nights that last");
+  await within(await findDialog()).findByText(/^You have changes you haven’t saved yet/);
+  await press("Cancel");
+  await press("Try again");
+  await screen.findByText("Saved");
 });
 
 test("the figures of the days before stay when others can't be loaded", async () => {

@@ -37,6 +37,8 @@ const watchers = new Set<() => void>();
 export const siteWrites = () => writes;
 export const hasSaved = (siteId: string): boolean => savedSites.includes(siteId);
 
+const isRunningFor = (siteId: string) => (write: SiteWrite) => write.siteId === siteId && write.state === "running";
+
 export function watchSiteWrites(onChange: () => void): () => void {
   watchers.add(onChange);
   return () => void watchers.delete(onChange);
@@ -46,6 +48,9 @@ function setWrites(next: readonly SiteWrite[]): void {
   writes = next;
   for (const tell of watchers) tell();
 }
+
+/** What is kept beside a website changes nothing for its visitors. */
+export const isForVisitors = ({ kind }: SiteWrite): boolean => !["submissions", "media", "themes"].includes(kind);
 
 export const isChange = (input: unknown): input is RecordChange => isObject(input) && isObject(input.changes);
 
@@ -103,6 +108,21 @@ export function finishWrite(done: SiteWrite): void {
 
 export function failWrite(failed: SiteWrite, outcome: Pick<SiteWrite, "canRetry" | "isCutOff" | "failure">): void {
   setWrites(writes.map((write) => (write === failed ? { ...write, ...outcome, state: "failed" } : write)));
+}
+
+/** Waits for what is being written on a site, and tells whether all of it got through. */
+export async function runningWritesSucceed(siteId: string): Promise<boolean> {
+  const attempts = writes.filter(isRunningFor(siteId)).map(({ attempt }) => attempt);
+  await new Promise<void>((resolve) => {
+    const stop = watchSiteWrites(check);
+    function check(): void {
+      if (writes.some(isRunningFor(siteId))) return;
+      stop();
+      resolve();
+    }
+    check();
+  });
+  return !writes.some(({ attempt }) => attempts.includes(attempt));
 }
 
 export const dropWrites = (isDropped: (write: SiteWrite) => boolean): void =>

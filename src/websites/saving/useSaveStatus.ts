@@ -1,15 +1,21 @@
 import { useEffect, useEffectEvent, useSyncExternalStore } from "react";
 import { claimFailure, tryFormAgain } from "@/kernel/form/untold-failures";
-import { dropWrites, hasSaved, siteWrites, watchSiteWrites, type SiteWrite } from "./site-writes";
+import { dropWrites, hasSaved, isForVisitors, siteWrites, watchSiteWrites, type SiteWrite } from "./site-writes";
 
 /** Runs a failed write again. How that goes, the status tells. */
 function retryWrite({ failure, retry, input }: SiteWrite, isAsked: boolean): void {
   if (!tryFormAgain(failure, isAsked)) retry(input).catch(claimFailure);
 }
 
+const useOpenWrites = (siteId: string): SiteWrite[] =>
+  useSyncExternalStore(watchSiteWrites, siteWrites).filter((write) => write.siteId === siteId);
+
+/** What visitors are to see and the server doesn't have yet: it is being saved, or couldn't be. */
+export const useUnsavedChanges = (siteId: string): SiteWrite[] => useOpenWrites(siteId).filter(isForVisitors);
+
 /** Whether everything that was changed on the site is saved. */
 export function useSaveStatus(siteId: string) {
-  const writes = useSyncExternalStore(watchSiteWrites, siteWrites).filter((write) => write.siteId === siteId);
+  const writes = useOpenWrites(siteId);
   const isSaving = writes.some(({ state }) => state === "running");
   const last = writes.findLast(({ state, canRetry }) => state === "failed" && canRetry);
   const idle = hasSaved(siteId) ? "saved" : "idle";

@@ -6,8 +6,9 @@ import { refresh } from "@/kernel/cache/refresh";
 import { notLongerThanUsual, useWrite, type Write, type WriteOptions } from "@/kernel/form/useWrite";
 import { afterPaint } from "@/kit/browser/after-paint";
 import { sitePath, siteQuery } from "../sites/site-queries";
+import type { Site } from "../sites/site-records";
 import { addWrite, dropWrites, failedTwin, failWrite, finishWrite, inLine } from "./site-writes";
-import { isChange, newAttempt, siteWrites, type SiteWrite } from "./site-writes";
+import { isChange, isForVisitors, newAttempt, siteWrites, type SiteWrite } from "./site-writes";
 import { ReloadedError } from "./versioned-write";
 
 interface SiteWriteOptions<Input, Answer> extends WriteOptions<Input, Answer> {
@@ -52,6 +53,11 @@ export function useSiteWrite<Input = void, Answer = unknown>(options: SiteWriteO
       try {
         const send = () => write(input, attempt);
         const answer = await (scope ? inLine(`${siteId}:${scope}`, send) : send());
+        if (isForVisitors(entry))
+          queryClient.setQueryData<Site>(
+            siteQuery(brandId, siteId).queryKey,
+            (site) => site && { ...site, hasUnpublishedChanges: true },
+          );
         finishWrite(entry);
         return answer;
       } catch (failure) {

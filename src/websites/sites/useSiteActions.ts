@@ -1,11 +1,13 @@
 import type { TFunction } from "i18next";
 import { useTranslation } from "react-i18next";
+import { ShownFailure } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { isDesktop } from "@/kernel/desktop";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import { toWebAddress } from "@/kit/values/web-address";
+import { runningWritesSucceed } from "../saving/site-writes";
 import { sitePath, sitesPath } from "./site-queries";
 import type { Site } from "./site-records";
 import { WebsiteBuilderService } from "./website-builder-service";
@@ -41,7 +43,10 @@ export function useSiteActions(brandId: string) {
     failure: t("errors.createFailed"),
   });
   const publishSite = useWrite({
-    write: ({ id }: Site, attempt) => WebsiteBuilderService.publishSite(brandId, id, attempt),
+    async write({ id }: Site, attempt) {
+      if (!(await runningWritesSucceed(id))) throw new ShownFailure(t("publish.unsavedDrafts"));
+      return WebsiteBuilderService.publishSite(brandId, id, attempt);
+    },
     refreshes: refreshesPublic,
     success: t("toasts.published"),
     failure: t("errors.publishFailed"),
