@@ -11,6 +11,8 @@ export const placeFields = {
   person_id: 0,
   /** "invited", "confirmed", "declined", "checked_in", "checked_out", "no_show" or "removed". */
   status: "invited",
+  /** Whether they count on it: they have confirmed it, or were sent the day's shifts. */
+  is_known: false,
   /** On the event's own clock, like the shift. */
   checked_in_at: noText,
   checked_out_at: noText,

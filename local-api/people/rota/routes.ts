@@ -30,6 +30,7 @@ import {
   dueToAsk,
   offersOn,
   offerShift,
+  type PlaceRow,
   putOnShift,
   shiftsPageOf,
   statusOfOffer,
@@ -51,28 +52,34 @@ addTile("rota", (world, eventId) => {
   };
 });
 
-/** Whom each person's shifts of a day are sent to, and as what. Whoever was on a cancelled one doesn't come for nothing. */
+/**
+ * Whom each person's shifts of a day are sent to, and as what. Whoever was on a cancelled one, or was taken off one that
+ * they know of, doesn't come for nothing.
+ */
 function summariesOf(world: World, eventId: string, day: string) {
   const shiftsOfDay = shiftsAt(world, eventId).filter(({ starts_at }) => workDayOf(world, eventId, starts_at) === day);
-  const people = new Map<string, { person: PersonRef; lines: string[] }>();
+  const people = new Map<string, { person: PersonRef; places: PlaceRow[]; lines: string[] }>();
+  const isTold = (place: PlaceRow) => isHeld(place) || (place.status === "removed" && place.is_known);
   for (const shift of shiftsOfDay.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at)))
-    for (const place of shiftPlaces(world).all((each) => each.shift_id === Number(shift.id) && isHeld(each))) {
+    for (const place of shiftPlaces(world).all((each) => each.shift_id === Number(shift.id) && isTold(each))) {
       const key = `${place.person_kind}:${place.person_id}`;
-      const known = people.get(key) ?? { person: place, lines: [] };
+      const known = people.get(key) ?? { person: place, places: [], lines: [] };
       const where = [shift.department, shift.role, shift.zone].filter(Boolean).join(", ");
       const [starts, ends] = [shift.starts_at.slice(11, 16), shift.ends_at.slice(11, 16)];
       // Of a night's shifts, some begin on the next day.
       const startDay = shift.starts_at.startsWith(day) ? "" : `${nameDay(shift.starts_at)}, `;
       const endDay = shift.ends_at.startsWith(shift.starts_at.slice(0, 10)) ? "" : ` on ${nameDay(shift.ends_at)}`;
       const times = `${startDay}${starts} to ${ends}${endDay}`;
-      known.lines.push(shift.cancelled ? `Cancelled: ${times}, ${where}` : `${times}: ${where}`);
+      const off = shift.cancelled ? "Cancelled" : !isHeld(place) && "No longer yours";
+      known.lines.push(off ? `${off}: ${times}, ${where}` : `${times}: ${where}`);
+      known.places.push(place);
       people.set(key, known);
     }
-  return [...people.values()].map(({ person, lines }) => {
+  return [...people.values()].map(({ person, places, lines }) => {
     const { name = "", email = null } = personOf(world, person) ?? {};
     const subject = `Your shifts on ${nameDay(day)} at ${world.events.find(eventId)?.displayName}`;
     const body = `Hi ${name.split(" ")[0]},\n\n${[nameDay(day), ...lines].join("\n")}`;
-    return { person, name, email, subject, body };
+    return { person, places, name, email, subject, body };
   });
 }
 
@@ -138,13 +145,15 @@ export function addRotaRoutes(api: Api): void {
     const sent = await readAttributes<{ day: string }>(c);
     function send() {
       const reached = summariesOf(world, event.id, sent.day).filter(({ email }) => email);
-      for (const { email, subject, body, person } of reached)
+      for (const { email, subject, body, person, places } of reached) {
         sendEventEmail(world, event.id, {
           to: email!,
           subject,
           text: body,
           link: { label: "See your shifts", path: shiftsPageOf(world, event.id, person) },
         });
+        for (const place of places) place.is_known = isHeld(place);
+      }
       return { sent: reached.length };
     }
     return c.json({ data: oncePerRequestKey(c, world, send, sent) });

@@ -196,6 +196,25 @@ it("names the day of somebody's shifts in their email, the next where one ends t
   expect(then.example.body).toMatch(/\n\nSaturday 3 July\nCancelled: 18:00 to 02:00 on Sunday 4 July, /);
 });
 
+it("tells whoever is taken off a shift that they know of, and nobody who was put on it by mistake", async () => {
+  const { world, get, post, patch } = signIn();
+  const day = "2027-07-03";
+  const times = { starts_at: `${day} 18:00:00`, ends_at: `${day} 22:00:00` };
+  const { data: shift } = await post("event/101/shifts", { ...times, department: "Bar", headcount_needed: 2 });
+  const told = async () => (await get(`event/101/shifts/summaries?day=${day}`)).data;
+  await post(`event/101/shifts/${shift.id}/places`, { people: [{ person_kind: "crew", person_id: 1 }] });
+  const [place] = shiftPlaces(world).with("shift_id", shift.id);
+  const setStatus = (status: string) => patch(`event/101/shifts/places/${place!.id}`, { status });
+  await setStatus("removed");
+  expect(await told()).toMatchObject({ with_email: 0 });
+  await setStatus("invited");
+  await post("event/101/shifts/summaries", { day });
+  await setStatus("removed");
+  expect((await told()).example.body).toMatch(/\nNo longer yours: 18:00 to 22:00, Bar$/);
+  await post("event/101/shifts/summaries", { day });
+  expect(await told()).toMatchObject({ with_email: 0 });
+});
+
 it("counts the hours that go by, also in the nights when the clocks change", async () => {
   const { world, get } = signIn();
   const [place] = shiftPlaces(world).all((each) => each.eventId === "101" && isHeld(each));

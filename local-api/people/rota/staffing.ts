@@ -72,7 +72,8 @@ export function changePlace(
   values: Partial<typeof placeFields>,
   user?: UserRow,
 ): PlaceRow {
-  Object.assign(place, values, { version: place.version + 1, updated_at: toIso(world.now()) });
+  const is_known = place.is_known || place.status === "confirmed";
+  Object.assign(place, { is_known, ...values, version: place.version + 1, updated_at: toIso(world.now()) });
   showShift(world, place.shift_id, user);
   return place;
 }
