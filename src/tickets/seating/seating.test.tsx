@@ -14,12 +14,13 @@ function openSeating(eventId: string, below = "") {
   return openScreen(`/event/${eventId}/seating${below}`, { world });
 }
 
-test("seats of one tier are reserved, and released singly or all at once", async () => {
-  const { user } = await openSeating(SEATED_EVENTS.blocks);
+test("seats of one tier are reserved, also over a lost answer, and released singly or all at once", async () => {
+  const { user, failNext } = await openSeating(SEATED_EVENTS.blocks);
   await choose("Add the next free seat in…", "Block 108");
   for (const name of ["Block 108", "Floor"]) await user.click(screen.getByRole("option", { name }));
   await screen.findByText("Seats that are reserved together must be of one price tier.");
   await press(/Remove Floor/);
+  failNext("/seats/reservations", { status: 0, isCarriedOut: true });
   await press("Reserve 2 seats");
   expect((await screen.findByRole("timer")).textContent).toMatch(/^Held for 1[45]:/);
 

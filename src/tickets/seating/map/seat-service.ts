@@ -1,5 +1,6 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import { isOutcomeUnknown } from "@/kernel/api/failures";
 import { isObject, readRecord } from "@/kernel/api/loose-values";
 import { field, list, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
@@ -36,10 +37,10 @@ export async function reserveSeats(
   attributes: { seats: string[]; reservationId?: string },
   attempt: Attempt,
 ) {
-  return readAnswer(
-    Reserved,
-    await apiClient.post(`${seatsPath(eventId)}/reservations`, { data: { attributes } }, attempt),
-  );
+  const ask = () => apiClient.post(`${seatsPath(eventId)}/reservations`, { data: { attributes } }, attempt);
+  // Only its answer leads to a reservation: without it, the seats are nobody's until their time is up.
+  const again = (failure: unknown) => (isOutcomeUnknown(failure) ? ask() : Promise.reject(failure));
+  return readAnswer(Reserved, await ask().catch(again));
 }
 
 /** Without seats, the whole reservation. */
