@@ -1,4 +1,5 @@
 // Unsaved input of forms, kept for each user or link in this tab's session storage.
+// An email opens a new tab each time, so what people type on a page of their own waits in local storage, too.
 import { digestOf } from "@/kit/values/digest";
 import { isObject } from "../api/loose-values";
 import { isLinkPage } from "../link-pages";
@@ -10,9 +11,19 @@ const SECRET_FIELD =
 /** Names hold the page's address, which is the key to it where a link opened the page. */
 const keyOf = (ownerId: string, name: string): string => `${PREFIX}${ownerId}:${digestOf(name)}`;
 
+/** Opened by one person. Forms for everybody and desks are also filled in on computers that many people use. */
+const PERSONAL_PAGE = /^\/(advance|my-shifts|organisation|review|trader|volunteer)\//i;
+const PERSONAL = "own-link-";
+
 /** Owns the drafts of a page that a link opened, where nobody is signed in. */
-export const linkOwnerId = (): string | undefined =>
-  isLinkPage(location.pathname) ? `link-${digestOf(location.pathname)}` : undefined;
+export function linkOwnerId(): string | undefined {
+  const { pathname } = location;
+  if (!isLinkPage(pathname)) return undefined;
+  return (PERSONAL_PAGE.test(pathname) ? PERSONAL : "link-") + digestOf(pathname);
+}
+
+const storesOf = (ownerId: string): Storage[] =>
+  ownerId.startsWith(PERSONAL) ? [sessionStorage, localStorage] : [sessionStorage];
 
 function toStored(this: Record<string, unknown>, field: string, value: unknown): unknown {
   const original = this[field];
@@ -35,10 +46,16 @@ function ifPossible<Result>(work: () => Result): Result | undefined {
 
 /** Keeps the values, without secrets and files. */
 export const writeDraft = (ownerId: string, name: string, values: object): void =>
-  ifPossible(() => sessionStorage.setItem(keyOf(ownerId, name), JSON.stringify(values, toStored)));
+  ifPossible(() => {
+    for (const store of storesOf(ownerId)) store.setItem(keyOf(ownerId, name), JSON.stringify(values, toStored));
+  });
 
 export const readDraft = <Values>(ownerId: string, name: string): Partial<Values> | undefined =>
-  ifPossible(() => JSON.parse(sessionStorage.getItem(keyOf(ownerId, name)) ?? "null", fromStored) ?? undefined);
+  ifPossible(() => {
+    const kept = storesOf(ownerId).map((store) => store.getItem(keyOf(ownerId, name)));
+    // What the last one lacks was saved in another tab, or given up there.
+    return JSON.parse((kept.at(-1) && kept.find(Boolean)) || "null", fromStored) ?? undefined;
+  });
 
 function secretsAndFilesIn(value: unknown): unknown[] {
   if (value instanceof Blob) return [value];
@@ -63,8 +80,12 @@ export const unkeptNames = <Values extends object>(undivided: PropertyKey[][], .
     )
     .flat();
 
+/** What another tab has kept stays, unless it was taken up here. */
 export const forgetDraft = (ownerId: string, name: string): void =>
-  ifPossible(() => sessionStorage.removeItem(keyOf(ownerId, name)));
+  ifPossible(() => {
+    const key = keyOf(ownerId, name);
+    if (sessionStorage.getItem(key)) for (const store of storesOf(ownerId)) store.removeItem(key);
+  });
 
 export const forgetAllDrafts = (): void =>
   ifPossible(() => {

@@ -24,6 +24,7 @@ beforeEach(() => {
   store = createStore();
   requests = [];
   sessionStorage.clear();
+  localStorage.clear();
   setCookie(SESSION_COOKIE, "s1");
   for (const { id } of shownToasts()) closeToast(id);
   vi.stubGlobal(
@@ -198,6 +199,23 @@ describe("a kept draft", () => {
     expect(openForm().result.current.values.name).toBe("Typed");
     expect(Object.keys(sessionStorage).join()).toMatch(/^ksr_draft:(?!.*s3cret)/);
     history.replaceState(null, "", "/volunteer/other");
+    expect(openForm().result.current.values).toEqual(saved);
+  });
+
+  test.each([
+    ["waits for the next tab on a page of one's own", "/advance/s3cret", "Typed"],
+    ["goes with its tab where others may use the computer", "/volunteer-application/summer", saved.name],
+  ])("%s", (_case, address, name) => {
+    history.replaceState(null, "", address);
+    const first = openForm();
+    act(() => first.result.current.setValues(typed));
+    const ofFirst = Object.entries({ ...sessionStorage });
+    sessionStorage.clear();
+    const next = openForm();
+    expect(next.result.current.values.name).toBe(name);
+    // Once it is saved there, the first tab doesn't bring the older text back.
+    act(() => next.result.current.setValues(saved));
+    if (name === "Typed") for (const [key, text] of ofFirst) sessionStorage.setItem(key, text);
     expect(openForm().result.current.values).toEqual(saved);
   });
 });
