@@ -29,7 +29,8 @@ function fillIn(world: World, event: EventRow, { displayName, values }: GuestDra
   const typed: Partial<EventWizardValues> = JSON.parse(values);
   const { venueName = "", streetNumber, street, city, state, postalCode, country, latitude, longitude } = typed;
   const { eventType, timezone = event.timezone, createdFrom, tickets = [], tableTypes = [], addons = [] } = typed;
-  Object.assign(event, displayName && { displayName, shortName: "", slug: freeSlug(world, displayName) }, {
+  const shortName = displayName.slice(0, 17);
+  Object.assign(event, displayName && { displayName, shortName, slug: freeSlug(world, displayName) }, {
     eventType,
     timezone,
     createdFrom: createdFrom ?? undefined,
