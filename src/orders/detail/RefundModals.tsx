@@ -15,6 +15,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { fullName, refundablesOf, refundableTotal, type OrderListItem } from "./order";
 import { orderQuery, refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
 import { useOrderNow } from "./useOrderNow";
@@ -45,7 +46,8 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const item = useOrderNow(order, props.item);
   /** As the order's panel had it: who has read there of an earlier refund means a second one. */
   const [seen] = useState(props.item);
-  const { currency, refundHash, amountPaid, paymentMethodDisplayType } = item.order;
+  const { currency, refundHash, amountPaid, totalCost, paymentMethodDisplayType } = item.order;
+  const hasFee = !amountPaid || Number(amountPaid) !== Number(totalCost);
   const byHand = PAID_BACK_BY_HAND[paymentMethodDisplayType];
   const items = refundablesOf(item);
   const [initialValues] = useState({
@@ -116,11 +118,11 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       <TextField name="reason" label={t("reason")} />
       {byHand && <Callout iconName="warning">{t(byHand)}</Callout>}
       <Callout>
-        {amountPaid && (
+        {amountPaid && hasFee && (
           <span>{t("paid", { amount: format.money(decimalToMinor(amountPaid, currency), currency) })}</span>
         )}
         <ChargesHint item={item} />
-        <span>{t("feeStays")}</span>
+        <span>{sentences(hasFee && t("feeStays"), t("buyerTold"))}</span>
       </Callout>
     </FormDialog>
   );

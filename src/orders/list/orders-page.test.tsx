@@ -259,6 +259,15 @@ test("one ticket is refunded from its own menu, and the others stay valid", asyn
   expect([kept!.status, refunded!.status, order.status]).toEqual(["valid", "refunded", "Paid"]);
 });
 
+test("a refund names the booking fee only where there was one", async () => {
+  const world = new World();
+  const order = salesOf(world, "101").orders.findLast((one) => isPlain(one) && !one.charges.length)!;
+  for (const ticket of order.tickets) ticket.fee = 0;
+  const { panel } = await openOrder((one) => one === order, { world });
+  await press("Refund", panel);
+  await screen.findByText("We email the buyer about the refund.");
+});
+
 test("cancelling says that the buyer's money stays, and it can still be paid back; a refund tells what the buyer paid", async () => {
   const { order, panel, world, ...opened } = await openOrder((one) => isPlain(one) && !one.charges.length);
   const cost = order.tickets.reduce((sum, { price, discount }) => sum + price - discount, 0);
