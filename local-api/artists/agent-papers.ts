@@ -7,6 +7,8 @@ import { depositOf, isAgreed, offerTo } from "../venue-operations/offers.ts";
 import type { UserRow, World } from "../world.ts";
 import { advanceOf, proposeRider } from "./advance-answers.ts";
 import { artists } from "./artists.ts";
+import { onDocumentRead } from "./document-files.ts";
+import { documentFilings, documents } from "./documents.ts";
 import { seedAgentPapers } from "./seed-papers.ts";
 import { factsIn, paperKindOf } from "./paper-reader.ts";
 
@@ -250,3 +252,14 @@ export function takePaper(world: World, arrival: Arrival, user?: UserRow): Paper
   readLater(world, row);
   return row;
 }
+
+/** The newer version of a document takes its place among the papers too, for what is still to be done with it. */
+onDocumentRead((world, { id }, text) => {
+  const [older] = documentFilings(world).all((filing) => filing.replaced_by_document_id === Number(id));
+  const [was, is] = [older?.document_id, id].map((each) => documents(world).find(each ?? ""));
+  const [paper] = agentPapers(world).all((each) => each.file_url === was?.download_url && each.status !== "dismissed");
+  if (!paper || !is) return;
+  const file = { filename: is.original_filename, file_url: is.download_url!, text, digest: "" };
+  amend(world, PAPER, paper, { ...paperStep(world, paper, paper.kind ? "confirmed" : "found"), ...file });
+  readLater(world, paper);
+});
