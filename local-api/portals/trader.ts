@@ -9,9 +9,9 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { cancelVehicle, expectVehicle, moveVehicle } from "../site/arrivals/deliveries.ts";
 import { pitchOf, placesOf, siteMaps, zoneOf, type MapPlaceRow } from "../site/map-places.ts";
 import { moves, type MoveRow } from "../site/map/moves.ts";
-import { tradeSettingsOf } from "../site/trade-setup.ts";
 import { listingFrom, listingOf, sendListing, type Listing } from "../site/trader-directory.ts";
 import {
+  agreedTerms,
   bookedOn,
   codeOf,
   isTrading,
@@ -26,6 +26,7 @@ import {
 import { loadInSlots, vehicleBookings, vehicleFields } from "../site/traders/load-in.ts";
 import { payPath } from "../site/traders/invoices.ts";
 import { currencyOf, declareTakings, takings } from "../site/traders/takings.ts";
+import { tradeSettingsOf } from "../site/traders/trade-settings.ts";
 import { isCancelled } from "../tickets/inventory.ts";
 import { toIso } from "../times.ts";
 import { amend, enter } from "../workspace/collection.ts";
@@ -83,6 +84,7 @@ function pageOf(world: World, link: LinkRow) {
   const trades = isTrading(trader);
   const pitch = trades ? pitchOf(world, trader) : null;
   const settings = tradeSettingsOf(world, eventId);
+  const agreed = agreedTerms(world, trader);
   const move = moves(world)
     .all((row) => row.sales_vendor_id === Number(id))
     .findLast((row) => row.status !== "withdrawn");
@@ -116,12 +118,12 @@ function pageOf(world: World, link: LinkRow) {
     })),
     load_in_slot_id: trader.load_in_slot_id,
     contract:
-      trades && (trader.accepted_terms || settings.contract_terms)
+      trades && (agreed || settings.contract_terms)
         ? {
-            terms: trader.accepted_terms?.text ?? settings.contract_terms,
+            terms: agreed?.text ?? settings.contract_terms,
             digest: digestOf(settings.contract_terms ?? ""),
-            accepted_by: trader.accepted_terms?.by ?? null,
-            accepted_at: trader.accepted_terms?.at ?? null,
+            accepted_by: agreed?.by ?? null,
+            accepted_at: agreed?.at ?? null,
           }
         : null,
     certificates: trader.paperwork,

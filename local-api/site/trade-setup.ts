@@ -6,49 +6,11 @@ import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
 import { isCancelled, refuseIfCancelled } from "../tickets/inventory.ts";
-import { toIso } from "../times.ts";
-import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import type { WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, World } from "../world.ts";
 import { bookedOn, tradeFeeFields, tradeFees } from "./traders.ts";
 import { loadInSlotFields, loadInSlots } from "./traders/load-in.ts";
-
-interface Question {
-  id: string;
-  label: string;
-  kind: string;
-  required: boolean;
-  options: string[];
-}
-
-const settingFields = {
-  application_intro: noText,
-  application_questions: [] as Question[],
-  fee_tax_mode: "event",
-  fee_tax_class_id: noNumber,
-  contract_terms: noText,
-  email_templates: {} as Record<string, { subject: string; body: string }>,
-  series_event_ids: [] as number[],
-  directory_default_view: "grid",
-  directory_intro: noText,
-  directory_show_pitch: true,
-};
-type SettingsRow = WorkspaceRow & typeof settingFields;
-
-const tradeSettings = workspaceTable(settingFields, () => [
-  {
-    id: "1",
-    eventId: "101",
-    application_intro: "We look for food, drink and gifts that people can't get anywhere else on the quay.",
-    contract_terms:
-      "Trade from your pitch only, from doors until the last act.\n\nTake your waste with you. Gas bottles stand behind the stall, tied up.",
-  },
-]);
-
-export function tradeSettingsOf(world: World, eventId: string): SettingsRow {
-  const at = toIso(world.now());
-  const fresh = { ...structuredClone(settingFields), eventId, version: 1, created_at: at, updated_at: at };
-  return tradeSettings(world).all((row) => row.eventId === eventId)[0] ?? tradeSettings(world).create(fresh);
-}
+import { settingFields, tradeSettingsOf, type Question, type SettingsRow } from "./traders/trade-settings.ts";
 
 function otherDates(world: World, eventId: string): EventRow[] {
   const series = seriesOfEvent(world, world.events.find(eventId)!);

@@ -10,7 +10,7 @@ import { toApiTime, toIso } from "../times.ts";
 import { snippetOf, tradersPagePath } from "../websites/embeds/widgets.ts";
 import type { World } from "../world.ts";
 import { pitchOf } from "./map-places.ts";
-import { tradeSettingsOf } from "./trade-setup.ts";
+import { tradeSettingsOf } from "./traders/trade-settings.ts";
 import { isTrading, traders, type TraderRow } from "./traders.ts";
 
 export interface Listing {

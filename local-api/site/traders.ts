@@ -12,6 +12,7 @@ import type { UserRow, World } from "../world.ts";
 import { mapPlaces, pitchOf, zoneOf, type MapPlaceRow } from "./map-places.ts";
 import { seedTradeFees, seedTraders } from "./seed-traders.ts";
 import { loadInSlots, vehicleBookings } from "./traders/load-in.ts";
+import { tradeSettingsOf } from "./traders/trade-settings.ts";
 
 export const tradeFeeFields = {
   /** "pitch", or "extra" for what is booked beside one. */
@@ -152,6 +153,12 @@ const seriesDatesOf = (world: World, trader: TraderRow) =>
     })
     .toSorted((one, other) => one.date.localeCompare(other.date));
 
+/** Whoever has agreed to other terms than those of now is asked again. */
+export function agreedTerms(world: World, { eventId, accepted_terms }: TraderRow): AcceptedTerms | null {
+  const { contract_terms: terms } = tradeSettingsOf(world, eventId);
+  return !terms || accepted_terms?.text === terms ? accepted_terms : null;
+}
+
 export const vehiclesOf = (world: World, trader: TraderRow) =>
   vehicleBookings(world).all(({ sales_vendor_id }) => sales_vendor_id === Number(trader.id));
 
@@ -205,6 +212,7 @@ function shownWith(world: World, trader: TraderRow, user: UserRow) {
     vehicles: vehiclesOf(world, trader),
     load_in: loadInSlots(world).find(trader.load_in_slot_id ?? 0) ?? null,
     page: showPage(pageOf(world, trader)),
+    accepted_terms: agreedTerms(world, trader),
   };
 }
 

@@ -8,7 +8,7 @@ import { joinCheckout, SHOP_PATH, shopPathOf } from "../../outside/checkout.ts";
 import { widgetPage } from "../../outside/frame.ts";
 import { isOnSale } from "../../outside/shop.ts";
 import { isFromSite } from "../../outside/visiting-site.ts";
-import { tradeSettingsOf } from "../../site/trade-setup.ts";
+import { tradeSettingsOf } from "../../site/traders/trade-settings.ts";
 import { listedTraders } from "../../site/trader-directory.ts";
 import { whenAndWhere } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";

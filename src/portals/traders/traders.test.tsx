@@ -10,6 +10,7 @@ import { listingOf } from "../../../local-api/site/trader-directory.ts";
 import { tradeFees, traders, vehiclesOf } from "../../../local-api/site/traders.ts";
 import { raiseTraderInvoice } from "../../../local-api/site/traders/invoices.ts";
 import { loadInSlots } from "../../../local-api/site/traders/load-in.ts";
+import { tradeSettingsOf } from "../../../local-api/site/traders/trade-settings.ts";
 import { takings } from "../../../local-api/site/traders/takings.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -189,7 +190,8 @@ test("terms, certificates and the listing reach the event team, and a date can b
   fireEvent.click(await within(terms).findByRole("checkbox"));
   await fill({ "Your full name": "Nico Ferrante" }, terms);
   await press("Accept terms", terms);
-  await waitFor(() => expect(traders(world).find("1")?.accepted_terms).toMatchObject({ by: "Nico Ferrante" }));
+  await within(terms).findByText(/^Accepted by Nico Ferrante/);
+  tradeSettingsOf(world, "101").contract_terms = "No glass.";
 
   const papers = await cardOf("Certificates");
   addFile(papers, "insurance.pdf", "application/pdf");
@@ -199,6 +201,9 @@ test("terms, certificates and the listing reach the event team, and a date can b
       expect.objectContaining({ label: "Public liability insurance", filename: "insurance.pdf", status: "received" }),
     ),
   );
+  // Whoever has agreed to the terms before they changed is asked again.
+  await within(terms).findByText("No glass.");
+  within(terms).getByRole("button", { name: "Accept terms" });
 
   const listing = await cardOf("Your directory listing");
   await fill({ "What you sell": "Pizza from the oven" }, listing);
