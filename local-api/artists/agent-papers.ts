@@ -260,6 +260,7 @@ onDocumentRead((world, { id }, text) => {
   const [paper] = agentPapers(world).all((each) => each.file_url === was?.download_url && each.status !== "dismissed");
   if (!paper || !is) return;
   const file = { filename: is.original_filename, file_url: is.download_url!, text, digest: "" };
-  amend(world, PAPER, paper, { ...paperStep(world, paper, paper.kind ? "confirmed" : "found"), ...file });
+  const arrival = { ...file, source: "user", received_at: is.created_at };
+  amend(world, PAPER, paper, { ...paperStep(world, paper, paper.kind ? "confirmed" : "found"), ...arrival });
   readLater(world, paper);
 });
