@@ -85,11 +85,20 @@ test("a sale shows in the open list after the next question, and a colleague's c
   buy("Petra");
   await user.type(screen.getByRole("searchbox"), "late");
   await screen.findByText("Petra Late");
+
+  const ageList = (ms: number) =>
+    queryClient.setQueryData(eventOrdersQuery("103").queryKey, (all) => all && { ...all }, {
+      updatedAt: Date.now() - ms,
+    });
+  ageList(20_000);
+  order.tickets[0]!.holder = { firstName: "Andrea", lastName: "Early", email: "late@post.example" };
+  await user.clear(screen.getByRole("searchbox"));
+  await user.type(screen.getByRole("searchbox"), "andrea");
+  await screen.findByText("Robin Late");
   await user.clear(screen.getByRole("searchbox"));
 
   cancelOrder(world, order);
-  const minutesAgo = { updatedAt: Date.now() - 6 * 60_000 };
-  queryClient.setQueryData(eventOrdersQuery("103").queryKey, (all) => all && { ...all }, minutesAgo);
+  ageList(6 * 60_000);
   fireEvent(window, new Event("visibilitychange"));
   await within(await screen.findByRole("row", { name: /Robin Late/ })).findByText(/^Cancell?ed$/);
 });

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useCallback, useDeferredValue, useEffect, useMemo, useState } from "react";
+import { useCallback, useDeferredValue, useEffect, useEffectEvent, useMemo, useState } from "react";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import type { DataTableColumn, TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
@@ -12,6 +12,8 @@ import { eventOrdersQuery, ordersCountQuery } from "./orders-query";
 const NEWEST_FIRST: TableSort = { key: "placedAt", direction: "desc" };
 const NO_ORDERS: OrderListItem[] = [];
 const PAGE_SIZES = [20, 50, 100];
+/** How old the list may be where it lacks what is searched for. */
+const MISSED_AGE_MS = 15_000;
 const getRowId = (row: OrderRow) => row.id;
 
 /** An event's orders, narrowed, sorted and paged in the page by what its address says. */
@@ -45,10 +47,14 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
   );
   const rows = useMemo(() => find(search), [find, search]);
   const wanted = isComplete ? request.search : "";
+  const lookAgain = useEffectEvent(() => {
+    // Whoever stands at the counter may have bought a moment ago, or been given another name by a colleague.
+    void countAgain({ cancelRefetch: false });
+    if (!rows.length && Date.now() - query.dataUpdatedAt > MISSED_AGE_MS) void query.refetch({ cancelRefetch: false });
+  });
   useEffect(() => {
-    // Whoever stands at the counter may have bought a moment ago.
-    if (wanted) void countAgain({ cancelRefetch: false });
-  }, [wanted, countAgain]);
+    if (wanted) lookAgain();
+  }, [wanted]);
 
   const { pageSize } = request;
   const page = Math.max(1, Math.min(asked, Math.ceil(rows.length / pageSize)));
