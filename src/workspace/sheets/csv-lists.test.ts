@@ -19,6 +19,7 @@ it.each<[string, string, object[]]>([
     ],
   ],
   ["press-accreditations", "Full name,Photo,Video\nAda,Yes,no", [{ photoPermitted: true, videoPermitted: false }]],
+  ["press-accreditations", "Full name;Photo;Video\nAda;Ja;nein", [{ photoPermitted: true, videoPermitted: false }]],
   [
     "sponsors",
     'Sponsor name,Cash amount,In-kind value,Currency\nA,"1,250.50",7.12,GBP\nB,5000,0,JPY',
@@ -90,6 +91,12 @@ it("knows headings by their letters, and names those that it doesn't know", () =
   const { rows, unknown } = parseCrewCsv("NAME,E-mail,Mobile,,e mail\nKit,kit@a.example,1,,");
   expect(rows[0]!.given).toEqual({ name: "Kit", email: "kit@a.example" });
   expect(unknown).toEqual(["Mobile", "e mail"]);
+});
+
+it("takes no permission away for a word that it doesn't know", () => {
+  const { rows } = CSV_READERS["press-accreditations"]!("Full name,Photo,Video\nAda,-,maybe");
+  expect(rows).toMatchObject([{ given: { fullName: "Ada", photoPermitted: false }, unread: ["Video"] }]);
+  expect(rows[0]!.given).not.toHaveProperty("videoPermitted");
 });
 
 it("tells what the file says of a record from what a new one starts with", () => {

@@ -76,6 +76,10 @@ function readPhone(cell: string, country: Country): string | undefined {
   return !cell.startsWith("+") && isOneNumber(cell, number) ? number : cell;
 }
 
+// As colleagues write them in the interface's languages.
+const YES = /^(yes|y|true|1|x|✓|ja|j|oui|s[ií]|да|ya|kyllä|はい)$/iu;
+const NO = /^(no|n|false|0|-|nein|non|нет|tidak|nej|nei|ei|いいえ)$/iu;
+
 const plain = (words: string) => words.toLowerCase().replaceAll(/[^\p{L}\d]+/gu, "");
 
 interface Spelling {
@@ -118,7 +122,7 @@ function readCell(column: CsvColumn, cell: string, { figures, isMonthFirst, curr
     case "figure":
       return positive(readFigure(cell, figures, 2));
     case "flag":
-      return /^(yes|y|true|1|x|✓)$/i.test(cell);
+      return YES.test(cell) || (NO.test(cell) ? false : undefined);
     case "choice":
       return Object.keys(labels).find((value) => [value, labels[value]!].map(plain).includes(plain(cell)));
     case "currency":
