@@ -1,3 +1,4 @@
+import { getI18n } from "react-i18next";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { collection } from "@/workspace/collection";
@@ -25,5 +26,5 @@ export const accessibilityProvisions = collection({
   kind: "accessibility_provision",
   of: AccessibilityProvision,
   label: "eventManagement:records.accessibilityProvision",
-  nameOf: ({ kind }) => kind,
+  nameOf: ({ kind }) => getI18n().t(`eventManagement:lists.words.kind.${kind}`),
 });

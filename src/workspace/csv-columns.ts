@@ -143,7 +143,7 @@ export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
     column("Cost", "costCents", "minor", null, { currency: "Currency" }),
     column("Currency", "costCurrency", "currency", null),
     column("Attendee requests", "attendeeRequestCount", "count", null),
-    text("Booked at", "bookedAt"),
+    column("Booked at", "bookedAt", "day", null),
     text("Notes", "notes"),
   ],
   sponsors: [

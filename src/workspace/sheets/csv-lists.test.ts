@@ -28,7 +28,11 @@ it.each<[string, string, object[]]>([
       { amountCents: 5000, inKindValueCents: null },
     ],
   ],
-  ["accessibility-provisions", "Kind,Notes\nTeleport,no\nHearing loop,yes", [{ kind: "hearing_loop" }]],
+  [
+    "accessibility-provisions",
+    "Kind;Booked at;Notes\nTeleport;;no\nHearing loop;12.01.2027;yes",
+    [{ kind: "hearing_loop", bookedAt: "2027-01-12" }],
+  ],
   [
     "talent-bookings",
     "Name,Fee currency,Fee amount,Travel party size\nNightjar,,2500.50,4",

@@ -57,6 +57,8 @@ function writesMonthFirst(cells: string[], language?: string, listed: ReadonlySe
   const listedAs = (monthFirst: boolean) => cells.filter((cell) => listed.has(readDay(cell, monthFirst))).length;
   const more = listedAs(true) - listedAs(false);
   if (more) return more > 0;
+  // With dots, the day comes first everywhere.
+  if (parts.some((part) => part[2] === ".")) return false;
   return new Intl.DateTimeFormat(language).formatToParts(0)[0]?.type === "month";
 }
 
