@@ -15,9 +15,12 @@ const DAY = 24 * 3_600_000;
 /** An exhibition that goes on for longer is visited once. */
 const LONGEST_FESTIVAL = 7 * DAY;
 
-/** Names the tickets with which nobody gets in on a festival's second day after the first, before they stand at the door. */
-export function EntryOnceNotice({ rulesAt }: { rulesAt?: string }) {
-  const { t } = useTranslation("events", { keyPrefix: "entryRules" });
+/**
+ * Names the tickets with which nobody gets in on a festival's second day after the first, before they stand at the door.
+ * It leads to them, as the event's own rule would let in day tickets on each day, too.
+ */
+export function EntryOnceNotice() {
+  const { t } = useTranslation("events");
   const format = useFormat();
   const event = useOpenEvent();
   const mayEdit = useMay("event.manage");
@@ -30,11 +33,11 @@ export function EntryOnceNotice({ rulesAt }: { rulesAt?: string }) {
   if (!isAsked || !once?.length) return null;
   return (
     <Callout iconName="warning">
-      {t("onceInAll", { tickets: format.and(once.map(({ displayName }) => displayName)) })}
-      {rulesAt && mayEdit && (
+      {t("entryRules.onceInAll", { tickets: format.and(once.map(({ displayName }) => displayName)) })}
+      {mayEdit && (
         <div>
-          <Button as={Link} to={rulesAt} variant="tertiary" size="sm">
-            {t("title")}
+          <Button as={Link} to={`/event/${event.id}/tickets`} variant="tertiary" size="sm">
+            {t("seatMap.openTickets")}
           </Button>
         </div>
       )}

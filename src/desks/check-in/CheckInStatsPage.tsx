@@ -68,7 +68,7 @@ export function CheckInStatsPage() {
           {t("arrivals.refreshFailed", { time })}
         </Callout>
       )}
-      <EntryOnceNotice rulesAt={`/event/${event.id}/details#scroll-to-rules`} />
+      <EntryOnceNotice />
       <LoadState of={summary} loading={<LoadingPanel rows={8} />} failedTitle={t("arrivals.loadError")}>
         {(figures) => <Arrivals summary={figures} />}
       </LoadState>

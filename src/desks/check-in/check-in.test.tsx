@@ -45,6 +45,7 @@ test("whoever looks after a festival's door reads which tickets let in only once
   for (const { id } of others) ticketTypes(world).change(id, { ticketScanRules });
   await readNotice();
   await screen.findByText(new RegExp(`in only once: ${first!.displayName}\\.`));
+  expect(screen.getByRole("link", { name: "Open tickets" }).getAttribute("href")).toBe("/event/101/tickets");
 
   event.eventRules = { ticket_scan_rules: ticketScanRules };
   expect(await readNotice()).toBeNull();
