@@ -73,7 +73,8 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       wholes.current.set(attempt.key, whole);
       const sent = { ...values, amount: amount ?? undefined, authCode: authCode.trim() || undefined };
       await refundOrder(order, sent, attempt);
-      return amount ?? whole;
+      // Where nothing was left, the answer is that to another tab's try.
+      return amount ?? (whole || refundableTotal(seen, values.itemIds));
     },
     once: (values) => [order, values, refundableTotal(seen, values.itemIds)],
     refreshes: touchedBy(order),
