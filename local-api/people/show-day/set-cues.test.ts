@@ -29,6 +29,18 @@ it("has an act's sound check under its new name, and none once the act is no lon
   expect(soundChecks()).toEqual([]);
 });
 
+it("moves an act's sound check with its set, also from a stage that is gone", async () => {
+  const { world, patch, delete: remove } = signIn();
+  const [soundCheck] = cues(world).all((cue) => cue.talent_booking_id === 1 && cue.kind === "sound_check");
+  const [set] = programmingItems(world).all(({ participants }) => participants[0]?.talent_booking_id === 1);
+  const moveTo = (venue_id: number) => patch(`event/101/programming-items/${set!.id}`, { venue_id });
+  await moveTo(2);
+  expect(soundCheck).toMatchObject({ stage_id: 2 });
+  await remove("event/101/stages/2");
+  await moveTo(3);
+  expect(soundCheck).toMatchObject({ stage_id: 3 });
+});
+
 it("leaves what was planned for a stage that is gone off the other stages' day sheets", async () => {
   const { get, delete: remove } = signIn();
   const [show] = (await get("event/101/event-days")).data.filter(

@@ -1,5 +1,6 @@
 // A set is on at one time: its performance on the schedule and its cue in the run of show follow each other.
 import { isDeepStrictEqual } from "node:util";
+import { setsOf } from "../../artists/advances.ts";
 import type { artistFields } from "../../artists/artists.ts";
 import {
   eventDayOf,
@@ -10,6 +11,7 @@ import {
   whenDayIsRedated,
   type ProgrammingItemRow,
 } from "../../artists/programme.ts";
+import { stages } from "../../artists/stages.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
@@ -50,6 +52,24 @@ whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, u
     // Whoever has left it can't be named any more.
     if (before!.participants.length !== after!.participants.length) changes.title = is.title;
     if (Object.keys(without(changes, cue)).length) amend(world, "cue", cue, changes, user);
+  }
+});
+
+/** An act checks its sound where it plays: its sound check leaves a stage with the last of its sets there. */
+whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
+  const stage_id = after?.venue_id;
+  if (!before || !stage_id || stage_id === before.venue_id) return;
+  for (const act of after.participants) {
+    const plays = setsOf(world, { ...act, eventId: after.eventId }).map(({ venue_id }) => venue_id);
+    const isLeft = (cue: CueRow) =>
+      !plays.includes(cue.stage_id) && (cue.stage_id === before.venue_id || !stages(world).find(cue.stage_id ?? ""));
+    const soundChecks = cues(world).all(
+      ({ kind, status, talent_booking_id }) =>
+        kind === "sound_check" && status === "planned" && talent_booking_id === act.talent_booking_id,
+    );
+    for (const cue of soundChecks.filter(isLeft))
+      if (![cue, { ...cue, stage_id }].some((place) => isLocked(world, place)))
+        amend(world, "cue", cue, { stage_id }, user);
   }
 });
 
