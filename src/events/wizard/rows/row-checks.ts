@@ -102,7 +102,7 @@ export const ticketKindOf = (kind: RowKind) => (kind === "tables" ? "table" : "t
 /** The question to ask before creating an event that lacks tickets or leaves rows behind; nothing when all is there. */
 export function questionBeforeCreate(rows: WizardRows, context: TicketFormContext) {
   const isSellable = (kind: RowKind) => (row: WizardRow) => !!row.id || !unfinishedReason(row, kind, context);
-  const hasTickets = rows.tickets.some(isSellable("tickets"));
+  const hasTickets = (["tickets", "tables"] as const).some((kind) => rowsOf(rows, kind).some(isSellable(kind)));
   const heldKinds = ROW_KINDS.filter((kind) => !rowsOf(rows, kind).every(isSellable(kind)));
   if (heldKinds.length === 0) return hasTickets ? undefined : { key: "wizard.confirm.createWithoutTickets", heldKinds };
   return { key: `wizard.confirm.${hasTickets ? "publishWithSomeRowsHeld" : "publishWithoutSellableRows"}`, heldKinds };

@@ -84,6 +84,7 @@ it("sells releases one after another, whichever comes first", () => {
 
 it.each<[Partial<WizardRows>, string | undefined, string[]?]>([
   [{ tickets: [ticket("A")] }, undefined],
+  [{ tableTypes: [ticket("A", "10", "10", { minGuests: "6", maxGuests: "6" })] }, undefined],
   [{ addons: [addOn("A")] }, "createWithoutTickets", []],
   [{ tickets: [ticket("A", "")], addons: [addOn("B", "")] }, "publishWithoutSellableRows", ["tickets", "addons"]],
   [{ tickets: [ticket("A", "", "", { id: "1" })], tableTypes: [ticket("B")] }, "publishWithSomeRowsHeld", ["tables"]],
