@@ -47,7 +47,7 @@ export function HandOutDialog({ item, onClose }: { item: KitItem; onClose: () =>
           required={t("errors.codes.invalid_quantity")}
         />
       )}
-      <DateField name="dueBackAt" withTime label={t("handOut.dueBack")} />
+      <DateField name="dueBackAt" withTime isEnd label={t("handOut.dueBack")} />
     </FormDialog>
   );
 }

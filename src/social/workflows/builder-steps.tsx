@@ -248,7 +248,7 @@ export function OptionsStep() {
       <ToggleField name="endsWithEvent" label={t("endsWithEvent")} />
       <FieldRow>
         <DateField name="startsAt" label={t("startsAt")} withTime />
-        <DateField name="endsAt" label={t("endsAt")} withTime />
+        <DateField name="endsAt" label={t("endsAt")} withTime isEnd />
       </FieldRow>
       <FigureTextField name="dailyCap" label={t("dailyCap")} hint={t("dailyCapHint")} className="tw:sm:w-1/2" />
     </>

@@ -11,7 +11,13 @@ export function TicketSaleDatesField({ kind }: { kind: TicketKind }) {
   const dates = (
     <FieldRow>
       {["salesStart", "salesEnd"].map((name) => (
-        <DateField key={name} name={name} label={t(`tickets.${name}`)} placeholder={t("tickets.dateAndTime")} />
+        <DateField
+          key={name}
+          name={name}
+          label={t(`tickets.${name}`)}
+          placeholder={t("tickets.dateAndTime")}
+          isEnd={name === "salesEnd"}
+        />
       ))}
     </FieldRow>
   );

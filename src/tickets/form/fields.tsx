@@ -1,13 +1,15 @@
 // The fields that only the ticket form and the add-on form have. Their figures are texts.
 import { useId, type ReactNode } from "react";
-import { DatePicker } from "@/kit/date-picker/DatePicker";
+import { DatePicker, type SingleDatePickerProps } from "@/kit/date-picker/DatePicker";
 import { FormControl } from "@/kit/form/FormControl";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { Field, type FieldProps } from "@/kit/form/Field";
 import { useField } from "@/kit/form/useForm";
 
+type DateFieldProps = FieldProps<string> & Pick<SingleDatePickerProps, "placeholder" | "isEnd">;
+
 /** A date and time of the venue's wall clock. */
-export function DateField({ placeholder, ...frame }: FieldProps<string> & { placeholder?: string }) {
+export function DateField({ placeholder, isEnd, ...frame }: DateFieldProps) {
   return (
     <Field<string> {...frame}>
       {({ id, value, set, leave }) => (
@@ -15,6 +17,7 @@ export function DateField({ placeholder, ...frame }: FieldProps<string> & { plac
           id={id}
           value={value}
           placeholder={placeholder}
+          isEnd={isEnd}
           showTimeSelect
           isClearable
           onChange={(text) => set(text.replace("T", " "))}

@@ -119,7 +119,7 @@ function DetailFields() {
           options={[...codes].map((value) => ({ value, label: value || t("form.currencyAuto") }))}
         />
       </FieldRow>
-      <DateField name="expiresAt" label={t("form.expiresAt")} hint={t("form.expiresAtHint")} withTime />
+      <DateField name="expiresAt" label={t("form.expiresAt")} hint={t("form.expiresAtHint")} withTime isEnd />
       <ToggleField name="active" label={t("form.active")} />
     </>
   );

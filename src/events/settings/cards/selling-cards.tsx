@@ -30,7 +30,7 @@ export function OptionsCard() {
           hint={salesStartHint ?? t("ticketOptions.salesSubtitle")}
           withTime
         />
-        <DateField name="salesEndDate" label={t("tickets.salesEnd")} hint={salesEndHint} withTime />
+        <DateField name="salesEndDate" label={t("tickets.salesEnd")} hint={salesEndHint} withTime isEnd />
       </FieldRow>
       <ToggleField name="flagRefunds" label={t("eventSettings.refunds")} hint={t("eventSettings.refundsHint")} />
       <ToggleField name="flagCarer" label={t("eventSettings.carer")} hint={t("eventSettings.carerHint")} />
