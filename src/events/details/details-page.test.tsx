@@ -80,6 +80,15 @@ test("whoever takes the last day off an event with buyers is asked to tell them"
   await screen.findByText(/^When, where or how often people get in has changed/);
 });
 
+test("whoever moves an event is asked to tell those who have bought since the page was opened", async () => {
+  const { world } = await openScreen("/event/103/details");
+  await fill({ City: "Bath", "Start Date": "2090-01-20 13:00", "Event Name": "Comedy Attic" });
+  world.events.find("103")!.hasSales = true;
+  await press("Save Event");
+  await press("Save and email them", await findDialog());
+  await screen.findByText(/The start has changed\. Tell your buyers and crew/);
+});
+
 test("a date that can't be read holds back the save, and is gone once it is mended", async () => {
   const { world } = await openScreen("/event/103/details");
   await fill({ "Event Name": "Comedy Attic", "End Date": "21/1/27 1:00" });

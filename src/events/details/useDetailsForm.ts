@@ -68,7 +68,9 @@ export function useDetailsForm(event: Event) {
   async function save(values: DetailsValues): Promise<void> {
     const shouldChargeTaxes = venueFlagsConfig().showApplyTax && brand?.localTaxesShouldBeEnabled;
     const agreed = new Set<string>();
-    for (const each of saveQuestions(saved, values, event, shouldChargeTaxes)) {
+    // The first tickets may have been sold since the page was opened.
+    const current = event.hasSales ? event : await FETCH_EVENT(event.id).catch(() => event);
+    for (const each of saveQuestions(saved, values, current, shouldChargeTaxes)) {
       const answer = await question.ask(each, { before: saved.currency?.currency, after: values.currency?.currency });
       if (answer === "back") return;
       if (answer === "yes") agreed.add(each);
@@ -90,7 +92,7 @@ export function useDetailsForm(event: Event) {
       changed.some((name) => ["checkInStart", "checkInEnd", "scanRules"].includes(name)) ||
       // Some may hold tickets for a last day that is gone.
       values.endDate.slice(0, 10) < saved.endDate.slice(0, 10);
-    if (!event.hasSales) return;
+    if (!current.hasSales) return;
     tellBuyers(saved.startDate, values.startDate, hasOtherEntry);
     void tellOfSeries(saved.displayName, values.displayName).catch(() => {});
   }
