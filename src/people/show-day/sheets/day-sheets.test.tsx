@@ -3,8 +3,10 @@ import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../../../local-api/outside/messages.ts";
+import { actsOf, cues } from "../../../../local-api/people/cues.ts";
 import { travelReservations } from "../../../../local-api/travel/reservations.ts";
 import { amend } from "../../../../local-api/workspace/collection.ts";
+import { World } from "../../../../local-api/world.ts";
 
 const SHEETS = "/event/101/management/day-sheets";
 
@@ -35,6 +37,18 @@ test("a performer's sheet is shared without contacts, stays when the connection 
 test("a link names its performer on every day, also where they don't play", async () => {
   await openScreen(`${SHEETS}?day=2026-12-29`);
   await screen.findByText(/^Mira Solberg · /);
+});
+
+test("an act that plays twice reads both sets at the top of its day", async () => {
+  const world = new World();
+  const first = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set")[0]!;
+  const [who] = actsOf(world, first);
+  const day = first.day_date;
+  cues(world).create({ ...first, starts_at: `${day} 23:10:00`, title: "Encore" });
+  await openScreen(`${SHEETS}?kind=performer&who=${who}&day=${day}`, { world });
+  const [card] = (await screen.findAllByRole("heading", { name: "Your day" })).map((each) => each.closest("section"));
+  await within(card!).findByText(/^Set: .+ 23:10/);
+  expect(within(card!).getAllByText(/^Set: /)).toHaveLength(2);
 });
 
 test("the team sees what an act hasn't seen of its stay, and the act is told", async () => {
