@@ -32,26 +32,42 @@ export function isTaken(theirs: unknown, known: unknown, own: unknown): boolean 
 }
 
 /**
- * A newer copy with the changes on top, also within groups of fields; nothing where somebody else has changed the same,
- * or another part of the same choice.
+ * The user's values without the changes of what somebody else has changed too, or of another part of the same choice:
+ * those are as before.
  */
-function merge<Values extends object>(
+export function withoutContested<Values extends object>(
   newer: Values,
   before: Values,
   after: Values,
   undivided: PropertyKey[][] = [],
-): Values | undefined {
+): Values {
+  const own = { ...after };
   const changes = changesOf(before, after);
-  for (const names of undivided) {
-    const [theirs, known, own] = [newer, before, after].map((each) => names.map((name) => each[name as keyof Values]));
-    if (names.some((name) => name in changes) && isTaken(theirs, known, own)) return undefined;
+  for (const names of undivided as (keyof Values)[][]) {
+    const [theirs, known, chosen] = [newer, before, after].map((each) => names.map((name) => each[name]));
+    if (names.some((name) => name in changes) && isTaken(theirs, known, chosen))
+      for (const name of names) own[name] = before[name];
   }
+  for (const name in changesOf(before, own)) {
+    const [theirs, known, mine] = [newer[name], before[name], after[name]];
+    if (isGroup(theirs) && isGroup(known) && isGroup(mine)) own[name] = withoutContested(theirs, known, mine);
+    else if (isTaken(theirs, known, mine)) own[name] = known;
+  }
+  return own;
+}
+
+/** A newer copy with the changes on top, also within groups of fields; nothing where some are contested. */
+function merge<Values extends object>(
+  newer: Values,
+  before: Values,
+  after: Values,
+  undivided?: PropertyKey[][],
+): Values | undefined {
+  if (!isSame(withoutContested(newer, before, after, undivided), after)) return undefined;
+  const changes = changesOf(before, after);
   for (const name in changes) {
     const [theirs, known, own] = [newer[name], before[name], after[name]];
-    if (isGroup(theirs) && isGroup(known) && isGroup(own)) {
-      changes[name] = merge(theirs, known, own);
-      if (!changes[name]) return undefined;
-    } else if (isTaken(theirs, known, own)) return undefined;
+    if (isGroup(theirs) && isGroup(known) && isGroup(own)) changes[name] = merge(theirs, known, own);
   }
   const merged = Object.entries({ ...newer, ...changes });
   return Object.fromEntries(merged.filter(([name]) => name in after || !(name in before))) as Values;

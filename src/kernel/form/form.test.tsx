@@ -297,20 +297,33 @@ describe("a form on a page", () => {
     await screen.findByText("Elsewhere");
   });
 
-  test.each([
-    ["Keep my changes", undefined, "Gates"],
-    ["Keep my changes", (copy: unknown) => copy as Note, "Gates"],
-    ["Load their version", undefined, "Doors"],
-  ])("a conflict offers %s, also when their save was read meanwhile", async (choice, valuesOf, title) => {
-    show(<EditNote valuesOf={valuesOf} />);
+  test.each([undefined, (copy: unknown) => copy as Note])(
+    "a conflict offers to keep one's changes, also when their save was read meanwhile",
+    async (valuesOf) => {
+      show(<EditNote valuesOf={valuesOf} />);
+      await type("Title", "Gates");
+      theirSave();
+      await act(() => queryClient.invalidateQueries());
+      await submit();
+      await press("Keep my changes");
+      await savedAll();
+      expect(notes).toMatchObject([{ title: "Gates", body: "At eight" }]);
+      expect([input("Title").value, input("Body").value]).toEqual(["Gates", "At eight"]);
+    },
+  );
+
+  test("whoever loads their version gives up what both have changed, and keeps what was typed elsewhere", async () => {
+    show(<EditNote />);
     await type("Title", "Gates");
+    await type("Body", "At six");
     theirSave();
-    await act(() => queryClient.invalidateQueries());
     await submit();
-    await press(choice);
+    await press("Load their version");
+    expect([input("Title").value, input("Body").value]).toEqual(["Gates", "At eight"]);
+    expect(notes).toMatchObject([{ title: "Doors", body: "At eight" }]);
+    await submit();
     await savedAll();
-    expect(notes).toMatchObject([{ title, body: "At eight" }]);
-    expect([input("Title").value, input("Body").value]).toEqual([title, "At eight"]);
+    expect(notes).toMatchObject([{ title: "Gates", body: "At eight" }]);
   });
 
   test("what comes back after a reload is the user's edits, which ask before they go over somebody else's save", async () => {

@@ -17,6 +17,7 @@ import {
   newerValuesOf,
   underFieldNames,
   withEdits,
+  withoutContested,
   type Undivided,
 } from "./form-values";
 import { whileSubmitted } from "./submitted-form";
@@ -197,10 +198,10 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
   }
 
   /** Takes other values as the saved ones, with what was edited since `before` on top. */
-  function rebase(next: Values, before = values) {
+  function rebase(next: Values, before = values, edited = values) {
     formik.resetForm({ values: next });
-    if (Object.keys(changesOf(before, values)).length)
-      void formik.setValues(withEdits(next, before, values, undivided));
+    if (Object.keys(changesOf(before, edited)).length)
+      void formik.setValues(withEdits(next, before, edited, undivided));
     setFailed(undefined);
   }
 
@@ -270,9 +271,10 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     void formik.submitForm().finally(() => (run.current = undefined));
   }
 
+  /** Whoever takes the other's version gives up what both have changed, and nothing that was typed elsewhere. */
   function settleConflict(next: Values, keepsMine: boolean) {
     followed.current = initialValues;
-    flushSync(() => rebase(next, keepsMine ? saved : undefined));
+    flushSync(() => rebase(next, saved, keepsMine ? values : withoutContested(next, saved, values, undivided)));
     if (keepsMine) submit();
   }
 
