@@ -1,4 +1,6 @@
 import { useState } from "react";
+import { isEventCancelled } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Button } from "@/kit/actions/Button";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
@@ -21,6 +23,7 @@ interface FeedbackStartProps {
 export function FeedbackStart({ eventId, overview, canManage }: FeedbackStartProps) {
   const { t, eventTimeLabel } = useFeedbackLabels();
   const { create } = useFeedbackMutations(eventId);
+  const isCancelled = isEventCancelled(useOpenEvent());
   const [alsoMissed, setAlsoMissed] = useState(false);
   const { items, event, defaultSendAtLocal } = overview;
   const rated = RATED_KINDS.filter((kind) => (items[kind] ?? 0) > Number(kind === "stages"));
@@ -52,7 +55,9 @@ export function FeedbackStart({ eventId, overview, canManage }: FeedbackStartPro
             <li key={kind}>{t(`start.rates.${kind}`, { count: items[kind] })}</li>
           ))}
         </ul>
-        <Callout>{t("start.who", { time: eventTimeLabel(defaultSendAtLocal), timezone: event.timezone })}</Callout>
+        {!isCancelled && (
+          <Callout>{t("start.who", { time: eventTimeLabel(defaultSendAtLocal), timezone: event.timezone })}</Callout>
+        )}
         {canManage && (
           <SwitchField
             id="feedback-also-missed"
