@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
@@ -52,6 +53,7 @@ const fromTemplate = (template: OfferTemplate, values: OfferFormValues): OfferFo
 
 export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose }: OfferFormDialogProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
+  const { t: ofTerms } = useTranslation("venueOps", { keyPrefix: "offers.terms" });
   const { brandId, eventId = "" } = useVenueWork();
   const { currency } = useOpenBrand();
   const fresh = {
@@ -65,8 +67,9 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
     write: (draft: SavedOffer, attempt) => saveOffer(brandId, draft, attempt),
     success: t(offer ? "saved" : "created"),
   });
-  // What was agreed has its own dialog, which keeps to what both sides have talked over.
-  const hasDeal = !offer || !isAgreed(offer);
+  // What was agreed has its own dialog, which keeps to what both sides have talked over. The fields stay while they are
+  // filled in, also where a colleague marks the offer as accepted meanwhile.
+  const [hasDeal] = useState(!offer || !isAgreed(offer));
   const isSent = !!offer && isOpen(offer) && offer.status !== "draft";
   let initialValues = template ? fromTemplate(template, fresh) : fresh;
   if (offer) initialValues = offerValuesOf(offer);
@@ -88,6 +91,7 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
       onClose={onClose}
     >
       {isSent && <Callout>{t("sentAlready")}</Callout>}
+      {hasDeal && offer && isAgreed(offer) && <Callout iconName="warning">{ofTerms("intro")}</Callout>}
       <div className="tw:@container">
         <div
           className={cn(

@@ -124,6 +124,19 @@ test("two people change one offer, and nothing that was typed is lost", async ()
   });
 });
 
+test("a new fee stays in sight where a colleague marks the offer as accepted meanwhile", async () => {
+  const { world } = await openScreen("/brand/10/event-operations/offers?offer=3");
+  await press("Edit", await screen.findByRole("dialog", { name: "Marlow & the Tides" }));
+  const form = await findDialog();
+  await fill({ Guarantee: "3100" }, form);
+  const colleague = signIn(USERS.admin, world);
+  await colleague.post("brand/10/venue-ops/offers/3/send", { version: 1 });
+  await colleague.post("brand/10/venue-ops/offers/3/accept", { version: 2 });
+  await press("Save", form);
+  await within(form).findByText(/^Agree the change with the performer first/);
+  within(form).getByDisplayValue("3100");
+});
+
 test("an offer isn't sent without its fee, and amounts in a new currency are looked at first", async () => {
   const { world } = await openScreen("/brand/10/event-operations/offers?offer=3");
   const drawer = await screen.findByRole("dialog", { name: "Marlow & the Tides" });
