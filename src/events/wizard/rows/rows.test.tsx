@@ -146,15 +146,16 @@ describe("going back to the template", () => {
     expect([isSaved(again.tickets[0]!), isSaved(build("20", typed).tickets[0]!)]).toEqual([false, true]);
   });
 
-  const lasting = (days: string, base?: EventWizardValues) =>
-    buildWizardValuesFromTemplate(findEventTemplate("festival")!, { days }, t, { base }).values;
+  const lasting = (days: string, base?: EventWizardValues, template = "festival") =>
+    buildWizardValuesFromTemplate(findEventTemplate(template)!, { days }, t, { base }).values;
 
-  it("lets in on each day of a longer event, and on one with a single day's ticket", () => {
+  it("lets in on each day of a longer event, and on one with the ticket of a day or a session", () => {
     const entriesOf = ({ tickets }: EventWizardValues) =>
       tickets.map(({ ticketRules }) => ticketRules.ticket_scan_rules.map(({ period }) => period).join());
     const twoDays = lasting("2", lasting("1"));
     expect(entriesOf(twoDays)).toEqual(["day", "day", "day", ""]);
     expect(entriesOf(lasting("1", twoDays))).toEqual(["", "", ""]);
+    expect(entriesOf(lasting("2", undefined, "beerFestival"))).toEqual(["", "", ""]);
   });
 
   it.each([

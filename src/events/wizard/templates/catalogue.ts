@@ -176,8 +176,8 @@ export const EVENT_TEMPLATES: readonly EventTemplate[] = [
           id: "sessions",
           keywords: ["session", "afternoon and evening"],
           tickets: [
-            row("afternoonSession", 1, { capacityShare: 0.5 }),
-            row("eveningSession", 1.2, { capacityShare: 0.5 }),
+            row("afternoonSession", 1, { capacityShare: 0.5, isForOneDay: true }),
+            row("eveningSession", 1.2, { capacityShare: 0.5, isForOneDay: true }),
           ],
         },
         { ...onePrice(), bestForCapacity: undefined },
