@@ -41,6 +41,15 @@ it("moves an act's sound check with its set, also from a stage that is gone", as
   expect(soundCheck).toMatchObject({ stage_id: 3 });
 });
 
+it("has the changeover once a set that plays longer is over", async () => {
+  const { world, patch } = signIn();
+  const [changeover] = cues(world).all(({ kind }) => kind === "changeover");
+  const set = programmingItems(world).all(({ end_at }) => end_at === changeover!.starts_at)[0]!;
+  const end_at = shiftClock(set.end_at!, { minutes: 10 });
+  await patch(`event/101/programming-items/${set.id}`, { end_at });
+  expect(changeover).toMatchObject({ starts_at: end_at, duration_minutes: 15 });
+});
+
 it("leaves what was planned for a stage that is gone off the other stages' day sheets", async () => {
   const { get, delete: remove } = signIn();
   const [show] = (await get("event/101/event-days")).data.filter(

@@ -51,9 +51,21 @@ whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, u
     if (!after!.end_at) delete changes.duration_minutes;
     // Whoever has left it can't be named any more.
     if (before!.participants.length !== after!.participants.length) changes.title = is.title;
-    if (Object.keys(without(changes, cue)).length) amend(world, "cue", cue, changes, user);
+    if (!Object.keys(without(changes, cue)).length) continue;
+    moveChangeover(world, cue, { ...cue, ...changes }, user);
+    amend(world, "cue", cue, changes, user);
   }
 });
+
+/** The one after a set begins when the set ends. */
+function moveChangeover(world: World, was: CueRow, is: CueRow, user?: UserRow): void {
+  if (is.day_date !== was.day_date || is.stage_id !== was.stage_id) return;
+  const changeover = cuesOn(world, was.eventId, was.day_date).find(
+    ({ kind, status, stage_id, starts_at }) =>
+      kind === "changeover" && status === "planned" && stage_id === was.stage_id && starts_at === endOf(was),
+  );
+  if (changeover) amend(world, "cue", changeover, { starts_at: endOf(is) }, user);
+}
 
 /** An act checks its sound where it plays: its sound check leaves a stage with the last of its sets there. */
 whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
