@@ -159,9 +159,11 @@ function refusalAtGate(world: World, row: BookingRow): string | undefined {
 const describe = (window: WindowRow | undefined) =>
   window ? [window.label, `${window.day}, ${window.start_time}–${window.end_time}`].filter(Boolean).join(" · ") : "";
 
+/** A team may have several deliveries, so each message says which one it means. */
 function writeTo(world: World, row: BookingRow, subject: string, text: string): void {
   const to = teamOf(world, row)?.contact_email;
-  if (to) sendMessage(world, { to, subject, text });
+  const which = [row.reference_code, row.contents, row.vehicle].filter(Boolean).join(" · ");
+  if (to) sendMessage(world, { to, subject, text: `${text}\n\n${which}` });
 }
 
 const referenceOf = ({ id }: BookingRow) => `D-${4100 + Number(id) * 7}`;
