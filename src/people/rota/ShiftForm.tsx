@@ -113,6 +113,8 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
     { value: "", label: t("rota.form.none") },
     ...rows.map(({ id, name }) => ({ value: id, label: name })),
   ];
+  const hasSavedPlace = ({ zone, stageId }: ShiftDraft) =>
+    zone.trim() === (current?.zone ?? "") && stageId === (current?.stageId ?? "");
   const countOf = (draft: ShiftDraft) => (draft.isRepeated ? daysOf(draft).length : 1);
 
   return (
@@ -146,11 +148,6 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
               check={(until) => until === values.from && !hasSavedTimes(values) && t("rota.form.noLength")}
             />
           </FieldRow>
-          {!!current?.filled && !(hasSavedTimes(values) && values.day === values.savedDay) && (
-            <Callout role="status">
-              {sentences(t("rota.form.toTell"), values.day !== values.savedDay && t("rota.form.newDay"))}
-            </Callout>
-          )}
           {!current && (
             <ToggleField name="isRepeated" label={t("rota.form.repeat")}>
               <CheckboxGroupField
@@ -171,6 +168,11 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
               noOptionsMessage={noneYet("stages", stages)}
             />
           </FieldRow>
+          {!!current?.filled && !(hasSavedTimes(values) && values.day === values.savedDay && hasSavedPlace(values)) && (
+            <Callout role="status">
+              {sentences(t("rota.form.toTell"), values.day !== values.savedDay && t("rota.form.newDay"))}
+            </Callout>
+          )}
           <FieldRow>
             <SelectField
               name="organisationId"

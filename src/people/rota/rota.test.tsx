@@ -142,6 +142,9 @@ test("whoever moves a shift reads that its people aren't told automatically", as
   await user.click(await screen.findByText("Stagehand · Yard gate"));
   await press("Edit", await findDialog());
   const form = await findDialog();
+  await fill({ Zone: "Blue tent" }, form);
+  await within(form).findByText(/aren't told its new time/);
+  await fill({ Zone: "Yard gate" }, form);
   expect(within(form).queryByText(/aren't told its new time/)).toBeNull();
   await fill({ Starts: "07:00" }, form);
   await user.tab();
