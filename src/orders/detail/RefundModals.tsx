@@ -16,7 +16,7 @@ import { useForm } from "@/kit/form/useForm";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
-import { fullName, refundablesOf, refundableTotal, type OrderListItem } from "./order";
+import { fullName, hasBookingFee, refundablesOf, refundableTotal, type OrderListItem } from "./order";
 import { orderQuery, refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
 import { useOrderNow } from "./useOrderNow";
 import type { OrderDialogProps } from "./OrderDialogs";
@@ -46,8 +46,8 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const item = useOrderNow(order, props.item);
   /** As the order's panel had it: who has read there of an earlier refund means a second one. */
   const [seen] = useState(props.item);
-  const { currency, refundHash, amountPaid, totalCost, paymentMethodDisplayType } = item.order;
-  const hasFee = !amountPaid || Number(amountPaid) !== Number(totalCost);
+  const { currency, refundHash, amountPaid, paymentMethodDisplayType } = item.order;
+  const hasFee = hasBookingFee(item);
   const byHand = PAID_BACK_BY_HAND[paymentMethodDisplayType];
   const items = refundablesOf(item);
   const [initialValues] = useState({

@@ -221,3 +221,13 @@ export const isGood = (ticket: OrderTicket): boolean => ["valid", "checked in"].
 /** Amounts added up in minor units; what is no amount counts as nothing. */
 export const sumOf = (amounts: string[], currency: string): number =>
   amounts.reduce((sum, amount) => sum + (decimalToMinor(amount, currency) ?? 0), 0);
+
+/** Whether the buyer has paid more than the order's parts come to. */
+export function hasBookingFee({ order, tickets, addOns, charges }: OrderListItem): boolean {
+  const parts = [
+    ...tickets.map(({ paid, cost }) => paid || cost),
+    ...addOns.map(({ paid, price }) => paid || price),
+    ...charges.map(({ id, amount }) => (id ? amount : "")),
+  ];
+  return !order.amountPaid || sumOf([order.amountPaid], order.currency) > sumOf(parts, order.currency);
+}

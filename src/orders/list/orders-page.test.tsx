@@ -270,7 +270,7 @@ test("one ticket is refunded from its own menu, and the others stay valid", asyn
 
 test("a refund names the booking fee only where there was one", async () => {
   const world = new World();
-  const order = salesOf(world, "101").orders.findLast((one) => isPlain(one) && !one.charges.length)!;
+  const order = salesOf(world, "101").orders.findLast((one) => isPlain(one) && one.charges.length > 0)!;
   for (const ticket of order.tickets) ticket.fee = 0;
   const { panel } = await openOrder((one) => one === order, { world });
   await press("Refund", panel);
