@@ -11,9 +11,11 @@ import { parseUtc } from "@/kit/values/parse-utc";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
 import { isTimeSlot } from "@/tickets/ticket-type";
 
-const DAY = 24 * 3_600_000;
+const HOUR = 3_600_000;
+/** What ends on the next day after less than this is one long night. */
+const SHORTEST_FESTIVAL = 20 * HOUR;
 /** An exhibition that goes on for longer is visited once. */
-const LONGEST_FESTIVAL = 7 * DAY;
+const LONGEST_FESTIVAL = 7 * 24 * HOUR;
 
 /**
  * Names the tickets with which nobody gets in on a festival's second day after the first, before they stand at the door.
@@ -24,8 +26,10 @@ export function EntryOnceNotice() {
   const format = useFormat();
   const event = useOpenEvent();
   const mayEdit = useMay("event.manage");
-  const length = +parseUtc(event.endDate ?? "") - +parseUtc(event.startDate ?? "");
-  const isFestival = length >= DAY && length <= LONGEST_FESTIVAL;
+  const { startDate, endDate } = event;
+  const length = +parseUtc(endDate ?? "") - +parseUtc(startDate ?? "");
+  const isOneDay = startDate?.slice(0, 10) === endDate?.slice(0, 10);
+  const isFestival = !isOneDay && length >= SHORTEST_FESTIVAL && length <= LONGEST_FESTIVAL;
   const isAsked =
     isFestival && !event.eventRules?.ticket_scan_rules?.length && !isEventPast(event) && !isEventCancelled(event);
   const types = useQuery({ ...ticketTypesQuery(event.id), enabled: isAsked });

@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
-import { DAY } from "../../../local-api/clock.ts";
+import { HOUR } from "../../../local-api/clock.ts";
 import { isLive } from "../../../local-api/sales/figures.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { placeOrder, scanTicket } from "../../../local-api/sales/writes.ts";
@@ -39,7 +39,7 @@ test("whoever looks after a festival's door reads which tickets let in only once
   };
   expect(await readNotice()).toBeNull();
 
-  event.endDate = toApiTime(fromApiTime(event.startDate) + 2 * DAY);
+  event.endDate = toApiTime(fromApiTime(event.startDate) + 22 * HOUR);
   const ticketScanRules = [{ period: "day", quantity: 2 }];
   const [first, ...others] = ticketTypes(world).all((type) => type.eventId === "101" && type.kind === "ticket");
   for (const { id } of others) ticketTypes(world).change(id, { ticketScanRules });
