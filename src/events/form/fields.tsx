@@ -3,18 +3,18 @@ import { useField, useFormikContext } from "formik";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { FileUploader, type FileUploaderProps } from "@/kernel/uploads/FileUploader";
-import { DatePicker } from "@/kit/date-picker/DatePicker";
+import { DatePicker, type SingleDatePickerProps } from "@/kit/date-picker/DatePicker";
 import { FormField, type FormFieldProps } from "@/kit/form/FormField";
 import { Select, type SelectOption } from "@/kit/select/Select";
 import { Toggle } from "@/kit/inputs/Toggle";
 
 type FieldProps = Omit<FormFieldProps<string>, "children" | "onChange"> & { disabled?: boolean; placeholder?: string };
 
-interface DateFieldProps extends FieldProps {
+interface DateFieldProps extends FieldProps, Pick<SingleDatePickerProps, "isEnd" | "maxDate"> {
   onChange?: (text: string, isDayOnly: boolean) => void;
 }
 
-export function DateField({ onChange, disabled, placeholder, ...frame }: DateFieldProps) {
+export function DateField({ isEnd, maxDate, onChange, disabled, placeholder, ...frame }: DateFieldProps) {
   const { t } = useTranslation("events");
   return (
     <FormField {...frame}>
@@ -24,6 +24,8 @@ export function DateField({ onChange, disabled, placeholder, ...frame }: DateFie
           value={field.value}
           disabled={disabled}
           isClearable={!frame.required}
+          isEnd={isEnd}
+          maxDate={maxDate}
           placeholder={placeholder ?? t("dateTimePlaceholder")}
           onChange={onChange ?? ((text) => void helpers.setValue(text))}
           // Leaving the field may be what stores a typed date, which is checked then.

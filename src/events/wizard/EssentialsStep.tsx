@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { parseDateValue } from "@/kit/date-picker/date-values";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { eventWizardEssentialsWalkthrough } from "@/kit/walkthrough/definitions/events";
@@ -37,6 +38,8 @@ export function EssentialsStep() {
             placeholder={t("wizard.essentials.salesStartDefault")}
           />
           <DateField
+            isEnd
+            maxDate={parseDateValue(values.endDate)}
             name="salesEndDate"
             label={t("wizard.essentials.salesEnd")}
             hint={salesEndHint}

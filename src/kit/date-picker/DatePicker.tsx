@@ -9,6 +9,7 @@ import {
   isDayAllowed,
   isDayText,
   minutesNamed,
+  minutesOfDay,
   nearestAllowedTime,
   parseDateValue,
   type DateLimits,
@@ -39,7 +40,7 @@ export interface SingleDatePickerProps extends CommonProps {
   timestamp?: boolean;
   /** Shown in the field instead of the value. */
   displayValue?: string;
-  /** When something ends: a day without a time then counts until its last minute. */
+  /** When something ends: a day without a time then counts until its last minute, or until `maxDate`. */
   isEnd?: boolean;
   /** Receives "2024-05-01T18:30:00" ("2024-05-01" for a day where the value has that form), and "" when cleared. */
   onChange: (text: string, isDayOnly: boolean) => void;
@@ -118,7 +119,7 @@ export function DatePicker(props: DatePickerProps) {
     );
   }
 
-  const { showTimeSelect: hasTime = true, isEnd = false, onChange } = props;
+  const { showTimeSelect: hasTime = true, isEnd = false, maxDate, onChange } = props;
   const value = parseDateValue(props.value);
   const chosenTime = minutesNamed(props.value);
   // What a day has until its time is picked.
@@ -126,7 +127,8 @@ export function DatePicker(props: DatePickerProps) {
 
   const pick = (day: Date, minutes?: number) => {
     const isDayOnly = minutes === undefined;
-    const time = asClockText(nearestAllowedTime(day, minutes ?? currentTime, props));
+    const latest = isEnd && maxDate && isSameDay(day, maxDate) ? minutesOfDay(maxDate) : LAST_MINUTE;
+    const time = asClockText(nearestAllowedTime(day, minutes ?? Math.min(currentTime, latest), props));
     onChange(asDayText(day) + (isDayOnly && isDayText(props.value) ? "" : `T${time}:00`), isDayOnly);
   };
   const pickTyped = (typed: string) => {

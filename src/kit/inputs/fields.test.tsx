@@ -194,14 +194,21 @@ test("a time typed above the calendar counts as it is meant, and stays for corre
 });
 
 test("a day on which something ends counts until its last minute, and keeps a time that was picked", async () => {
-  const { reported } = renderField("", (value, onChange) => <DatePicker isEnd value={value} onChange={onChange} />);
+  const { reported } = renderField("", (value, onChange) => (
+    <DatePicker isEnd maxDate={new Date(2024, 4, 12, 22, 30)} value={value} onChange={onChange} />
+  ));
   const field = screen.getByRole("combobox");
   await userEvent.click(field);
-  for (const typed of ["9 May 2024", "10 May 2024 17:00", "11 May 2024"]) {
+  for (const typed of ["9 May 2024", "12 May 2024", "10 May 2024 17:00", "11 May 2024"]) {
     fireEvent.change(field, { target: { value: typed } });
     await userEvent.keyboard("{Enter}");
   }
-  expect(reported).toEqual(["2024-05-09T23:59:00", "2024-05-10T17:00:00", "2024-05-11T17:00:00"]);
+  expect(reported).toEqual([
+    "2024-05-09T23:59:00",
+    "2024-05-12T22:30:00",
+    "2024-05-10T17:00:00",
+    "2024-05-11T17:00:00",
+  ]);
 });
 
 test("a range is reported only whole, and in order", async () => {

@@ -64,7 +64,15 @@ function DatesCard({ isLocked }: { isLocked: boolean }) {
   const { preRegEndDate } = useForm<PreRegistrationValues>().values;
   const isOnSaleBefore = toFieldClock(useSalesStart(event)) < preRegEndDate;
   const date = (name: string, hint?: string) => (
-    <DateField name={name} label={t(name)} placeholder={t("dateTimePlaceholder")} hint={hint} withTime required />
+    <DateField
+      name={name}
+      label={t(name)}
+      placeholder={t("dateTimePlaceholder")}
+      hint={hint}
+      withTime
+      isEnd={name.endsWith("EndDate")}
+      required
+    />
   );
   return (
     <Card

@@ -87,7 +87,7 @@ function DeadlineFields({ context }: { context: TicketFormContext }) {
       )}
       {mode === "specific_time" && (
         <FieldRow>
-          <DateField name="flagRefundedUponCheckInDeadline" label={t("tickets.dateAndTime")} required />
+          <DateField isEnd name="flagRefundedUponCheckInDeadline" label={t("tickets.dateAndTime")} required />
         </FieldRow>
       )}
     </>

@@ -20,7 +20,7 @@ export function SlidingScaleFields() {
         <FigureTextField name="minPrice" label={t("tickets.minimumPrice")} currency={currency} required />
         <FigureTextField name="fundraisingGoal" label={t("tickets.fundraisingGoal")} currency={currency} />
         <DateField name="slidingScaleStartDate" label={t("tickets.registrationStart")} />
-        <DateField name="slidingScaleEndDate" label={t("tickets.registrationEnd")} />
+        <DateField isEnd name="slidingScaleEndDate" label={t("tickets.registrationEnd")} />
       </FieldRow>
       <fieldset className="tw:flex tw:min-w-0 tw:flex-col tw:gap-3">
         <legend className="tw:mb-2 tw:text-sm tw:text-ink-soft">{t("tickets.priceRanges")}</legend>

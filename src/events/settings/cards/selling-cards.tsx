@@ -4,6 +4,7 @@ import { Link } from "react-router";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { EventField } from "@/kernel/pickers/EventPicker";
 import { Button } from "@/kit/actions/Button";
+import { parseDateValue } from "@/kit/date-picker/date-values";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -30,7 +31,14 @@ export function OptionsCard() {
           hint={salesStartHint ?? t("ticketOptions.salesSubtitle")}
           withTime
         />
-        <DateField name="salesEndDate" label={t("tickets.salesEnd")} hint={salesEndHint} withTime isEnd />
+        <DateField
+          name="salesEndDate"
+          label={t("tickets.salesEnd")}
+          hint={salesEndHint}
+          withTime
+          isEnd
+          maxDate={parseDateValue(event.endDate)}
+        />
       </FieldRow>
       <ToggleField name="flagRefunds" label={t("eventSettings.refunds")} hint={t("eventSettings.refundsHint")} />
       <ToggleField name="flagCarer" label={t("eventSettings.carer")} hint={t("eventSettings.carerHint")} />

@@ -53,6 +53,7 @@ export function FundlarkCard({ event }: { event: Event }) {
               />
               {mode === "specific_time" && (
                 <DatePicker
+                  isEnd
                   ariaLabel={t("tickets.refundDepositSpecificTime")}
                   value={values.fundlarkDeadline}
                   onChange={(fundlarkDeadline) => changeTerms({ fundlarkDeadline })}

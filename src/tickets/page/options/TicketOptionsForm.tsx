@@ -12,6 +12,7 @@ import { isContested, withEdits } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
+import { parseDateValue } from "@/kit/date-picker/date-values";
 import { Card } from "@/kit/layout/Card";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { FormField } from "@/kit/form/FormField";
@@ -160,6 +161,7 @@ function SalesCard({ event, offersExternalUrl }: { event: Event; offersExternalU
           id={field.id}
           value={field.value}
           isClearable={!isRequired}
+          {...(name === "salesEndDate" && { isEnd: true, maxDate: parseDateValue(event.endDate) })}
           onChange={(text) => helpers.setValue(text)}
         />
       )}
