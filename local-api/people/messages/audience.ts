@@ -1,8 +1,8 @@
 // Who gets a message to the people at work: the groups that its sender has chosen, without those who are left out.
 import { getCountryCallingCode, type CountryCode } from "libphonenumber-js/min";
-import { advances } from "../../artists/advances.ts";
+import { advances, setsOf } from "../../artists/advances.ts";
 import { artists } from "../../artists/artists.ts";
-import { workDayOf } from "../../artists/programme.ts";
+import { placeOf, workDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { askedIn, forms, submissionsOf } from "../../events/forms/records.ts";
 import { groupBy } from "../../rows.ts";
@@ -99,9 +99,10 @@ const SOURCES: Record<string, (world: World, eventId: string, group: AudienceGro
       .all((row) => row.eventId === eventId)
       .flatMap((row) => {
         const performer = artists(world).find(row.talent_booking_id)?.display_name;
+        const stage = [...new Set(setsOf(world, row).map((set) => placeOf(world, set)))].filter(Boolean).join(", ");
         const chosen = row.collaborators.filter(({ role }) => isIn(roles, role));
         return chosen.map(({ id, name, email, phone, role }) => {
-          return { key: `collaborator/${row.id}/${id}`, name, email, phone, merge: { role, performer } };
+          return { key: `collaborator/${row.id}/${id}`, name, email, phone, merge: { role, performer, stage } };
         });
       }),
 
