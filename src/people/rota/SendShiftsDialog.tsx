@@ -23,6 +23,7 @@ export function SendShiftsDialog({ isOpen, eventId, day, onClose }: SendShiftsDi
   const count = preview.data?.withEmail ?? 0;
   const send = useWrite({
     write: (_: void, attempt) => apiClient.post(`${rotaPath(eventId)}/summaries`, { day }, attempt),
+    refreshes: { path: rotaPath(eventId) },
     success: t("rota.toasts.shiftsSent", { count }),
     failure: errorMessage,
     onSuccess: onClose,
