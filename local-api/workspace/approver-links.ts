@@ -3,6 +3,7 @@ import type { Api } from "../api.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../portals/links.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { groupBy } from "../rows.ts";
 import { roleOn } from "../teams.ts";
@@ -76,12 +77,14 @@ export function addApproverLinkRoutes({ app, world }: Api): void {
     const event = eventFor(c, "event.edit");
     const user = world.users.find(c.req.param("customerId"));
     if (!user || !isOnTeam(world, event.id, user.id)) throw new Refusal(404, "This person is no longer here");
-    sendEventEmail(world, event.id, {
-      to: user.email,
-      subject: `Your approvals for ${event.displayName}`,
-      text: "This link shows what waits for you.",
-      link: { label: "See what waits", path: `/${newLink(world, event.id, user).id}` },
-    });
+    oncePerRequestKey(c, world, () =>
+      sendEventEmail(world, event.id, {
+        to: user.email,
+        subject: `Your approvals for ${event.displayName}`,
+        text: "This link shows what waits for you.",
+        link: { label: "See what waits", path: `/${newLink(world, event.id, user).id}` },
+      }),
+    );
     return c.json({ data: {} }, 201);
   });
 

@@ -9,6 +9,7 @@ import { SHOP_PATH } from "../../outside/checkout.ts";
 import { outsidePage } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { pageOf, paged } from "../../paging.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import { table } from "../../table.ts";
 import { joinVenue, venueFor, venueMembers, venues, type MemberRow, type VenueRow } from "./venues.ts";
 
@@ -59,16 +60,20 @@ export function addVenueTeamRoutes({ app, world }: Api): void {
     const email = sent.email?.toLowerCase() ?? "";
     const role = sent.role === "owner" ? "owner" : "admin";
     refuseFields({ email: !isValidEmail(email) && "Enter an email address we can send to." });
-    const [waiting] = rows.all((row) => row.venueId === venue.id && row.email === email);
-    const token = waiting?.role === role ? waiting.token : newToken();
-    const name = [sent.firstName, sent.lastName].filter(Boolean).join(" ");
-    const values = { venueId: venue.id, email, role, name, token, sentAt: send(venue, { email, token }) } as const;
-    return c.json({ data: show(waiting ? rows.change(waiting.id, values) : rows.create(values)) }, 201);
+    const invite = () => {
+      const [waiting] = rows.all((row) => row.venueId === venue.id && row.email === email);
+      const token = waiting?.role === role ? waiting.token : newToken();
+      const name = [sent.firstName, sent.lastName].filter(Boolean).join(" ");
+      const values = { venueId: venue.id, email, role, name, token, sentAt: send(venue, { email, token }) } as const;
+      return show(waiting ? rows.change(waiting.id, values) : rows.create(values));
+    };
+    return c.json({ data: oncePerRequestKey(c, world, invite, sent) }, 201);
   });
 
   app.post("/api/venues/:venueId/invitations/:id/resend", (c) => {
     const { venue, row } = named(c);
-    return c.json({ data: show(rows.change(row.id, { sentAt: send(venue, row) })) });
+    const resend = () => show(rows.change(row.id, { sentAt: send(venue, row) }));
+    return c.json({ data: oncePerRequestKey(c, world, resend) });
   });
 
   app.delete("/api/venues/:venueId/invitations/:id", (c) => {

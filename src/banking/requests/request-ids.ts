@@ -1,6 +1,6 @@
 // A create is sent with an id, and sent again with the same one until its outcome is known.
 import { readRecord } from "@/kernel/api/loose-values";
-import { unsettledWrites } from "@/kernel/form/unsettled-writes";
+import { unsettledWrites } from "@/kernel/api/unsettled-writes";
 
 export interface RequestIdentity {
   /** The JSON text of the body, without its request id. */

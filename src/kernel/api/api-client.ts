@@ -2,6 +2,7 @@ import { buildApiAddress, type QueryParams } from "./address";
 import { noteFirstRead } from "./early-answers";
 import { failureMessage } from "./failures";
 import { dashboardHeaders, mediaTypeOf, plainHeaders } from "./headers";
+import { keepLetter } from "./letters";
 import { askApi, dropRefusedSession, NetworkError, type Question } from "./send";
 
 export interface ClientAnswer<Data> {
@@ -15,13 +16,20 @@ export class ClientError extends Error {
   override name = "ClientError";
   /** The request only asked for something, and can't have changed anything. */
   readonly isRead: boolean;
+  /** An earlier try of the same letter lost its answer. */
+  readonly isSentAgain: boolean;
   constructor(
     message: string,
     readonly response?: ClientAnswer<unknown>,
-    { isRead = false, ...options }: ErrorOptions & { isRead?: boolean } = {},
+    {
+      isRead = false,
+      isSentAgain = false,
+      ...options
+    }: ErrorOptions & { isRead?: boolean; isSentAgain?: boolean } = {},
   ) {
     super(message, options);
     this.isRead = isRead;
+    this.isSentAgain = isSentAgain;
   }
 
   get code(): "request_failed" | undefined {
@@ -55,6 +63,8 @@ async function send<Data>(
   if (body instanceof FormData || body === undefined) sent.delete("Content-Type");
   const address = buildApiAddress(`/api/${path.replace(/^\//, "")}`, params);
   if (isRead && sender === "user" && !headers) noteFirstRead(address);
+  const content = ready ? body : JSON.stringify(body);
+  const letter = method === "POST" ? keepLetter(path, sent, content) : undefined;
   const { answer, body: data } = await askApi(address, {
     method,
     headers: sent,
@@ -63,14 +73,19 @@ async function send<Data>(
     deadline,
     keepalive,
     read: responseType,
-    body: ready ? body : JSON.stringify(body),
+    body: content,
   }).catch((cause: unknown) => {
     throw cause instanceof NetworkError ? new ClientError(cause.message, undefined, { cause, isRead }) : cause;
   });
   const response = { status: answer.status, headers: answer.headers, data: data as Data };
-  if (answer.ok) return response;
+  if (answer.ok) {
+    letter?.settle();
+    return response;
+  }
   if (answer.status === 401 && sender === "user" && !skipUnauthorizedRedirect) dropRefusedSession(sent);
-  throw new ClientError(failureMessage({ response }), response, { isRead });
+  const refusal = new ClientError(failureMessage({ response }), response, { isRead, isSentAgain: letter?.isSentAgain });
+  letter?.settle(refusal);
+  throw refusal;
 }
 
 const clientOf = (sender: Sender) => ({

@@ -163,6 +163,10 @@ export const isStillAtWork = (failure: unknown): boolean =>
   !isVersionConflict(failure) &&
   /^(conflict)?$|progress|process|pending|in_use/i.test(failureCode(failure) ?? "");
 
+/** A refusal of a write that was sent before settles that try too, unless the server hasn't looked at the write yet. */
+export const tellsOfEarlierTry = (failure: unknown): boolean =>
+  !isStillAtWork(failure) && failureStatus(failure) !== 401;
+
 export const saysSessionExpired = ([first]: ApiErrorItem[]): boolean =>
   first?.meta?.message === "Unauthorized" && first.meta.status === 401;
 

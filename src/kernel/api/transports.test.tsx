@@ -14,6 +14,7 @@ import { fileAddress } from "./file-address";
 import { getSafeServerMessage, isConflictError } from "./http-errors";
 import { jsonApiRequest } from "./json-api";
 import { openJsonStream } from "./json-stream";
+import { requestKeyHeader } from "./request-key";
 
 const server = vi.fn<(address: string, request: RequestInit) => Promise<Response>>();
 const answerWith = (body: unknown, status = 200) =>
@@ -205,4 +206,23 @@ describe("a streamed answer", () => {
     streamOf('{"data":[1,');
     await expect(openJsonStream("/api/report", { nodes: {} })).rejects.toThrow(/ended before/);
   });
+});
+
+test("a letter whose answer was lost is the same one when somebody sends it again, and afterwards a new one", async () => {
+  const sent: (string | null)[] = [];
+  const remind = async (path: string, answer: () => Response | Promise<Response>) => {
+    server.mockImplementation(async () => answer());
+    const key = `key ${sent.length}`;
+    await apiClient.post(path, { text: "Tonight" }, { headers: requestKeyHeader(key) }).catch(() => {});
+    sent.push(sentHeaders().get("Idempotency-Key"));
+  };
+  const lost = () => Promise.reject(new TypeError("Failed to fetch"));
+  const answerOf = (status: number, code?: string) => () => Response.json({ code }, { status });
+  await remind("events/1/remind", lost);
+  await remind("events/2/remind", lost);
+  for (const refusal of [answerOf(409, "request_in_progress"), answerOf(401), answerOf(503)])
+    await remind("events/1/remind", refusal);
+  await remind("events/1/remind", answerOf(200));
+  await remind("events/1/remind", answerOf(200));
+  expect(sent).toEqual(["key 0", "key 1", "key 0", "key 0", "key 0", "key 0", "key 6"]);
 });

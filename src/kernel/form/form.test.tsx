@@ -601,11 +601,12 @@ test("what mustn't happen twice is the same write in a second tab, also once the
   expect(keys.map((key) => key === keys[0])).toEqual([true, true, false]);
 });
 
-test("while the server is at work on a lost write it goes out again under its key, and after a refusal under a new one", async () => {
+test("while the server is at work on a lost write, or the session has ended, it goes out again under its key, and after a refusal under a new one", async () => {
   const keys: string[] = [];
   const busy = { title: "A request is outstanding for this key" };
   const answers = [
     { status: 504 },
+    { status: 401 },
     { status: 409, data: busy },
     { status: 409, data: { code: "request_in_progress" } },
   ];
@@ -621,10 +622,10 @@ test("while the server is at work on a lost write it goes out again under its ke
     }),
   );
   const pay = () => result.current("pay").catch((failure: unknown) => void told.push(claimFailure(failure)));
-  for (let time = 0; time < 5; time++) await act(pay);
-  expect(keys.map((key) => key === keys[0])).toEqual([true, true, true, true, false]);
+  for (let time = 0; time < 6; time++) await act(pay);
+  expect(keys.map((key) => key === keys[0])).toEqual([true, true, true, true, true, false]);
   const unclear = expect.stringContaining("may have been saved");
-  expect(told).toEqual([unclear, unclear, unclear, "Not paid", "Not paid"]);
+  expect(told).toEqual([unclear, expect.stringMatching(/session/), unclear, unclear, "Not paid", "Not paid"]);
 });
 
 test("a screen's words for a refusal go before the general ones", async () => {

@@ -4,14 +4,14 @@ import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { digestOf } from "@/kit/values/digest";
 import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError } from "../api/failures";
 import { isNetworkFailure, isPassingFailure, isStillAtWork, isVersionConflict } from "../api/failures";
-import { ShownFailure, transportErrorDetails, unclearOutcome } from "../api/failures";
+import { ShownFailure, tellsOfEarlierTry, transportErrorDetails, unclearOutcome } from "../api/failures";
 import type { FailureTexts } from "../api/failures";
-import { readRecord, readText } from "../api/loose-values";
+import { unanswered, unansweredKey } from "../api/letters";
+import { readRecord } from "../api/loose-values";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
 import { notifySuccess } from "../store/notices";
-import { unsettledWrites } from "./unsettled-writes";
 import { tellUnlessClaimed } from "./untold-failures";
 
 /** One try of a write and its retries. It fits the HTTP client's options: `apiClient.post(path, body, attempt)`. */
@@ -39,6 +39,7 @@ export interface WriteOptions<Input, Answer> {
   /**
    * For what mustn't happen twice: all that makes two writes the same, with what they go by, such as what somebody has
    * already. One whose answer was lost is then known again once its dialog was closed, to look whether it went through.
+   * Letters of which the same is never meant twice need none (api/letters.ts).
    */
   once?: (input: Input) => unknown;
   /** Asked first, in `dialog`. */
@@ -58,9 +59,6 @@ export interface Write<Input, Answer> {
   /** The screen places it where the write has `confirm`. */
   dialog: ReactNode;
 }
-
-/** Those with `once`, for as long as the server may be at work on them. */
-const unanswered = unsettledWrites("ksr_unanswered_writes", 10 * 60_000);
 
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
@@ -92,7 +90,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   const running = useRef(new Map<string, Promise<Answer>>());
   const [pending, setPending] = useState<{ input: Input }[]>([]);
   // Notes what other tabs are still at: their answers aren't seen here.
-  useState(() => once && unanswered.look());
+  useState(unanswered.look);
   const [question, setQuestion] = useState<ConfirmRequest & { onResolve: (isConfirmed: boolean) => void }>();
 
   function refreshed(input: Input): Promise<unknown> {
@@ -117,7 +115,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   async function send(input: Input, print: string): Promise<Answer> {
     const unsettled = [...keys.current.keys()];
     const wish = once && digestOf(fingerprint(once(input)));
-    const earlier = keys.current.get(print) ?? (wish && readText(readRecord(unanswered.look()[wish]).key));
+    const earlier = keys.current.get(print) ?? (wish && unansweredKey(wish));
     const key = earlier || newRequestKey();
     if (wish) unanswered.keep(wish, { key });
     let answer: Answer;
@@ -130,7 +128,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       // What became of an earlier try isn't settled by what the write finds before it sends anything, nor while the server
       // is at work on it: under a new key, it would all be done again.
       const wasSent = !(failure instanceof ShownFailure) && !readRecord(failure).isUnsent;
-      const settles = wasSent && !isStillAtWork(failure);
+      const settles = wasSent && tellsOfEarlierTry(failure);
       if (!mayBeDone && (settles || !earlier)) {
         keys.current.delete(print);
         if (wish) unanswered.forget(wish);
@@ -138,7 +136,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       if (isVersionConflict(failure)) await refreshed(input);
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
       else if (mayBeDone || isOutdated(failure)) void refreshed(input);
-      tellUnlessClaimed(failure, wordsFor(failure, input, !!earlier));
+      tellUnlessClaimed(failure, wordsFor(failure, input, !!earlier || !!readRecord(failure).isSentAgain));
       throw failure;
     }
     for (const each of unsettled) keys.current.delete(each);

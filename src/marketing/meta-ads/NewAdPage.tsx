@@ -81,6 +81,7 @@ function NewAdForm({ accessToken }: { accessToken: string }) {
   });
   const create = useWrite({
     write: (attributes: AdAttributes, attempt) => createAd(brand.id, attributes, attempt),
+    once: ({ accessToken: _, ...ad }) => [brand.id, ad],
     confirm: (attributes) => ({
       title: t("reviewYourInformation"),
       message: <AdReview {...attributes} />,

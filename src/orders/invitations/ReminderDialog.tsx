@@ -16,7 +16,6 @@ export function ReminderDialog({ onClose }: { onClose: () => void }) {
   const remind = useWrite({
     write: (reminder: Reminder, attempt) =>
       sendInvitationReminder(event.id, reminder.option === "new" ? reminder : SAME_MESSAGE, attempt),
-    once: (reminder) => [event.id, reminder],
     success: t("eventInvitation.successSent"),
   });
   return (

@@ -27,7 +27,6 @@ export function ResendAllConfirmationsModal({ event, isOpen, onClose }: Props) {
   const count = data?.count ?? 0;
   const resend = useWrite({
     write: (_: void, attempt) => apiClient.post(path, {}, attempt),
-    once: () => path,
     success: t("success", { eventName }),
   });
   const text = isFetching ? "counting" : isError ? "countUnavailable" : count ? "body" : "none";
