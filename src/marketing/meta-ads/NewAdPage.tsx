@@ -81,7 +81,7 @@ function NewAdForm({ accessToken }: { accessToken: string }) {
   });
   const create = useWrite({
     write: (attributes: AdAttributes, attempt) => createAd(brand.id, attributes, attempt),
-    once: ({ accessToken: _, ...ad }) => [brand.id, ad],
+    once: ({ user, ...ad }) => [brand.id, user.accountId, ad],
     confirm: (attributes) => ({
       title: t("reviewYourInformation"),
       message: <AdReview {...attributes} />,
