@@ -44,6 +44,17 @@ test("rows that the server refuses are named, and only they are tried again", as
   expect(crew(world).all(({ name }) => ["Ida", "Ben"].includes(name))).toHaveLength(2);
 });
 
+test("the days of a crew from abroad are read as those around the event", async () => {
+  const world = new World();
+  world.events.change("101", { startDate: "2027-07-04 20:00:00", endDate: "2027-07-04 23:00:00" });
+  await openScreen(SECTION, { world });
+  await press("Import CSV");
+  await chooseFile("crew.csv", "Name,Check-in date,Check-out date\nHank,7/2/2027,7/5/2027\n");
+  await screen.findByRole("dialog", { name: "Import finished" });
+  const [hank] = crew(world).all(({ name }) => name === "Hank");
+  expect(hank).toMatchObject({ check_in_date: "2027-07-02", check_out_date: "2027-07-05" });
+});
+
 test("somebody joins the crew with their stay, and leaves it", async () => {
   const world = new World();
   world.events.find("101")!.venue!.country = "Germany";

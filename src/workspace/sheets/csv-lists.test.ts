@@ -65,8 +65,8 @@ it.each([
 });
 
 it("reads days that are in the list already as the colleague abroad wrote them who edited its copy", () => {
-  const listed = new Set(["2027-03-04", "2027-05-06"]);
-  const { rows } = parseCrewCsv("Name,Check-in date\nIda,3/4/2027\nBo,5/6/2027\nKit,7/8/2027", "en-GB", { listed });
+  const expected = new Set(["2027-03-04", "2027-05-06"]);
+  const { rows } = parseCrewCsv("Name,Check-in date\nIda,3/4/2027\nBo,5/6/2027\nKit,7/8/2027", "en-GB", { expected });
   expect(rows.map(({ entry }) => entry.checkInDate)).toEqual(["2027-03-04", "2027-05-06", "2027-07-08"]);
 });
 

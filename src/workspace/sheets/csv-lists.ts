@@ -48,14 +48,14 @@ function readDay(cell: string, isMonthFirst: boolean): string | undefined {
 
 /**
  * Spreadsheets write days as their country does. Where none of these can only be read one way, it is the way in which
- * more of them are in the list already, as in a copy that a colleague abroad has edited, or else the user's.
+ * more of them are expected, as in a list that a colleague abroad has edited or written, or else the user's.
  */
-function writesMonthFirst(cells: string[], language?: string, listed: ReadonlySet<unknown> = new Set()): boolean {
+function writesMonthFirst(cells: string[], language?: string, expected: ReadonlySet<unknown> = new Set()): boolean {
   const parts = cells.flatMap((cell) => [YEAR_LAST.exec(cell) ?? []]);
   const [isDayFirst, isMonthFirst] = [1, 3].map((at) => parts.some((part) => Number(part[at]) > 12));
   if (isDayFirst !== isMonthFirst) return !!isMonthFirst;
-  const listedAs = (monthFirst: boolean) => cells.filter((cell) => listed.has(readDay(cell, monthFirst))).length;
-  const more = listedAs(true) - listedAs(false);
+  const expectedAs = (monthFirst: boolean) => cells.filter((cell) => expected.has(readDay(cell, monthFirst))).length;
+  const more = expectedAs(true) - expectedAs(false);
   if (more) return more > 0;
   // With dots, the day comes first everywhere.
   if (parts.some((part) => part[2] === ".")) return false;
@@ -143,13 +143,13 @@ interface Place {
   currency?: string;
   /** Of phone numbers without their country's code, "GB". */
   country?: string;
-  /** What the list holds, in any of its columns. */
-  listed?: ReadonlySet<unknown>;
+  /** The days that the list holds, and those around the event. */
+  expected?: ReadonlySet<unknown>;
 }
 
 const read =
   (list: string) =>
-  (text: string, language?: string, { currency: eventCurrency = "GBP", country, listed }: Place = {}): CsvFile => {
+  (text: string, language?: string, { currency: eventCurrency = "GBP", country, expected }: Place = {}): CsvFile => {
     const columns = CSV_COLUMNS[list]!.map((column) =>
       column.as === "currency" && column.fallback ? { ...column, fallback: eventCurrency } : column,
     );
@@ -170,7 +170,7 @@ const read =
       isMonthFirst: writesMonthFirst(
         lines.flatMap((cells) => days.map((place) => cellIn(cells, place))),
         language,
-        listed,
+        expected,
       ),
       country: countriesByCode.get(country ?? "") ?? defaultCountry(language),
     };

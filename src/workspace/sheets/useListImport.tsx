@@ -2,6 +2,7 @@ import { useContext, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
@@ -44,7 +45,8 @@ function ListImportDialog({ of, note, onClose }: ListImportDialogProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
   const format = useFormat();
   const list = useCollection(of);
-  const place = { currency: useOpenEvent().currency?.currency, country: useContext(PhoneCountryContext) };
+  const event = useOpenEvent();
+  const place = { currency: event.currency?.currency, country: useContext(PhoneCountryContext) };
   const sheet = of.path.replaceAll("-", "_");
   const columns = CSV_COLUMNS[sheet]!;
   const keyColumns = keyColumnsOf(sheet);
@@ -82,8 +84,12 @@ function ListImportDialog({ of, note, onClose }: ListImportDialogProps) {
       import("@/kernel/imports/recipient-file"),
       import("./csv-lists"),
     ]);
-    const listed = new Set(list.rows.flatMap((row) => columns.map(({ field }) => row[field])));
-    const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()), format.locale, { ...place, listed });
+    const listed = list.rows.flatMap((row) => columns.map(({ field }) => row[field]));
+    const aroundEvent = [event.startDate, event.endDate].flatMap((date = "") =>
+      [-3, -2, -1, 0, 1, 2, 3].map((days) => shiftClock(date.slice(0, 10), { days })),
+    );
+    const expected = new Set([...listed, ...aroundEvent]);
+    const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()), format.locale, { ...place, expected });
     const isEmpty = !rows.rows.length;
     setProblem(isEmpty ? t("nothing", { column: columns[0]!.heading }) : undefined);
     if (!isEmpty) await run((await takesStatus(rows)) ? rows : withoutStatus(rows));
