@@ -6,12 +6,16 @@ import { sectionAddress } from "@/workspace/sections";
 
 interface BookingNoteProps {
   eventId: string;
+  offerId: string;
+  /** The offer's terms are about to become other than the booking's. */
+  isChanging?: boolean;
 }
 
-/** The event goes on owing what its booking says. */
-export function BookingNote({ eventId }: BookingNoteProps) {
+/** The event goes on owing what its booking of the act says: shows where that isn't what the offer says. */
+export function BookingNote({ eventId, offerId, isChanging }: BookingNoteProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.terms" });
   const { t: contracts } = useTranslation("eventContracts");
+  if (!useDiffersFromBooking(eventId, offerId, isChanging)) return null;
   return (
     <Callout>
       <p>{t("booking", { action: contracts("paperwork.next.use_offer_terms") })}</p>
@@ -21,7 +25,3 @@ export function BookingNote({ eventId }: BookingNoteProps) {
     </Callout>
   );
 }
-
-/** For an agreed offer: shows only where the booking says something else. */
-export const OtherBookingNote = ({ eventId, offerId }: BookingNoteProps & { offerId: string }) =>
-  useDiffersFromBooking(eventId, offerId) && <BookingNote eventId={eventId} />;

@@ -16,7 +16,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { sectionAddress } from "@/workspace/sections";
 import type { VenueOffer } from "../work/records";
 import { useVenueWork } from "../work/venue-work";
-import { OtherBookingNote } from "./BookingNote";
+import { BookingNote } from "./BookingNote";
 import { useDealText } from "./deal-text";
 import { isAgreed, isOpen, offerQuery, type OfferDetail } from "./offers";
 import { OfferSpaceNotice } from "./OfferSpaceNotice";
@@ -102,7 +102,7 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
       </div>
       {needsSpace(offer) && <OfferSpaceNotice offer={offer} />}
       {isAgreed(offer) && !offer.eventId && <Callout iconName="warning">{t("detail.linkEvent")}</Callout>}
-      {isAgreed(offer) && offer.eventId && <OtherBookingNote eventId={offer.eventId} offerId={offer.id} />}
+      {isAgreed(offer) && offer.eventId && <BookingNote eventId={offer.eventId} offerId={offer.id} />}
       <Part title={t("detail.show")}>
         {facts({
           [t("form.showDate")]: offer.showDate

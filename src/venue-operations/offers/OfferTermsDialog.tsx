@@ -125,7 +125,7 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
       </FieldRow>
       <HoldStaysNotice offer={offer} />
       <OtherAmounts offer={offer} />
-      {offer.eventId && <BookingNote eventId={offer.eventId} />}
+      {offer.eventId && <BookingNote isChanging eventId={offer.eventId} offerId={offer.id} />}
     </VenueFormDialog>
   );
 }

@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -73,14 +74,27 @@ test("whoever accepts an offer to an act that is booked already reads that the b
   await screen.findByText(/^The event still owes what the booking says/);
 });
 
-test("an agreed offer says who still owes the old fee, and can be withdrawn until its show is settled", async () => {
+test("whoever changes what was agreed with a booked act reads that the booking keeps its fee", async () => {
+  const world = new World();
+  const agreed = venueOffers(world).all(({ status }) => status === "contracted");
+  const termsOf = async (offer: (typeof agreed)[number]) => {
+    await openScreen(`/brand/10/event-operations/offers?offer=${offer.id}`, { world });
+    await press("Change agreed terms", await screen.findByRole("dialog", { name: offer.performer_name }));
+    return screen.findByRole("dialog", { name: "Change agreed terms" });
+  };
+  const booked = await termsOf(agreed.find(({ event_id }) => event_id === 101)!);
+  const link = await within(booked).findByRole("link", { name: "Agent paperwork" });
+  expect(link.getAttribute("href")).toBe("/event/101/management/contracts?view=paperwork");
+
+  // Nobody has booked this one for the event.
+  const unbooked = await termsOf(agreed.find(({ event_id }) => event_id === 102)!);
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  expect(within(unbooked).queryByRole("link", { name: "Agent paperwork" })).toBeNull();
+});
+
+test("an agreed offer can be withdrawn until its show is settled", async () => {
   const { world, user } = await openScreen("/brand/10/event-operations/offers?offer=1");
   const drawer = await screen.findByRole("dialog", { name: "The Velvet Foxes" });
-  await press("Change agreed terms", drawer);
-  const form = await screen.findByRole("dialog", { name: "Change agreed terms" });
-  const link = within(form).getByRole("link", { name: "Agent paperwork" });
-  expect(link.getAttribute("href")).toBe("/event/102/management/contracts?view=paperwork");
-  await press("Cancel", form);
   await press("More actions", drawer);
   await user.click(await screen.findByRole("menuitem", { name: "Withdraw" }));
   const question = await screen.findByRole("dialog", { name: "Withdraw the offer to The Velvet Foxes?" });
