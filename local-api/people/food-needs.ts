@@ -45,6 +45,8 @@ const WORDS: [need: string, said: RegExp][] = [
   ["nut_allergy", /\b(pea)?nuts?\b/i],
   ["halal", /halal/i],
   ["kosher", /kosher/i],
+  // Whoever is vegan and can't eat sesame counts for both.
+  ["other", /\b(eggs?|(shell)?fish|prawns?|sesame|soya?|mustard|celery|lupins?|sulphites?)\b/i],
 ];
 
 /** The kitchen counts by the words that it finds in what people write. */

@@ -95,11 +95,11 @@ test("a volunteer fails the induction test, passes it, and tells the kitchen wha
   const food = screen.getByRole("form", { name: "Your food needs" });
   await fill({ "What should the kitchen know?": "  " });
   expect(within(food).getByRole("button", { name: "Save" })).toHaveProperty("disabled", true);
-  await fill({ "What should the kitchen know?": "Vegan, no nuts" });
+  await fill({ "What should the kitchen know?": "Vegan, no nuts or sesame" });
   // The last "Save" of the page is for all that was filled in above it.
   await press("Save", screen.getByRole("form", { name: "When you can work" }));
   await screen.findByText("Thanks. The kitchen can see your food needs.");
-  expect(foodNeedsOf(world, kwame)).toMatchObject({ needs: ["vegan", "nut_allergy"], from_application: false });
+  expect(foodNeedsOf(world, kwame)).toMatchObject({ needs: ["vegan", "nut_allergy", "other"], from_application: false });
 });
 
 test("whoever leads a team corrects and approves its hours, but not their own", async () => {
