@@ -359,6 +359,25 @@ describe("a form on a page", () => {
     await waitFor(() => expect(input("Body").value).toBe("At six"));
   });
 
+  test("input that was then saved from another device doesn't come back over later changes", async () => {
+    history.replaceState(null, "", "/advance/s3cret");
+    const edit = (body: string) => (
+      <Form draftPlace="note/1" initialValues={{ title: "Doors", body }} onSubmit={() => {}}>
+        {fields}
+      </Form>
+    );
+    let page = show(edit("At seven"));
+    await type("Body", "At six");
+    for (const saved of ["At six", "At nine"]) {
+      // A tab that is closed takes its own storage with it.
+      sessionStorage.clear();
+      page.unmount();
+      page = show(edit(saved));
+      await waitFor(() => expect(input("Body").value).toBe(saved));
+    }
+    history.replaceState(null, "", "/");
+  });
+
   test("a date that can't be read goes with the changes that are discarded", async () => {
     show(
       <Form initialValues={{ title: "Doors", body: "At seven", endsOn: "2027-05-01" }} onSubmit={() => {}}>

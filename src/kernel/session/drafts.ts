@@ -52,9 +52,14 @@ export const writeDraft = (ownerId: string, name: string, values: object): void 
 
 export const readDraft = <Values>(ownerId: string, name: string): Partial<Values> | undefined =>
   ifPossible(() => {
-    const kept = storesOf(ownerId).map((store) => store.getItem(keyOf(ownerId, name)));
+    const key = keyOf(ownerId, name);
+    const kept = storesOf(ownerId).map((store) => store.getItem(key));
     // What the last one lacks was saved in another tab, or given up there.
-    return JSON.parse((kept.at(-1) && kept.find(Boolean)) || "null", fromStored) ?? undefined;
+    const draft = kept.at(-1) && kept.find(Boolean);
+    if (!draft) return undefined;
+    // Taken up here, it also goes from here, such as where the same was saved on another device.
+    sessionStorage.setItem(key, draft);
+    return JSON.parse(draft, fromStored);
   });
 
 function secretsAndFilesIn(value: unknown): unknown[] {

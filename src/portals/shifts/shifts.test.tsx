@@ -99,7 +99,10 @@ test("a volunteer fails the induction test, passes it, and tells the kitchen wha
   // The last "Save" of the page is for all that was filled in above it.
   await press("Save", screen.getByRole("form", { name: "When you can work" }));
   await screen.findByText("Thanks. The kitchen can see your food needs.");
-  expect(foodNeedsOf(world, kwame)).toMatchObject({ needs: ["vegan", "nut_allergy", "other"], from_application: false });
+  expect(foodNeedsOf(world, kwame)).toMatchObject({
+    needs: ["vegan", "nut_allergy", "other"],
+    from_application: false,
+  });
 });
 
 test("whoever leads a team corrects and approves its hours, but not their own", async () => {
