@@ -59,11 +59,7 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
 
   async function placeDuplicateAfterSource(sourceId: string, id: string) {
     const listed = client.getQueryData(ticketTypesQuery(event.id).queryKey)?.filter((one) => !isTimeSlot(one)) ?? [];
-    const order = withDuplicateAfterSource(
-      inSavedOrder(listed).map((one) => one.id),
-      sourceId,
-      id,
-    );
+    const order = withDuplicateAfterSource(inSavedOrder(listed), sourceId, id);
     if (order) await saveOrder(client, event.id, kind, numbered(order)).catch((failure) => reportFailedWrite(failure));
   }
 

@@ -35,9 +35,12 @@ test("an unsaved order outlives rows that come and go", () => {
 });
 
 test.each([
-  ["abcd", "abncd"],
-  ["nabcd", "abncd"],
-  ["acd", undefined],
-])("the duplicate of b among %s", (before, after) => {
-  expect(withDuplicateAfterSource([...before], "b", "n")?.join("")).toBe(after);
+  ["abcd", "", "abncd"],
+  ["nabcd", "", "abncd"],
+  ["acd", "", undefined],
+  ["nabcde", "cd", "abcdne"],
+  ["nabcd", "ncd", "abncd"],
+])("the duplicate of b among %s, of which %s wait for the one before", (before, waiting, after) => {
+  const rows = [...before].map((id) => ({ id, flagAlwaysAvailable: !waiting.includes(id) }));
+  expect(withDuplicateAfterSource(rows, "b", "n")?.join("")).toBe(after);
 });

@@ -45,8 +45,26 @@ export const atPosition = ({ snapshots }: OrderHistory, position: number): Order
 
 export const numbered = (ids: readonly string[]) => ids.map((id, place) => ({ id, sortOrder: place + 1 }));
 
-/** The order with a new duplicate directly after its source; nothing when the source has gone. */
-export function withDuplicateAfterSource(ids: readonly string[], sourceId: string, id: string): string[] | undefined {
-  const others = ids.filter((other) => other !== id);
-  return others.includes(sourceId) ? others.toSpliced(others.indexOf(sourceId) + 1, 0, id) : undefined;
+interface SaleTurn {
+  id: string;
+  flagAlwaysAvailable?: boolean;
+}
+
+/** On sale only once the type before it has sold out. */
+const isWaiting = (row: SaleTurn | undefined) => row?.flagAlwaysAvailable === false;
+
+/**
+ * The order with a new duplicate after its source, and also after those that wait for the source to sell out: else they
+ * would wait for the duplicate. Nothing when the source has gone.
+ */
+export function withDuplicateAfterSource(
+  rows: readonly SaleTurn[],
+  sourceId: string,
+  id: string,
+): string[] | undefined {
+  const others = rows.filter((row) => row.id !== id);
+  let place = others.findIndex((row) => row.id === sourceId) + 1;
+  if (!place) return undefined;
+  if (!isWaiting(rows.find((row) => row.id === id))) while (isWaiting(others[place])) place++;
+  return others.map((row) => row.id).toSpliced(place, 0, id);
 }
