@@ -67,19 +67,22 @@ function moveChangeover(world: World, was: CueRow, is: CueRow, user?: UserRow): 
   if (changeover) amend(world, "cue", changeover, { starts_at: endOf(is) }, user);
 }
 
-/** An act checks its sound where it plays: its sound check leaves a stage with the last of its sets there. */
+/** An act loads in and checks its sound where it plays: its cues leave a stage with the last of its sets there. */
 whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
   const stage_id = after?.venue_id;
   if (!before || !stage_id || stage_id === before.venue_id) return;
   for (const act of after.participants) {
     const plays = setsOf(world, { ...act, eventId: after.eventId }).map(({ venue_id }) => venue_id);
-    const isLeft = (cue: CueRow) =>
-      !plays.includes(cue.stage_id) && (cue.stage_id === before.venue_id || !stages(world).find(cue.stage_id ?? ""));
-    const soundChecks = cues(world).all(
-      ({ kind, status, talent_booking_id }) =>
-        kind === "sound_check" && status === "planned" && talent_booking_id === act.talent_booking_id,
+    const isLeft = (stage: number | null) =>
+      !!stage && !plays.includes(stage) && (stage === before.venue_id || !stages(world).find(stage));
+    const left = cues(world).all(
+      (cue) =>
+        cue.talent_booking_id === act.talent_booking_id &&
+        !cue.programming_item_id &&
+        cue.status === "planned" &&
+        isLeft(cue.stage_id),
     );
-    for (const cue of soundChecks.filter(isLeft))
+    for (const cue of left)
       if (![cue, { ...cue, stage_id }].some((place) => isLocked(world, place)))
         amend(world, "cue", cue, { stage_id }, user);
   }
