@@ -1,7 +1,8 @@
-import { useId, useRef, type ReactNode } from "react";
+import { useEffect, useId, useRef, type ReactNode } from "react";
 import { cn, cva } from "../cn";
 import { DialogHeader } from "./DialogHeader";
 import { ModalLayer } from "./ModalLayer";
+import { modalAround, topModal } from "./modal-stack";
 
 const panel = cva(
   "tw:flex tw:max-w-full tw:min-w-0 tw:flex-col tw:overflow-hidden tw:bg-surface tw:text-ink tw:shadow-modal tw:transition-[translate,scale] tw:duration-150 tw:ease-calm tw:starting:translate-y-2 tw:starting:scale-[0.985]",
@@ -40,6 +41,26 @@ export interface BaseModalProps {
   "data-walkthrough"?: string;
 }
 
+/**
+ * Where the next step takes the place of what had the focus, the dialog takes it, so that a screen reader says its title
+ * and the step is read from its top.
+ */
+function useStepStart() {
+  const body = useRef<HTMLDivElement>(null);
+  const firstControl = useRef<Element>(null);
+  useEffect(() => {
+    const box = body.current;
+    const first = box?.querySelector("input, button, textarea, a") ?? null;
+    const isReplaced = first !== firstControl.current;
+    firstControl.current = first;
+    const modal = modalAround(box);
+    if (!box || !isReplaced || document.activeElement !== document.body || modal !== topModal()) return;
+    modal?.focus({ preventScroll: true });
+    box.scrollTop = 0;
+  });
+  return body;
+}
+
 export function BaseModal({
   isOpen,
   onClose,
@@ -60,6 +81,7 @@ export function BaseModal({
   const titleId = useId();
   const isFull = size === "full";
   const footer = useRef<HTMLElement>(null);
+  const body = useStepStart();
   const mustStay = () => !!footer.current?.querySelector("[data-confirms][aria-busy]");
   const close = () => !mustStay() && onClose();
   return (
@@ -86,6 +108,7 @@ export function BaseModal({
             className="tw:pt-4 tw:pb-3 tw:md:px-6 tw:md:pt-5"
           />
           <div
+            ref={body}
             id={containerId}
             className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:overscroll-contain tw:px-5 tw:pt-1 tw:pb-5 tw:wrap-break-word tw:md:px-6 tw:md:pb-6"
           >

@@ -1,6 +1,6 @@
 import { act, fireEvent, render, renderHook, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { useState, type MouseEvent } from "react";
+import { useState, type MouseEvent, type ReactNode } from "react";
 import { afterEach, expect, test, vi } from "vitest";
 import { loadTexts } from "@/test/texts";
 import { Button } from "../actions/Button";
@@ -8,6 +8,7 @@ import { ActionModal } from "./ActionModal";
 import { BaseModal } from "./BaseModal";
 import { ConfirmDialog } from "./ConfirmDialog";
 import { ConfirmModal } from "./ConfirmModal";
+import { Input } from "../inputs/Input";
 import { LoadState } from "../status/LoadState";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
 import { PopoverPanel } from "../popups/PopoverPanel";
@@ -85,6 +86,21 @@ test("a dialog stays while it carries out what it was opened for", async () => {
 test("a dialog that is still loading takes the focus itself, so that it is read out", () => {
   render(<ConfirmModal isOpen disabled title="Resend?" onClose={() => {}} onConfirm={() => {}} />);
   expect(document.activeElement).toBe(screen.getByRole("dialog", { name: "Resend?" }));
+});
+
+test("a dialog's next step has the focus, unless that is still in use", async () => {
+  const step = (title: string, content: ReactNode) => (
+    <BaseModal isOpen title={title} onClose={() => {}}>
+      {content}
+    </BaseModal>
+  );
+  const amount = <Input key="amount" aria-label="Amount" />;
+  const { rerender } = render(step("Pay someone", amount));
+  await userEvent.click(screen.getByRole("textbox"));
+  rerender(step("Pay Ines", [<Button key="add">Add a recipient</Button>, amount]));
+  expect(document.activeElement).toBe(screen.getByRole("textbox"));
+  rerender(step("Check this payment", "£25"));
+  expect(document.activeElement).toBe(screen.getByRole("dialog", { name: "Check this payment" }));
 });
 
 test("a dialog at work can't be dismissed", async () => {

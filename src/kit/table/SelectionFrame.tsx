@@ -16,6 +16,7 @@ interface SelectionFrameProps {
 export function SelectionFrame({ "aria-label": label, count, clearLabel, onClear, children }: SelectionFrameProps) {
   return (
     <section
+      data-save-bar
       aria-label={label}
       className="tw:sticky tw:bottom-4 tw:z-10 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:px-4 tw:py-3 tw:shadow-lg"
     >

@@ -185,6 +185,7 @@ export function TemplateScreen({ template, currencyCode, goTo }: Props & { templ
         <div className="tw:sticky tw:top-6 tw:flex tw:flex-col tw:gap-3 tw:max-xl:contents">
           <TemplateSummary template={template} applied={applied} formatPrice={formatPrice} />
           <div
+            data-save-bar
             data-walkthrough="wizard-template-use"
             className="tw:flex tw:flex-col tw:gap-2 tw:max-xl:sticky tw:max-xl:bottom-0 tw:max-xl:z-(--z-sticky) tw:max-xl:-mx-4 tw:max-xl:-mb-10 tw:max-xl:bg-surface tw:max-xl:px-4 tw:max-xl:py-3 tw:max-xl:shadow-floating"
           >

@@ -66,7 +66,7 @@ function Strip({ row, items }: { row: keyof typeof looks; items: NavItem[] }) {
               item={{ ...item, active: item === selected }}
               isPage={row === "tabs"}
               className={cn(
-                "tw:font-medium tw:text-ink-soft tw:-outline-offset-2 tw:transition-colors tw:hover:text-ink",
+                "tw:font-medium tw:text-ink-soft tw:-outline-offset-2 tw:transition-colors tw:hover:text-ink tw:forced-colors:border-[Canvas]",
                 looks[row].link,
               )}
             />

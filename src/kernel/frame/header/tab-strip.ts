@@ -29,6 +29,11 @@ function scrollToActiveTab(strip: HTMLElement): void {
   if (tab) strip.scrollTo({ left: tab.offsetLeft - (strip.clientWidth - tab.offsetWidth) / 2, behavior: "instant" });
 }
 
+/** A browser leaves a link that is partly in view where it is. A pressed one stays, too, or the press would miss it. */
+function showWhole({ target }: FocusEvent): void {
+  if (target instanceof HTMLElement && target.matches(":focus-visible")) target.scrollIntoView({ block: "nearest" });
+}
+
 /** Keeps a scrolling row's selected cell in its middle, and tells where more is hidden. */
 export function useStripScroll(row: string, menuSignature: string, activeHref: string | undefined) {
   const strip = useRef<HTMLUListElement>(null);
@@ -57,9 +62,11 @@ export function useStripScroll(row: string, menuSignature: string, activeHref: s
     });
     resizes.observe(element);
     element.addEventListener("scroll", updateScrollButtons, { passive: true });
+    element.addEventListener("focusin", showWhole);
     return () => {
       resizes.disconnect();
       element.removeEventListener("scroll", updateScrollButtons);
+      element.removeEventListener("focusin", showWhole);
     };
   }, [row, menuSignature, activeHref]);
 
