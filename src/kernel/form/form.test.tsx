@@ -9,6 +9,7 @@ import { DateField, NumberField, PhoneField, ToggleField } from "@/kit/form/fiel
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { loadTexts } from "@/test/texts";
 import { testUser } from "@/test/users";
@@ -344,19 +345,23 @@ describe("a form on a page", () => {
     expect(notes).toMatchObject([{ title: "Gates", body: "At eight", version: 3 }]);
   });
 
-  test("input of a record whose values hold no id also comes back after somebody else's save", async () => {
+  test("input of a record whose values hold no id also comes back after somebody else's save, where it is seen", async () => {
     const edit = (title: string) => (
-      <Form draftPlace="note/1" initialValues={{ title, body: "At seven" }} onSubmit={() => {}}>
-        {fields}
-      </Form>
+      <CollapsibleCard closed title="The note">
+        <Form draftPlace="note/1" initialValues={{ title, body: "At seven" }} onSubmit={() => {}}>
+          {fields}
+        </Form>
+      </CollapsibleCard>
     );
     const page = show(edit("Doors"));
+    await press("The note");
     await type("Body", "At six");
     act(() => void store.dispatch(FETCH_SESSION_FAIL()));
     page.unmount();
     signIn();
     show(edit("Bar"));
     await waitFor(() => expect(input("Body").value).toBe("At six"));
+    screen.getByRole("button", { name: "The note", expanded: true });
   });
 
   test("input that was then saved from another device doesn't come back over later changes", async () => {

@@ -284,6 +284,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     followed.current = before;
     formik.resetForm({ values: before });
     void formik.setValues(typed);
+    // In a folded card nobody would see that it isn't saved.
+    if (element.current) reveal(element.current);
   }
 
   const [uploads, setUploads] = useState(0);

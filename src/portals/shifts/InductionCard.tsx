@@ -57,11 +57,12 @@ function InductionTest({ token, eventId, test, lastTest }: InductionTestProps) {
   const { t } = useStaffDocumentsLabels();
   const { takeTest } = useMyInductionActions(token);
   const { questions, passMark: mark } = test;
+  // The team may change the questions meanwhile.
+  const asked = JSON.stringify(questions);
   return (
     <Form
-      // The team may change the questions meanwhile.
-      key={JSON.stringify(questions)}
-      draftName={`test ${eventId}`}
+      key={asked}
+      draftName={`test ${eventId} ${asked}`}
       className="tw:w-full"
       initialValues={{ answers: questions.map(() => "") }}
       onSubmit={({ answers }) => takeTest({ eventId, answers: answers.map(Number) })}
