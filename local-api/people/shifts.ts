@@ -1,4 +1,5 @@
 import type { Api } from "../api.ts";
+import { stages } from "../artists/stages.ts";
 import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { fromApiTime } from "../times.ts";
 import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
@@ -28,6 +29,12 @@ export const shiftFields = {
 export const shifts = workspaceTable({ ...shiftFields, cancelled: false }, seedShifts);
 
 export type ShiftRow = WorkspaceRow & typeof shiftFields & { cancelled: boolean };
+
+/** What the people on a shift read of it. They come to its stage, where it has one. */
+export function shownToWorkers(world: World, { starts_at, ends_at, department, role, zone, stage_id }: ShiftRow) {
+  const places = new Set([zone, stages(world).find(stage_id ?? "")?.name].filter(Boolean));
+  return { starts_at, ends_at, department, role, zone: [...places].join(", ") || null };
+}
 
 /** The people on a shift, and how far it is filled. */
 export function staffingOf(world: World, { id, headcount_needed, cancelled }: ShiftRow) {

@@ -22,7 +22,7 @@ import { availability, shiftOffers } from "../offers.ts";
 import { nameRef, type PersonRef } from "../person-ref.ts";
 import { personOf, workerNameOf } from "../person.ts";
 import { isHeld, placesOf } from "../shift-places.ts";
-import { isOff, shifts, type ShiftRow } from "../shifts.ts";
+import { isOff, shifts, shownToWorkers } from "../shifts.ts";
 import { needsAt } from "./documents.ts";
 import { openShiftsLink, personOfLink } from "./shifts-link.ts";
 import { acceptOffer, answerStillComing, clockOf, declineOffer, statusOfOffer } from "./staffing.ts";
@@ -72,14 +72,6 @@ function showPage(world: World, link: LinkRow) {
   const { organiser, event } = headerOfLink(world, link);
   const event_name = event?.name ?? "";
   const now = clockOf(world, eventId);
-  const timesOf = ({ starts_at, ends_at, department, role, zone }: ShiftRow) => ({
-    event_name,
-    starts_at,
-    ends_at,
-    department,
-    role,
-    zone,
-  });
   const said = availabilityOf(world, person, eventId);
   const food = foodNeedsOf(world, person);
 
@@ -95,7 +87,7 @@ function showPage(world: World, link: LinkRow) {
         const allowed_actions = status === "offered" ? ["accept", "decline"] : [];
         const { min_age = null } = shift ?? {};
         const answer = { id: Number(offer.id), status, allowed_actions, needs_age_confirmation: !!min_age, min_age };
-        return shift ? [{ ...timesOf(shift), ...answer }] : [];
+        return shift ? [{ event_name, ...shownToWorkers(world, shift), ...answer }] : [];
       }),
     places: placesOf(world, person)
       .filter(isHeld)
@@ -108,7 +100,8 @@ function showPage(world: World, link: LinkRow) {
         return shift && !isOff(world, shift)
           ? [
               {
-                ...timesOf(shift),
+                event_name,
+                ...shownToWorkers(world, shift),
                 assignment_id: Number(id),
                 status,
                 allowed_actions,
@@ -122,7 +115,8 @@ function showPage(world: World, link: LinkRow) {
     hours: linesAt(world, eventId)
       .filter(({ place }) => nameRef(place) === nameRef(person))
       .map((line) => ({
-        ...timesOf(line.shift),
+        event_name,
+        ...shownToWorkers(world, line.shift),
         assignment_id: line.assignment_id,
         state: line.state,
         checked_in: !!line.checked_in_at,
@@ -171,10 +165,11 @@ export function addMyShiftsPage({ app, world }: Api): void {
     const entries = placesOf(world, personOfLink(link))
       .filter((place) => isHeld(place) && (!wanted || place.id === wanted))
       .flatMap(({ id, shift_id }) => {
-        const { starts_at, ends_at, department, role, cancelled } = shifts(world).find(shift_id)!;
+        const shift = shifts(world).find(shift_id)!;
+        const { starts_at, ends_at, department, role, zone } = shownToWorkers(world, shift);
         const duration_minutes = (fromApiTime(ends_at) - fromApiTime(starts_at)) / MINUTE;
-        const title = [department, role].filter(Boolean).join(", ");
-        return cancelled ? [] : [{ id: `shift-${id}`, title, starts_at, duration_minutes }];
+        const title = [department, role, zone].filter(Boolean).join(", ");
+        return shift.cancelled ? [] : [{ id: `shift-${id}`, title, starts_at, duration_minutes }];
       });
     const calendar = calendarOf(world.events.find(link.eventId)!, entries, world.now());
     return c.body(calendar, 200, { "Content-Type": "text/calendar; charset=utf-8" });

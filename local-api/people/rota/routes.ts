@@ -16,7 +16,7 @@ import { shiftOffers } from "../offers.ts";
 import type { PersonRef } from "../person-ref.ts";
 import { personOf } from "../person.ts";
 import { isHeld, shiftPlaces } from "../shift-places.ts";
-import { checkShift, isCalledOff, shiftFields, shifts, staffingOf, type ShiftRow } from "../shifts.ts";
+import { checkShift, isCalledOff, shiftFields, shifts, shownToWorkers, staffingOf, type ShiftRow } from "../shifts.ts";
 import { candidatesFor } from "./candidates.ts";
 import { missingFor } from "./documents.ts";
 import { forecastFor } from "./forecast.ts";
@@ -64,7 +64,8 @@ function summariesOf(world: World, eventId: string, day: string) {
     for (const place of shiftPlaces(world).all((each) => each.shift_id === Number(shift.id) && isTold(each))) {
       const key = `${place.person_kind}:${place.person_id}`;
       const known = people.get(key) ?? { person: place, places: [], lines: [] };
-      const where = [shift.department, shift.role, shift.zone].filter(Boolean).join(", ");
+      const { department, role, zone } = shownToWorkers(world, shift);
+      const where = [department, role, zone].filter(Boolean).join(", ");
       const [starts, ends] = [shift.starts_at.slice(11, 16), shift.ends_at.slice(11, 16)];
       // Of a night's shifts, some begin on the next day.
       const startDay = shift.starts_at.startsWith(day) ? "" : `${nameDay(shift.starts_at)}, `;

@@ -196,6 +196,16 @@ it("names the day of somebody's shifts in their email, the next where one ends t
   expect(then.example.body).toMatch(/\n\nSaturday 3 July\nCancelled: 18:00 to 02:00 on Sunday 4 July, /);
 });
 
+it("tells people the stage that their shift is on by now", async () => {
+  const { world, get, patch } = signIn();
+  const [shift] = shifts(world).all(({ zone }) => zone === "Main doors");
+  await patch(`event/101/shifts/${shift!.id}`, { zone: null, stage_id: 2 });
+  const { data: email } = await get(`event/101/shifts/summaries?day=${shift!.starts_at.slice(0, 10)}`);
+  expect(email.example.body).toContain("Ticket scanner, Quay Room");
+  const { data: page } = await get("links/my-shifts/demo");
+  expect(page.places[0]).toMatchObject({ role: "Ticket scanner", zone: "Quay Room" });
+});
+
 it("tells whoever is taken off a shift that they know of, and nobody who was put on it by mistake", async () => {
   const { world, get, post, patch } = signIn();
   const day = "2027-07-03";

@@ -18,20 +18,12 @@ import { nameRef } from "../person-ref.ts";
 import { clashesOf } from "../rota/candidates.ts";
 import { changePlace, clockOf, putOnShift } from "../rota/staffing.ts";
 import { placesOf } from "../shift-places.ts";
-import { isOff, shifts, staffingOf, type ShiftRow } from "../shifts.ts";
+import { isOff, shifts, shownToWorkers, staffingOf, type ShiftRow } from "../shifts.ts";
 import { departmentsOf, membersOf } from "../show-day/day-sheet.ts";
 import { refOf, volunteerFor, type VolunteerRow } from "./programme.ts";
 import { shiftRequests } from "./records.ts";
 
 const SITE_WIDE = new Set(["doors", "curfew"]);
-
-const timesOf = ({ starts_at, ends_at, department, role, zone }: ShiftRow) => ({
-  starts_at,
-  ends_at,
-  department,
-  role,
-  zone,
-});
 
 const pendingOf = (world: World, { id }: VolunteerRow) =>
   shiftRequests(world).all((row) => row.volunteer_id === Number(id) && row.status === "pending");
@@ -74,7 +66,7 @@ function showPage(world: World, link: LinkRow, row: VolunteerRow) {
     shifts: own.map(({ place, shift }) => {
       const request = requests.find(({ assignment_id }) => assignment_id === Number(place.id));
       return {
-        ...timesOf(shift),
+        ...shownToWorkers(world, shift),
         assignment_id: Number(place.id),
         status: place.status,
         request: request ? { id: Number(request.id), kind: request.kind } : null,
@@ -88,7 +80,7 @@ function showPage(world: World, link: LinkRow, row: VolunteerRow) {
       .filter(({ places_left }) => places_left)
       .toSorted((one, other) => one.shift.starts_at.localeCompare(other.shift.starts_at))
       .map(({ shift, places_left }) => ({
-        ...timesOf(shift),
+        ...shownToWorkers(world, shift),
         id: Number(shift.id),
         places_left,
         reason: reasonAgainst(world, shift, row),
@@ -104,7 +96,7 @@ function showPage(world: World, link: LinkRow, row: VolunteerRow) {
 function daySheetOf(world: World, row: VolunteerRow, day: string) {
   const own = placesWithShift(world, row).filter(({ shift }) => workDayOf(world, row.eventId, shift.starts_at) === day);
   return {
-    shifts: own.map(({ shift }) => timesOf(shift)),
+    shifts: own.map(({ shift }) => shownToWorkers(world, shift)),
     key_times: cuesOn(world, row.eventId, day)
       .filter(({ kind }) => SITE_WIDE.has(kind))
       .map(({ starts_at, title, stage_id }) => ({ starts_at, title, stage: stages(world).find(stage_id ?? "")?.name })),
