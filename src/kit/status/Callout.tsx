@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { useEffect, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { cn } from "../cn";
@@ -31,6 +31,23 @@ const CONTENT = `tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-baseline tw:ju
   tw:wrap-anywhere tw:*:basis-full tw:[&>:is(a,button,:has(>button),:first-child:nth-last-child(2))]:basis-auto
   tw:[&>:is(a,button)]:-my-1`;
 
+declare global {
+  interface Document {
+    /** Newer browsers have it. */
+    ariaNotify?: (text: string) => void;
+  }
+}
+
+/** A note that comes up while somebody fills in the form around it is read out to them. */
+function useReadOut(isNote: boolean) {
+  const box = useRef<HTMLDivElement>(null);
+  const [form] = useState(() => document.activeElement?.closest("form"));
+  useEffect(() => {
+    if (isNote && box.current && form?.contains(box.current)) document.ariaNotify?.(box.current.innerText);
+  }, [form, isNote]);
+  return box;
+}
+
 /** A note box. */
 export function Callout({
   children,
@@ -42,8 +59,10 @@ export function Callout({
   ...rest
 }: CalloutProps) {
   const { t } = useTranslation();
+  const box = useReadOut(role === "note");
   return (
     <div
+      ref={box}
       role={role}
       className={cn(
         "tw:flex tw:items-baseline tw:gap-2.5 tw:rounded-control tw:border tw:px-3.5 tw:py-3 tw:text-sm",
