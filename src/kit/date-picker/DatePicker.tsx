@@ -8,17 +8,17 @@ import {
   asDayText,
   isDayAllowed,
   isDayText,
+  LAST_MINUTE,
   minutesNamed,
   minutesOfDay,
   nearestAllowedTime,
   parseDateValue,
+  timePicked,
   type DateLimits,
   type DatePickerValue,
   type DateRange,
 } from "./date-values";
 import { PickerField, type PickerFieldProps } from "./PickerField";
-
-const LAST_MINUTE = 24 * 60 - 1;
 
 const loadMomentPopup = () => import("./MomentPopup");
 const MomentPopup = lazy(loadMomentPopup);
@@ -135,7 +135,7 @@ export function DatePicker(props: DatePickerProps) {
     const read = readTypedDay(typed, locale);
     if (!read) return t("datePicker.unreadableDate", { typed });
     if (!isDayAllowed(read.day, props)) return t("datePicker.dateNotAllowed", { date: formatDay(read.day, locale) });
-    const minutes = hasTime && read.rest ? readTypedTime(read.rest, chosenTime || null, locale) : undefined;
+    const minutes = hasTime && read.rest ? readTypedTime(read.rest, timePicked(chosenTime), locale) : undefined;
     if (minutes === null) return t("datePicker.unreadableTime", { typed: read.rest });
     pick(read.day, minutes);
     return undefined;

@@ -41,6 +41,11 @@ export function minutesNamed(value: DatePickerValue): number | null {
   return date && hours ? Number(hours) * 60 + Number(minutes) : date && minutesOfDay(date);
 }
 
+export const LAST_MINUTE = 24 * 60 - 1;
+
+/** Until its time is picked, a day has midnight, or the last minute where something ends. */
+export const timePicked = (minutes: number | null): number | null => (minutes === LAST_MINUTE ? null : minutes || null);
+
 export const atMinutes = (day: Date, minutes: number): Date =>
   set(day, { hours: Math.floor(minutes / 60), minutes: minutes % 60, seconds: 0, milliseconds: 0 });
 

@@ -1,5 +1,6 @@
 import { useState, type ChangeEvent } from "react";
 import { readTypedTime, timeWriter } from "./date-texts";
+import { timePicked } from "./date-values";
 
 /** The text of a time field: it applies on leaving, and one that doesn't read stays for correction. */
 export function useTimeInput(chosen: number | null, locale: string, onTime: (minutes: number) => void) {
@@ -8,8 +9,7 @@ export function useTimeInput(chosen: number | null, locale: string, onTime: (min
   const pending = typed?.over === written ? typed.text : undefined;
 
   function apply(): void {
-    // A day that was just picked has midnight until its time is typed.
-    const minutes = pending ? readTypedTime(pending, chosen || null, locale) : null;
+    const minutes = pending ? readTypedTime(pending, timePicked(chosen), locale) : null;
     if (minutes === null && pending) return;
     setTyped(undefined);
     if (minutes !== null) onTime(minutes);
