@@ -64,7 +64,8 @@ test("a news post is published at its time, and can be a draft again", async () 
 
   await press(/^Summer season/, await panel());
   await press("Turn back into a draft", await findDialog());
-  await waitFor(() => expect(post.status).toBe("draft"));
+  await screen.findByText("This takes effect when you next publish");
+  expect(post.status).toBe("draft");
   expect(post.fields).toEqual({ author: "Mara" });
 });
 

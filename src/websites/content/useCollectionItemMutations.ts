@@ -62,7 +62,9 @@ export function useCollectionItemMutations(brandId: string, siteId: string, coll
         askChoice,
         onReloaded: () => markReloaded(`item:${id}`),
       }),
-    success: t("toasts.saved"),
+    // Also a post that was scheduled comes out at its time, unless the website is published without it.
+    success: (_, { changes }) =>
+      t("status" in changes || "publish_at" in changes ? "toasts.savedForNextPublish" : "toasts.saved"),
     failure: t("errors.saveFailed"),
   });
 
