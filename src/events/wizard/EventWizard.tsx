@@ -3,7 +3,7 @@ import { useDeferredValue, useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useSearchParams } from "react-router";
 import { useBrand } from "@/kernel/brands/brand-service";
-import { isSame, withEdits } from "@/kernel/form/form-values";
+import { isSame, withEdits, withoutContested } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { LoadingBar } from "@/kit/status/LoadingBar";
@@ -62,6 +62,7 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
     setSaved(initialValues);
     setIsContested(false);
   }
+  const loadTheirs = () => settle(withEdits(initialValues, saved, withoutContested(initialValues, saved, values)));
   // Fields wait for the kept draft, or they would start from the blank form's values.
   const isRestored = useDeferredValue(true, false);
 
@@ -123,9 +124,7 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
               save={save}
               onRefused={(fields) => setRefusal({ errors: fields, values })}
               onSaved={() => setSaved(values)}
-              conflict={
-                isContested ? { loadTheirs: () => settle(initialValues), keepMine: () => settle(values) } : undefined
-              }
+              conflict={isContested ? { loadTheirs, keepMine: () => settle(values) } : undefined}
               onCreated={setCreatedId}
             />
           </div>

@@ -56,12 +56,14 @@ test("input that outlived a reload asks before it goes over what a colleague has
     ["Keep my changes", "Cellar jazz, late", "Cellar jazz, late"],
     ["Load their version", "Cellar jazz again", "Late jazz"],
   ] as const) {
-    await fill({ "Event Name": mine });
+    await fill({ "Event Name": mine, City: `${mine}ville` });
     world.events.change("103", { displayName: "Late jazz" });
     await reload();
     await screen.findByDisplayValue(mine);
     await press(choice);
     await screen.findByDisplayValue(chosen);
+    // Nobody else has changed the city.
+    await screen.findByDisplayValue(`${mine}ville`);
     await save();
     await expect.poll(() => world.events.find("103")!.displayName).toBe(chosen);
   }

@@ -8,7 +8,7 @@ import { FigureInput } from "@/kernel/form/FigureInput";
 import type { Event } from "@/kernel/events/event";
 import { fieldErrorsOf, isVersionConflict } from "@/kernel/api/failures";
 import { ConflictChoice } from "@/kernel/form/ConflictChoice";
-import { isContested, withEdits } from "@/kernel/form/form-values";
+import { isContested, withEdits, withoutContested } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
@@ -68,10 +68,16 @@ export function TicketOptionsForm({ event }: { event: Event }) {
   useKeptDraft(`ticket-options:${event.id}`, form);
   useUnsavedMark("ticketOptions", form.dirty);
 
-  /** Whether a colleague has changed the same since the form began. Tags that they have added are no matter: both stay. */
+  /** Tags that a colleague has added are no matter: both people's stay. */
+  const inQuestion = { ...theirs, attendeeTags: form.initialValues.attendeeTags };
+
+  /** Whether a colleague has changed the same since the form began. */
   function collidesWith(values: TicketOptions): boolean {
-    const { initialValues: before } = form;
-    return isContested({ ...theirs, attendeeTags: before.attendeeTags }, before, values, UNDIVIDED);
+    return isContested(inQuestion, form.initialValues, values, UNDIVIDED);
+  }
+
+  function loadTheirs() {
+    putOnTheirs(withoutContested(inQuestion, form.initialValues, form.values, UNDIVIDED));
   }
 
   function putOnTheirs(values: TicketOptions) {
@@ -121,9 +127,7 @@ export function TicketOptionsForm({ event }: { event: Event }) {
             <AntiScalpingCard event={event} />
           </div>
         </div>
-        {hasCollided && collidesWith(form.values) && (
-          <ConflictChoice conflict={{ loadTheirs: () => form.resetForm({ values: theirs }), keepMine }} />
-        )}
+        {hasCollided && collidesWith(form.values) && <ConflictChoice conflict={{ loadTheirs, keepMine }} />}
         {form.dirty && (
           <div
             data-save-bar
