@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { cn } from "../cn";
 import { Icon, type IconName } from "../icons/Icon";
+import { readOut } from "./announce";
 
 const tones: Partial<Record<IconName, string>> = {
   warning: "tw:border-caution-line tw:bg-caution-soft tw:[--callout-icon:var(--tw-color-caution)]",
@@ -31,19 +32,12 @@ const CONTENT = `tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-baseline tw:ju
   tw:wrap-anywhere tw:*:basis-full tw:[&>:is(a,button,:has(>button),:first-child:nth-last-child(2))]:basis-auto
   tw:[&>:is(a,button)]:-my-1`;
 
-declare global {
-  interface Document {
-    /** Newer browsers have it. */
-    ariaNotify?: (text: string) => void;
-  }
-}
-
 /** A note that comes up while somebody fills in the form around it is read out to them. */
 function useReadOut(isNote: boolean) {
   const box = useRef<HTMLDivElement>(null);
   const [form] = useState(() => document.activeElement?.closest("form"));
   useEffect(() => {
-    if (isNote && box.current && form?.contains(box.current)) document.ariaNotify?.(box.current.innerText);
+    if (isNote && box.current && form?.contains(box.current)) readOut(box.current.innerText);
   }, [form, isNote]);
   return box;
 }

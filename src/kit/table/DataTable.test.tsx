@@ -42,6 +42,14 @@ it("sorts and searches all pages, and starts at the first page again", async () 
   screen.getByText("No results found");
 });
 
+it("has how much a search finds read out", async () => {
+  const read = (document.ariaNotify = vi.fn());
+  onTestFinished(() => void delete document.ariaNotify);
+  render(table({ isSearchable: true }), { wrapper });
+  await userEvent.type(screen.getByRole("searchbox"), "l");
+  await vi.waitFor(() => expect(read.mock.calls).toEqual([["2 rows"]]));
+});
+
 it("falls back to the last page when its own page's rows go", async () => {
   const paged = { isPaginationEnabled: true, initialPageSize: 2 };
   const { rerender } = render(table(paged), { wrapper });

@@ -1,8 +1,10 @@
-import { use, useImperativeHandle, useMemo, useRef } from "react";
+import { use, useEffect, useImperativeHandle, useMemo, useRef } from "react";
+import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { SearchInput } from "../inputs/SearchInput";
 import { OnCardContext } from "../layout/on-card";
 import { fieldOf } from "./column";
+import { readOut } from "../status/announce";
 import { ColumnVisibilityToggle } from "./ColumnVisibilityToggle";
 import { dataTableText } from "./copied-text";
 import { CopyTableButton } from "./CopyTableButton";
@@ -33,6 +35,20 @@ function shownPlace(columns: readonly { key: string }[], hiddenKeys: ReadonlySet
   );
 }
 
+const TYPING_MS = 500;
+
+/** Whoever types a search hears how much it finds. */
+function useFoundReadOut(ids: readonly string[], isLoading: boolean): void {
+  const { t } = useTranslation();
+  const count = ids.length;
+  const found = ids.join();
+  useEffect(() => {
+    if (isLoading || !document.activeElement?.matches("[type=search]")) return;
+    const timer = setTimeout(() => readOut(count ? t("rows", { count }) : t("noSearchResults")), TYPING_MS);
+    return () => clearTimeout(timer);
+  }, [found, count, isLoading, t]);
+}
+
 const FRAME = "tw:overflow-clip tw:rounded-card tw:border tw:border-line tw:bg-surface";
 
 /** Rows on common columns, searched, sorted and paged in the page. */
@@ -46,6 +62,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const getRowActions = useRowActions(props);
   const table = useDataTable(props);
   const { found, rows, sort, setExpandedIds, hiddenKeys } = table;
+  useFoundReadOut(table.ids, isLoading);
   useImperativeHandle(ref, () => ({ getProcessedData: () => found }), [found]);
 
   const parts: RowParts<Row> = useMemo(
