@@ -10,7 +10,7 @@ import { TicketTypeFormDialog } from "../form/TicketTypeFormDialog";
 import { ticketTypeToPayload } from "../form/ticket-payload";
 import { toTicketTypeFormValues, type TicketTypeFormValues } from "../form/ticket-values";
 import { buildTimeSlots, defaultTimeSlotPlan } from "../form/time-slots";
-import { ticketTypesQuery } from "../inventory-queries";
+import { tableTypesQuery, ticketTypesQuery } from "../inventory-queries";
 import { isTimeSlot, type TicketKind, type TicketType } from "../ticket-type";
 import { DeleteTypeButton } from "./DeleteTypeButton";
 import { KINDS } from "./kinds";
@@ -63,6 +63,14 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
     if (order) await saveOrder(client, event.id, kind, numbered(order)).catch((failure) => reportFailedWrite(failure));
   }
 
+  /** Also by those who have come since the form was opened. */
+  async function isBought(edited: TicketType) {
+    const listing: Promise<TicketType[]> =
+      kind === "table" ? client.fetchQuery(tableTypesQuery(event.id)) : client.fetchQuery(ticketTypesQuery(event.id));
+    const listed = await listing.catch(() => []);
+    return salesOf([listed.find(({ id }) => id === edited.id) ?? edited]).sold > 0;
+  }
+
   /** Codes work on the tickets that were chosen for them, also where those were all. */
   async function tellOfCodes(id: string | undefined, name: string) {
     const promotions = await client.fetchQuery(promotionsQuery(event.id)).catch(() => []);
@@ -92,7 +100,7 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
         showToast(t(KINDS[kind][purpose === "edit" ? "updated" : "created"]));
         // The form needn't stay open for it.
         if (purpose !== "edit") void tellOfCodes(id, values.displayName);
-        if (purpose !== "edit" || !type || !salesOf([type]).sold) return;
+        if (purpose !== "edit" || !type || !(await isBought(type))) return;
         const hasOtherEntry = entryOf(toTicketTypeFormValues(type)) !== entryOf(values);
         tellBuyers(type.checkInStart, values.checkInStart, hasOtherEntry);
       }}

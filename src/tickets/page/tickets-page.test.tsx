@@ -53,12 +53,13 @@ test("a page that stays open shows when the next release goes on sale", async ()
   vi.useRealTimers();
 });
 
-test("whoever moves a time slot that has buyers is asked to tell them", async () => {
+test("whoever moves a time slot is asked to tell its buyers, also those who have come meanwhile", async () => {
   const world = new World();
   const [slot] = ticketTypes(world).all(({ slotGroupName }) => slotGroupName === "Pottery Wheel");
-  buy(world, "104", { tickets: [{ typeId: slot!.id, quantity: 1 }] });
   await openScreen("/event/104/tickets", { world });
   await press("Edit", (await screen.findByText("10:00")).closest("tr")!);
+  await findDialog();
+  buy(world, "104", { tickets: [{ typeId: slot!.id, quantity: 1 }] });
   await fill({ "Start time": `${slot!.checkInStart!.slice(0, 10)} 09:30`, Price: "14" }, await findDialog());
   await press("Save changes", await findDialog());
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
