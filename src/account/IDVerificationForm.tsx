@@ -4,8 +4,9 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readResource, unwrapData } from "@/kernel/api/loose-values";
 import { holdsSecret } from "@/kernel/cache/query-options";
-import { VERIFICATION_SECTION } from "@/kernel/roles/identity-check";
+import { useLatestIdentity, VERIFICATION_SECTION } from "@/kernel/roles/identity-check";
 import { isIdentityVerified } from "@/kernel/roles/roles";
+import { refreshUser } from "@/kernel/session/session-actions";
 import { reportApiError } from "@/kernel/store/notices";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -14,7 +15,6 @@ import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
 import { toWebAddress } from "@/kit/values/web-address";
 import { sentenceGap } from "@/kit/values/sentences";
-import { refreshUser } from "./profile/profile";
 
 const LOOK_AGAIN_MS = 5000;
 /** The address of the provider's page on which the user shows their document. */
@@ -35,6 +35,7 @@ export function IDVerificationForm({ customMessages }: { customMessages?: { pend
     : verifyInfo?.status === "pending"
       ? "pending"
       : "unverified";
+  useLatestIdentity(status !== "verified");
   const start = useMutation({
     ...holdsSecret,
     mutationFn: startVerification,

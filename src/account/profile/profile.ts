@@ -2,7 +2,7 @@ import { emailProblem } from "@/auth/rules";
 import { deleteGoogleLink } from "@/auth/oauth";
 import { apiClient } from "@/kernel/api/api-client";
 import { createAsyncAction, type Phases } from "@/kernel/store/async-action";
-import { FETCH_SESSION } from "@/kernel/session/session-actions";
+import { refreshUser } from "@/kernel/session/session-actions";
 import type { SessionUser } from "@/kernel/session/session-user";
 
 export interface ProfileValues {
@@ -56,9 +56,6 @@ export function profileAttributes({
   const profile = { email: email.trim(), firstName: firstName.trim(), lastName: lastName.trim(), disconnect };
   return password ? { ...profile, password, confirmPassword } : profile;
 }
-
-/** Reads the user again without disturbing the page. */
-export const refreshUser = () => FETCH_SESSION({ hideError: true, noAppcues: true, preserveUserOnFailure: true });
 
 export const { UPDATE } = createAsyncAction(
   "UPDATE",

@@ -24,6 +24,19 @@ test.each([
   },
 );
 
+test("whoever has been verified since the page was opened can publish", async () => {
+  const world = new World();
+  const owner = world.users.find(USERS.owner.id)!;
+  owner.verifyInfo = null;
+  world.events.change("101", { status: "unpublished", flagIsStripeConnected: false });
+  await openScreen("/event/101/details", { world });
+  owner.verifyInfo = { status: "verified" };
+  await press(/^Publish/);
+  const dialog = within(await findDialog());
+  await dialog.findAllByRole("columnheader", { name: "Price (incl. fees)" });
+  await waitFor(() => expect(dialog.queryByRole("link", { name: "Verify your identity" })).toBeNull());
+});
+
 test("whoever has nowhere for the money to go is told so before publishing, and where it is afterwards", async () => {
   const world = new World();
   for (const { id } of paymentMethods(world).all()) paymentMethods(world).remove(id);

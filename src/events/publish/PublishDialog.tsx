@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useMoneyDestination } from "@/banking/useMoneyDestination";
-import { VERIFICATION_PATH } from "@/kernel/roles/identity-check";
+import { useLatestIdentity, VERIFICATION_PATH } from "@/kernel/roles/identity-check";
 import type { Event } from "@/kernel/events/event";
 import { useAppSelector } from "@/kernel/store/store";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -29,6 +29,7 @@ interface PublishDialogProps {
 export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onClose }: PublishDialogProps) {
   const { t } = useTranslation("events");
   const mustVerify = useAppSelector((state) => needsIdentityCheck(state.auth.user, event));
+  useLatestIdentity(mustVerify);
   return (
     <BaseModal
       isOpen

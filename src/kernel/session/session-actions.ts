@@ -98,6 +98,9 @@ function identifyForProductTours({ id, email, firstName, lastName }: SessionUser
   page.Appcues?.identify(id, { email, firstName, lastName });
 }
 
+/** Reads the user again without disturbing the page. */
+export const refreshUser = () => FETCH_SESSION({ hideError: true, noAppcues: true, preserveUserOnFailure: true });
+
 export interface LoginValues {
   username: string;
   password?: string;
