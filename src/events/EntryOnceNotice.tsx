@@ -9,7 +9,7 @@ import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
-import { isTimeSlot } from "@/tickets/ticket-type";
+import type { TicketType } from "@/tickets/ticket-type";
 
 const HOUR = 3_600_000;
 /** What ends on the next day after less than this is one long night. */
@@ -19,7 +19,7 @@ const LONGEST_FESTIVAL = 7 * 24 * HOUR;
 
 /**
  * Names the tickets with which nobody gets in on a festival's second day after the first, before they stand at the door.
- * It leads to them, as the event's own rule would let in day tickets on each day, too.
+ * Only the organiser knows which of them are passes. The event's own rule would let in day tickets on each day, too.
  */
 export function EntryOnceNotice() {
   const { t } = useTranslation("events");
@@ -33,10 +33,12 @@ export function EntryOnceNotice() {
   const isAsked =
     isFestival && !event.eventRules?.ticket_scan_rules?.length && !isEventPast(event) && !isEventCancelled(event);
   const types = useQuery({ ...ticketTypesQuery(event.id), enabled: isAsked });
-  const once = types.data?.filter((type) => type.active && !type.ticketScanRules?.length && !isTimeSlot(type));
+  const hasOwnEntry = ({ ticketScanRules, checkInStart, checkInEnd }: TicketType) =>
+    !!(ticketScanRules?.length || checkInStart || checkInEnd);
+  const once = types.data?.filter((type) => type.active && !hasOwnEntry(type));
   if (!isAsked || !once?.length) return null;
   return (
-    <Callout iconName="warning">
+    <Callout>
       {t("entryRules.onceInAll", { tickets: format.and(once.map(({ displayName }) => displayName)) })}
       {mayEdit && (
         <div>

@@ -29,22 +29,25 @@ const VIEWS = {
   "By Staff Member": "Total Check-Ins",
 };
 
-test("whoever looks after a festival's door reads which tickets let in only once, for lack of a rule", async () => {
+test("whoever looks after a festival's door reads which tickets let in only once, for lack of a rule or door times", async () => {
   const world = new World();
   const event = world.events.find("101")!;
   const readNotice = async () => {
     await openScreen("/event/101/checkin", { world });
     await screen.findByText("Not arrived yet");
-    return screen.queryByText(/lets its holder in only once/);
+    return screen.queryByText(/let in only once/);
   };
   expect(await readNotice()).toBeNull();
 
   event.endDate = toApiTime(fromApiTime(event.startDate) + 22 * HOUR);
   const ticketScanRules = [{ period: "day", quantity: 2 }];
-  const [first, ...others] = ticketTypes(world).all((type) => type.eventId === "101" && type.kind === "ticket");
+  const [first, ofOneDay, ...others] = ticketTypes(world).all(
+    (type) => type.eventId === "101" && type.kind === "ticket",
+  );
+  ticketTypes(world).change(ofOneDay!.id, { checkInEnd: event.startDate });
   for (const { id } of others) ticketTypes(world).change(id, { ticketScanRules });
   await readNotice();
-  await screen.findByText(new RegExp(`in only once: ${first!.displayName}\\.`));
+  await screen.findByText(new RegExp(`any day of the event: ${first!.displayName}\\.`));
   expect(screen.getByRole("link", { name: "Open tickets" }).getAttribute("href")).toBe("/event/101/tickets");
 
   event.eventRules = { ticket_scan_rules: ticketScanRules };
