@@ -62,8 +62,10 @@ export function useFocusOn(kind: string, id: string | undefined, mode: "editing"
   }, [client, eventId, kind, id, mode]);
 }
 
-export const assignmentsQuery = (eventId: string) =>
-  listQuery({ path: `event/${eventId}/intelligence/assignments`, of: EmAssignment });
+export const assignmentsQuery = (eventId: string) => ({
+  ...listQuery({ path: `event/${eventId}/intelligence/assignments`, of: EmAssignment }),
+  meta: { isDrawnOn: true },
+});
 
 const Team = record({ members: mainList(record({ customerId: text, name: text, email: text })) });
 

@@ -67,13 +67,14 @@ test("when the event's type didn't load, the sections stay and the rest can be a
   await waitFor(() => expect(screen.queryByText(/We couldn't load this event's type/)).toBeNull());
 });
 
-test("a list that a section only draws on, and that didn't load, can be asked for again", async () => {
-  await openScreen("/event/101/management/artists", {
-    before: ({ failNext }) => failNext(/GET .*programming-items/, { times: 2 }),
-  });
+test.each([
+  ["artists", /GET .*programming-items/, /, 21:30$/],
+  ["today", /GET .*intelligence\/assignments$/, "6 assigned to you"],
+])("%s: a list that it only draws on, and that didn't load, can be asked for again", async (section, read, drawn) => {
+  await openScreen(`/event/101/management/${section}`, { before: ({ failNext }) => failNext(read, { times: 2 }) });
   await screen.findByText(/^Some of this event's information didn't load/);
   await press("Try again");
-  await screen.findByText(/, 21:30$/);
+  await screen.findByText(drawn);
   await waitFor(() => expect(screen.queryByText(/^Some of this event's information/)).toBeNull());
 });
 

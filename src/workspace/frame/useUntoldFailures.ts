@@ -9,7 +9,11 @@ const OWN_WORDS_MS = 300;
 
 /** A list that a section only draws on: without it, an act has no date and a person no tasks. */
 const isUntold = ({ meta, state: { data, status, error } }: Query): boolean =>
-  !!meta?.collection && status === "error" && !data && isPassingFailure(error) && !shownFailures.has(error!);
+  !!(meta?.collection ?? meta?.isDrawnOn) &&
+  status === "error" &&
+  !data &&
+  isPassingFailure(error) &&
+  !shownFailures.has(error!);
 
 const untold = { type: "active", predicate: isUntold } as const;
 
