@@ -65,19 +65,25 @@ test("a cancelled event whose answer is lost shows as cancelled", async () => {
   await screen.findAllByRole("link", { name: "Open orders" });
 });
 
-test("a postponement that fails keeps what was typed", async () => {
+test("a postponement that fails keeps what was typed, with the event's time on a day without one", async () => {
   const { failNext } = await openScreen("/event/102/details");
   await press("Postpone Event");
   const dialog = await findDialog();
   await fill(
-    { "Postponement banner will be shown until": "2090-03-01 10:00", "Refund policy text": "Write to us" },
+    {
+      "New start date (optional)": "6 May 2090",
+      "Postponement banner will be shown until": "2090-03-01 10:00",
+      "Refund policy text": "Write to us",
+    },
     dialog,
   );
   failNext("/events/102/postpone", { status: 500 });
   await press("Postpone Event", dialog);
   await press("Confirm postponement", await findDialog());
   await within(dialog).findByRole("alert");
-  expect(within(dialog).getByLabelText<HTMLInputElement>("Refund policy text").value).toBe("Write to us");
+  const valueOf = (label: string) => within(dialog).getByLabelText<HTMLInputElement>(label).value;
+  expect(valueOf("Refund policy text")).toBe("Write to us");
+  expect(valueOf("New start date (optional)")).toBe("6 May 2090 20:00");
 });
 
 test("a hidden location whose answer is lost reaches ticket holders once, also when somebody has looked elsewhere", async () => {
