@@ -141,6 +141,7 @@ export function CheckInTicketsList({ eventId }: { eventId: string }) {
             enableCopyTable={false}
             isPaginationEnabled
             data={tickets}
+            isLoading={!tickets.length && query.isFetching && !query.isFetchedAfterMount}
             getRowId={(ticket, index) => ticket.ticketHash || index}
             columns={columns.map((column) => ({ ...column, ...asTheyCome }))}
             initialSort={sort}

@@ -175,7 +175,12 @@ test("a search waits for a pause, and finding nothing is not an empty list", asy
 });
 
 test.each([usePagedList, useShowMore])("who isn't found is found once they are there (%#)", async (useList) => {
-  const { result } = open(() => useList(stalls()));
+  const told: string[] = [];
+  const { result } = open(() => {
+    const list = useList(stalls());
+    if (!list.table.isLoading) told.push(list.table.data.map((row) => row.id).join());
+    return list;
+  });
   for (const [typed, ids] of [
     ["7", ""],
     ["", "1,2,3,4,5"],
@@ -185,6 +190,7 @@ test.each([usePagedList, useShowMore])("who isn't found is found once they are t
     await expectRows(result, ids);
     if (!typed) stored.push(7);
   }
+  expect([...new Set(told.slice(told.lastIndexOf("1,2,3,4,5")))]).toEqual(["1,2,3,4,5", "7"]);
 });
 
 test("the selection outlives a page but not a filter, and two lists keep apart", async () => {

@@ -26,6 +26,12 @@ const keepWithin =
 /** Whoever searches for the same again hopes that it is there by now. */
 const freshness = (search: string, staleTime = search ? 0 : undefined) => staleTime !== undefined && { staleTime };
 
+/** Whoever wasn't found a while ago isn't called missing before the new answer. */
+const isInDoubt = (
+  search: string,
+  query: { data?: { rows: unknown[] }; isFetching: boolean; isFetchedAfterMount: boolean },
+) => !!search && !query.data?.rows.length && query.isFetching && !query.isFetchedAfterMount;
+
 /** The chosen rows outlive a change of page, but not of the list, its search or its filters. */
 function useSelection(...list: unknown[]) {
   const of = hashKey(list);
@@ -99,7 +105,7 @@ export function usePagedList<Row extends object, Filter extends string = never>(
 
   useServedSize(isPlaceholderData ? undefined : data?.cutTo, change);
 
-  const isLoading = !data || isPlaceholderData || isPastEnd;
+  const isLoading = !data || isPlaceholderData || isPastEnd || isInDoubt(request.search, query);
   return {
     ...controls,
     data: data?.rows,
@@ -171,7 +177,7 @@ export function useShowMore<Row extends object, Filter extends string = never>(
   });
   const { data, isError, error, isFetching, refetch, isPlaceholderData } = query;
   useServedSize(isPlaceholderData ? undefined : data?.cutTo, change);
-  const isLoading = !data || isPlaceholderData;
+  const isLoading = !data || isPlaceholderData || isInDoubt(request.search, query);
   const rows = data?.rows ?? NO_ROWS;
   return {
     ...controls,

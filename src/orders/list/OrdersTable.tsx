@@ -89,6 +89,8 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
               <Spinner size={14} />
               {t("table.loadingOrders", progress)}
             </>
+          ) : list.isLooking ? (
+            <Spinner size={14} />
           ) : (
             t("table.orders", { count: list.rows.length, replace: { count: format.number(list.rows.length) } })
           )}

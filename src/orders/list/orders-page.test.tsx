@@ -94,6 +94,7 @@ test("a sale shows in the open list after the next question, and a colleague's c
   order.tickets[0]!.holder = { firstName: "Andrea", lastName: "Early", email: "late@post.example" };
   await user.clear(screen.getByRole("searchbox"));
   await user.type(screen.getByRole("searchbox"), "andrea");
+  expect(screen.queryByText("No orders match")).toBeNull();
   await screen.findByText("Robin Late");
   await user.clear(screen.getByRole("searchbox"));
 

@@ -47,14 +47,21 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
   );
   const rows = useMemo(() => find(search), [find, search]);
   const wanted = isComplete ? request.search : "";
+  const [lookedFor, setLookedFor] = useState("");
   const lookAgain = useEffectEvent(() => {
     // Whoever stands at the counter may have bought a moment ago, or been given another name by a colleague.
-    void countAgain({ cancelRefetch: false });
-    if (!rows.length && Date.now() - query.dataUpdatedAt > MISSED_AGE_MS) void query.refetch({ cancelRefetch: false });
+    const isOld = !rows.length && Date.now() - query.dataUpdatedAt > MISSED_AGE_MS;
+    return Promise.all([countAgain({ cancelRefetch: false }), isOld && query.refetch({ cancelRefetch: false })]);
   });
   useEffect(() => {
-    if (wanted) lookAgain();
+    if (!wanted) return;
+    let isWanted = true;
+    void lookAgain().then(() => isWanted && setLookedFor(wanted));
+    return () => void (isWanted = false);
   }, [wanted]);
+  const text = search.trim();
+  // Until then, nobody is called missing.
+  const isLooking = isComplete && !rows.length && !!text && (text !== lookedFor || query.isFetching);
 
   const { pageSize } = request;
   const page = Math.max(1, Math.min(asked, Math.ceil(rows.length / pageSize)));
@@ -74,8 +81,10 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
       change({ filters: json });
     },
     search: controls.filterBar.search,
+    isLooking,
     table: {
       columns,
+      isLoading: isLooking,
       data: rows.slice((page - 1) * pageSize, page * pageSize),
       getRowId,
       isPaginationEnabled: true,
