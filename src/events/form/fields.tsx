@@ -10,11 +10,11 @@ import { Toggle } from "@/kit/inputs/Toggle";
 
 type FieldProps = Omit<FormFieldProps<string>, "children" | "onChange"> & { disabled?: boolean; placeholder?: string };
 
-interface DateFieldProps extends FieldProps, Pick<SingleDatePickerProps, "isEnd" | "maxDate"> {
+interface DateFieldProps extends FieldProps, Pick<SingleDatePickerProps, "isEnd" | "wholeEnd"> {
   onChange?: (text: string, isDayOnly: boolean) => void;
 }
 
-export function DateField({ isEnd, maxDate, onChange, disabled, placeholder, ...frame }: DateFieldProps) {
+export function DateField({ isEnd, wholeEnd, onChange, disabled, placeholder, ...frame }: DateFieldProps) {
   const { t } = useTranslation("events");
   return (
     <FormField {...frame}>
@@ -25,7 +25,7 @@ export function DateField({ isEnd, maxDate, onChange, disabled, placeholder, ...
           disabled={disabled}
           isClearable={!frame.required}
           isEnd={isEnd}
-          maxDate={maxDate}
+          wholeEnd={wholeEnd}
           placeholder={placeholder ?? t("dateTimePlaceholder")}
           onChange={onChange ?? ((text) => void helpers.setValue(text))}
           // Leaving the field may be what stores a typed date, which is checked then.

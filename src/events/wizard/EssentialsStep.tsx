@@ -1,5 +1,4 @@
 import { useTranslation } from "react-i18next";
-import { parseDateValue } from "@/kit/date-picker/date-values";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { eventWizardEssentialsWalkthrough } from "@/kit/walkthrough/definitions/events";
@@ -39,7 +38,7 @@ export function EssentialsStep() {
           />
           <DateField
             isEnd
-            maxDate={parseDateValue(values.endDate)}
+            wholeEnd={values.endDate}
             name="salesEndDate"
             label={t("wizard.essentials.salesEnd")}
             hint={salesEndHint}

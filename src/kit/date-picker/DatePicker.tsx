@@ -40,8 +40,10 @@ export interface SingleDatePickerProps extends CommonProps {
   timestamp?: boolean;
   /** Shown in the field instead of the value. */
   displayValue?: string;
-  /** When something ends: a day without a time then counts until its last minute, or until `maxDate`. */
+  /** When something ends: a day without a time then counts until its last minute. */
   isEnd?: boolean;
+  /** The end of the whole, such as of the event that sells tickets: its day without a time counts until then. */
+  wholeEnd?: DatePickerValue;
   /** Receives "2024-05-01T18:30:00" ("2024-05-01" for a day where the value has that form), and "" when cleared. */
   onChange: (text: string, isDayOnly: boolean) => void;
 }
@@ -119,7 +121,7 @@ export function DatePicker(props: DatePickerProps) {
     );
   }
 
-  const { showTimeSelect: hasTime = true, isEnd = false, maxDate, onChange } = props;
+  const { showTimeSelect: hasTime = true, isEnd = false, onChange } = props;
   const value = parseDateValue(props.value);
   const chosenTime = minutesNamed(props.value);
   // What a day has until its time is picked.
@@ -127,7 +129,8 @@ export function DatePicker(props: DatePickerProps) {
 
   const pick = (day: Date, minutes?: number) => {
     const isDayOnly = minutes === undefined;
-    const latest = isEnd && maxDate && isSameDay(day, maxDate) ? minutesOfDay(maxDate) : LAST_MINUTE;
+    const wholeEnd = parseDateValue(props.wholeEnd);
+    const latest = wholeEnd && isSameDay(day, wholeEnd) ? minutesOfDay(wholeEnd) : LAST_MINUTE;
     const time = asClockText(nearestAllowedTime(day, minutes ?? Math.min(currentTime, latest), props));
     onChange(asDayText(day) + (isDayOnly && isDayText(props.value) ? "" : `T${time}:00`), isDayOnly);
   };

@@ -195,7 +195,7 @@ test("a time typed above the calendar counts as it is meant, and stays for corre
 
 test("a day on which something ends counts until its last minute, and keeps a time that was picked", async () => {
   const { reported } = renderField("", (value, onChange) => (
-    <DatePicker isEnd maxDate={new Date(2024, 4, 12, 22, 30)} value={value} onChange={onChange} />
+    <DatePicker isEnd wholeEnd="2024-05-12 22:30:00" value={value} onChange={onChange} />
   ));
   const field = screen.getByRole("combobox");
   await userEvent.click(field);

@@ -1,6 +1,5 @@
 import { useTranslation } from "react-i18next";
 import { FigureTextField } from "@/kernel/form/FigureInput";
-import { parseDateValue } from "@/kit/date-picker/date-values";
 import { FormControlLabel } from "@/kit/form/FormControlLabel";
 import { Icon } from "@/kit/icons/Icon";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
@@ -42,7 +41,7 @@ export function TimesCard() {
         <DateField name="salesStartDate" label={t("dates.salesStartDate")} hint={salesStartHint} />
         <DateField
           isEnd
-          maxDate={parseDateValue(values.endDate)}
+          wholeEnd={values.endDate}
           name="salesEndDate"
           label={t(isOnlineEvent ? "onlineEventForm.ticketSalesEndDate" : "dates.salesEndDate")}
           hint={salesEndHint}

@@ -4,7 +4,6 @@ import { Link } from "react-router";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { EventField } from "@/kernel/pickers/EventPicker";
 import { Button } from "@/kit/actions/Button";
-import { parseDateValue } from "@/kit/date-picker/date-values";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -37,7 +36,7 @@ export function OptionsCard() {
           hint={salesEndHint}
           withTime
           isEnd
-          maxDate={parseDateValue(event.endDate)}
+          wholeEnd={event.endDate}
         />
       </FieldRow>
       <ToggleField name="flagRefunds" label={t("eventSettings.refunds")} hint={t("eventSettings.refundsHint")} />

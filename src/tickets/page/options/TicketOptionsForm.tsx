@@ -12,7 +12,6 @@ import { isContested, withEdits, withoutContested } from "@/kernel/form/form-val
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
-import { parseDateValue } from "@/kit/date-picker/date-values";
 import { Card } from "@/kit/layout/Card";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { FormField } from "@/kit/form/FormField";
@@ -165,7 +164,7 @@ function SalesCard({ event, offersExternalUrl }: { event: Event; offersExternalU
           id={field.id}
           value={field.value}
           isClearable={!isRequired}
-          {...(name === "salesEndDate" && { isEnd: true, maxDate: parseDateValue(event.endDate) })}
+          {...(name === "salesEndDate" && { isEnd: true, wholeEnd: event.endDate })}
           onChange={(text) => helpers.setValue(text)}
         />
       )}
