@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { cn } from "../cn";
 import { Icon, type IconName } from "../icons/Icon";
-import { readOut } from "./announce";
+import { readOut } from "./read-out";
 
 const tones: Partial<Record<IconName, string>> = {
   warning: "tw:border-caution-line tw:bg-caution-soft tw:[--callout-icon:var(--tw-color-caution)]",

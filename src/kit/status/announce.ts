@@ -12,13 +12,3 @@ export function announce(text: string): void {
   clearTimeout(timer);
   timer = setTimeout(() => (live.textContent = text), 100);
 }
-
-declare global {
-  interface Document {
-    /** Newer browsers have it. */
-    ariaNotify?: (text: string) => void;
-  }
-}
-
-/** Tells screen readers what has just come up on the screen. A copy of it in a region would be read twice. */
-export const readOut = (text: string): void => document.ariaNotify?.(text);

@@ -4,7 +4,7 @@ import { cn } from "../cn";
 import { SearchInput } from "../inputs/SearchInput";
 import { OnCardContext } from "../layout/on-card";
 import { fieldOf } from "./column";
-import { readOut } from "../status/announce";
+import { readOut } from "../status/read-out";
 import { ColumnVisibilityToggle } from "./ColumnVisibilityToggle";
 import { dataTableText } from "./copied-text";
 import { CopyTableButton } from "./CopyTableButton";
