@@ -1,7 +1,10 @@
 let region: HTMLElement | undefined;
 let timer: ReturnType<typeof setTimeout> | undefined;
 
-/** Tells screen readers of a change that has no words on the screen, such as a row that was moved. The latest wins. */
+/**
+ * Tells screen readers of a change that has no words on the screen, such as a row that was moved. The latest wins. For
+ * words that have come up on it there is `readOut`.
+ */
 export function announce(text: string): void {
   const live = (region ??= Object.assign(document.createElement("div"), { className: "tw:sr-only" }));
   live.setAttribute("aria-live", "polite");
