@@ -87,7 +87,10 @@ const TOLD = ["pickup_driver_name", "pickup_due_at", "pickup_location"] as const
 export function untold(journey: JourneyRow, changes: Partial<JourneyRow>): Partial<JourneyRow> {
   const isNews = TOLD.some((field) => field in changes && changes[field] !== journey[field]);
   const isSaid = "driver_dispatch_status" in changes || journey.driver_dispatch_status === "not_required";
-  return isNews && !isSaid ? { driver_dispatch_status: "not_sent" } : {};
+  const isOthers = "pickup_driver_name" in changes && changes.pickup_driver_name !== journey.pickup_driver_name;
+  return isNews && !isSaid
+    ? { driver_dispatch_status: "not_sent", ...(isOthers && { driver_dispatched_at: null }) }
+    : {};
 }
 
 /** Each pickup is its reservation's. */

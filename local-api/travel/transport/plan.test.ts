@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { momentAt } from "../../events/event-rules.ts";
+import { messagesOf } from "../../outside/messages.ts";
 import { shifts } from "../../people/shifts.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
@@ -131,4 +132,24 @@ test("a pickup with another driver, time or place is still to be told, unless wh
   const told = { pickup_location: "Gate 3", driver_dispatch_status: "acknowledged" };
   expect(await changed(() => api.patch(journeys, told))).toBe("acknowledged");
   expect(await changed(() => api.patch(`event/101/crew/7`, { name: "Yusuf Kareem" }))).toBe("sent");
+});
+
+test("a driver who was told of a pickup reads once that it isn't theirs any more", async () => {
+  const { world, post, patch, delete: remove } = signIn();
+  const journeys = "event/101/travel-reservations/1";
+  const [donna, yusuf] = ["+44 7700 900121", "+44 7700 900116"];
+  await post(`${journeys}/dispatch-driver`);
+  await patch(`${path}/pickups/1`, { pickup_at: "2031-01-06 18:00:00", allow_warnings: true });
+  await patch(`${path}/pickups/1`, { driver_id: 2, allow_warnings: true });
+  await patch(`${path}/pickups/1`, { driver_id: 3, allow_warnings: true });
+  await patch(`${path}/pickups/1`, { driver_id: 2, allow_warnings: true });
+  await post(`${journeys}/dispatch-driver`);
+  await remove(journeys);
+  const texts = messagesOf(world).all(({ to }) => to.startsWith("+"));
+  expect(texts.map(({ to, subject }) => `${to} ${subject.split(",")[0]}`)).toEqual([
+    `${donna} Pickup: Mira Solberg`,
+    `${donna} No longer yours: Mira Solberg`,
+    `${yusuf} Pickup: Mira Solberg`,
+    `${yusuf} No longer yours: Mira Solberg`,
+  ]);
 });

@@ -8,11 +8,11 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { toIso } from "../../times.ts";
 import { seededDay } from "../../seed.ts";
-import { announce } from "../../workspace/changes.ts";
+import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend } from "../../workspace/collection.ts";
 import { onApproval } from "../../workspace/proposals.ts";
 import type { UserRow, World } from "../../world.ts";
-import { travelReservations, untold, type JourneyRow } from "../reservations.ts";
+import { hasPickup, travelReservations, untold, type JourneyRow } from "../reservations.ts";
 import { shareLinkOf } from "../share-links.ts";
 import { dropReplans, followFlights, moveFlight, proposeReplan, trackSoon } from "./flights.ts";
 import { drivingDays, groundDayOf, REPLAN, replansOn, runId, runs, showPickup, warningsOn } from "./ground-day.ts";
@@ -56,33 +56,42 @@ function mark(world: World, eventId: string, sent: Mark, driverName?: string | n
   announce(world, "shuttle", { before: route, after: route });
 }
 
-function textDriver(world: World, journey: JourneyRow): number {
-  const known = driversAt(world, journey.eventId).find(({ name }) => name === journey.pickup_driver_name);
-  const others = journey.pickup_notification_recipients.map(({ phone }) => phone);
-  const numbers = [journey.pickup_driver_phone ?? known?.phone, ...others].filter((phone) => !!phone);
-  const when = journey.pickup_due_at?.slice(0, 16);
-  for (const to of numbers)
-    sendMessage(world, {
-      to: to!,
-      subject: `Pickup: ${journey.traveler_name}, ${when}, ${journey.pickup_location ?? ""}`,
-    });
-  return numbers.length;
-}
+const driversPhone = (world: World, { eventId, pickup_driver_name, pickup_driver_phone }: JourneyRow) =>
+  pickup_driver_phone ?? driversAt(world, eventId).find(({ name }) => name === pickup_driver_name)?.phone;
+
+const nameTrip = ({ traveler_name, pickup_due_at, pickup_location }: JourneyRow) =>
+  [traveler_name, pickup_due_at?.slice(0, 16), pickup_location].filter(Boolean).join(", ");
 
 /** Answers whether anybody has a number. */
 function tellDriver(world: World, journey: JourneyRow, user?: UserRow): boolean {
-  if (!textDriver(world, journey)) return false;
+  const others = journey.pickup_notification_recipients.map(({ phone }) => phone);
+  const numbers = [driversPhone(world, journey), ...others].filter((phone) => !!phone);
+  if (!numbers.length) return false;
+  for (const to of numbers) sendMessage(world, { to: to!, subject: `Pickup: ${nameTrip(journey)}` });
   const at = toIso(world.now());
   const sent = { driver_dispatch_status: "sent", driver_dispatched_at: at, driver_last_notified_at: at };
   amend<JourneyRow>(world, KIND, journey, sent, user);
   return true;
 }
 
+/** A driver who was told of a pickup doesn't come for nothing. */
+whenChanged<JourneyRow>(KIND, (world, { before, after }) => {
+  if (!before?.driver_dispatched_at || before.pickup_status !== "assigned") return;
+  const isOver =
+    !!before.pickup_due_at && before.pickup_due_at < clockAt(world.events.find(before.eventId)!, world.now());
+  const isWanted = after && hasPickup(after) && after.pickup_status !== "cancelled";
+  const [was, is] = [before, after].map((journey) => journey && driversPhone(world, journey));
+  const isSame = was === is || before.pickup_driver_name === after?.pickup_driver_name;
+  if (was && !isOver && !(isWanted && isSame))
+    sendMessage(world, { to: was, subject: `No longer yours: ${nameTrip(before)}` });
+});
+
 onApproval(REPLAN, (world, { eventId, payload }) => {
   const journey = travelReservations(world).find(payload.reservation_id as number);
   const isAsBefore = journey?.pickup_due_at === payload.pickup_at && journey?.pickup_driver_name === payload.instead_of;
   if (journey?.eventId !== eventId || !isAsBefore) return "plan_changed_since";
-  textDriver(world, journey);
+  // Whoever drove so far may know of it from their link alone.
+  journey.driver_dispatched_at ??= toIso(world.now());
   const driver = driversAt(world, eventId).find(({ name }) => name === payload.driver);
   const changes = {
     pickup_driver_name: payload.driver as string,
