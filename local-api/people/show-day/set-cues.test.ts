@@ -114,6 +114,32 @@ it("is on time during a changeover, and again once the rest of a late stage's da
   expect(projected_start).toBe(second!.starts_at);
 });
 
+it("has a stage on time until its next act is late, however late its sound checks are or whether they are called", async () => {
+  const { world, get, post } = signIn();
+  const [first] = cues(world).all(({ title }) => title === "Sound check: Orchid & Iron");
+  const day = first!.day_date;
+  const stageAt = async (time: string) => {
+    world.clock.moveTo(momentAt(world.events.find("101")!, `${day} ${time}:00`));
+    return (await get(`event/101/show-day/live?day=${day}&stage=1`)).data.timing.stages[0];
+  };
+  const { data: uncalled } = await post("event/101/show-day/cues", {
+    kind: "sound_check",
+    title: "Sound check",
+    stage_id: 1,
+    day_date: day,
+    starts_at: `${day} 16:30:00`,
+    duration_minutes: 30,
+  });
+  await stageAt("15:20");
+  await post(`event/101/show-day/cues/${first!.id}/status`, { status: "live" });
+  await stageAt("16:20");
+  await post(`event/101/show-day/cues/${first!.id}/status`, { status: "done" });
+  expect(await stageAt("18:00")).toMatchObject({ lateness_minutes: 0, next_cue_id: uncalled.id });
+  const late = await stageAt("19:35");
+  expect(late.lateness_minutes).toBe(10);
+  expect(cues(world).find(late.next_cue_id)).toMatchObject({ title: "Welcome from the stage" });
+});
+
 it("plans what is added to a planned day, with all who play it, and leaves out what was left out", async () => {
   const { world, get, post, put } = signIn();
   const show = "event/105/show-day";

@@ -5,17 +5,26 @@ import { cuesOn, endOf, laterBy, minutesBetween, type CueRow } from "../cues.ts"
 
 const later = (one: string, other: string) => (one > other ? one : other);
 
+/** Often nobody calls these: a stage is late once the act after them is. */
+const BETWEEN_ACTS = new Set(["load_in", "rig", "sound_check", "changeover", "de_rig", "load_out"]);
+
 const isToCome = ({ status }: CueRow) => status === "planned" || status === "standby";
 
+/** When a cue was, or will be, over. */
+const finishOf = ({ actual_start, actual_finish, duration_minutes }: CueRow, now: string) =>
+  actual_finish ?? later(now, laterBy(actual_start!, duration_minutes));
+
 /** How far a cue was, or is, behind its plan; negative if it is ahead. */
-function delayOf({ duration_minutes, ...cue }: CueRow, now: string): number {
-  if (!duration_minutes) return minutesBetween(cue.starts_at, cue.actual_start!);
-  const end = cue.actual_finish ?? later(now, laterBy(cue.actual_start!, duration_minutes));
-  return minutesBetween(laterBy(cue.starts_at, duration_minutes), end);
-}
+const delayOf = (cue: CueRow, now: string): number =>
+  cue.duration_minutes
+    ? minutesBetween(endOf(cue), finishOf(cue, now))
+    : minutesBetween(cue.starts_at, cue.actual_start!);
 
 /** How far a stage is behind what is planned next on it. */
 function latenessOf(last: CueRow, next: CueRow | undefined, now: string): number {
+  // A late sound check leaves the evening's acts on time, unless it lasts until then.
+  if (next && BETWEEN_ACTS.has(last.kind))
+    return Math.max(0, minutesBetween(next.starts_at, later(now, finishOf(last, now))));
   const delay = delayOf(last, now);
   if (!next) return delay;
   // What comes next may have moved already to make up for it.
@@ -29,10 +38,9 @@ function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
   const timed = cues.filter(({ actual_start }) => actual_start);
   const last = timed.toSorted((one, other) => one.actual_start!.localeCompare(other.actual_start!)).at(-1);
   const toCome = cues.filter((cue) => isToCome(cue) && (!last || cue.starts_at >= last.starts_at));
-  const [next] = toCome;
-  // Nobody calls a changeover: a stage is late once the act after it is.
-  const nextAct = toCome.find(({ kind }) => kind !== "changeover");
+  const nextAct = toCome.find(({ kind }) => !BETWEEN_ACTS.has(kind));
   const current = cues.findLast(({ status }) => status === "live");
+  const next = !current && nextAct && nextAct.starts_at <= now ? nextAct : toCome[0];
   const variances = timed.map((cue) => ({
     cue_id: Number(cue.id),
     minutes: minutesBetween(cue.starts_at, cue.actual_start!),
