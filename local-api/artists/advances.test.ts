@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
 import { cues } from "../people/cues.ts";
 import { recipientsOf } from "../people/messages/audience.ts";
+import { dietaryOf } from "../desks/pass-card.ts";
 import { passes } from "../people/passes.ts";
 import { roomBookings } from "../people/show-day/dressing-rooms.ts";
 import { makeLink } from "../portals/links.ts";
@@ -57,6 +58,18 @@ test("the kitchen and an act's advance count whoever its booking adds to the par
   expect(await counted()).toEqual([7, 7, 7]);
   for (const name of ["Jonas Weir", "Kaya Stroud", "Lea Holt"]) addPeople(world, row, [{ name }], "system");
   expect(await counted()).toEqual([8, 8, 8]);
+});
+
+test("the kitchen reads what an act's team writes about the food of its party, also on a member's pass", async () => {
+  const { world, get } = signIn();
+  const row = advances(world).find("3")!;
+  const section = row.sections.find(({ section_key }) => section_key === "hospitality")!;
+  saveSection(world, row, section, { fields: { dietary: "Two vegans\nNo sesame" } }, "collaborator");
+  const { party_notes: parties } = (await get("event/101/meals/summary")).data;
+  const { note } = parties.find(({ performer }: { performer: string }) => performer === "The Saltmarsh Choir");
+  expect(note).toMatch(/^Two vegans; No sesame; Hugo Rusk: vegetarian; /);
+  const pass = passes(world).all(({ eventId }) => eventId === "101")[0]!;
+  expect(dietaryOf(world, { ...pass, party_person: `${row.id}/1` }).party_note).toBe(note);
 });
 
 test("an act adds no more guests than its booking allows, with each +1", async () => {

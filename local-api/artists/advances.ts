@@ -310,6 +310,14 @@ export const partyFields = (party: Person[]): Record<string, string> => ({
 export const partySizeOf = (world: World, { talent_booking_id, party }: AdvanceRow): number =>
   artists(world).find(talent_booking_id)?.travel_party_size ?? party.length;
 
+/** What the party eats: what its team has written for all of it, then person by person. */
+export function partyFoodOf(world: World, row: AdvanceRow): string {
+  const hospitality = row.sections.find(({ section_key }) => section_key === "hospitality");
+  const forAll = (hospitality && fieldsOf(world, row, hospitality).dietary) ?? "";
+  const each = row.party.flatMap(({ name, dietary }) => (dietary ? `${name}: ${dietary}` : []));
+  return [...forAll.split("\n").filter(Boolean), ...each].join("; ");
+}
+
 const FIRST_NAMES = "Ada Ben Carys Dario Elsa Finn Gia Hugo Isla Jonah Kemi Lorcan Maeve".split(" ");
 const LAST_NAMES =
   "Lind Okoro Moon Pereira Brandt Hale Moretti Vance Sorley Quill Adair Lark Rusk Penrose Nairn Wye Crane".split(" ");

@@ -1,4 +1,5 @@
 import { Refusal } from "../answers.ts";
+import { advances, partyFoodOf } from "../artists/advances.ts";
 import { eventDayAt } from "../artists/programme.ts";
 import { foodNeedsOf } from "../people/food-needs.ts";
 import { lacksInduction } from "../people/inductions-done.ts";
@@ -50,9 +51,11 @@ export function blockersOf(world: World, pass: PassRow) {
 
 export function dietaryOf(world: World, pass: PassRow) {
   const food = foodNeedsOf(world, holderOf(pass));
+  const advance = advances(world).find(pass.party_person?.split("/")[0] ?? "");
   return {
     needs: food?.needs ?? [],
     note: food?.note ?? null,
+    party_note: (advance && partyFoodOf(world, advance)) || null,
     answered: !!food?.answered,
     version: food?.version ?? 0,
   };

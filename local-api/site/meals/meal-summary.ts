@@ -1,6 +1,6 @@
 // What was eaten, and what is expected, from the passes and the meals given against them.
 import type { Api } from "../../api.ts";
-import { advances, partySizeOf } from "../../artists/advances.ts";
+import { advances, partyFoodOf, partySizeOf } from "../../artists/advances.ts";
 import { artists } from "../../artists/artists.ts";
 import { datesOf, eventDayAt, workDayOf } from "../../artists/programme.ts";
 import { holderOf, typeOf } from "../../desks/pass-card.ts";
@@ -77,7 +77,7 @@ function summaryOf(world: World, event: EventRow, wanted?: string) {
       .all(({ eventId }) => eventId === event.id)
       .map((advance) => ({
         performer: artists(world).find(advance.talent_booking_id)?.display_name ?? "",
-        note: advance.party.flatMap(({ name, dietary }) => (dietary ? `${name}: ${dietary}` : [])).join("; "),
+        note: partyFoodOf(world, advance),
         meals: partySizeOf(world, advance),
       }))
       .filter(({ note }) => note),
