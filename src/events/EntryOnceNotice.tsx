@@ -7,15 +7,9 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
-import { parseUtc } from "@/kit/values/parse-utc";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
 import type { TicketType } from "@/tickets/ticket-type";
-
-const HOUR = 3_600_000;
-/** What ends on the next day after less than this is one long night. */
-const SHORTEST_FESTIVAL = 20 * HOUR;
-/** An exhibition that goes on for longer is visited once. */
-const LONGEST_FESTIVAL = 7 * 24 * HOUR;
+import { lastsSeveralDays } from "./form/wall-clock";
 
 /**
  * Names the tickets with which nobody gets in on a festival's second day after the first, before they stand at the door.
@@ -26,12 +20,11 @@ export function EntryOnceNotice() {
   const format = useFormat();
   const event = useOpenEvent();
   const mayEdit = useMay("event.manage");
-  const { startDate, endDate } = event;
-  const length = +parseUtc(endDate ?? "") - +parseUtc(startDate ?? "");
-  const isOneDay = startDate?.slice(0, 10) === endDate?.slice(0, 10);
-  const isFestival = !isOneDay && length >= SHORTEST_FESTIVAL && length <= LONGEST_FESTIVAL;
   const isAsked =
-    isFestival && !event.eventRules?.ticket_scan_rules?.length && !isEventPast(event) && !isEventCancelled(event);
+    lastsSeveralDays(event) &&
+    !event.eventRules?.ticket_scan_rules?.length &&
+    !isEventPast(event) &&
+    !isEventCancelled(event);
   const types = useQuery({ ...ticketTypesQuery(event.id), enabled: isAsked });
   const hasOwnEntry = ({ ticketScanRules, checkInStart, checkInEnd }: TicketType) =>
     !!(ticketScanRules?.length || checkInStart || checkInEnd);

@@ -18,3 +18,17 @@ export const toApiClock = (text: ClockText): string => toFormClock(text).replace
 /** The day of one date at the hour and minute of another. */
 export const atTimeOf = (day: string, time: string): string =>
   `${toFormClock(day).slice(0, 10)}${toFormClock(time).slice(10, 16)}:00`;
+
+interface Stretch {
+  startDate?: string | null;
+  endDate?: string | null;
+  /** Counts while the dates are still to be chosen. */
+  days?: number;
+}
+
+/** Whether people come on more than one day. A long night ends on the next one too, and an exhibition is visited once. */
+export function lastsSeveralDays({ startDate, endDate, days = 1 }: Stretch): boolean {
+  if (!startDate || !endDate) return days > 1;
+  const hours = (clockTime(endDate) - clockTime(startDate)) / HOUR;
+  return startDate.slice(0, 10) !== endDate.slice(0, 10) && hours >= 20 && hours <= 7 * 24;
+}

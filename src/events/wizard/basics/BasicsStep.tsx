@@ -16,8 +16,9 @@ import { languageOptions, languagesOf } from "../../form/languages";
 import { MinimumAgeField } from "../../form/MinimumAgeField";
 import { EventVenue } from "../../form/venue/EventVenue";
 import { useLastDates } from "../../form/useLastDate";
+import { lastsSeveralDays } from "../../form/wall-clock";
 import { TimezoneField } from "../../form/zone-and-currency";
-import { daysOfMove, withTimesMoved, withTimesOf, type EventDates, type WizardRows } from "../rows/rows";
+import { daysOfMove, withEntry, withTimesMoved, withTimesOf, type EventDates, type WizardRows } from "../rows/rows";
 import { RailItem, StepRail } from "../StepRail";
 import { useWizardFields } from "../wizard-form";
 import { BrandField } from "./BrandField";
@@ -53,12 +54,16 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
     const isMove = !!moved && moved === daysMoved(endDate, now.endDate);
     const first = before && !isMove ? before : { ...rows, startDate, endDate, days: 0 };
     const days = daysOfMove(first, now);
-    const follow = (kind: "tickets" | "tableTypes") =>
-      withTimesMoved(withTimesOf(first[kind], rows[kind]), days, first);
+    const isForSeveralDays = lastsSeveralDays(now);
+    const isOtherLength = isForSeveralDays !== lastsSeveralDays(earlier);
+    const follow = (kind: "tickets" | "tableTypes") => {
+      const moved = withTimesMoved(withTimesOf(first[kind], rows[kind]), days, first);
+      return isOtherLength ? moved.map((row) => withEntry(row, isForSeveralDays)) : moved;
+    };
     setBefore({ ...first, days });
     updateFields({
       ...dates,
-      ...(days !== first.days && { tickets: follow("tickets"), tableTypes: follow("tableTypes") }),
+      ...((isOtherLength || days !== first.days) && { tickets: follow("tickets"), tableTypes: follow("tableTypes") }),
     });
   }
 

@@ -1,6 +1,6 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, it } from "vitest";
-import { fill, openScreen } from "@/test/screen";
+import { fill, openScreen, press } from "@/test/screen";
 import { ticketTypes } from "../../../../local-api/tickets/inventory.ts";
 import { World } from "../../../../local-api/world.ts";
 import { chooseStart } from "./event-times";
@@ -102,6 +102,16 @@ it.each([
   await waitFor(() => expect(world.events.find("103")).toMatchObject({ displayName: "Cellar jazz" }));
   for (const id of ["231", ...slots.map((each) => each.id)])
     await waitFor(() => expect(ticketTypes(world).find(id)).toMatchObject(times));
+});
+
+it("lets in on both days of a course that gets a second one", async () => {
+  const { world, user } = await openScreen("/events/new?brandId=10&displayName=Lantern+Hall");
+  await press("Use the template Workshop or class");
+  await press("Use this template");
+  await fill({ "Start Date": "2099-03-14 10:00", "End Date": "2099-03-15 16:00", "Event Name": "Pottery weekend" });
+  await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  const places = () => ticketTypes(world).all(({ displayName }) => displayName === "Workshop place");
+  await waitFor(() => expect(places()).toMatchObject([{ ticketScanRules: [{ period: "day", quantity: 1 }] }]));
 });
 
 it("tells who hides a new event's location that buyers won't see it before the date that is chosen", async () => {

@@ -1,6 +1,7 @@
 // The wizard's ticket, table and add-on rows: form values, and how far each is on its way to the server.
 import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import type { AddOnFormValues } from "@/tickets/add-ons/add-on-values";
+import { readCount } from "@/tickets/form/figures";
 import { AVAILABILITY_OPTIONS, type TicketTypeFormValues } from "@/tickets/form/ticket-values";
 import type { RowOverride } from "../templates/edits";
 import type { RowKind } from "../templates/template";
@@ -10,6 +11,8 @@ interface RowState<Values> {
   requestKey: string;
   /** The template's row that it came from. */
   templateKey?: string;
+  /** Lets in on each day of an event that lasts several. */
+  isPass?: boolean;
   /** The server may hold other values for it: a try got no answer, or its template changed after it was saved. */
   isUnsettled?: boolean;
   /** A saved row before the wizard changed it: only what differs goes out, so that a colleague's other changes stay. */
@@ -68,6 +71,13 @@ export function withTurn(row: TicketRow, isAfterPrevious: boolean): TicketRow {
     (each) => each.displaySaleDates === row.displaySaleDates && each.flagAlwaysAvailable === flagAlwaysAvailable,
   );
   return { ...row, flagAlwaysAvailable, optionSaleDates: option?.value ?? row.optionSaleDates };
+}
+
+/** Without a rule, whoever came in with a pass on the first day stands outside on the second. */
+export function withEntry(row: TicketRow, isForSeveralDays: boolean): TicketRow {
+  if (!row.isPass) return row;
+  const rules = isForSeveralDays ? [{ period: "day", quantity: readCount(row.maxGuests) ?? 1 }] : [];
+  return { ...row, ticketRules: { ticket_scan_rules: rules }, ...unsettled(row) };
 }
 
 /** The first type has none before it to wait for, whichever was removed. */

@@ -4,7 +4,16 @@ import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { countText, DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
 import { chooseEndDate } from "../../form/field-rules";
-import { changedFigures, unsettled, type AddOnRow, type TicketRow, type WizardRow, withTurn } from "../rows/rows";
+import { lastsSeveralDays } from "../../form/wall-clock";
+import {
+  changedFigures,
+  unsettled,
+  type AddOnRow,
+  type TicketRow,
+  type WizardRow,
+  withEntry,
+  withTurn,
+} from "../rows/rows";
 import { toWizardValues, type EventWizardValues } from "../wizard-values";
 import { applyEventTemplate, type AppliedRow, type Translate } from "./apply-template";
 import type { TemplateEdits } from "./edits";
@@ -28,12 +37,9 @@ export function buildWizardValuesFromTemplate(
   // The same template again leaves the type and the age limit as the organiser has set them since.
   const isAgain = base.createdFrom?.templateId === template.id;
   const isRestructured = !isAgain || base.createdFrom?.answers[QUESTION.strategy] !== answers[QUESTION.strategy];
-  const { days = 1 } = applied.patch;
-  const isOtherLength = days > 1 !== (base.days ?? 1) > 1;
-  // Without a rule, whoever came in on the first day stands outside on the second. An added ticket may be for one day.
-  const scanRulesOf = ({ isForOneDay, added, maxGuests = 1 }: AppliedRow) => ({
-    ticket_scan_rules: days > 1 && !isForOneDay && !added ? [{ period: "day", quantity: maxGuests }] : [],
-  });
+  const dates = { ...base, days: undefined, ...applied.patch, ...endAfter(applied.patch.days, base) };
+  const isForSeveralDays = lastsSeveralDays(dates);
+  const isOtherLength = isForSeveralDays !== lastsSeveralDays(base);
   const newTicket = (row: AppliedRow): TicketRow => ({
     ...ticketTypeFormDefaults({ currencyCode }),
     requestKey: newRequestKey(),
@@ -42,16 +48,19 @@ export function buildWizardValuesFromTemplate(
     minGuests: countText(row.minGuests),
     maxGuests: countText(row.maxGuests),
     flagRefundedUponCheckIn: row.kind === "tickets" && !!row.refundedUponCheckIn,
-    ticketRules: scanRulesOf(row),
+    // An added one may be for a single day, and so may one of a concert that is on twice.
+    isPass: !!applied.patch.days && !row.isForOneDay && !row.added,
   });
-  const toTicket = (row: AppliedRow, earlier?: TicketRow): TicketRow => ({
-    ...(earlier && !isRestructured ? earlier : withTurn(earlier ?? newTicket(row), !!row.isAfterPrevious)),
-    ...(isOtherLength && !earlier?.id && { ticketRules: scanRulesOf(row) }),
-    displayName: row.name,
-    faceValue: row.price,
-    selectedCurrency: currencyCode,
-    maxInventory: row.quantity,
-  });
+  const toTicket = (row: AppliedRow, earlier?: TicketRow): TicketRow => {
+    const ticket = earlier && !isOtherLength ? earlier : withEntry(earlier ?? newTicket(row), isForSeveralDays);
+    return {
+      ...(earlier && !isRestructured ? ticket : withTurn(ticket, !!row.isAfterPrevious)),
+      displayName: row.name,
+      faceValue: row.price,
+      selectedCurrency: currencyCode,
+      maxInventory: row.quantity,
+    };
+  };
   const toAddOn = (row: AppliedRow, earlier?: AddOnRow): AddOnRow => ({
     ...(earlier ?? {
       ...addOnFormDefaults({ currencyCode }),
