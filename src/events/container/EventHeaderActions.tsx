@@ -2,12 +2,13 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { EventStatusBadge } from "../cards/EventStatusBadge";
-import { hasPassed, isEventCancelled } from "@/kernel/events/event-time";
+import { hasPassed, isCalledOff, isEventCancelled } from "@/kernel/events/event-time";
 import { HeaderActions } from "@/kernel/frame/header/header-actions";
 import { useAppSelector } from "@/kernel/store/store";
 import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
+import { cn } from "@/kit/cn";
 import { labelled } from "@/kit/values/labelled";
 import { Callout } from "@/kit/status/Callout";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
@@ -35,8 +36,8 @@ export function EventHeaderActions({ event }: { event: Event }) {
   return (
     <>
       <HeaderActions>
-        {/* A phone has the room for the event's name. */}
-        <span className="tw:flex tw:max-sm:sr-only">
+        {/* A phone has the room for the event's name, and for what everybody at work on it must know. */}
+        <span className={cn("tw:flex", !isCalledOff(event) && "tw:max-sm:sr-only")}>
           <EventStatusBadge event={event} />
         </span>
         <SecondaryActions
