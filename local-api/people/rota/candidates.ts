@@ -12,7 +12,7 @@ import { peopleAt, personOf } from "../person.ts";
 import { profileOf } from "../profiles.ts";
 import { hoursWorked, isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
-import { findApplication } from "../volunteers/records.ts";
+import { daysApplied } from "../volunteers/records.ts";
 import { missingFor } from "./documents.ts";
 import { isAtSameTime, LONGEST_DAY, otherShiftsOf, refusalOfOffer, SHORTEST_REST, type PlaceRow } from "./staffing.ts";
 
@@ -33,8 +33,7 @@ function wordsOf(world: World, person: PersonRef, day: string) {
 function cannotWork(world: World, { eventId }: ShiftRow, person: PersonRef, day: string): boolean {
   const said = saidBy(world, person).flatMap(({ days }) => days.filter((each) => each.day === day));
   if (said.length) return said.some(({ can_work }) => !can_work);
-  const isVolunteer = person.person_kind === "volunteer";
-  const applied = (isVolunteer && findApplication(world, String(person.person_id))?.days) || [];
+  const applied = daysApplied(world, person);
   // They were asked for the event's days as they were then.
   const days = datesOf(world, eventId);
   return days.includes(day) && days.some((each) => applied.includes(each)) && !applied.includes(day);

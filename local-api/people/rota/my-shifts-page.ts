@@ -23,6 +23,7 @@ import { nameRef, type PersonRef } from "../person-ref.ts";
 import { personOf, workerNameOf } from "../person.ts";
 import { isHeld, placesOf } from "../shift-places.ts";
 import { isOff, shifts, shownToWorkers } from "../shifts.ts";
+import { daysApplied } from "../volunteers/records.ts";
 import { needsAt } from "./documents.ts";
 import { openShiftsLink, personOfLink } from "./shifts-link.ts";
 import { acceptOffer, answerStillComing, clockOf, declineOffer, statusOfOffer } from "./staffing.ts";
@@ -73,6 +74,8 @@ function showPage(world: World, link: LinkRow) {
   const event_name = event?.name ?? "";
   const now = clockOf(world, eventId);
   const said = availabilityOf(world, person, eventId);
+  const saidDays =
+    said?.days ?? daysApplied(world, person).map((day) => ({ day, can_work: true, from: "", until: "" }));
   const food = foodNeedsOf(world, person);
 
   return {
@@ -132,7 +135,7 @@ function showPage(world: World, link: LinkRow) {
           days: datesOf(world, eventId)
             .filter((date) => date >= now.slice(0, 10))
             .map((date) => {
-              const known = said?.days.find(({ day }) => day === date);
+              const known = saidDays.find(({ day }) => day === date);
               const answer = known ? (known.can_work ? "available" : "unavailable") : "";
               return { day: date, answer, from: known?.from ?? "", to: known?.until ?? "" };
             }),

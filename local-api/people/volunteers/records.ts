@@ -6,6 +6,7 @@ import { table } from "../../table.ts";
 import { toApiDay, toIso } from "../../times.ts";
 import { noNumber, noText, workspaceTable } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
+import type { PersonRef } from "../person-ref.ts";
 
 interface Question {
   key: string;
@@ -137,6 +138,9 @@ const applications = table<ApplicationRow>((world) => {
 });
 
 export const findApplication = (world: World, id: string) => applications(world).find(id);
+/** Those on which a volunteer could help when they applied. */
+export const daysApplied = (world: World, { person_kind, person_id }: PersonRef): string[] =>
+  (person_kind === "volunteer" && findApplication(world, String(person_id))?.days) || [];
 export const applicationOf = (world: World, id: string): ApplicationRow =>
   applications(world).find(id) ?? applications(world).add({ ...structuredClone(applicationFields), id });
 

@@ -1,6 +1,7 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, openScreen, press } from "@/test/screen";
+import { datesOf } from "../../../local-api/artists/programme.ts";
 import { placesOf } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
 import { volunteers } from "../../../local-api/people/volunteers.ts";
@@ -106,6 +107,14 @@ test("a volunteer confirms a shift, asks to drop it, and picks another", async (
   pick!.click();
   await screen.findByText("The shift is yours.");
   expect(held()).toHaveLength(before + 1);
+});
+
+test("the days for which a volunteer applied stand on their page", async () => {
+  const world = new World();
+  applicationOf(world, "2").days = datesOf(world, "101").slice(-1);
+  await openScreen("/volunteer/demo", { as: "visitor", world });
+  const answers = (await screen.findAllByLabelText(/^Can you work on /)).map(({ textContent }) => textContent);
+  expect(answers.slice(-2)).toEqual(["Not said", "I can work"]);
 });
 
 test("a volunteer sees a shift's new times before they say that they come", async () => {
