@@ -9,3 +9,8 @@ test.each([
 ])("a link for %s, made on 27 December, works for %i days", (day, days) =>
   expect(lifetimeThrough(day, "2026-12-27")).toBe(days),
 );
+
+test("one that usually works for a month works longer only for a later day", () => {
+  const lifetimes = ["2027-01-03", "2027-02-12"].map((day) => lifetimeThrough(day, "2026-12-27", 30));
+  expect(lifetimes).toEqual([30, 60]);
+});

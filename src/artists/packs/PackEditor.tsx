@@ -1,13 +1,16 @@
 import { useQuery } from "@tanstack/react-query";
 import { parse } from "@/kernel/api/record";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { lifetimeThrough } from "@/workspace/link-lifetimes";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
+import { useEventNow } from "../useEventNow";
 import {
   isForAudience,
   MOST_LINK_DAYS,
@@ -56,6 +59,12 @@ export function PackEditor({ pack: opened, onMade, onClose }: PackEditorProps) {
   const { eventId } = useWorkspace();
   const { create, update } = useDocumentPackMutations(eventId);
   const { data: pack = opened } = useQuery({ ...packQuery(eventId, opened?.id ?? ""), enabled: !!opened });
+  const { endDate = "" } = useOpenEvent();
+  const today = useEventNow().slice(0, 10);
+  const newPack = () => ({
+    ...parse(DocumentPack, { id: "new" }),
+    linkDays: lifetimeThrough(endDate.slice(0, 10), today, 30),
+  });
 
   /** Each message stands at the field that it is about. */
   function messagesFor(draft: PackDraft) {
@@ -81,7 +90,7 @@ export function PackEditor({ pack: opened, onMade, onClose }: PackEditorProps) {
       title={t(pack ? "editor.editTitle" : "editor.newTitle")}
       submitLabel={pack ? undefined : t("editor.make")}
       draftPlace={pack && `pack/${pack.id}`}
-      initialValues={draftOf(pack ?? parse(DocumentPack, { id: "new" }))}
+      initialValues={draftOf(pack ?? newPack())}
       valuesOf={(copy) => draftOf(parse(DocumentPack, copy))}
       validate={messagesFor}
       onSubmit={async (draft) => {

@@ -1,4 +1,7 @@
 import { useTranslation } from "react-i18next";
+import { useEventNow } from "@/artists/useEventNow";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { lifetimeThrough } from "@/workspace/link-lifetimes";
 import { ShareLinkDialog } from "@/workspace/ShareLinkDialog";
 import type { ShareLink, ShareLinkDraft } from "../share-links/share-links";
 
@@ -12,13 +15,15 @@ interface RoomingShareDialogProps {
 /** Makes a link to a hotel's rooming list. */
 export function RoomingShareDialog({ hotelName, canShareContacts, ...rest }: RoomingShareDialogProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "roomingList" });
+  const { endDate = "" } = useOpenEvent();
+  const today = useEventNow().slice(0, 10);
   return (
     <ShareLinkDialog
       title={t("shareTitle", { hotel: hotelName })}
       intro={t("shareExplain")}
       submitLabel={t("makeLink")}
       contacts={canShareContacts && { label: t("includeContacts") }}
-      days={30}
+      days={lifetimeThrough(endDate.slice(0, 10), today, 30)}
       {...rest}
     />
   );
