@@ -1,8 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
+import { useEffect } from "react";
 import { flag, list, record, text } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { seatsPath } from "./seating/map/seat-service";
 
 const FreeSeats = record({ isSeated: flag, names: list(text) });
@@ -17,7 +19,11 @@ interface SeatFieldProps {
 /** A ticket's seat by its name: one of the free seats where its type is on a map, else any text. */
 export function SeatField({ eventId, ticket, ...field }: SeatFieldProps) {
   const read = { path: `${seatsPath(eventId)}/free`, params: { ticket: ticket.ticketHash }, of: FreeSeats };
-  const { data, isPending } = useQuery({ ...recordQuery(read), gcTime: 0 });
+  const { data, isPending, refetch } = useQuery({ ...recordQuery(read), gcTime: 0 });
+  const { hasErrors: isRefused } = useForm();
+  useEffect(() => {
+    if (isRefused) void refetch();
+  }, [isRefused, refetch]);
   // What is typed, and the focus, would go with the field that isn't the right one.
   if (!data?.isSeated) return <TextField key={String(isPending)} {...field} disabled={isPending} required isFirst />;
   const options = [ticket.seatName, ...data.names].filter(Boolean).map((name) => ({ value: name, label: name }));

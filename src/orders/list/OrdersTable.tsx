@@ -48,6 +48,8 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
     // The next code or name takes its place.
     field.select();
     if (only) onViewOrder(only.id);
+    // They may have bought since.
+    else void query.refetch({ cancelRefetch: false });
   }
 
   return (

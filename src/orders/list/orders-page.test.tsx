@@ -10,6 +10,8 @@ import type { Order } from "../../../local-api/sales/records.ts";
 import { cancelOrder, placeOrder, refundOrder, scanTicket } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { blockSeats, seatingOf } from "../../../local-api/tickets/seating/seats.ts";
+import { addSeatedEvents } from "../../../local-api/tickets/seating/seed.ts";
 import { World } from "../../../local-api/world.ts";
 import { eventOrdersQuery, ordersCountQuery } from "./orders-query";
 
@@ -212,6 +214,21 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
   await fill({ Seat: "A2" }, await findDialog());
   await press("Save", await findDialog());
   await within(panel).findByText("Seat: A2");
+});
+
+test("a seat that somebody else has taken meanwhile isn't offered any more", async () => {
+  const world = new World();
+  addSeatedEvents(world);
+  const { order, panel, ...opened } = await openOrder(isPlain, { eventId: "121", world });
+  const [ticket] = order.tickets;
+  await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${ticket!.id}` }), "Change Seat");
+  const seating = seatingOf(world, world.events.find("121")!);
+  const [free] = seating.freeFor(ticket!.typeId);
+  await choose("Seat", free!.name);
+  blockSeats(world, world.events.find("121")!, [free!.id]);
+  await press("Save", await findDialog());
+  await screen.findByText("Somebody else has this seat");
+  await waitFor(() => expect(screen.queryByText(free!.name)).toBeNull());
 });
 
 test("a note and a tag on a ticket leave it with whoever has got it meanwhile, and its other tags", async () => {
@@ -433,6 +450,13 @@ test("a search that leaves one order opens it with Enter, and is still there aft
   await user.keyboard("nobody");
   const field = screen.getByRole("searchbox");
   expect(field).toHaveProperty("value", "nobody");
+
+  // Whoever has bought since is there the second time.
+  await screen.findByText("No orders match");
+  const buyer = { firstName: "Nobody", lastName: "Quill", email: "nq@post.example" };
+  placeOrder(world, world.events.find("101")!, { buyer, tickets: [{ typeId: "202", quantity: 1 }] });
+  await user.keyboard("{Enter}");
+  await screen.findByText("1 order");
 
   // A scanner's next code ends with Enter before anything is drawn.
   const next = salesOf(world, "101").orders.find(isPlain)!.id;
