@@ -64,7 +64,7 @@ export function GuestTicketsIssued({ eventId }: { eventId: string }) {
           <FilterBar search={{ ...issued.filterBar.search, placeholder: t("guestTickets.searchPlaceholder") }} />
           <p className="tw:text-sm tw:text-ink-soft">
             {labelBefore(t("guestTickets.matchingTicketsCount"))}
-            <strong className="tw:text-ink">{format.number(ticketCount)}</strong>
+            <strong className="tw:text-ink">{issued.table.isLoading ? "—" : format.number(ticketCount)}</strong>
           </p>
         </div>
       )}
