@@ -28,8 +28,11 @@ import type { EventRow, World } from "../world.ts";
 
 const byCount = (a: { count: number }, b: { count: number }) => b.count - a.count;
 
+/** Whoever came in stays counted, also once the money has gone back. */
 function ticketsOf(world: World, event: EventRow) {
-  const items = salesOf(world, event.id).orders.flatMap(({ tickets }) => tickets.filter(isLive));
+  const items = salesOf(world, event.id).orders.flatMap(({ tickets }) =>
+    tickets.filter((ticket) => isLive(ticket) || ticket.checkIn),
+  );
   return items.map((item) => ({ item, type: ticketTypes(world).find(item.typeId), at: arrivalOf(event, item) }));
 }
 type Ticket = ReturnType<typeof ticketsOf>[number];
@@ -62,13 +65,15 @@ function summaryOf(world: World, event: EventRow) {
   const scans = salesOf(world, event.id).scans.map((scan) => ({ ...scan, time: venueTimeOf(event, scan.at) }));
   const [admitted, refused] = [scans.filter(({ refusal }) => !refusal), scans.filter(({ refusal }) => refusal)];
   const isOver = hasEnded(world, event) && !isCancelled(event);
+  const sold = tickets.filter(({ item }) => isLive(item)).length;
+  const missing = tickets.length - arrived.length;
   return {
     computed_at: world.now().toISOString(),
     timezone: event.timezone,
-    sold: tickets.length,
+    sold,
     checked_in: arrived.length,
-    not_arrived: tickets.length - arrived.length,
-    no_show_rate: isOver && tickets.length ? 1 - arrived.length / tickets.length : null,
+    not_arrived: missing,
+    no_show_rate: isOver && sold ? missing / sold : null,
     event_started: startOf(event) <= +world.now() && !isDayUnknown(event),
     event_ended: isOver,
     series: { "15_min": seriesOf(times, 15 * MINUTE), hourly: seriesOf(times, HOUR), daily: seriesOf(times, DAY) },
@@ -145,7 +150,8 @@ export function addCheckInRoutes({ app, world }: Api): void {
     const user = userFor(c, "signedIn");
     const seesCodes = may(world, user, "event.scan", event.id);
     const seesEmails = seesCodes || may(world, user, "event.orders", event.id);
-    const found = searchIn(ticketsOf(world, event), c.req.query(), ({ item, type }) => {
+    const held = ticketsOf(world, event).filter(({ item }) => isLive(item));
+    const found = searchIn(held, c.req.query(), ({ item, type }) => {
       const people = [...namesOn(item), findOrder(world, item.orderId)!.billing];
       const known = people.flatMap((person) => [nameOf(person), seesEmails ? person.email : ""]);
       return [seesCodes ? item.id : "", item.orderId, soldNameOf(type), ...known];

@@ -44,9 +44,10 @@ function recapOf(world: World, event: EventRow, withRevenue: boolean) {
   const money = moneyOf(currency, withRevenue);
   const { orders } = salesOf(world, event.id);
   const totals = tally(orders, currency, money);
-  const checkedIn = orders.flatMap(({ tickets }) =>
-    tickets.filter((ticket) => isLive(ticket) && ticket.checkIn),
-  ).length;
+  const tickets = orders.flatMap((order) => order.tickets);
+  // Also those whose money has gone back since.
+  const checkedIn = tickets.filter((ticket) => ticket.checkIn).length;
+  const missing = tickets.filter((ticket) => isLive(ticket) && !ticket.checkIn).length;
   const status = statusOf(world, event);
 
   /** The largest groups, then one for all the rest. */
@@ -78,8 +79,8 @@ function recapOf(world: World, event: EventRow, withRevenue: boolean) {
     totals: {
       ...totals,
       checked_in: checkedIn,
-      not_arrived: totals.tickets - checkedIn,
-      no_show_rate: status === "past" && checkedIn ? 1 - checkedIn / totals.tickets : null,
+      not_arrived: missing,
+      no_show_rate: status === "past" && checkedIn && totals.tickets ? missing / totals.tickets : null,
     },
     sales_curve: curveOf(world, event, currency, money),
     top_cities: top(({ customerId }) => {

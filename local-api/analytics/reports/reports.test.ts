@@ -5,6 +5,7 @@ import { lastMessageTo, messagesOf } from "../../outside/messages.ts";
 import { sum } from "../../rows.ts";
 import { revenueOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
+import { refundOrder } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
 import { signIn, type Client } from "../../test-client.ts";
 
@@ -65,6 +66,20 @@ test("revenue is converted at the bank's rates, and a currency without one is le
   const others = all - revenueOf(order);
   expect(await summary("SEK")).toEqual([others + Math.round((revenueOf(order) * 0.8) / 10.6), []]);
   expect(await summary("TND")).toEqual([others, ["TND"]]);
+});
+
+test("whoever was there stays counted once their money has gone back", async () => {
+  const api = signIn();
+  const arrivals = async () => [
+    (await prepared(api, "events/107/recap")).data.recap.totals.checked_in,
+    (await api.get("events/107/check-in/summary")).data.check_in_summary.checked_in,
+  ];
+  const before = await arrivals();
+  refundOrder(
+    api.world,
+    salesOf(api.world, "107").orders.find(({ tickets }) => tickets[0]?.status === "checked in")!,
+  );
+  expect(await arrivals()).toEqual(before);
 });
 
 test("a recap link withholds the money unless it was made with it, and stops working when it expires", async () => {
