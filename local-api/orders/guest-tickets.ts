@@ -100,7 +100,7 @@ export function addGuestTicketRoutes({ app, world }: Api): void {
       refuseFields(items.length === 1 ? problemsOf(items[0]!) : rowProblems("recipients", items, problemsOf));
       const drafts = items.map((item) => draftOf(item, user));
       const issue = () => issueGuestTickets(world, event, drafts, { overridesStock: flagOverrideStock });
-      const orders = withSeats(world, event, items, drafts, issue);
+      const orders = withSeats(world, event, { items, flagOverrideStock }, drafts, issue);
       for (const order of orders)
         for (const addOn of order.addOns)
           addOn.ticketId = order.tickets.find(({ holder }) => holder === addOn.holder)?.id;

@@ -1,11 +1,11 @@
-import type { GuestTicketUploadItem } from "../../../src/orders/guest-upload.ts";
+import type { GuestUpload } from "../../../src/orders/guest-upload.ts";
 import { Refusal } from "../../answers.ts";
 import type { OrderDraft } from "../../sales/writes.ts";
 import type { EventRow, World } from "../../world.ts";
 import { seasonEvents } from "./charts.ts";
 import { dayOf, reservationOf, seatClaims, seatingOf, usesChart } from "./seats.ts";
 
-function checkChartSeats(world: World, event: EventRow, items: GuestTicketUploadItem[], drafts: OrderDraft[]): void {
+function checkChartSeats(world: World, event: EventRow, items: GuestUpload["items"], drafts: OrderDraft[]): void {
   const dayId = dayOf(world, event, items[0]?.seats_io_event_id);
   const { needFree } = seatingOf(world, event, dayId);
   const seated = drafts.flatMap(({ tickets }) => tickets).filter(({ seatName }) => seatName);
@@ -20,12 +20,13 @@ function checkChartSeats(world: World, event: EventRow, items: GuestTicketUpload
 
 /**
  * Seats the guests, and then has their tickets issued. On a chart they sit where they were put, or are assigned later;
- * on the own map they get the reservation's seats, which ends it, or else the first free ones.
+ * on the own map they get the reservation's seats, which ends it, or else the first free ones, as far as these go where
+ * stock is overridden.
  */
 export function withSeats<Issued>(
   world: World,
   event: EventRow,
-  items: GuestTicketUploadItem[],
+  { items, flagOverrideStock }: GuestUpload,
   drafts: OrderDraft[],
   issue: () => Issued,
 ): Issued {
@@ -42,7 +43,7 @@ export function withSeats<Issued>(
   const pool = seating.seats.filter(
     ({ name }) => reservation?.names.includes(name) ?? seating.statusOf(name) === "available",
   );
-  for (const draft of drafts) draft.tickets = seating.seat(draft.tickets, pool);
+  for (const draft of drafts) draft.tickets = seating.seat(draft.tickets, pool, flagOverrideStock);
   const issued = issue();
   if (reservation) seatClaims(world).remove(reservation.id);
   return issued;

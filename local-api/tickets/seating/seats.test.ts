@@ -5,6 +5,7 @@ import { cancelOrder } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { charts, seasonEvents } from "./charts.ts";
+import { seatingOf } from "./seats.ts";
 import { addSeatedEvents } from "./seed.ts";
 
 function seated() {
@@ -56,6 +57,20 @@ test("held seats are sold as their own type only, and are free again once the or
   expect(await api.statusOf("10-1-6")).toBe("booked");
   cancelOrder(api.world, api.lastOrder("123"));
   expect(await api.statusOf("10-1-6")).toBe("available");
+});
+
+test("guests are let into a full house without a seat, where stock is overridden", async () => {
+  const api = seated();
+  const seats = seatingOf(api.world, api.world.events.find("123")!).freeFor("12310");
+  await api.post("event/123/seats/block", { seats: seats.slice(1).map(({ id }) => id) });
+  const issue = (flagOverrideStock: boolean) => {
+    const guest = { first_name: "Jo", last_name: "Reed", email: "jo@example.com" };
+    const item = { ...guest, ticketTypeID: "12310", quantity: 2, ticketHolders: [guest, guest] };
+    return api.post("events/123/guest-tickets", { items: [item], flagOverrideStock });
+  };
+  expect((await issue(false)).body.code).toBe("no_seats");
+  await issue(true);
+  expect(api.lastOrder("123").tickets.map(({ seatName }) => seatName)).toEqual([seats[0]!.name, undefined]);
 });
 
 test("a group booking's passes get free seats, also those that are added later", async () => {

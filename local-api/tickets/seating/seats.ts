@@ -98,12 +98,20 @@ export function seatingOf(world: World, event: EventRow, dayId?: string, own?: C
       }
       return found;
     },
-    /** Gives each ticket of a seated type the first fitting seat of the pool; by default that is all free seats. */
-    seat<Wanted extends Line>(lines: Wanted[], pool = seats.filter(({ name }) => !taken.has(name))): Wanted[] {
+    /**
+     * Gives each ticket of a seated type the first fitting seat of the pool; by default that is all free seats. Once these
+     * are gone, the others are refused, or go without.
+     */
+    seat<Wanted extends Line>(
+      lines: Wanted[],
+      pool = seats.filter(({ name }) => !taken.has(name)),
+      mayGoWithout = false,
+    ): Wanted[] {
       return lines.flatMap((line) => {
         if (line.seatName || !links.some((link) => link.typeId === line.typeId)) return line;
         return times(line.quantity, () => {
           const seat = pool.find((each) => fits(each, line.typeId) && statusOf(each.name) !== "booked");
+          if (!seat && mayGoWithout) return { ...line, quantity: 1 };
           if (!seat) throw new Refusal(422, "There aren't enough seats for these tickets", { code: "no_seats" });
           taken.set(seat.name, "booked");
           return { ...line, quantity: 1, seatName: seat.name, seatDayId: dayId };
