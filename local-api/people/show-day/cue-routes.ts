@@ -47,7 +47,10 @@ function refuseCaller(world: World, user: UserRow, eventId: string, stageId: num
     throw new Refusal(403, "You can't call cues on this stage", { code: "not_allowed" });
 }
 
-/** Moves a cue, and with `reflow` those after it on its stage that day, but never `staying`, which it makes way for. */
+/**
+ * Moves a cue, and with `reflow` those after it on its stage that day, but never the curfew nor `staying`, which it
+ * makes way for.
+ */
 export function shiftCue(
   world: World,
   cue: CueRow,
@@ -58,8 +61,12 @@ export function shiftCue(
 ): void {
   refuseLocked(world, cue);
   const later = cuesOn(world, cue.eventId, cue.day_date).filter(
-    ({ id, stage_id, starts_at }) =>
-      id !== cue.id && !staying.includes(Number(id)) && stage_id === cue.stage_id && starts_at >= cue.starts_at,
+    ({ id, kind, stage_id, starts_at }) =>
+      id !== cue.id &&
+      kind !== "curfew" &&
+      !staying.includes(Number(id)) &&
+      stage_id === cue.stage_id &&
+      starts_at >= cue.starts_at,
   );
   for (const each of [cue, ...(reflow ? later : [])])
     amend(

@@ -144,6 +144,20 @@ test("whoever moves the doors reads that ticket holders still see them at the ol
   await within(await findDialog()).findByText(/^Ticket holders still see doors at 18:00/);
 });
 
+test("the curfew stays when the doors and what follows them move", async () => {
+  const world = new World();
+  const timeOf = (title: string) =>
+    cues(world)
+      .all((cue) => cue.title === title)[0]!
+      .starts_at.slice(11, 16);
+  cues(world).all(({ title }) => title === "Welcome from the stage")[0]!.stage_id = null;
+  await openScreen(PLAN, { world });
+  await chooseAction(/actions.*Doors/, "Move");
+  await press("Move", await findDialog());
+  await waitFor(() => expect(timeOf("Doors")).toBe("18:05"));
+  expect([timeOf("Welcome from the stage"), timeOf("Curfew")]).toEqual(["19:30", "23:00"]);
+});
+
 test("a move whose answer was lost is the same move when it is pressed again", async () => {
   const { world, failNext } = await openScreen(PLAN);
   const mainHall = await screen.findByRole("region", { name: "Main Hall" });

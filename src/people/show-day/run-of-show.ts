@@ -39,9 +39,12 @@ export const runOfShowQuery = (eventId: string, day: string) => ({
 export const isStageLocked = (run: RunOfShow | undefined, stageId: string | null): boolean =>
   !!run?.lockedStageIds.includes(stageId || "0");
 
-/** Those that move with a cue: the ones after it on its stage that day. */
+/** Those that move with a cue: the ones after it on its stage that day, but never the curfew. */
 export const laterCues = (cue: Cue, cues: readonly Cue[]): Cue[] =>
-  cues.filter((other) => other.id !== cue.id && other.stageId === cue.stageId && other.startsAt >= cue.startsAt);
+  cues.filter(
+    (other) =>
+      other.id !== cue.id && other.kind !== "curfew" && other.stageId === cue.stageId && other.startsAt >= cue.startsAt,
+  );
 
 export type CueDraft = Pick<
   Cue,
