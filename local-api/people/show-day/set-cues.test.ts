@@ -140,6 +140,18 @@ it("has a stage on time until its next act is late, however late its sound check
   expect(cues(world).find(late.next_cue_id)).toMatchObject({ title: "Welcome from the stage" });
 });
 
+it("expects the curfew at its time, however late the doors open", async () => {
+  const { world, get, post } = signIn();
+  const [doors, curfew] = ["Doors", "Curfew"].map((title) => cues(world).all((cue) => cue.title === title)[0]!);
+  world.clock.moveTo(momentAt(world.events.find("101")!, `${doors!.day_date} 18:20:00`));
+  await post(`event/101/show-day/cues/${doors!.id}/status`, { status: "live" });
+  const { timing } = (await get(`event/101/show-day/live?day=${doors!.day_date}&stage=all`)).data;
+  expect(timing.stages).toContainEqual(expect.objectContaining({ stage_id: null, lateness_minutes: 0 }));
+  expect(timing.cues).toContainEqual(
+    expect.objectContaining({ cue_id: Number(curfew!.id), projected_start: curfew!.starts_at }),
+  );
+});
+
 it("plans what is added to a planned day, with all who play it, and leaves out what was left out", async () => {
   const { world, get, post, put } = signIn();
   const show = "event/105/show-day";

@@ -26,6 +26,9 @@ function latenessOf(last: CueRow, next: CueRow | undefined, now: string): number
   if (next && BETWEEN_ACTS.has(last.kind))
     return Math.max(0, minutesBetween(next.starts_at, later(now, finishOf(last, now))));
   const delay = delayOf(last, now);
+  const isOn = !!last.duration_minutes && !last.actual_finish;
+  // A curfew waits for nobody.
+  if (next?.kind === "curfew" && !isOn) return 0;
   if (!next) return delay;
   // What comes next may have moved already to make up for it.
   const moved = Math.max(0, next.moved_minutes - last.moved_minutes);
@@ -68,7 +71,7 @@ export function timingOf(world: World, event: EventRow, day: string) {
   const cueTimings = byStage.flatMap(([, ofStage], index) =>
     ofStage.map((cue) => {
       const { actual_start, actual_finish, duration_minutes } = cue;
-      const behind = isToCome(cue) ? Math.max(0, stages[index]!.lateness_minutes) : 0;
+      const behind = isToCome(cue) && cue.kind !== "curfew" ? Math.max(0, stages[index]!.lateness_minutes) : 0;
       const start = actual_start ?? laterBy(cue.starts_at, behind);
       return {
         cue_id: Number(cue.id),

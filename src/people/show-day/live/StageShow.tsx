@@ -121,7 +121,7 @@ export function StageShow(props: StageShowProps) {
           </div>
         ))}
       </div>
-      {isLate && next && onCatchUp && !isLocked && (
+      {isLate && next && next.kind !== "curfew" && onCatchUp && !isLocked && (
         <Button variant="tertiary" onClick={() => onCatchUp(next, stage.lateMinutes)}>
           {t("showDay.catchUp", { count: stage.lateMinutes })}
         </Button>
