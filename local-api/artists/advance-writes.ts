@@ -129,6 +129,8 @@ export function saveSection(
   if (Object.keys(written).length) entries.push({ kind: "fields_updated", section });
   if (status !== section.status) entries.push({ kind: "status_changed", section, to: status });
   change(world, row, by, { sections: withChanged(row.sections, section.id, values) }, ...entries);
+  if (section.section_key === "travel_party" && /^\s*\d+\s*$/.test(written.party_size ?? ""))
+    keepPartySize(world, row, Number(written.party_size));
   followRider(world, row);
 }
 
@@ -138,6 +140,11 @@ function readPerson({ name = "", role = "", email = "", dietary = "", room = "" 
   if (!name.trim()) throw refusal("name_required");
   if (email && !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.trim())) throw refusal("invalid_email");
   return { name: name.trim(), role: role.trim(), email: email.trim(), dietary, room: room.trim() };
+}
+
+function keepPartySize(world: World, { talent_booking_id }: AdvanceRow, size: number): void {
+  const act = artists(world).find(talent_booking_id);
+  if (act && size !== (act.travel_party_size ?? 0)) amend(world, "talent_booking", act, { travel_party_size: size });
 }
 
 /** The party also tells the booking how many travel. */
@@ -156,11 +163,9 @@ function keepParty(world: World, row: AdvanceRow, party: Person[], by: Actor): v
     return { ...section, fields, status, version: section.version + 1 };
   });
   change(world, row, by, { party, sections }, ...entries);
-  const act = artists(world).find(row.talent_booking_id);
-  const said = act?.travel_party_size ?? 0;
+  const said = artists(world).find(row.talent_booking_id)?.travel_party_size ?? 0;
   // A list that is only begun says nothing yet of how many they are.
-  const size = row.party.length >= said ? party.length : Math.max(party.length, said);
-  if (act && size !== said) amend(world, "talent_booking", act, { travel_party_size: size });
+  keepPartySize(world, row, row.party.length >= said ? party.length : Math.max(party.length, said));
 }
 
 const allowed = (row: AdvanceRow | undefined, kind: string) =>

@@ -45,7 +45,7 @@ test("an act reads its sound check where the run of show has it, also once that 
   expect(fieldsOf(world, row, schedule).soundcheck).toMatch(/^\w+ \d+ \w+ at 16:30$/);
 });
 
-test("the kitchen and an act's advance count whoever its booking adds to the party, named or not", async () => {
+test("the kitchen and an act's advance count whoever its booking or its team adds to the party, named or not", async () => {
   const { world, get, patch } = signIn();
   const row = advances(world).find("2")!;
   const counted = async () => {
@@ -58,6 +58,8 @@ test("the kitchen and an act's advance count whoever its booking adds to the par
   expect(await counted()).toEqual([7, 7, 7]);
   for (const name of ["Jonas Weir", "Kaya Stroud", "Lea Holt"]) addPeople(world, row, [{ name }], "system");
   expect(await counted()).toEqual([8, 8, 8]);
+  saveSection(world, row, row.sections[0]!, { fields: { party_size: "6" } }, "collaborator");
+  expect(await counted()).toEqual([6, 6, 6]);
 });
 
 test("the kitchen reads what an act's team writes about the food of its party, also on a member's pass", async () => {

@@ -78,7 +78,7 @@ function summaryOf(world: World, event: EventRow, wanted?: string) {
       .map((advance) => ({
         performer: artists(world).find(advance.talent_booking_id)?.display_name ?? "",
         note: partyFoodOf(world, advance),
-        meals: partySizeOf(world, advance),
+        meals: partySizeOf(world, advance) || 1,
       }))
       .filter(({ note }) => note),
     extra_by: [
