@@ -80,6 +80,7 @@ it.each(Object.entries(lists))("a download of the %s that is imported again chan
     added: 0,
     changed: 0,
     unchanged: ids.length,
+    kept: 0,
     leftOut: [],
     unread: [],
     unknown: [],

@@ -35,6 +35,7 @@ const TIMES = ["date", "setTime"];
 /**
  * What each row of a file means for the list. A row changes the one record that has the same keys, such as a person's
  * name and email, as far as the file has them, or the one whose keys it corrects; all other records are new ones.
+ * `kept` counts what a copy of the list has lost: the list keeps it.
  */
 export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
   const keys = keyColumnsOf(list).map(({ field }) => field);
@@ -63,7 +64,7 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
     for (const who of names) met.add(who);
     if (record && !another) spokenFor.add(record);
   }
-  return { steps, leftOut };
+  return { steps, leftOut, kept: spokenFor.size ? rows.filter((each) => !spokenFor.has(each)).length : 0 };
 }
 
 /**
@@ -130,7 +131,7 @@ interface List {
 }
 
 export async function importRows(list: List, file: CsvFile, name: string, onProgress?: (percent: number) => void) {
-  const { steps, leftOut } = planImport(list.rows, file, name);
+  const { steps, leftOut, kept } = planImport(list.rows, file, name);
   const isChange = ({ changes }: Step) => Object.keys(changes).length > 0;
   const refusals = await settleAll(
     steps.filter(isChange),
@@ -143,6 +144,7 @@ export async function importRows(list: List, file: CsvFile, name: string, onProg
     added: done.filter(({ record }) => !record).length,
     changed: done.filter((step) => step.record && isChange(step)).length,
     unchanged: done.filter((step) => !isChange(step)).length,
+    kept,
     leftOut: leftOut.toSorted((a, b) => a.line - b.line),
     unread: done.flatMap(({ row: { line, unread } }) => unread.map((heading) => ({ line, heading }))),
     unknown: file.unknown,
@@ -155,6 +157,7 @@ export const outcomeOfBoth = (first: ImportOutcome, second: ImportOutcome): Impo
   added: first.added + second.added,
   changed: first.changed + second.changed,
   unchanged: first.unchanged + second.unchanged,
+  kept: first.kept,
   leftOut: [...first.leftOut.filter(({ row }) => !row), ...second.leftOut].toSorted((a, b) => a.line - b.line),
   unread: [...first.unread, ...second.unread],
   unknown: first.unknown,

@@ -9,7 +9,7 @@ import { World } from "../../../local-api/world.ts";
 
 const SECTION = "/event/101/management/crew";
 
-test("a downloaded crew list that was edited changes who is there, and adds the others whole", async () => {
+test("a downloaded crew list that was edited changes who is there, adds the others whole, and keeps who was deleted", async () => {
   const { world, sent } = await openScreen(SECTION);
   const ids = crew(world)
     .all(({ eventId }) => eventId === "101")
@@ -19,12 +19,14 @@ test("a downloaded crew list that was edited changes who is there, and adds the 
     ids,
     include_sensitive: true,
   });
-  const text = String(file.body).replace("Stage manager", "Stage boss");
+  const text = String(file.body)
+    .replace("Stage manager", "Stage boss")
+    .replace(/^Yusuf Karim.*\r\n/m, "");
   const added = 'Zoë Ström,Rigger,zoe@rig.example,,,,"By van,\r\nwith ""Bo"""\r\nIda,,,,,,\r\nBen,,,,,,';
   await press("Import CSV");
   await chooseFile("crew.csv", `\uFEFF${text}\r\n${added}`);
   const dialog = await screen.findByRole("dialog", { name: "Import finished" });
-  for (const figure of ["3Added", "1Changed", "7Already up to date"]) expect(dialog.textContent).toContain(figure);
+  expect(dialog.textContent).toContain("3Added1Changed6Already up to date1Not in the file, kept");
   expect(sent("PATCH /api/event/101/crew")).toHaveLength(1);
   expect(crew(world).all(({ eventId }) => eventId === "101")).toHaveLength(ids.length + 3);
   const [zoe] = crew(world).all(({ name }) => name === "Zoë Ström");

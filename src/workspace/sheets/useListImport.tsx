@@ -122,11 +122,9 @@ function ListImportDialog({ of, note, onClose }: ListImportDialogProps) {
       {outcome ? (
         <div className="tw:flex tw:flex-col tw:gap-4">
           <StatStrip
-            items={(["added", "changed", "unchanged"] as const).map((key) => ({
-              key,
-              label: t(key),
-              value: format.number(outcome[key]),
-            }))}
+            items={(["added", "changed", "unchanged", "kept"] as const)
+              .filter((key) => key !== "kept" || outcome.kept)
+              .map((key) => ({ key, label: t(key), value: format.number(outcome[key]) }))}
           />
           {outcome.leftOut.length > 0 && (
             <Callout iconName="warning">
