@@ -1,5 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import type { UserEvent } from "@testing-library/user-event";
+import userEvent, { type UserEvent } from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { choose, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -52,6 +52,27 @@ test("somebody is invited, accepts, gets another role and is removed", async () 
   await act(later.user, "Ewan Price", "Remove");
   await press("Remove", await findDialog());
   await screen.findByText("No members match your current search");
+});
+
+test("whose invitation is taken back after a lost answer can be invited again", async () => {
+  const { world, failNext } = await openScreen("/brand/10/team");
+  async function invite() {
+    await press("Add Team Member");
+    const dialog = within(await findDialog());
+    await userEvent.type(dialog.getByRole("textbox"), "ewan@door.example ");
+    await userEvent.click(dialog.getByRole("radio", { name: /^Curator/ }));
+    await press("Send Invitation");
+  }
+  failNext("POST /api/team-invitations", { status: 0, isCarriedOut: true });
+  await invite();
+  await screen.findByText(/may have been saved/);
+  const { user } = await openScreen("/brand/10/team", { world });
+  await act(user, "ewan@door.example", "Cancel");
+  await press("Cancel Invitation", await findDialog());
+  await waitFor(() => expect(screen.queryByText("ewan@door.example")).toBeNull());
+  await invite();
+  await rowOf("ewan@door.example");
+  expect(await accept(world, tokenOf(lastMessageTo(world, "ewan@door.example")?.link?.path))).toBe(200);
 });
 
 test("an admin can't touch the owner or become one, and the filter follows a role's only holder", async () => {

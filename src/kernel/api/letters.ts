@@ -1,12 +1,9 @@
 import { digestOf } from "@/kit/values/digest";
 import { isPassingFailure, tellsOfEarlierTry } from "./failures";
-import { readRecord, readText } from "./loose-values";
 import { unsettledWrites } from "./unsettled-writes";
 
-/** What mustn't happen twice, for as long as the server may be at work on it. */
-export const unanswered = unsettledWrites("ksr_unanswered_writes", 10 * 60_000);
-
-export const unansweredKey = (id: string): string | undefined => readText(readRecord(unanswered.look()[id]).key);
+/** Letters without an answer. Once something else was written, the same words may tell of another state. */
+export const unansweredLetters = unsettledWrites("ksr_unanswered_letters");
 
 /** By these, somebody gets an email or a text. */
 const LETTERS = new RegExp(
@@ -20,19 +17,21 @@ const LETTERS = new RegExp(
 
 /**
  * Whoever sends a letter again because its answer was lost, also after a reload or in another tab, sends the same one:
- * it takes its earlier key. Where the same content may be meant twice, its write has `once`.
+ * it takes its earlier key, until a later write is through. Where money or tickets are given away, that is too soon: such
+ * a write has `once` (useWrite).
  */
 export function keepLetter(path: string, headers: Headers, body: unknown) {
   const key = headers.get("Idempotency-Key");
   if (!key || typeof (body ?? "") !== "string" || !LETTERS.test(`/${path}`)) return undefined;
   const id = digestOf(`${path} ${body}`);
-  const earlier = unansweredKey(id);
+  const earlier = unansweredLetters.keyOf(id);
   if (earlier) headers.set("Idempotency-Key", earlier);
-  unanswered.keep(id, { key: earlier ?? key });
+  unansweredLetters.keep(id, { key: earlier ?? key });
   return {
     isSentAgain: !!earlier,
     settle(failure?: unknown) {
-      if (!failure || (!isPassingFailure(failure) && (!earlier || tellsOfEarlierTry(failure)))) unanswered.forget(id);
+      if (!failure || (!isPassingFailure(failure) && (!earlier || tellsOfEarlierTry(failure))))
+        unansweredLetters.forget(id);
     },
   };
 }

@@ -1,11 +1,12 @@
 import { browserStorage, tabStorage } from "@/kit/browser/stored";
-import { readRecord } from "../api/loose-values";
+import { readRecord, readText } from "./loose-values";
 
 /**
  * Writes without an outcome, by digests. Reloads and other tabs know them, since there people look whether one went
- * through. A tab that has looked keeps its copy: what another tab hears later, this one's user hasn't seen.
+ * through. A tab that has looked keeps its copy: what another tab hears later, this one's user hasn't seen. They are
+ * kept for as long as the server may be at work on them.
  */
-export function unsettledWrites(name: string, lifetimeMs: number) {
+export function unsettledWrites(name: string, lifetimeMs = 10 * 60_000) {
   const places = [tabStorage, browserStorage];
   const keptIn = (place: typeof tabStorage) =>
     Object.entries(readRecord(place.readJson(name))).filter(
@@ -19,6 +20,9 @@ export function unsettledWrites(name: string, lifetimeMs: number) {
     if (known.length) store(tabStorage, known);
     return Object.fromEntries(known);
   }
+  /** The request key that a write went out under. */
+  const keyOf = (id: string): string | undefined => readText(readRecord(look()[id]).key);
+  const forgetAll = (): void => places.forEach((place) => place.remove(name));
   function forget(id: string): void {
     for (const place of places)
       store(
@@ -29,5 +33,5 @@ export function unsettledWrites(name: string, lifetimeMs: number) {
   function keep(id: string, write: object): void {
     for (const place of places) store(place, [...keptIn(place), [id, { ...write, keptAt: Date.now() }]]);
   }
-  return { look, keep, forget };
+  return { look, keyOf, keep, forget, forgetAll };
 }

@@ -607,6 +607,18 @@ test("what lost its answer is written anew once a later write is through", async
   expect(state).toBe("on");
 });
 
+test("what lost its answer is written anew the next day, on a page that stayed open", async () => {
+  const keys: string[] = [];
+  const write = (_: string, { key }: Attempt) => (keys.push(key), dropped());
+  const { result } = renderHook(() => useWrite({ write }));
+  const remind = () => act(() => result.current("Anna").catch(claimFailure));
+  await remind();
+  await remind();
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 86_400_000);
+  await remind();
+  expect(keys.map((key) => key === keys[0])).toEqual([true, true, false]);
+});
+
 test("what mustn't happen twice is the same write in a second tab, also once the first has its answer", async () => {
   const keys: string[] = [];
   let answer = (): void => {};

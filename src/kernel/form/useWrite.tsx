@@ -6,9 +6,10 @@ import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError
 import { isNetworkFailure, isPassingFailure, isStillAtWork, isVersionConflict } from "../api/failures";
 import { ShownFailure, tellsOfEarlierTry, transportErrorDetails, unclearOutcome } from "../api/failures";
 import type { FailureTexts } from "../api/failures";
-import { unanswered, unansweredKey } from "../api/letters";
+import { unansweredLetters } from "../api/letters";
 import { readRecord } from "../api/loose-values";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
+import { unsettledWrites } from "../api/unsettled-writes";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
 import { notifySuccess } from "../store/notices";
@@ -39,7 +40,7 @@ export interface WriteOptions<Input, Answer> {
   /**
    * For what mustn't happen twice: all that makes two writes the same, with what they go by, such as what somebody has
    * already. One whose answer was lost is then known again once its dialog was closed, to look whether it went through.
-   * Letters of which the same is never meant twice need none (api/letters.ts).
+   * Letters need none (api/letters.ts).
    */
   once?: (input: Input) => unknown;
   /** Asked first, in `dialog`. */
@@ -59,6 +60,15 @@ export interface Write<Input, Answer> {
   /** The screen places it where the write has `confirm`. */
   dialog: ReactNode;
 }
+
+/** Those with `once`. */
+const unanswered = unsettledWrites("ksr_unanswered_writes");
+
+/** Who sends the same later than this, on a page that stayed open, such as a reminder on the next day, means it anew. */
+const SAME_WISH_MS = 60 * 60_000;
+const triedNow = (key: string) => ({ key, triedAt: Date.now() });
+const keyOfSameWish = (tried?: ReturnType<typeof triedNow>) =>
+  tried && Date.now() - tried.triedAt < SAME_WISH_MS ? tried.key : undefined;
 
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
@@ -86,11 +96,11 @@ function isOutdated(failure: unknown): boolean {
  */
 export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<Input, Answer>): Write<Input, Answer> {
   const { write, refreshes, success, failure: ownWords, unclear, once, confirm, onSuccess } = options;
-  const keys = useRef(new Map<string, string>());
+  const keys = useRef(new Map<string, ReturnType<typeof triedNow>>());
   const running = useRef(new Map<string, Promise<Answer>>());
   const [pending, setPending] = useState<{ input: Input }[]>([]);
   // Notes what other tabs are still at: their answers aren't seen here.
-  useState(unanswered.look);
+  useState(() => [unanswered, unansweredLetters].map(({ look }) => look()));
   const [question, setQuestion] = useState<ConfirmRequest & { onResolve: (isConfirmed: boolean) => void }>();
 
   function refreshed(input: Input): Promise<unknown> {
@@ -115,14 +125,14 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   async function send(input: Input, print: string): Promise<Answer> {
     const unsettled = [...keys.current.keys()];
     const wish = once && digestOf(fingerprint(once(input)));
-    const earlier = keys.current.get(print) ?? (wish && unansweredKey(wish));
+    const earlier = keyOfSameWish(keys.current.get(print)) ?? (wish && unanswered.keyOf(wish));
     const key = earlier || newRequestKey();
     if (wish) unanswered.keep(wish, { key });
     let answer: Answer;
     try {
       answer = await write(input, { key, headers: requestKeyHeader(key) });
     } catch (failure) {
-      keys.current.set(print, key);
+      keys.current.set(print, triedNow(key));
       if (isAbortError(failure)) throw failure;
       const mayBeDone = isPassingFailure(failure) && !(failure instanceof ShownFailure);
       // What became of an earlier try isn't settled by what the write finds before it sends anything, nor while the server
@@ -140,6 +150,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       throw failure;
     }
     for (const each of unsettled) keys.current.delete(each);
+    unansweredLetters.forgetAll();
     if (wish) unanswered.forget(wish);
     await onSuccess?.(answer, input);
     await refreshed(input);
