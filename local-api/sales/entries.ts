@@ -74,13 +74,15 @@ export function enterCharge(order: Order, charge: OrderDetails["charges"][number
 
 export function enterItems(event: EventRow, order: Order, kind: "tickets" | "addOns", line: PricedLine): void {
   const { quantity, discount = 0, ...given } = line;
+  // What is paid at the box office goes into the organisers' till, and the platform has no fee of it.
+  const hasFee = line.fee === undefined && order.channel !== "boxOffice";
   for (let made = 0; made < quantity; made++)
     order[kind].push({
       id: `${order.id}-${order.tickets.length + order.addOns.length + 1}`,
       orderId: order.id,
       status: ITEM_STATUS[order.status],
       discount,
-      ...feesOf(event, line.fee === undefined ? line.price - discount : 0),
+      ...feesOf(event, hasFee ? line.price - discount : 0),
       refunded: 0,
       holder: order.giftTo ?? order.billing,
       ...given,

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
 import { sum } from "../../rows.ts";
+import { paidOf } from "../../sales/figures.ts";
+import { salesOf } from "../../sales/ledger.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 
@@ -19,6 +21,14 @@ test("a promoter is told only her own sales, without gross; limited stats no amo
   const limited = await api.as(USERS.limitedStats).get(sections(all));
   expect(limited.status).toBe(200);
   expect(JSON.stringify(limited.data)).not.toMatch(AMOUNT);
+});
+
+test("the box office's till holds what buyers paid into it", async () => {
+  const api = signIn();
+  const { users } = (await api.get(sections("box_office_sales"))).data.box_office_sales;
+  const till = sum<{ cash: string }>(Object.values(users), ({ cash }) => Number(cash));
+  const paid = salesOf(api.world, "101").orders.filter(({ paymentMethod }) => paymentMethod === "Cash");
+  expect(till * 100).toBe(sum(paid, paidOf));
 });
 
 test("a tracking link tells counts of its selection only, until its token is replaced", async () => {
