@@ -10,7 +10,7 @@ import { organisations } from "../../people/organisations.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { venueTimeOf } from "../../sales/figures.ts";
-import { fromApiTime, toApiDay, toIso } from "../../times.ts";
+import { fromApiTime, toApiDay, toApiTime, toIso } from "../../times.ts";
 import {
   approvalOf,
   approvals,
@@ -31,7 +31,7 @@ import {
 } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { isTrading, traders, vehiclesOf, type TraderRow } from "../traders.ts";
-import { loadInSlots, vehicleBookings, type TraderVehicleRow } from "../traders/load-in.ts";
+import { loadInSlotFields, loadInSlots, vehicleBookings, type TraderVehicleRow } from "../traders/load-in.ts";
 import { seedDeliveries, seedDeliveryWindows } from "./seed-deliveries.ts";
 
 export const deliveryWindowFields = {
@@ -124,15 +124,18 @@ function told(world: World, kind: string, by: UserRow | string | null, note: str
   return { kind, actor_kind, actor_name, note, created_at: toIso(world.now()) };
 }
 
-/** How many minutes a moment lies before its window, or (negative) after it; 0 within. */
-function minutesOff(world: World, window: WindowRow, at: number): number {
+function momentsOf(world: World, window: WindowRow): [from: number, until: number] {
   const { day, start_time, end_time } = window;
   const lastDay = end_time < start_time ? toApiDay(Date.parse(day) + DAY) : day;
-  const [from, until] = [`${day} ${start_time}`, `${lastDay} ${end_time}`].map(
-    (time) => +momentAt(eventOf(world, window), `${time}:00`),
-  );
-  if (at < from!) return (from! - at) / MINUTE;
-  return Math.min(0, (until! - at) / MINUTE);
+  const at = (time: string) => +momentAt(eventOf(world, window), `${time}:00`);
+  return [at(`${day} ${start_time}`), at(`${lastDay} ${end_time}`)];
+}
+
+/** How many minutes a moment lies before its window, or (negative) after it; 0 within. */
+function minutesOff(world: World, window: WindowRow, at: number): number {
+  const [from, until] = momentsOf(world, window);
+  if (at < from) return (from - at) / MINUTE;
+  return Math.min(0, (until - at) / MINUTE);
 }
 
 /** One that goes on after midnight is of today until it is over. */
@@ -235,7 +238,26 @@ export function moveVehicle(world: World, vehicle: TraderVehicleRow, load_in_slo
   amend(world, "trader_vehicle", vehicle, { load_in_slot_id });
   if (!isExpected) expectVehicle(world, vehicle);
   for (const row of deliveryBookings(world).all(({ trader_vehicle_id: id }) => id === Number(vehicle.id)))
-    if (!row.arrived_at) amend<BookingRow>(world, "delivery", row, { load_in_slot_id });
+    if (!row.arrived_at) amend<BookingRow>(world, "delivery", row, { load_in_slot_id, window_id: null });
+}
+
+const vehicleOf = (world: World, { trader_vehicle_id }: BookingRow) =>
+  vehicleBookings(world).find(trader_vehicle_id ?? "");
+
+/** A trader's page names load-in times only, so a vehicle that the team moves to another time has one like it. */
+function tellTrader(world: World, row: BookingRow, window: WindowRow): void {
+  const vehicle = vehicleOf(world, row);
+  if (!vehicle) return;
+  const [starts_at, ends_at] = momentsOf(world, window).map(toApiTime) as [string, string];
+  const values = { label: window.label, starts_at, ends_at };
+  const own = row.window_id === null ? undefined : loadInSlots(world).find(row.load_in_slot_id ?? "");
+  if (own) return void amend(world, "load_in_slot", own, values);
+  const { eventId } = row;
+  const slot = enter(world, "load_in_slot", loadInSlots, { ...loadInSlotFields, ...values, eventId });
+  moveVehicle(world, vehicle, Number(slot.id));
+  const trader = traders(world).find(vehicle.sales_vendor_id)!;
+  if (vehiclesOf(world, trader).every(({ load_in_slot_id }) => load_in_slot_id === Number(slot.id)))
+    amend<TraderRow>(world, "sales_vendor", trader, { load_in_slot_id: Number(slot.id) });
 }
 
 export function cancelVehicle(world: World, { id }: TraderVehicleRow): void {
@@ -306,6 +328,7 @@ export function addDeliveryRoutes(api: Api): void {
     }),
     onChange(window, { sent }) {
       for (const booking of bookingsIn(window)) {
+        tellTrader(world, booking, window);
         if (sent.notify && /^(requested|approved)$/.test(booking.status))
           writeTo(world, booking, "Your delivery's time has changed", `It is now ${describe(window)}.`);
         amend(world, "delivery", booking, {});
@@ -324,6 +347,11 @@ export function addDeliveryRoutes(api: Api): void {
     table: deliveryBookings,
     only: ["list", "read", "change"],
     fields: bookingDetails,
+    onChange(row) {
+      const { vehicle, vehicle_plate: plate, driver_phone } = row;
+      const own = vehicleOf(world, row);
+      if (own) amend(world, "trader_vehicle", own, { vehicle: vehicle ?? own.vehicle, plate, driver_phone });
+    },
     also(_, row, user) {
       const { id, name = "" } = teamOf(world, row) ?? {};
       const window = windowOf(world, row);
@@ -371,12 +399,14 @@ export function addDeliveryRoutes(api: Api): void {
     const changes = movedTo(world, row, sent.window_id, user);
     const window = deliveryWindows(world).find(changes.window_id!);
     notified(row, sent, "Your delivery is moved", `It is now ${describe(window)}.`);
+    tellTrader(world, row, window!);
     return changes;
   });
   addAction("cancel", (row, { user, sent }) => {
     const reason = textOrNull(sent.reason);
     const changes = cancelled(world, row, user, reason);
     notified(row, sent, "Your delivery is cancelled", reason ?? "Ask the event team why.");
+    if (row.trader_vehicle_id) vehicleBookings(world).remove(String(row.trader_vehicle_id));
     return changes;
   });
 

@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { bookDelivery, deliveryBookings, deliveryWindows } from "../../../local-api/site/arrivals/deliveries.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const ARRIVALS = "/event/101/management/arrivals";
@@ -53,6 +54,25 @@ test("what an outside team books waits for a yes, and is moved and cancelled wit
   await press("Cancel delivery", cancel);
   await within(await card(code)).findByText("Reason: The site is closed");
   expect(booked).toMatchObject({ window_id: 5, status: "cancelled" });
+});
+
+test("a trader's page follows its delivery when the team moves it, changes its time and cancels it", async () => {
+  const { world, get, post, patch } = signIn();
+  const [delivery] = deliveryBookings(world).all(({ sales_vendor_id }) => sales_vendor_id === 1);
+  const act = (action: string, sent: object) =>
+    post(`event/101/deliveries/bookings/${delivery!.id}/${action}`, { ...sent, expected_version: delivery!.version });
+  const page = async () => {
+    const { load_in_slots: slots, load_in_slot_id, vehicles } = (await get("links/trader/demo")).data;
+    const { label, starts_at } = slots.find(({ id }: { id: number }) => id === load_in_slot_id);
+    return { label, starts_at: starts_at.slice(11, 16), vehicles: vehicles.length };
+  };
+  await act("move", { window_id: 4 });
+  expect(await page()).toEqual({ label: "Gate A", starts_at: "08:00", vehicles: 1 });
+  await act("move", { window_id: 5 });
+  await patch("event/101/deliveries/windows/5", { start_time: "10:30", expected_version: 1 });
+  expect(await page()).toEqual({ label: "Gate B", starts_at: "10:30", vehicles: 1 });
+  await act("cancel", {});
+  expect(await page()).toMatchObject({ vehicles: 0 });
 });
 
 test("whoever is second hears what became of a delivery or of an arrival time", async () => {
