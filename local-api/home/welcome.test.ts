@@ -23,7 +23,7 @@ test("the welcome asks to connect payments and to invite a team only until that 
   expect(await steps()).toEqual([]);
 });
 
-test("the welcome follows what has happened: nothing yet, an event on sale, tickets sold", async () => {
+test("the welcome follows what has happened: nothing yet, an event on sale, tickets sold, all over", async () => {
   const api = signIn(USERS.owner);
   const { world } = api;
   world.users.change(USERS.owner.id, { createdAt: world.now().toISOString() });
@@ -37,4 +37,6 @@ test("the welcome follows what has happened: nothing yet, an event on sale, tick
   expect(await headline()).toMatch(/^Your tickets are selling/);
   for (const order of salesOf(world, "101").orders) order.tickets = [];
   expect(await headline()).toMatch(/ is on sale/);
+  world.events.change("101", { startDate: "2026-01-10 19:00:00", endDate: "2026-01-10 23:00:00" });
+  expect(await headline()).toMatch(/^What comes next/);
 });

@@ -3,6 +3,7 @@ import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { defaultMethodOf } from "../banking/payment-methods/methods.ts";
 import { DAY } from "../clock.ts";
+import { hasEnded } from "../events/event-day.ts";
 import { sum } from "../rows.ts";
 import { ticketCountOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
@@ -71,7 +72,13 @@ export function addWelcomeRoutes({ app, world }: Api): void {
   /** It follows what the organiser has got to. */
   function greetingOf({ firstName }: UserRow, name: string, events: EventRow[], hasSteps: boolean) {
     const onSteps = (text: string) => (hasSteps ? ` These steps ${text}.` : "");
-    const published = events.filter(({ status }) => status === "published");
+    const everPublished = events.filter(({ status }) => status === "published");
+    const published = everPublished.filter((event) => !hasEnded(world, event));
+    if (everPublished.length > 0 && published.length === 0)
+      return {
+        headline: `What comes next, ${firstName}?`,
+        message: "A copy of your last event has its tickets already.",
+      };
     const sold = sum(published, ({ id }) => sum(salesOf(world, id).orders, ticketCountOf));
     if (sold > 0)
       return {
