@@ -302,6 +302,7 @@ describe("a first description", () => {
       "invitation only",
       "Donations welcome",
     ]);
+    expect(say(["Free community party, guest list only, 50 people"]).notUnderstood).toEqual(["guest list only"]);
   });
 
   it("asks for a template when nothing names one, unless the brand's own words do", () => {

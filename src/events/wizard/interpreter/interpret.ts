@@ -121,7 +121,9 @@ const EXTRA_WORDS = Object.values(extras).flatMap(({ options }) => options.flatM
 const isWorthSaying = (clause: string) =>
   /(?<!\d)\d+(?!\d|k\b|-[a-z])/.test(clause) ||
   isNotASetting(clause) ||
-  /\b(?:invit(?:e|ation)s?[- ]only|by invit(?:e|ation)|(?:i|we) invite|donations?)\b/.test(clause) ||
+  /\b(?:(?:invit(?:e|ation)|guest|member)s?[- ]only|by invit(?:e|ation)|(?:i|we) invite|guest ?list|donations?)\b/.test(
+    clause,
+  ) ||
   (mentionsAny(clause, EXTRA_WORDS) && !isEvent(clause));
 
 function followUp(
