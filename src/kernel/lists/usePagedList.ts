@@ -88,6 +88,7 @@ export function usePagedList<Row extends object, Filter extends string = never>(
   });
   const { data, isError, error, isFetching, refetch, isPlaceholderData } = query;
   const rows = data?.rows ?? NO_ROWS;
+  const isCounted = typeof data?.total === "number" || data?.hasMore === false;
   const total = data?.total ?? (data?.hasMore ? page * pageSize + 1 : (page - 1) * pageSize + rows.length);
 
   const goTo = (next: number) => change({ page: next > 1 ? String(next) : undefined });
@@ -115,7 +116,7 @@ export function usePagedList<Row extends object, Filter extends string = never>(
     refetch,
     total,
     /** Whether `total` may be told as a figure: where the server doesn't count, it only leads to the next page. */
-    isCounted: typeof data?.total === "number" || data?.hasMore === false,
+    isCounted,
     meta: data?.meta,
     /** There is nothing at all, whatever one searches for. */
     isEmpty: !isLoading && rows.length === 0 && !controls.isNarrowed,
@@ -131,6 +132,7 @@ export function usePagedList<Row extends object, Filter extends string = never>(
         page,
         pageSize,
         total,
+        isUncounted: !isCounted,
         onPageChange: goTo,
         onPageSizeChange: (size: PageSize) => change({ size: String(size) }),
       },

@@ -45,7 +45,7 @@ it("sorts and searches all pages, and starts at the first page again", async () 
 it("has how much a search finds read out", async () => {
   const read = (document.ariaNotify = vi.fn());
   onTestFinished(() => void delete document.ariaNotify);
-  render(table({ isSearchable: true }), { wrapper });
+  render(table({ isSearchable: true, isPaginationEnabled: true, initialPageSize: 1 }), { wrapper });
   await userEvent.type(screen.getByRole("searchbox"), "l");
   await vi.waitFor(() => expect(read.mock.calls).toEqual([["2 rows"]]));
 });

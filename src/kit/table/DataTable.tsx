@@ -38,9 +38,8 @@ function shownPlace(columns: readonly { key: string }[], hiddenKeys: ReadonlySet
 const TYPING_MS = 500;
 
 /** Whoever types a search hears how much it finds. */
-function useFoundReadOut(ids: readonly string[], isLoading: boolean): void {
+function useFoundReadOut(ids: readonly string[], count: number, isLoading: boolean): void {
   const { t } = useTranslation();
-  const count = ids.length;
   const found = ids.join();
   useEffect(() => {
     if (isLoading || !document.activeElement?.matches("[type=search]")) return;
@@ -62,7 +61,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const getRowActions = useRowActions(props);
   const table = useDataTable(props);
   const { found, rows, sort, setExpandedIds, hiddenKeys } = table;
-  useFoundReadOut(table.ids, isLoading);
+  useFoundReadOut(table.ids, props.serverMode?.isUncounted ? rows.length : table.count, isLoading);
   useImperativeHandle(ref, () => ({ getProcessedData: () => found }), [found]);
 
   const parts: RowParts<Row> = useMemo(

@@ -11,6 +11,8 @@ export interface ServerPaging {
   pageSize: number;
   /** The number of rows on all pages. */
   total: number;
+  /** The server doesn't count: `total` only leads to the next page. */
+  isUncounted?: boolean;
   onPageChange: (page: number) => void;
   onPageSizeChange?: (size: PageSize) => void;
 }
