@@ -87,7 +87,13 @@ function DeadlineFields({ context }: { context: TicketFormContext }) {
       )}
       {mode === "specific_time" && (
         <FieldRow>
-          <DateField isEnd name="flagRefundedUponCheckInDeadline" label={t("tickets.dateAndTime")} required />
+          <DateField
+            isEnd
+            wholeEnd={context.eventEndDate}
+            name="flagRefundedUponCheckInDeadline"
+            label={t("tickets.dateAndTime")}
+            required
+          />
         </FieldRow>
       )}
     </>

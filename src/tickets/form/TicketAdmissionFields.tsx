@@ -25,6 +25,8 @@ export function TicketAdmissionFields({ kind, context }: SectionProps) {
               required={!!checkInEnd}
             />
             <DateField
+              isEnd
+              wholeEnd={context.eventEndDate}
               name="checkInEnd"
               label={t(checkInStart ? "ticket.rows.lastEntryTime" : "ticket.rows.lastEntryTimeOptional")}
               required={!!checkInStart}

@@ -6,10 +6,10 @@ import { Toggle } from "@/kit/inputs/Toggle";
 import { Field, type FieldProps } from "@/kit/form/Field";
 import { useField } from "@/kit/form/useForm";
 
-type DateFieldProps = FieldProps<string> & Pick<SingleDatePickerProps, "placeholder" | "isEnd">;
+type DateFieldProps = FieldProps<string> & Pick<SingleDatePickerProps, "placeholder" | "isEnd" | "wholeEnd">;
 
 /** A date and time of the venue's wall clock. */
-export function DateField({ placeholder, isEnd, ...frame }: DateFieldProps) {
+export function DateField({ placeholder, isEnd, wholeEnd, ...frame }: DateFieldProps) {
   return (
     <Field<string> {...frame}>
       {({ id, value, set, leave }) => (
@@ -18,6 +18,7 @@ export function DateField({ placeholder, isEnd, ...frame }: DateFieldProps) {
           value={value}
           placeholder={placeholder}
           isEnd={isEnd}
+          wholeEnd={wholeEnd}
           showTimeSelect
           isClearable
           onChange={(text) => set(text.replace("T", " "))}

@@ -131,6 +131,19 @@ test("approval before payment is saved with its type, and goes when orders need 
   await expect.poll(stored).toMatchObject([{ flagRequireOrderApproval: true, flagRequirePaymentApproval: false }]);
 });
 
+test("tickets for certain days let in until the last one is over", async () => {
+  const { world, user } = await openScreen("/event/105/tickets");
+  const first = world.events.find("105")!.startDate!.slice(0, 10);
+  const second = first.replace(/\d+$/, (day) => String(Number(day) + 1).padStart(2, "0"));
+  const dialog = await draftTicketType("50");
+  await press(/advanced/i, dialog);
+  await user.click(within(dialog).getByLabelText(/different door times/));
+  await fill({ "Doors Open Time (optional)": first, "Last Entry Time (optional)": second }, dialog);
+  await press(/^Create/, dialog);
+  const stored = () => ticketTypes(world).all((row) => row.displayName === "Door");
+  await expect.poll(stored).toMatchObject([{ checkInStart: `${first} 00:00:00`, checkInEnd: `${second} 23:59:00` }]);
+});
+
 test("renaming a seat map keeps what a colleague has drawn meanwhile", async () => {
   const { world } = await openScreen("/event/101/tickets");
   const row = (await screen.findByText("Balcony seats")).closest("tr")!;

@@ -54,6 +54,7 @@ export function FundlarkCard({ event }: { event: Event }) {
               {mode === "specific_time" && (
                 <DatePicker
                   isEnd
+                  wholeEnd={event.endDate}
                   ariaLabel={t("tickets.refundDepositSpecificTime")}
                   value={values.fundlarkDeadline}
                   onChange={(fundlarkDeadline) => changeTerms({ fundlarkDeadline })}
