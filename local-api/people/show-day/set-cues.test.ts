@@ -140,6 +140,25 @@ it("has a stage on time until its next act is late, however late its sound check
   expect(cues(world).find(late.next_cue_id)).toMatchObject({ title: "Welcome from the stage" });
 });
 
+it("has nothing late on the morning after, whether its last set was never called or never ended", async () => {
+  const { world, get, post } = signIn();
+  const ofStage = cues(world).all(({ eventId, kind, stage_id }) => eventId === "101" && kind === "set" && stage_id === 1);
+  const [first, , last] = ofStage.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
+  const day = first!.day_date;
+  const timingAt = async (time: string) => {
+    world.clock.moveTo(momentAt(world.events.find("101")!, time));
+    return (await get(`event/101/show-day/live?day=${day}&stage=1`)).data.timing.stages[0];
+  };
+  await timingAt(first!.starts_at);
+  await post(`event/101/show-day/cues/${first!.id}/status`, { status: "done" });
+  expect(await timingAt(`${day} 21:45:00`)).toMatchObject({ state: "running" });
+  const finished = { state: "finished", current_cue_id: null, next_cue_id: null, lateness_minutes: 0 };
+  const morning = shiftClock(`${day} 09:00:00`, { days: 1 });
+  expect(await timingAt(morning)).toMatchObject(finished);
+  Object.assign(last!, { status: "live", actual_start: last!.starts_at });
+  expect(await timingAt(morning)).toMatchObject(finished);
+});
+
 it("expects the curfew at its time, however late the doors open", async () => {
   const { world, get, post } = signIn();
   const [doors, curfew] = ["Doors", "Curfew"].map((title) => cues(world).all((cue) => cue.title === title)[0]!);

@@ -37,12 +37,16 @@ function latenessOf(last: CueRow, next: CueRow | undefined, now: string): number
   return isOver && now > next.starts_at ? Math.max(behind, minutesBetween(next.starts_at, now)) : behind;
 }
 
+/** An hour after all of a stage's day should have ended, what nobody has called or ended by then was forgotten. */
+const isLongOver = (cues: CueRow[], now: string) => cues.every((cue) => laterBy(endOf(cue), 60) <= now);
+
 function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
+  const left = isLongOver(cues, now) ? [] : cues;
   const timed = cues.filter(({ actual_start }) => actual_start);
   const last = timed.toSorted((one, other) => one.actual_start!.localeCompare(other.actual_start!)).at(-1);
-  const toCome = cues.filter((cue) => isToCome(cue) && (!last || cue.starts_at >= last.starts_at));
+  const toCome = left.filter((cue) => isToCome(cue) && (!last || cue.starts_at >= last.starts_at));
   const nextAct = toCome.find(({ kind }) => !BETWEEN_ACTS.has(kind));
-  const current = cues.findLast(({ status }) => status === "live");
+  const current = left.findLast(({ status }) => status === "live");
   const next = !current && nextAct && nextAct.starts_at <= now ? nextAct : toCome[0];
   const variances = timed.map((cue) => ({
     cue_id: Number(cue.id),
@@ -53,7 +57,7 @@ function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
     state: !last ? "not_tracking" : current || next ? "running" : "finished",
     current_cue_id: current ? Number(current.id) : null,
     next_cue_id: next ? Number(next.id) : null,
-    lateness_minutes: last ? latenessOf(last, nextAct, now) : 0,
+    lateness_minutes: last && left.length ? latenessOf(last, nextAct, now) : 0,
     report: {
       tracked: timed.length,
       started_late: variances.filter(({ minutes }) => minutes > 0).length,
