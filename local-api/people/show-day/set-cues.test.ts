@@ -142,7 +142,9 @@ it("has a stage on time until its next act is late, however late its sound check
 
 it("has nothing late on the morning after, whether its last set was never called or never ended", async () => {
   const { world, get, post } = signIn();
-  const ofStage = cues(world).all(({ eventId, kind, stage_id }) => eventId === "101" && kind === "set" && stage_id === 1);
+  const ofStage = cues(world).all(
+    ({ eventId, kind, stage_id }) => eventId === "101" && kind === "set" && stage_id === 1,
+  );
   const [first, , last] = ofStage.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
   const day = first!.day_date;
   const timingAt = async (time: string) => {

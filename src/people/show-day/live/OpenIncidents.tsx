@@ -4,6 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
+import { useNow } from "@/kit/status/useNow";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { sectionAddress } from "@/workspace/sections";
 import { useCollection } from "@/workspace/useCollection";
@@ -20,6 +21,8 @@ export function OpenIncidents() {
   const { id: eventId, timezone } = useOpenEvent();
   const list = useCollection(incidents);
   const open = list.rows.filter(isOpen).slice(0, SHOWN);
+  const atEvent = { timeZone: timezone || undefined };
+  const today = format.day(new Date(useNow(60_000)), atEvent);
   return (
     <Card icon="warning" title={t("showDay.incidents")} subtitle={t("showDay.incidentsSubtitle")}>
       <LoadState
@@ -32,7 +35,10 @@ export function OpenIncidents() {
             {open.map(({ id, reportedAt, summary, location, assignedToName, status }) => (
               <li key={id} className="tw:flex tw:items-start tw:gap-3 tw:py-2.5">
                 <span className="tw:min-w-12 tw:shrink-0 tw:whitespace-nowrap tw:font-medium tw:tabular-nums">
-                  {format.momentClock(reportedAt, { timeZone: timezone || undefined })}
+                  {(format.day(reportedAt, atEvent) === today ? format.momentClock : format.shortMoment)(
+                    reportedAt,
+                    atEvent,
+                  )}
                 </span>
                 <div className="tw:min-w-0 tw:grow">
                   <NotedCell notes={[location, assignedToName]}>
