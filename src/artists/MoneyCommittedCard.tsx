@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { isAccessDeniedError } from "@/kernel/api/failures";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
@@ -14,19 +15,16 @@ interface MoneyCommittedCardProps {
 /** What the event has agreed to pay so far; nothing for those who may not read it. Needs the `eventContracts` texts. */
 export function MoneyCommittedCard({ eventId, onOpenContracts }: MoneyCommittedCardProps) {
   const { t, money } = useContractsLabels();
-  const mayRead = !!useQuery(contractsContextQuery(eventId)).data?.viewer.canRead;
+  const context = useQuery(contractsContextQuery(eventId));
+  const mayRead = !!context.data?.viewer.canRead;
   const commitments = useQuery({ ...commitmentsQuery(eventId), enabled: mayRead });
   const totals = commitments.data?.totals ?? [];
-  if (mayRead && commitments.isError && !commitments.data)
+  const failed = [context, commitments].find(({ error, data }) => error && !data && !isAccessDeniedError(error));
+  if (failed)
     return (
       <Callout iconName="warning" role="alert">
         {t("committed.loadFailed")}
-        <Button
-          size="sm"
-          variant="tertiary"
-          isLoading={commitments.isFetching}
-          onClick={() => void commitments.refetch()}
-        >
+        <Button size="sm" variant="tertiary" isLoading={failed.isFetching} onClick={() => void failed.refetch()}>
           {t("actions.retry")}
         </Button>
       </Callout>

@@ -101,6 +101,20 @@ test("what a trader owes of their sales is planned income, as in the settlement"
   expect((await row(/^Traders/)).textContent).toContain("£3,042.00");
 });
 
+test("money that is committed says so when it can't be read, and comes with the next try", async () => {
+  await openScreen("/event/101/management/budget", {
+    before: ({ failNext }) => failNext("GET /api/event/101/contracts/context", { status: 403 }),
+  });
+  await screen.findByText("By currency");
+  expect(screen.queryByText(/committed/)).toBeNull();
+  await openScreen("/event/101/management/budget", {
+    before: ({ failNext }) => failNext("GET /api/event/101/contracts/context", { times: 2 }),
+  });
+  await screen.findByText(/committed money didn't load/);
+  await press("Try again");
+  await screen.findByText("Money committed");
+});
+
 test("whoever edits a line is told what a colleague has changed in it, and overwrites only their own part", async () => {
   const { world } = await openScreen(`${PAGE}?view=lines`);
   await userEvent.click(await screen.findByText("Sound and lighting"));
