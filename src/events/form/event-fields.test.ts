@@ -4,14 +4,7 @@ import { SET_SHARED_STATE } from "@/kernel/store/shared-state";
 import { appStore } from "@/kernel/store/store";
 import { embedSnippet } from "./embed-snippet";
 import { toEventCurrency } from "./event-currency";
-import {
-  chooseDoorTime,
-  chooseEndDate,
-  chooseStartDate,
-  keptPrimaryType,
-  offerShortName,
-  suggestSlug,
-} from "./field-rules";
+import { chooseEndDate, chooseStartDate, keptPrimaryType, offerShortName, suggestSlug } from "./field-rules";
 import { validateEventForm, type EventBasics } from "./validation";
 import { zoneFor } from "./time-zones";
 import { followCountry, toVenueValues } from "./venue/venue-values";
@@ -157,13 +150,6 @@ test.each([
   const ends = (day: string) => ({ endDate: day + close, salesEndDate: day + close, checkInEnd: `${day}T16:00:00` });
   const dates = { startDate: `2030-03-01${open}`, ...ends("2030-05-31") };
   expect({ ...dates, ...chooseStartDate(dates, start + open) }).toMatchObject(ends(end));
-});
-
-test("a door time takes the event's time only when its day is first chosen", () => {
-  const [day, start] = ["2030-03-04T00:00:00", "2030-03-05T19:30:00"];
-  expect(chooseDoorTime("", day, true, start)).toBe("2030-03-04T19:30:00");
-  expect(chooseDoorTime("", day, false, start)).toBe(day);
-  expect(chooseDoorTime(start, day, true, start)).toBe(day);
 });
 
 test.each([

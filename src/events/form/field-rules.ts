@@ -108,10 +108,6 @@ export function chooseStartDate(
   return { startDate, endDate, salesEndDate: endDate, salesStartDate };
 }
 
-/** A door time for which only a day was chosen at first takes the time of the event's start or end. */
-export const chooseDoorTime = (current: string, chosen: string, isDayOnly: boolean, eventDate: string): string =>
-  chosen && isDayOnly && !current && eventDate ? atTimeOf(chosen, eventDate) : chosen;
-
 export const chosenKeys = (flags: Record<string, boolean>): string[] => Object.keys(flags).filter((key) => flags[key]);
 
 /** A primary type is a choice among at least two. */

@@ -10,11 +10,11 @@ import { Toggle } from "@/kit/inputs/Toggle";
 
 type FieldProps = Omit<FormFieldProps<string>, "children" | "onChange"> & { disabled?: boolean; placeholder?: string };
 
-interface DateFieldProps extends FieldProps, Pick<SingleDatePickerProps, "isEnd" | "wholeEnd"> {
+interface DateFieldProps extends FieldProps, Pick<SingleDatePickerProps, "usualTime" | "isEnd" | "wholeEnd"> {
   onChange?: (text: string, isDayOnly: boolean) => void;
 }
 
-export function DateField({ isEnd, wholeEnd, onChange, disabled, placeholder, ...frame }: DateFieldProps) {
+export function DateField({ usualTime, isEnd, wholeEnd, onChange, disabled, placeholder, ...frame }: DateFieldProps) {
   const { t } = useTranslation("events");
   return (
     <FormField {...frame}>
@@ -24,6 +24,7 @@ export function DateField({ isEnd, wholeEnd, onChange, disabled, placeholder, ..
           value={field.value}
           disabled={disabled}
           isClearable={!frame.required}
+          usualTime={usualTime}
           isEnd={isEnd}
           wholeEnd={wholeEnd}
           placeholder={placeholder ?? t("dateTimePlaceholder")}

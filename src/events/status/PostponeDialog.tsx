@@ -1,10 +1,8 @@
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { DatePicker } from "@/kit/date-picker/DatePicker";
-import { Field, FieldRow, type FieldProps } from "@/kit/form/Field";
+import { FieldRow } from "@/kit/form/Field";
 import { DateField, RadioField, TextAreaField } from "@/kit/form/fields";
-import { atTimeOf } from "../form/wall-clock";
 import { postponementOf, validatePostponement, type PostponementValues } from "./postponement";
 
 interface PostponeDialogProps {
@@ -26,8 +24,8 @@ export function PostponeDialog({ event, onSubmit, onClose }: PostponeDialogProps
       onClose={onClose}
     >
       <FieldRow>
-        <NewDateField name="postponedStart" label={text("newStartDate")} earlier={event.startDate} />
-        <NewDateField name="postponedEnd" label={text("newEndDate")} earlier={event.endDate} />
+        <DateField withTime name="postponedStart" label={text("newStartDate")} usualTime={event.startDate} />
+        <DateField withTime name="postponedEnd" label={text("newEndDate")} usualTime={event.endDate} />
       </FieldRow>
       <RadioField
         name="dateVisibility"
@@ -49,22 +47,5 @@ export function PostponeDialog({ event, onSubmit, onClose }: PostponeDialogProps
       />
       <TextAreaField name="refundPolicyText" label={text("refundPolicyText")} rows={2} autoResize />
     </FormDialog>
-  );
-}
-
-/** Another day keeps the time of the earlier one until a time is picked. */
-function NewDateField({ earlier, ...frame }: FieldProps<string> & { earlier?: string }) {
-  return (
-    <Field<string> {...frame}>
-      {({ id, value, set, leave }) => (
-        <DatePicker
-          id={id}
-          value={value}
-          isClearable
-          onChange={(text, isDayOnly) => set(isDayOnly && !value && earlier ? atTimeOf(text, earlier) : text)}
-          onBlur={leave}
-        />
-      )}
-    </Field>
   );
 }

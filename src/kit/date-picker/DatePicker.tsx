@@ -40,6 +40,8 @@ export interface SingleDatePickerProps extends CommonProps {
   timestamp?: boolean;
   /** Shown in the field instead of the value. */
   displayValue?: string;
+  /** Of whose time a day is until one is picked, such as the event's for its doors. Midnight by default. */
+  usualTime?: DatePickerValue;
   /** When something ends: a day without a time then counts until its last minute. */
   isEnd?: boolean;
   /** The end of the whole, such as of the event that sells tickets: its day without a time counts until then. */
@@ -125,7 +127,7 @@ export function DatePicker(props: DatePickerProps) {
   const value = parseDateValue(props.value);
   const chosenTime = minutesNamed(props.value);
   // What a day has until its time is picked.
-  const currentTime = chosenTime ?? (isEnd ? LAST_MINUTE : 0);
+  const currentTime = chosenTime ?? minutesNamed(props.usualTime) ?? (isEnd ? LAST_MINUTE : 0);
 
   const pick = (day: Date, minutes?: number) => {
     const isDayOnly = minutes === undefined;

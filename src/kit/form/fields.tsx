@@ -225,7 +225,8 @@ export const ToggleField = ({ label, hint, disabled, children, ...frame }: FlagP
 
 type DateFieldProps = With<
   string,
-  Plain & DateLimits & { withTime?: boolean; isEnd?: boolean; wholeEnd?: string; ariaLabel?: string }
+  Plain &
+    DateLimits & { withTime?: boolean; usualTime?: string; isEnd?: boolean; wholeEnd?: string; ariaLabel?: string }
 >;
 
 /** A day, "2027-05-01", or `withTime` a wall clock's "2027-05-01T18:30:00"; "" when empty. */

@@ -8,7 +8,6 @@ import { FieldRow } from "@/kit/form/Field";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { EntryOnceNotice } from "../../EntryOnceNotice";
 import { EventDateFields } from "../../form/EventDateFields";
-import { chooseDoorTime } from "../../form/field-rules";
 import { DateField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
 import { toFormClock } from "../../form/wall-clock";
@@ -75,9 +74,8 @@ function DoorTimeField({ name }: { name: keyof typeof DOOR_TIMES }) {
     <DateField
       name={name}
       hint={isMoved ? t("dates.doorsStay") : undefined}
-      onChange={(chosen, isDayOnly) =>
-        updateField(name, chooseDoorTime(values[name], chosen, isDayOnly, values[eventDate]))
-      }
+      usualTime={values[eventDate]}
+      onChange={(chosen) => updateField(name, chosen)}
       label={
         <>
           <FormControlLabel htmlFor={name} required={isRequired}>
