@@ -1,11 +1,11 @@
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { FieldRow } from "@/kit/form/Field";
-import type { TicketKind } from "../ticket-type";
 import { DateField, FieldGroup } from "./fields";
+import type { SectionProps } from "./TicketMainFields";
 import { AVAILABILITY_OPTIONS } from "./ticket-values";
 import { useTicketFields } from "./useTicketFields";
 
-export function TicketSaleDatesField({ kind }: { kind: TicketKind }) {
+export function TicketSaleDatesField({ kind, context }: SectionProps) {
   const { t, values, change, typeLabel } = useTicketFields(kind);
   const title = t("tickets.typeAvailability", { typeLabel });
   const dates = (
@@ -16,7 +16,7 @@ export function TicketSaleDatesField({ kind }: { kind: TicketKind }) {
           name={name}
           label={t(`tickets.${name}`)}
           placeholder={t("tickets.dateAndTime")}
-          isEnd={name === "salesEnd"}
+          {...(name === "salesEnd" && { isEnd: true, wholeEnd: context.eventEndDate })}
         />
       ))}
     </FieldRow>

@@ -48,7 +48,7 @@ function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialo
             <TicketRulesFields kind={kind} />
             <TicketVisibilityFields kind={kind} />
             <TicketAdmissionFields kind={kind} context={context} />
-            <TicketSaleDatesField kind={kind} />
+            <TicketSaleDatesField kind={kind} context={context} />
           </>
         }
         onClose={options.onClose}
