@@ -5,7 +5,7 @@ import { links } from "../portals/links.ts";
 import { signIn } from "../test-client.ts";
 import { eventDays } from "./programme.ts";
 import { sessions } from "./sessions.ts";
-import { draftOf, lineupEntries, lineupEntryFields, publishedEntries, setsWithNames } from "./lineup.ts";
+import { draftOf, lineupEntries, lineupEntryFields, publishedEntries, setChanges, setsWithNames } from "./lineup.ts";
 
 test("a talk is in its speakers' lines, and once in the timetable, by its own name where people can pick it", async () => {
   const { world, get, post, put } = signIn();
@@ -79,6 +79,20 @@ test("ticket holders hear that an act's set is another's now, not that this othe
     sets_added: [{ title: "Juniper Vale" }],
     sets_removed: [{ title: "Orchid & Iron" }],
   });
+});
+
+test("ticket holders hear of an act that is off the line-up before it had a set", () => {
+  const una = {
+    key: "talent_booking:1",
+    name: "Una",
+    bio: "",
+    links: {},
+    is_headline: true,
+    announce_at: null,
+    sets: [],
+  };
+  expect(setChanges([una], []).sets_removed).toMatchObject([{ title: "Una", starts_at: null }]);
+  expect(setChanges([una], [una]).sets_removed).toEqual([]);
 });
 
 test("a session stays in its room when that gets another name, until it is gone", async () => {

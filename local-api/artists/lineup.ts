@@ -229,13 +229,17 @@ export function setChanges(before: PublicEntry[], after: PublicEntry[]) {
     old.filter(({ id }) => id === to.id).map((from) => ({ title: to.title, from, to })),
   );
   const isRetimed = ({ from, to }: (typeof pairs)[number]) => from.starts_at !== to.starts_at;
+  const withoutSet = before.filter(({ key, sets }) => !sets.length && !after.some((entry) => entry.key === key));
   return {
     set_time_change_count: pairs.filter(isRetimed).length,
     sets_moved: pairs.filter(
       (pair) => isKept(pair.to) && (isRetimed(pair) || pair.from.stage_name !== pair.to.stage_name),
     ),
     sets_added: now.filter((set) => !isKept(set)),
-    sets_removed: old.filter((set) => !isKept(set)),
+    sets_removed: [
+      ...old.filter((set) => !isKept(set)),
+      ...withoutSet.map(({ key: id, name: title }) => ({ id, title, starts_at: null, ends_at: null, stage_name: "" })),
+    ],
   };
 }
 

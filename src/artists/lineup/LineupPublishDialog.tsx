@@ -43,8 +43,8 @@ export function LineupPublishDialog({ eventId, onClose }: DialogProps) {
     const changes = withoutSecrets(published, entries);
     if (isWriting) return <LineupChangeEmailDialog changes={changes} onClose={onClose} />;
     const { setsMoved, setsAdded, setsRemoved, setTimeChangeCount } = changes;
-    // A set that only changes its stage has no new time.
-    const isNews = setsMoved.length > 0 || (setTimeChangeCount > 0 && setsAdded.length + setsRemoved.length > 0);
+    // A set that only changes its stage, or is gone, has no new time.
+    const isNews = setsMoved.length + setsRemoved.length > 0 || (setTimeChangeCount > 0 && setsAdded.length > 0);
     return (
       <BaseModal
         isOpen

@@ -98,8 +98,8 @@ test("nothing is public before it is published, and what a colleague changes mea
   await press("Publish", dialog);
   await screen.findByText("Your line-up is live");
   expect(playing(world)).toEqual(["Orchid & Iron", "The Saltmarsh Choir", "Tin Harbour"]);
-  // Only a moved set is worth an email.
-  expect(screen.queryByRole("button", { name: "Email ticket holders" })).toBeNull();
+  // Some will have come for Juniper Vale.
+  screen.getByRole("button", { name: "Email ticket holders" });
 });
 
 test("whoever takes off an act before its announcement reads there that it is still to come", async () => {
@@ -121,7 +121,7 @@ test("a moved set is published and told to the ticket holders, without naming wh
   await press("Email ticket holders");
   // The email editor is a large piece of code, which a busy machine takes long to read.
   const patiently = { timeout: 40_000 };
-  await screen.findByDisplayValue("Some set times have changed", {}, patiently);
+  await screen.findByDisplayValue("The programme has changed", {}, patiently);
   const { textContent } = document.body;
   await waitFor(() => expect(document.body.innerHTML).toMatch(/Juniper Vale: [^<]*20:15/), patiently);
   expect(textContent).not.toMatch(/Mira Solberg: /);

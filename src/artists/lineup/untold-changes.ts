@@ -25,7 +25,8 @@ export function joinChanges(
 ): PublishChanges {
   const isPlayed = (title: string, set?: LineupSet) =>
     entries.some(
-      ({ name, isPublic, sets }) => isPublic && title.includes(name) && sets.some((each) => isSame(each, set)),
+      ({ name, isPublic, sets }) =>
+        isPublic && title.includes(name) && (!set?.startsAt || sets.some((each) => isSame(each, set))),
     );
   const before = changesOf(earlier);
   const joined = changesOf(later).map((change) => {
