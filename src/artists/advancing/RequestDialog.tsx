@@ -7,9 +7,11 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { CheckboxGroupField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
+import { lifetimeThrough } from "@/workspace/link-lifetimes";
 import type { Advance } from "../advancing";
 import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
 import { useAdvancingLabels } from "../useAdvancingLabels";
+import { useEventNow } from "../useEventNow";
 import { neededSections, openSections } from "./advance-state";
 import { useAdvanceActions } from "./useAdvanceActions";
 
@@ -31,8 +33,9 @@ export function RequestDialog({ eventId, eventName: event, advance, contactId, o
   const { t, sectionLabel } = useAdvancingLabels();
   const { t: plan } = useAdvancePlanLabels();
   const { request } = useAdvanceActions(eventId, advance);
+  const today = useEventNow().slice(0, 10);
   const [link, setLink] = useState<string>();
-  const { performerName: performer, participantKind, collaborators } = advance;
+  const { performerName: performer, participantKind, collaborators, dueDate } = advance;
   const sections = neededSections(advance);
   const labelOf = (id: string) => {
     const section = sections.find((each) => each.id === id);
@@ -85,7 +88,7 @@ export function RequestDialog({ eventId, eventName: event, advance, contactId, o
         sectionIds,
         subject: t("request.defaultSubject", { performer, event }),
         message: messageFor(first?.name),
-        days: 14,
+        days: Math.min(lifetimeThrough(dueDate ?? "", today, 14), DAYS.at(-1)!),
       }}
       isSubmitDisabled={!first}
       onSubmit={async (values, { intent, keepEditing }) => {

@@ -5,6 +5,7 @@ import { advances } from "../../../local-api/artists/advances.ts";
 import { hireLines, hireNeeds } from "../../../local-api/artists/hire/records.ts";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { DAY } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
@@ -61,9 +62,10 @@ test("an act's team fills in what it was asked for, asks for more, and the advan
   await waitFor(() => expect(advance.signed_off_at).toBeNull());
 });
 
-test("a team is asked only for what it hasn't completed, and the list doesn't call that needed", async () => {
+test("a team is asked only for what it hasn't completed, by a link that works until that is due", async () => {
   const world = new World();
   const advance = advances(world).find("3")!;
+  advance.due_date = new Date(+world.now() + 20 * DAY).toISOString().slice(0, 10);
   for (const section of advance.sections)
     if (section.section_key !== "guest_list") Object.assign(section, { status: "received", contact_complete: true });
   const { user } = await openScreen(ADDRESS, { world });
@@ -72,8 +74,10 @@ test("a team is asked only for what it hasn't completed, and the list doesn't ca
   expect(row.textContent).not.toMatch(/Still needed/);
   await user.click(within(row).getByText("The Saltmarsh Choir"));
   await press("Ask their team", await sheet());
-  const ticked = within(await findDialog()).getAllByRole<HTMLInputElement>("checkbox", { checked: true });
+  const request = await findDialog();
+  const ticked = within(request).getAllByRole<HTMLInputElement>("checkbox", { checked: true });
   expect(ticked.map(({ labels }) => labels![0]!.textContent)).toEqual(["Guest list"]);
+  expect(within(request).getByLabelText("The link works for").textContent).toBe("30 days");
 });
 
 test("Orin's answers are taken over one by one, and what the team entered only when it says so", async () => {
