@@ -25,16 +25,19 @@ const PAPER_LIONS = "10810";
 
 test("a set is dragged by its end and by its middle, which opens nothing; a click does", async () => {
   const page = await dashboard.openSignedIn(SCHEDULE, { width: 1440 });
-  const { x, y, width } = await barOf(page, /^Paper Lions/);
-  const drag = async (from: number, to: number) => {
-    await page.mouse.move(from, y);
+  const drag = async (part: number, hours: number) => {
+    const { x, y, width } = await barOf(page, /^Paper Lions/);
+    await page.mouse.move(x + width * part, y);
     await page.mouse.down();
-    await page.mouse.move(to, y, { steps: 4 });
+    await page.mouse.move(x + width * part + hours * hour, y, { steps: 4 });
     await page.mouse.up();
   };
-  await drag(x + width - 3, x + width * 1.5 - 3);
+  const { width: hour } = await barOf(page, /^Paper Lions/);
+  await drag(0.99, 0.5);
   await expect.poll(timesOf(PAPER_LIONS), soon).toEqual(["13:00", "14:30"]);
-  await drag(x + width / 2, x + width * 1.5);
+  // The notice pushes the bars down.
+  await page.getByText("1 change isn't public yet.").waitFor();
+  await drag(0.5, 1);
   await expect.poll(timesOf(PAPER_LIONS), soon).toEqual(["14:00", "15:30"]);
   expect(await page.getByRole("dialog").count()).toBe(0);
   await page.getByRole("button", { name: /^Paper Lions/ }).click();

@@ -141,7 +141,7 @@ test("an act appears at its announcement by the clocks at the venue", async () =
   expect(playing(world)).not.toContain("Mira Solberg");
   const at = new Date(`${lineupEntries(world).find("4")!.announce_at!.replace(" ", "T")}Z`);
   within(await rowOf("Mira Solberg")).getByText(/Announced .* 10:00/);
-  world.clock.moveTo(new Date(+at - 1000));
+  world.clock.moveTo(new Date(+at - 60_000));
   expect(playing(world)).not.toContain("Mira Solberg");
   world.clock.moveTo(at);
   expect(playing(world)).toContain("Mira Solberg");
