@@ -8,8 +8,8 @@ import type { World } from "../../world.ts";
 import { actsOf, cues, endOf } from "../cues.ts";
 
 interface StayItem {
-  /** "flight", "pickup", "hotel" or "call". */
   key: string;
+  /** "flight", "pickup", "hotel", or a cue's. */
   kind: string;
   starts_at: string | null;
   ends_at: string | null;
@@ -70,10 +70,10 @@ function stayOf(world: World, bookingId: number): StayItem[] {
     .all((cue) => cue.status !== "skipped" && actsOf(world, cue).includes(bookingId))
     .map((cue) => ({
       key: `call-${cue.id}`,
-      kind: "call",
+      kind: cue.kind,
       starts_at: cue.starts_at,
       ends_at: endOf(cue),
-      details: { call_kind: cue.kind, stage: stageName(world, cue.stage_id) },
+      details: { stage: stageName(world, cue.stage_id) },
     }));
   return [...flights, ...pickups, ...hotels, ...calls].toSorted((one, other) =>
     (one.starts_at ?? "9").localeCompare(other.starts_at ?? "9"),

@@ -67,10 +67,9 @@ export function WholeStayCard({ stay: { items, changes, lastSeenAt }, audience }
 function ChangeLine({ change, item }: { change: StayChange; item?: StayItem }) {
   const { t, dayTimeLabel } = useSmallItemsLabels();
   const { titleOf, changesOf } = useStayWords();
-  const what = titleOf(item ?? change);
-  return (
-    <p>
-      {t(`stay.${change.change}`, { what, when: dayTimeLabel(change.startsAt), changes: changesOf(change).join("; ") })}
-    </p>
-  );
+  const title = titleOf(item ?? change);
+  const when = dayTimeLabel(change.startsAt);
+  // An act may have played twice.
+  const what = change.change === "removed" ? [title, when].filter(Boolean).join(", ") : title;
+  return <p>{t(`stay.${change.change}`, { what, when, changes: changesOf(change).join("; ") })}</p>;
 }

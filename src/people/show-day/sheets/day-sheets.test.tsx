@@ -62,6 +62,9 @@ test("the team sees what an act hasn't seen of its stay, and the act is told", a
   world.clock.advance(3_600_000);
   await openScreen("/day-sheet/demo", { as: "visitor", world });
   await screen.findByText(/^Changed since you last looked/);
+  cues(world).all((cue) => actsOf(world, cue).includes(4))[0]!.status = "skipped";
+  await openScreen(`${SHEETS}?kind=performer&who=4`, { world });
+  await screen.findByText(/^Removed: Set, .+ 19:00$/);
 });
 
 test("each lead is sent their department's sheet, and a department without one is counted", async () => {
