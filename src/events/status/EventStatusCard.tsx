@@ -36,9 +36,9 @@ export function EventStatusCard({ event }: { event: Event }) {
 
   return (
     <CollapsibleCard title={t("title")} icon="calendar-2" contentClassName="tw:divide-y tw:divide-line">
-      {/* Whoever has just changed it is here, far below the notice. */}
+      {/* Whoever has just changed it is here, far below the notice, which has pushed this card down. */}
       {isCalledOff(event) && status !== statusBefore && (
-        <div className="tw:pb-3">
+        <div ref={showInView} className="tw:pb-3">
           <Callout iconName="warning">
             <StillToDo event={event} />
           </Callout>
@@ -84,6 +84,8 @@ export function EventStatusCard({ event }: { event: Event }) {
     </CollapsibleCard>
   );
 }
+
+const showInView = (box: HTMLElement | null) => void box?.scrollIntoView({ block: "center", behavior: "smooth" });
 
 const Row = ({ text, children }: { text: string; children: ReactNode }) => (
   <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2 tw:py-3 tw:first:pt-0 tw:last:pb-0">
