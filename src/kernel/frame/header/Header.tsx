@@ -55,8 +55,10 @@ function SectionName({ section: { kind, id, name, day, imageURL, failure } }: { 
   const title = (
     <>
       <SectionPicture name={name} imageURL={imageURL} isEvent={kind === "event"} />
-      <span className="tw:truncate tw:font-semibold">{name}</span>{" "}
-      {day && <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">{day}</span>}
+      <span className="tw:flex tw:min-w-0 tw:gap-x-2 tw:max-sm:flex-col tw:sm:items-baseline">
+        <span className="tw:truncate tw:font-semibold">{name}</span>{" "}
+        {day && <span className="tw:shrink-0 tw:text-left tw:text-sm tw:text-ink-soft">{day}</span>}
+      </span>
     </>
   );
   if (kind === "event") return <EventSwitcher eventId={id}>{title}</EventSwitcher>;
