@@ -1,5 +1,5 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
-import { useMemo, useState } from "react";
+import { useMemo, useState, type ComponentProps } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { refresh } from "@/kernel/cache/refresh";
@@ -76,7 +76,6 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission, hasCards }: TeamPage
   const { t, say } = useTeamTexts(scope);
   const { t: common } = useTranslation();
   const user = useAppSelector(({ auth }) => auth.user);
-  const cache = useQueryClient();
   const [dialog, setDialog] = useState<"invite" | "link">();
   const close = () => setDialog(undefined);
 
@@ -88,13 +87,6 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission, hasCards }: TeamPage
     staleTime: 0,
     select: (rows) => rows.filter(({ type }) => type === "individual"),
   });
-
-  const invite = useInviteToTeam(scope, id, t("invitationSent"));
-  async function send(values: TeamInvitationValues) {
-    await invite(values);
-    cache.setQueryData(invitationsQuery(team).queryKey, (rows) => rows && withJustInvited(rows, values));
-    setTimeout(() => void refresh({ path: invitationsPath(team) }), LISTED_AFTER_MS);
-  }
 
   const owners = members.filter(({ role }) => role === "owner");
   const actsAsOwner = isStaffUser(user) || owners.some((owner) => owner.id === user?.id);
@@ -133,20 +125,37 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission, hasCards }: TeamPage
           {(rows) => <InvitationsTable team={team} invitations={rows} />}
         </LoadState>
       </Card>
-      <TeamInvitationFormDialog
-        isOpen={dialog === "invite"}
-        title={say("inviteTitle")}
-        // A tour's list also has who has left it.
-        memberEmails={members.filter(({ inheritedFrom, role }) => role && !inheritedFrom).map(({ email }) => email)}
-        roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner: actsAsOwner && !isOwnerTaken })}
-        rolesHint={isOwnerTaken ? t("ownerAlreadyTakenHint") : undefined}
-        commissionTenant={commissionTenant}
-        onSubmit={send}
-        onClose={close}
-      />
+      {dialog === "invite" && (
+        <InviteDialog
+          team={team}
+          // A tour's list also has who has left it.
+          memberEmails={members.filter(({ inheritedFrom, role }) => role && !inheritedFrom).map(({ email }) => email)}
+          roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner: actsAsOwner && !isOwnerTaken })}
+          rolesHint={isOwnerTaken ? t("ownerAlreadyTakenHint") : undefined}
+          commissionTenant={commissionTenant}
+          onClose={close}
+        />
+      )}
       <BaseModal isOpen={dialog === "link"} title={say("linkTitle")} onClose={close}>
         <PromoterLink team={team} />
       </BaseModal>
     </Frame>
   );
+}
+
+interface InviteDialogProps extends Omit<ComponentProps<typeof TeamInvitationFormDialog>, "onSubmit"> {
+  team: Team;
+}
+
+/** Invites by a write of its own each time: whoever was taken off the list meanwhile is invited anew. */
+function InviteDialog({ team, ...form }: InviteDialogProps) {
+  const { t, say } = useTeamTexts(team.scope);
+  const cache = useQueryClient();
+  const invite = useInviteToTeam(team.scope, team.id, t("invitationSent"));
+  async function send(values: TeamInvitationValues) {
+    await invite(values);
+    cache.setQueryData(invitationsQuery(team).queryKey, (rows) => rows && withJustInvited(rows, values));
+    setTimeout(() => void refresh({ path: invitationsPath(team) }), LISTED_AFTER_MS);
+  }
+  return <TeamInvitationFormDialog title={say("inviteTitle")} {...form} onSubmit={send} />;
 }

@@ -55,7 +55,7 @@ test("somebody is invited, accepts, gets another role and is removed", async () 
 });
 
 test("whose invitation is taken back after a lost answer can be invited again", async () => {
-  const { world, failNext } = await openScreen("/brand/10/team");
+  const { user, world, failNext } = await openScreen("/brand/10/team");
   async function invite() {
     await press("Add Team Member");
     const dialog = within(await findDialog());
@@ -66,7 +66,8 @@ test("whose invitation is taken back after a lost answer can be invited again", 
   failNext("POST /api/team-invitations", { status: 0, isCarriedOut: true });
   await invite();
   await screen.findByText(/may have been saved/);
-  const { user } = await openScreen("/brand/10/team", { world });
+  await press("Cancel");
+  await press("Leave", await findDialog());
   await act(user, "ewan@door.example", "Cancel");
   await press("Cancel Invitation", await findDialog());
   await waitFor(() => expect(screen.queryByText("ewan@door.example")).toBeNull());
