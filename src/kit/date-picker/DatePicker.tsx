@@ -133,7 +133,9 @@ export function DatePicker(props: DatePickerProps) {
     const isDayOnly = minutes === undefined;
     const wholeEnd = parseDateValue(props.wholeEnd);
     const latest = wholeEnd && isSameDay(day, wholeEnd) ? minutesOfDay(wholeEnd) : LAST_MINUTE;
-    const time = asClockText(nearestAllowedTime(day, minutes ?? Math.min(currentTime, latest), props));
+    // What ended with the whole had no time of its own to keep on another day.
+    const usual = wholeEnd && value && +value === +wholeEnd ? LAST_MINUTE : currentTime;
+    const time = asClockText(nearestAllowedTime(day, minutes ?? Math.min(usual, latest), props));
     onChange(asDayText(day) + (isDayOnly && isDayText(props.value) ? "" : `T${time}:00`), isDayOnly);
   };
   const pickTyped = (typed: string) => {

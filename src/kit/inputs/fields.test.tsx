@@ -199,13 +199,14 @@ test("a day on which something ends counts until its last minute, and keeps a ti
   ));
   const field = screen.getByRole("combobox");
   await userEvent.click(field);
-  for (const typed of ["9 May 2024", "12 May 2024", "9 May 2024 23:59", "10 May 2024 9", "11 May 2024"]) {
+  for (const typed of ["9 May 2024", "12 May 2024", "8 May 2024", "9 May 2024 23:59", "10 May 2024 9", "11 May 2024"]) {
     fireEvent.change(field, { target: { value: typed } });
     await userEvent.keyboard("{Enter}");
   }
   expect(reported).toEqual([
     "2024-05-09T23:59:00",
     "2024-05-12T22:30:00",
+    "2024-05-08T23:59:00",
     "2024-05-09T23:59:00",
     "2024-05-10T09:00:00",
     "2024-05-11T09:00:00",

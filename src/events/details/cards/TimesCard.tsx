@@ -57,8 +57,8 @@ export function TimesCard() {
 }
 
 const DOOR_TIMES = {
-  checkInStart: { text: "eventForm.doorsOpenTime", other: "checkInEnd", eventDate: "startDate" },
-  checkInEnd: { text: "eventForm.lastEntryTime", other: "checkInStart", eventDate: "endDate" },
+  checkInStart: { text: "eventForm.doorsOpenTime", other: "checkInEnd" },
+  checkInEnd: { text: "eventForm.lastEntryTime", other: "checkInStart" },
 } as const;
 
 /** The two door times are optional, but only together. */
@@ -66,7 +66,7 @@ function DoorTimeField({ name }: { name: keyof typeof DOOR_TIMES }) {
   const { t } = useTranslation("events");
   const { checkInStart: saved } = useOpenEvent();
   const { values, updateField } = useEventFields<DetailsValues>();
-  const { text, other, eventDate } = DOOR_TIMES[name];
+  const { text, other } = DOOR_TIMES[name];
   const isMoved = name === "checkInStart" && !!saved && toFormClock(values[name]) !== toFormClock(saved);
   const isRequired = !!values[other];
   const label = t(isRequired ? text : `${text}Optional`);
@@ -74,7 +74,7 @@ function DoorTimeField({ name }: { name: keyof typeof DOOR_TIMES }) {
     <DateField
       name={name}
       hint={isMoved ? t("dates.doorsStay") : undefined}
-      usualTime={values[eventDate]}
+      {...(name === "checkInEnd" ? { isEnd: true, wholeEnd: values.endDate } : { usualTime: values.startDate })}
       onChange={(chosen) => updateField(name, chosen)}
       label={
         <>
