@@ -19,7 +19,7 @@ import {
   ticketTypes,
   type TicketTypeRow,
 } from "../tickets/inventory.ts";
-import { ownStartOf } from "../tickets/seating/charts.ts";
+import { ownStartOf, seasonEvents } from "../tickets/seating/charts.ts";
 import { seatingOf } from "../tickets/seating/seats.ts";
 import { whenAndWhere } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
@@ -317,9 +317,11 @@ type DoorTimes = Partial<Pick<TicketTypeRow, "checkInStart" | "checkInEnd">>;
 const timesOf = ({ startDate = "", endDate }: EventRow, times: DoorTimes = {}): DoorTimes =>
   (times.checkInEnd || "9999") < startDate || (times.checkInStart || "") > (endDate || "9999") ? {} : times;
 
-/** Its type has door times of its own, on other days than this one. */
-export function isForAnotherDay(world: World, event: EventRow, { typeId }: Item): boolean {
-  const { checkInStart, checkInEnd } = timesOf(event, ticketTypes(world).find(typeId));
+/** Its seat is for another night, or its type has door times of its own on other days than this one. */
+export function isForAnotherDay(world: World, event: EventRow, { typeId, seatDayId }: Item): boolean {
+  const night = seasonEvents(world).find(seatDayId)?.eventStartsAt;
+  const own = night ? { checkInStart: night, checkInEnd: night } : ticketTypes(world).find(typeId);
+  const { checkInStart, checkInEnd } = timesOf(event, own);
   const today = eventDayAt(world, event);
   const dayOf = (time?: string | null) => (time ? eventDayOf(world, event.id, time) : today);
   return today < dayOf(checkInStart) || dayOf(checkInEnd) < today;

@@ -22,6 +22,8 @@ export function EntryOnceNotice() {
   const mayEdit = useMay("event.manage");
   const isAsked =
     lastsSeveralDays(event) &&
+    // On a season's seat map the nights share ticket types, and so their rules.
+    event.seatProvider !== "seats_io" &&
     !event.eventRules?.ticket_scan_rules?.length &&
     !isEventPast(event) &&
     !isEventCancelled(event);

@@ -1,9 +1,10 @@
 import { expect, test } from "vitest";
 import { MINUTE } from "../../clock.ts";
 import { salesOf } from "../../sales/ledger.ts";
-import { cancelOrder } from "../../sales/writes.ts";
+import { cancelOrder, mayEnter } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
+import { fromApiTime } from "../../times.ts";
 import { charts, seasonEvents } from "./charts.ts";
 import { seatingOf } from "./seats.ts";
 import { addSeatedEvents } from "./seed.ts";
@@ -137,6 +138,18 @@ test("a season's seat is sold once for each day, and then not for all days", asy
       (await api.issue("124", { ticketTypeID: "12410", seats_io_seats: "Stalls-F-3", seats_io_event_id: day })).status,
     );
   expect(statuses).toEqual([201, 409, 409, 201]);
+});
+
+test("a season's seat lets in on its own night only", async () => {
+  const { world, issue, lastOrder } = seated();
+  const nights = seasonEvents(world).all();
+  const seat = { seats_io_seats: "Stalls-F-3", seats_io_event_id: `124.${nights[1]!.id}` };
+  await issue("124", { ticketTypeID: "12410", ...seat });
+  const entries = nights.map(({ eventStartsAt }) => {
+    world.clock.advance(fromApiTime(eventStartsAt) - world.now().getTime());
+    return mayEnter(world, lastOrder("124").tickets[0]!);
+  });
+  expect(entries).toEqual([false, true]);
 });
 
 test.for([
