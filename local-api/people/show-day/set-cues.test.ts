@@ -77,6 +77,19 @@ it("keeps the cues of a night that begins at midnight instead of at eleven", asy
   expect(doors).toMatchObject({ day_date: date, starts_at });
 });
 
+it("opens the doors with their day, unless they were planned for another time", async () => {
+  const { world, put } = signIn();
+  const [show] = eventDays(world).all(({ eventId, day_kind }) => eventId === "101" && day_kind === "show");
+  const [doors] = cues(world).all(({ day_date, kind }) => day_date === show!.date && kind === "doors");
+  const openAt = (start_time: string) => put(`event/101/event-days/${show!.id}`, { ...show!, start_time });
+  await openAt("18:00");
+  await openAt("18:30");
+  expect(doors!.starts_at).toBe(`${show!.date} 18:30:00`);
+  doors!.starts_at = `${show!.date} 18:45:00`;
+  await openAt("17:00");
+  expect(doors!.starts_at).toBe(`${show!.date} 18:45:00`);
+});
+
 it("keeps a set's open end when it moves, and names whoever plays it now", async () => {
   const { world, put } = signIn();
   const [cue] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");

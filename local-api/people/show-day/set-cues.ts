@@ -9,6 +9,7 @@ import {
   movesWithEvent,
   programmingItems,
   whenDayIsRedated,
+  type eventDayFields,
   type ProgrammingItemRow,
 } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
@@ -124,6 +125,15 @@ whenChanged("event_day", (world, { before, after }, user) => {
     const day_date = cue.programming_item_id ? eventDayOf(world, cue.eventId, cue.starts_at) : cue.day_date;
     if (day_date !== cue.day_date) amend(world, "cue", cue, { day_date }, user);
   }
+});
+
+/** The doors open with their day, unless they were planned for another time. */
+whenChanged<WorkspaceRow & typeof eventDayFields>("event_day", (world, { before, after }, user) => {
+  if (!before || !after || before.date !== after.date || before.start_time === after.start_time) return;
+  const [was, starts_at] = [before, after].map(({ date, start_time }) => `${date} ${start_time}:00`);
+  for (const cue of cuesOn(world, after.eventId, after.date))
+    if (cue.kind === "doors" && cue.starts_at === was && !isLocked(world, cue))
+      amend(world, "cue", cue, { starts_at }, user);
 });
 
 whenDayIsRedated((world, event, from, day_date, user) => {
