@@ -96,8 +96,10 @@ function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
   const name = beneficiaryName(recipient);
   const amountIn = (text: string) => {
     const sign = /[£€$¥]|\b(GBP|EUR|USD|JPY)\b/i.exec(text)?.[0].toUpperCase() ?? currency;
-    const [figure] = /\d[\d,]*(\.\d+)?/.exec(text.replaceAll(/\binvoice\s+\S+/gi, "")) ?? [];
-    return (CURRENCIES[sign] ?? sign) === currency ? parseAmount(figure?.replaceAll(",", ""), currency) : undefined;
+    const [figure = ""] = /\d([\d.,]*\d)?/.exec(text.replaceAll(/\binvoice\s+\S+/gi, "")) ?? [];
+    // "1,250.50" in English, "1.250,50" in German.
+    const decimal = /,\d\d?$/.test(figure) ? figure.replaceAll(".", "").replace(",", ".") : figure.replaceAll(",", "");
+    return (CURRENCIES[sign] ?? sign) === currency ? parseAmount(decimal, currency) : undefined;
   };
   const amount =
     amountIn(prompt.toLowerCase().replace(name.toLowerCase(), "")) ??

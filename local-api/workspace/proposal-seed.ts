@@ -8,6 +8,7 @@ import { seededDay } from "../seed.ts";
 import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { toApiDay, toIso } from "../times.ts";
 import { offerTo } from "../venue-operations/offers.ts";
+import type { EventRow } from "../world.ts";
 import type { Seed, WorkspaceRow } from "./collection.ts";
 import type { ProposalRow } from "./proposals.ts";
 
@@ -131,11 +132,12 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       },
     },
   ];
-  const { startDate } = world.events.find("101") ?? {};
+  const dayOf = (event?: EventRow) => event?.startDate?.slice(0, 10);
+  const foundFor = dayOf(world.events.find("101"));
   // They speak of the show and its day.
   const isShowAsFound = () => {
     const event = world.events.find("101");
-    return event?.startDate === startDate && !!event && !isCancelled(event) && !isDayUnknown(event);
+    return dayOf(event) === foundFor && !!event && !isCancelled(event) && !isDayUnknown(event);
   };
   /** Somebody else may speak for an act by now. */
   const isToItsAgent = ({ action, payload = {}, evidence = [] }: Partial<ProposalRow>) =>
