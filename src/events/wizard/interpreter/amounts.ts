@@ -1,4 +1,4 @@
-import { PEOPLE, ROW_NOUN, UNIT } from "./words";
+import { MONTH, PEOPLE, ROW_NOUN, UNIT } from "./words";
 import { CURRENCY_CODES, isNegated, mentions, wordsOf } from "./text";
 
 /** A number as people write it: 1,500 or 12.50 or 12,50 or 2k. */
@@ -6,6 +6,8 @@ export const NUMBER = "(\\d{1,3}(?:,\\d{3})+(?:\\.\\d+)?|\\d+[.,]\\d{1,2}(?!\\d)
 const SIGN = "[$£€¥₹]";
 export const CURRENCY_WORD = `(?:dollars?|pounds?|quid|euros?|bucks|yen|rupees|${CURRENCY_CODES})\\b`;
 const NOT_A_UNIT = `(?!\\d|[.,:/]\\d|\\s*-?\\s*${UNIT}(?![a-z]))`;
+/** "February 1", "1 February 2027": the last number is no price. */
+const NOT_IN_A_DATE = `(?<!\\b${MONTH} (?:\\d+ )?)`;
 /** Filler between the words of a pattern that can't hide another number. */
 const GAP = "[^\\d]{0,24}?";
 
@@ -53,7 +55,9 @@ const MARKED_PRICE = [pattern(`${SIGN}\\s?${NUMBER}`), pattern(`${NUMBER}\\s?(?:
 const SPOKEN_PRICE = [
   pattern(`\\b(?:at|for|to|priced?(?: at)?|costs?|costing|is|are|=)\\s+-?${NUMBER}${NOT_A_UNIT}(?!\\s*${ROW_NOUN})`),
 ];
-const BARE_PRICE = [pattern(`(?<![\\w.,-])(?!\\d+k\\b)-?${NUMBER}${NOT_A_UNIT}(?!\\s*x?\\s*${ROW_NOUN})`)];
+const BARE_PRICE = [
+  pattern(`(?<![\\w.,:/-])${NOT_IN_A_DATE}(?!\\d+k\\b)-?${NUMBER}${NOT_A_UNIT}(?!\\s*x?\\s*${ROW_NOUN})`),
+];
 
 const ANY_PRICE = [pattern(FROM_TO), ...MARKED_PRICE, ...SPOKEN_PRICE, ...BARE_PRICE];
 /** Where a count can start: not inside a number, and not behind a currency sign. */
@@ -63,7 +67,9 @@ export const EACH = "(?:each|pp|per (?:person|head|ticket)|a (?:head|ticket|pop)
 const ENTRY_PRICE = [
   pattern(`\\b(?:change|raise|lower|increase|reduce)\\b.*${FROM_TO}`),
   ...MARKED_PRICE,
-  pattern(`\\b(?:tickets?|entry|admission|prices?|priced|costs?|costing)\\b${GAP}(?<![\\d-])${NUMBER}${NOT_A_UNIT}`),
+  pattern(
+    `\\b(?:tickets?|entry|admission|prices?|priced|costs?|costing)\\b${GAP}(?<![\\d-])${NOT_IN_A_DATE}${NUMBER}${NOT_A_UNIT}`,
+  ),
   pattern(`${NUMBER}\\s+${EACH}\\b`),
   pattern(`\\bat\\s+${NUMBER}${NOT_A_UNIT}(?!\\s*[a-z])`),
 ];

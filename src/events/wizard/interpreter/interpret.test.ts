@@ -294,6 +294,7 @@ describe("a first description", () => {
     expect(read.state.answers.price).toBe("22");
     expect(read.notUnderstood).toEqual(["Doors at 7pm", "budget £5000", "we'll have Camping"]);
     expect(say(["Jazz gig, tickets £10 to £25"]).notUnderstood).toEqual(["tickets £10 to £25"]);
+    expect(say(["Jazz gig on March 12, tickets from February 1, 80 people"]).state.answers.price).not.toMatch(/^12?$/);
     expect(say(["Jazz gig, early bird £12 until Friday, then £18"]).notUnderstood).toEqual(["until Friday"]);
     expect(say(["Free workshop, 12 places with a waiting list"]).notUnderstood).toEqual(["with a waiting list"]);
     const offer = say(["Comedy night, 80 people, £10, 2 for 1 on Thursdays"]);
@@ -351,6 +352,11 @@ describe("a follow-up", () => {
     [["don't start over"], "no_change", UNCHANGED],
     [["add a waiting list"], "no_change", UNCHANGED],
     [["max 4 tickets per person"], "no_change", UNCHANGED],
+    [["early bird until 1 February"], "no_change", UNCHANGED],
+    [["early bird ends February 1 2027"], "no_change", UNCHANGED],
+    [["tickets on sale from 12 March at 6:30"], "no_change", UNCHANGED],
+    [["early bird until 1/2"], "no_change", UNCHANGED],
+    [["early bird £14 until 31 Jan"], "edited", "Early bird 14×20, General admission 20×80"],
     [["up to 200 people at £20 per person"], "adjusted", "Early bird 16×40, General admission 20×160"],
     [["start over"], "reset", ""],
   ])("%j", (messages, kind, rows) => {

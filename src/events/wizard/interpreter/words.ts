@@ -156,9 +156,11 @@ export const kindNamedIn = (text: string): RowKind | undefined =>
 
 export const ROW_NOUN = "(?:ticket types?|tickets?|tiers?|add-?ons?|tables?|booths?|rows?|options?|types?|pass(?:es)?)";
 
+export const MONTH =
+  "(?:jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sep(?:t|tember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)";
+
 /** What a counted number means when it doesn't count tickets. */
-export const UNIT =
-  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|children|students|kids|seats|spots|spaces|places|capacity|days?|nights?|hours?|hrs?|minutes?|mins?|weeks?|months?|years?|teams?|artists|bands|acts|dogs|rounds|am|pm|km|miles?|%|percent|st|nd|rd|th)";
+export const UNIT = `(?:${MONTH}|people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|children|students|kids|seats|spots|spaces|places|capacity|days?|nights?|hours?|hrs?|minutes?|mins?|weeks?|months?|years?|teams?|artists|bands|acts|dogs|rounds|am|pm|km|miles?|%|percent|st|nd|rd|th)`;
 
 export const PEOPLE =
   "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|children|students|developers|members|seats|spots|spaces|places|capacity|ppl)";
