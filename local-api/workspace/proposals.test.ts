@@ -29,7 +29,7 @@ test("what was settled otherwise isn't asked for any more, and approving it then
   const titles = async () =>
     (await get("event/101/today/proposals")).data.map(({ title }: { title: string }) => title) as string[];
   const contract = contracts(world).all(({ eventId, status }) => eventId === "101" && status === "sent")[0]!;
-  const day = world.events.find("101")!.startDate.slice(0, 10);
+  const day = world.events.find("101")!.startDate!.slice(0, 10);
   world.events.change("101", { startDate: `${day} 20:30:00` });
   const [reminder] = (await get("event/101/today/proposals")).data;
   expect(reminder.title).toContain("contract");
