@@ -14,6 +14,7 @@ import {
   usageOf,
   type PassTypeRow,
 } from "./event-pass-records.ts";
+import { whenAndWhere } from "../../times.ts";
 import { buyerForm, readPeople } from "./holders.ts";
 
 export const PASS_SHOP_PATH = "/_outside/passes";
@@ -60,11 +61,12 @@ export function addPassShop(api: Api): void {
     const { booked } = usageOf(world, pass);
     const events = coveredEvents(world, type)
       .filter(({ event }) => event.status === "published")
-      .map(({ event: { id, displayName } }) =>
-        booked.some(({ eventId }) => eventId === id)
-          ? html`<p class="card good">${displayName}: booked</p>`
-          : html`<form method="post"><button name="eventId" value="${id}">Book ${displayName}</button></form>`,
-      );
+      .map(({ event: { id, displayName, startDate } }) => {
+        const name = `${displayName}, ${whenAndWhere(startDate)}`;
+        return booked.some(({ eventId }) => eventId === id)
+          ? html`<p class="card good">${name}: booked</p>`
+          : html`<form method="post"><button name="eventId" value="${id}">Book ${name}</button></form>`;
+      });
     const credits = html`<p>${pass.credits - booked.length} of ${pass.credits} events left</p>`;
     return c.html(outsidePage(type.name, [credits, problem, events]), problem ? 422 : 200);
   });

@@ -1,7 +1,8 @@
 import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
-import { passTypes } from "../../../../local-api/tickets/passes/event-pass-records.ts";
+import { passTypes, redemptions } from "../../../../local-api/tickets/passes/event-pass-records.ts";
+import { World } from "../../../../local-api/world.ts";
 import { newPassValues, toPassBody } from "./pass-values";
 
 test.each([
@@ -47,6 +48,20 @@ test("choosing an event's ticket keeps the event that a colleague has just added
   await press("Save", await findDialog());
   await screen.findByText("Sunday Comedy Cellar");
   expect(passTypes(world).find("1")?.eligible_events).toContainEqual({ event_id: "101", ticket_type_id: "202" });
+});
+
+test("bookings of a play's evenings say for which one they are, before one is cancelled", async () => {
+  const world = new World();
+  const [booking] = redemptions(world).all();
+  const { displayName } = world.events.find(booking!.eventId)!;
+  const startDate = "2099-01-02 15:00:00";
+  world.events.change(booking!.eventId, { startDate });
+  world.events.change("103", { displayName, startDate: startDate.replace("15", "20") });
+  const { user } = await openScreen("/brand/10/passes/1", { world });
+  await user.click(await screen.findByRole("tab", { name: "Bookings" }));
+  await press(/actions/i, (await screen.findAllByRole("row", { name: /2 Jan 2099, 15:00/ }))[0]!);
+  await user.click(await screen.findByRole("menuitem"));
+  await screen.findByText(/^The ticket for .* · 2 Jan 2099, 15:00 is cancelled/);
 });
 
 test("a price keeps its figure in a currency with other digits", async () => {

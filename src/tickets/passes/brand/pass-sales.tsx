@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { useDistinctNames } from "@/kernel/events/namesakes";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
@@ -77,15 +78,17 @@ export function Redemptions({ pass }: { pass: PassRef }) {
   const { t } = useTranslation("eventPasses", { keyPrefix: "redemptions" });
   const format = useFormat();
   const redemptions = usePagedList(redemptionsQuery(pass), { prefix: "bookings" });
+  const distinctName = useDistinctNames();
+  const eventOf = ({ eventId, eventName }: Redemption) => distinctName({ id: eventId, displayName: eventName });
   const cancel = useWrite({
     write: ({ id }: Redemption, attempt) =>
       apiClient.post(`${passTypePath(pass)}/redemptions/${id}/cancel`, {}, attempt),
     refreshes: ({ eventId }) => ({ eventId, path: passTypePath(pass) }),
-    success: (_, { eventName }) => t("cancelDone", { event: eventName }),
+    success: (_, booking) => t("cancelDone", { event: eventOf(booking) }),
     failure: t("cancelFailed"),
-    confirm: ({ eventName }) => ({
+    confirm: (booking) => ({
       title: t("cancelConfirmTitle"),
-      message: t("cancelConfirmMessage", { event: eventName }),
+      message: t("cancelConfirmMessage", { event: eventOf(booking) }),
       confirmLabel: t("cancelAction"),
       cancelLabel: t("keep"),
       tone: "danger",
@@ -93,7 +96,7 @@ export function Redemptions({ pass }: { pass: PassRef }) {
   });
   const columns: DataTableColumn<Redemption>[] = [
     useBuyerColumn(),
-    { key: "eventName", title: t("columns.event"), width: "minmax(180px, 2fr)" },
+    { key: "eventName", title: t("columns.event"), width: "minmax(180px, 2fr)", render: eventOf },
     {
       key: "amount",
       title: t("columns.amount"),
