@@ -45,7 +45,6 @@ test.each([
 async function startEditing() {
   const opened = await openScreen("/event/101/performance");
   await press("Report emails");
-  await opened.user.click(await screen.findByRole("switch", { name: /Email the sales report/ }));
   const dialog = await findDialog();
   await press("Add person", dialog);
   await fill({ Email: "ann@x.example" }, dialog);

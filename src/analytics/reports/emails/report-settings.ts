@@ -37,8 +37,9 @@ export const SettingsAnswer = record({ salesReportEmails: SalesReportSettings })
 export const settingsPath = (eventId: string) => `events/${eventId}/sales-report-emails`;
 export const settingsQuery = (eventId: string) => recordQuery({ path: settingsPath(eventId), of: SettingsAnswer });
 
+/** Whoever opens the settings while nobody gets the report means to switch it on. */
 export const draftOf = ({ enabled, frequency, weekday, recipients, revision }: SalesReportSettings): SettingsDraft => ({
-  enabled,
+  enabled: enabled || !recipients.length,
   frequency,
   weekday,
   recipients,
