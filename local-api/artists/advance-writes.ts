@@ -200,15 +200,33 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
     change(world, advance, user ?? "system", { allowances: withAllowance(advance, "guests", guests, "organiser") });
 });
 
-/** Its sheet has as many travelling as its booking, unless somebody has written otherwise. */
+/**
+ * Where an act's sheet says what its booking said, such as the hotel, it goes on doing so. What somebody has written
+ * otherwise stays, and the times are the schedule's.
+ */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
-  const size = after?.travel_party_size;
-  if (!before?.travel_party_size || !size || size === before.travel_party_size) return;
-  const [advance] = advances(world).all(({ talent_booking_id }) => talent_booking_id === Number(after.id));
-  const section = advance?.sections.find(({ section_key }) => section_key === "travel_party");
-  if (!advance || section?.fields.party_size !== String(before.travel_party_size)) return;
-  const fields = { ...section.fields, party_size: String(size) };
-  change(world, advance, user ?? "system", { sections: withChanged(advance.sections, section.id, { fields }) });
+  const [advance] = advances(world).all(({ talent_booking_id }) => talent_booking_id === Number(after?.id));
+  if (!before || !after || !advance) return;
+  const [was, is] = [knownAnswers(world, advance, before), knownAnswers(world, advance, after)];
+  const sections = advance.sections.map((section) => {
+    const { section_key, fields, orin_fields } = section;
+    const [old = {}, now = {}] = section_key === "schedule" ? [] : [was[section_key], is[section_key]];
+    const news = Object.keys({ ...old, ...now }).filter(
+      (name) => old[name] !== now[name] && (fields[name] ?? "") === (old[name] ?? ""),
+    );
+    if (!news.length) return section;
+    const pick = (names: string[], valueOf: (name: string) => string) =>
+      Object.fromEntries(names.map((name) => [name, valueOf(name)]));
+    const blanks = news.filter((name) => !fields[name]);
+    return {
+      ...section,
+      fields: { ...fields, ...pick(news, (name) => now[name] ?? "") },
+      orin_fields: { ...orin_fields, ...pick(blanks, () => "") },
+      version: section.version + 1,
+    };
+  });
+  if (sections.some((section, place) => section !== advance.sections[place]))
+    change(world, advance, user ?? "system", { sections });
 });
 
 const roomsOf = (party: Person[]) => new Set(party.map(({ room }) => room).filter(Boolean)).size;

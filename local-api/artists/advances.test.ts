@@ -45,6 +45,23 @@ test("an act reads its sound check where the run of show has it, also once that 
   expect(fieldsOf(world, row, schedule).soundcheck).toMatch(/^\w+ \d+ \w+ at 16:30$/);
 });
 
+test("an act reads its booking's hotel and number of guests, also once these were accepted and change, until somebody writes otherwise", async () => {
+  const { world, patch } = signIn();
+  const row = advances(world).find("3")!;
+  const section = (key: string) => row.sections.find(({ section_key }) => section_key === key)!;
+  const read = () => [section("accommodation").fields.hotel, section("guest_list").fields.quota];
+  const book = (accommodation_id: number | null, guest_list_count: number) =>
+    patch("event/101/talent-bookings/3", { accommodation_id, guest_list_count });
+  await book(1, 6);
+  expect(read()).toEqual(["Mooring House Hotel", "6"]);
+  for (const each of row.sections) saveSection(world, row, each, { accept_orin_fields: true }, "system");
+  await book(2, 8);
+  expect(read()).toEqual(["Tobacco Wharf Flats", "8"]);
+  saveSection(world, row, section("guest_list"), { fields: { quota: "8, and a driver" } }, "collaborator");
+  await book(null, 9);
+  expect(read()).toEqual(["", "8, and a driver"]);
+});
+
 test("the kitchen and an act's advance count whoever its booking or its team adds to the party, named or not", async () => {
   const { world, get, patch } = signIn();
   const row = advances(world).find("2")!;

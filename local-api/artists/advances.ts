@@ -230,8 +230,7 @@ const timesOf = (moments: { starts_at: string; place?: string }[], showDay: stri
     .join("\n");
 
 /** What the event's own records say, by section and field. */
-export function knownAnswers(world: World, row: Pick<AdvanceRow, "eventId" | "talent_booking_id">) {
-  const act = artists(world).find(row.talent_booking_id);
+export function knownAnswers(world: World, row: Act, act = artists(world).find(row.talent_booking_id)) {
   if (!act) return {};
   const sets = setsOf(world, row);
   const showDay = performanceOf(world, row, sets).slice(0, 10);
