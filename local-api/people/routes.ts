@@ -6,6 +6,7 @@ import { addTeamHoursRoutes } from "./hours/team-lead.ts";
 import { addIncidentRoutes } from "./incidents.ts";
 import { addMessageRoutes } from "./messages/routes.ts";
 import { addOrganisationRoutes } from "./organisations/routes.ts";
+import "./organisations/same-company.ts";
 import { addCredentialRoutes } from "./passes/credentials.ts";
 import { addPassPhotoLink } from "./passes/photo-link.ts";
 import { addPassRoutes } from "./passes/routes.ts";

@@ -7,7 +7,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { toApiTime } from "../../times.ts";
-import { announce } from "../../workspace/changes.ts";
+import { announce, whenChanged } from "../../workspace/changes.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { World } from "../../world.ts";
@@ -60,6 +60,13 @@ function showLink(world: World, organisation: OrganisationRow) {
   );
 }
 
+/** Its people's badges have its name. */
+whenChanged<OrganisationRow>("organisation", (world, { before, after }, user) => {
+  if (!before || !after || before.name === after.name) return;
+  for (const pass of groupsOf(world, after).flatMap(({ id }) => namedIn(world, id)))
+    if (pass.organisation === before.name) amend(world, "pass", pass, { organisation: after.name }, user);
+});
+
 export function addOrganisationRoutes(api: Api): void {
   const { app, world } = api;
   const path = "/api/event/:eventId/organisations/:id";
@@ -77,12 +84,6 @@ export function addOrganisationRoutes(api: Api): void {
       link: showLink(world, row) ?? null,
     }),
     check: ({ name }) => ({ name: !name.trim() && "Required" }),
-    // Their people's badges have its name.
-    onWritten({ before, after }, { user }) {
-      if (!before || !after || before.name === after.name) return;
-      for (const pass of groupsOf(world, after).flatMap(({ id }) => namedIn(world, id)))
-        if (pass.organisation === before.name) amend(world, "pass", pass, { organisation: after.name }, user);
-    },
   });
 
   app.get(`${path}/history`, async (c) => c.json({ data: historyOf(world, (await rowFor(c)).id) }));
