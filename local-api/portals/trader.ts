@@ -185,6 +185,10 @@ export function addTraderLink({ app, world }: Api): void {
   makeDemoLinks(world, { kind: "trader", eventId: "101", subjectId: "1", person: "Nico Ferrante" });
   const path = "/api/links/trader/:token";
   const change = (row: TraderRow, values: Partial<TraderRow>) => amend<TraderRow>(world, "sales_vendor", row, values);
+  /** A trader has one page for all dates of its application, so what it says of itself holds on each of them. */
+  const changeEach = (trader: TraderRow, valuesOf: (date: TraderRow) => Partial<TraderRow>) => {
+    for (const date of new Set([trader, ...sameApplication(world, trader)])) change(date, valuesOf(date));
+  };
 
   app.get(path, (c) => c.json({ data: pageOf(world, openLink(c, "trader")) }));
 
@@ -207,9 +211,10 @@ export function addTraderLink({ app, world }: Api): void {
     path,
     answer((trader, { expected_version, ...sent }) => {
       refuseStale(expected_version, trader.version);
-      const values = Object.fromEntries(OWN_FIELDS.filter((name) => name in sent).map((name) => [name, sent[name]]));
+      const news = OWN_FIELDS.filter((name) => name in sent && sent[name] !== trader[name]);
+      const values = Object.fromEntries(news.map((name) => [name, sent[name]]));
       refuseFields({ business_name: "business_name" in values && !textOrNull(values.business_name) && "Required" });
-      change(trader, values);
+      changeEach(trader, () => values);
     }),
   );
   app.post(
@@ -218,14 +223,16 @@ export function addTraderLink({ app, world }: Api): void {
       refuseFields({ name: !textOrNull(name) && "Required" });
       const id = Math.max(0, ...trader.products.map((product) => product.id)) + 1;
       const product = { id, name: String(name).trim(), price_cents: price_cents as number | null };
-      change(trader, { products: [...trader.products, product] });
+      const products = [...trader.products, product];
+      changeEach(trader, () => ({ products }));
     }),
   );
   app.delete(
     `${path}/products/:id`,
-    answer((trader, _, c) =>
-      change(trader, { products: trader.products.filter(({ id }) => id !== Number(c.req.param("id"))) }),
-    ),
+    answer((trader, _, c) => {
+      const products = trader.products.filter(({ id }) => id !== Number(c.req.param("id")));
+      changeEach(trader, () => ({ products }));
+    }),
   );
   app.post(
     `${path}/load-in`,
@@ -255,17 +262,18 @@ export function addTraderLink({ app, world }: Api): void {
     return answer((trader, { label, expires_on }) => {
       const wanted = String(label).trim();
       refuseFields({ label: !wanted && "Required" });
-      const missing = trader.paperwork.find((paper) => paper.label === wanted && paper.status === "missing");
-      const paper: Paper = {
-        id: missing?.id ?? Number(trader.id) * 1000 + trader.paperwork.length,
-        label: wanted,
-        filename,
-        status: "received",
-        expires_on: textOrNull(expires_on),
-        expiry_source: null,
-      };
-      const others = trader.paperwork.filter((each) => each !== missing);
-      change(trader, { paperwork: [...others, paper] });
+      changeEach(trader, ({ id, paperwork }) => {
+        const missing = paperwork.find((paper) => paper.label === wanted && paper.status === "missing");
+        const paper: Paper = {
+          id: missing?.id ?? Number(id) * 1000 + paperwork.length,
+          label: wanted,
+          filename,
+          status: "received",
+          expires_on: textOrNull(expires_on),
+          expiry_source: null,
+        };
+        return { paperwork: [...paperwork.filter((each) => each !== missing), paper] };
+      });
     })(c);
   });
   app.put(

@@ -1,0 +1,16 @@
+import { expect, test } from "vitest";
+import { traders } from "../site/traders.ts";
+import { signIn } from "../test-client.ts";
+
+test("what a trader changes on its page holds on each date of its application", async () => {
+  const { world, post, patch } = signIn();
+  const [first, second] = [traders(world).find("1")!, traders(world).find("2")!];
+  Object.assign(second, { eventId: "102", application_id: 1, power_amps: 63 });
+  first.application_id = 1;
+  const changes = { phone: "+44 7700 900999", power_amps: first.power_amps, expected_version: first.version };
+  await patch("links/trader/demo", changes);
+  await post("links/trader/demo/products", { name: "Margherita", price_cents: 900 });
+  for (const { phone, products } of [first, second])
+    expect([phone, products]).toMatchObject(["+44 7700 900999", [{ name: "Margherita" }]]);
+  expect(second.power_amps).toBe(63);
+});
