@@ -229,6 +229,37 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
     change(world, advance, user ?? "system", { sections });
 });
 
+const REACHED_BY = [
+  ["email", "primary_contact_email"],
+  ["phone", "primary_contact_phone"],
+] as const;
+
+/** An act's contact is reached in one way, whether that is corrected in its booking or on its advance. */
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  const [advance] = advances(world).all(({ talent_booking_id }) => talent_booking_id === Number(after?.id));
+  const name = after?.primary_contact_name;
+  if (!before || !after || !advance || before.primary_contact_name !== name) return;
+  const collaborators = advance.collaborators.map((each) => {
+    const news = REACHED_BY.filter(
+      ([own, field]) =>
+        each.name === name && after[field] && after[field] !== before[field] && each[own] === before[field],
+    );
+    const values = Object.fromEntries(news.map(([own, field]) => [own, after[field]]));
+    return news.length ? { ...each, ...values, version: each.version + 1 } : each;
+  });
+  if (collaborators.some((each, place) => each !== advance.collaborators[place]))
+    change(world, advance, user ?? "system", { collaborators });
+});
+whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
+  const act = artists(world).find(after?.talent_booking_id);
+  const contactIn = (row?: AdvanceRow) => row?.collaborators.find(({ name }) => name === act?.primary_contact_name);
+  const [was, is] = [contactIn(before), contactIn(after)];
+  if (!act || !was || !is) return;
+  const news = REACHED_BY.filter(([own, field]) => is[own] && is[own] !== was[own] && act[field] === was[own]);
+  if (news.length)
+    amend(world, "talent_booking", act, Object.fromEntries(news.map(([own, field]) => [field, is[own]])), user);
+});
+
 const roomsOf = (party: Person[]) => new Set(party.map(({ room }) => room).filter(Boolean)).size;
 
 export function addPeople(world: World, row: AdvanceRow, people: PersonValues[] = [], by: Actor): void {

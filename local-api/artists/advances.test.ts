@@ -62,6 +62,21 @@ test("an act reads its booking's hotel and number of guests, also once these wer
   expect(read()).toEqual(["", "8, and a driver"]);
 });
 
+test("an act's contact is written to at the address that was corrected last, in its booking or on its advance", async () => {
+  const { world, patch } = signIn();
+  const [act, advance] = [artists(world).find("3")!, advances(world).find("3")!];
+  const addresses = () => [act.primary_contact_email, advance.collaborators[0]!.email];
+  await patch("event/101/talent-bookings/3", { primary_contact_email: "owen@new.example" });
+  expect(addresses()).toEqual(["owen@new.example", "owen@new.example"]);
+  await patch("event/101/advances/3/contacts/1", { email: "tasker@new.example" });
+  expect(addresses()).toEqual(["tasker@new.example", "tasker@new.example"]);
+  await patch("event/101/talent-bookings/3", {
+    primary_contact_name: "Ida Moss",
+    primary_contact_email: "ida@new.example",
+  });
+  expect(addresses()).toEqual(["ida@new.example", "tasker@new.example"]);
+});
+
 test("the kitchen and an act's advance count whoever its booking or its team adds to the party, named or not", async () => {
   const { world, get, patch } = signIn();
   const row = advances(world).find("2")!;
