@@ -48,12 +48,15 @@ export function guestsAt(world: World, placeId: string) {
     .all(staysHere)
     .map((act) => {
       const [advance] = advances(world).all((each) => each.talent_booking_id === Number(act.id));
-      const staying = advance?.party.filter(({ room }) => room).length;
+      const rooms = advance?.party.flatMap(({ room }) => room || []) ?? [];
+      const guest = guestOf("performer", act);
       const contacts = { phone: act.primary_contact_phone, email: act.primary_contact_email };
       return {
-        ...guestOf("performer", act),
+        ...guest,
         name: act.display_name,
-        people: staying || act.travel_party_size || 1,
+        people: rooms.length || act.travel_party_size || 1,
+        // As its team shares them out, until somebody says otherwise.
+        rooms: guest.rooms ?? (new Set(rooms).size || null),
         ...contacts,
       };
     });
@@ -114,7 +117,8 @@ export function addRoomingRoutes({ app, world }: Api): void {
     if ((sent.expected_version ?? 0) !== guest.details_version)
       throw new Refusal(409, "Somebody else has changed this", { data: guest });
     const { room_type, rooms, hotel_notes } = sent;
-    const details = { room_type, rooms, hotel_notes, details_version: guest.details_version + 1 };
+    const said = rooms === guest.rooms ? detailsOf(world, guest.guest_kind, guestId).rooms : rooms;
+    const details = { room_type, rooms: said, hotel_notes, details_version: guest.details_version + 1 };
     roomDetails(world).add({ id: `${kind}-${guestId}`, ...details });
     return c.json({ data: find() });
   });

@@ -61,6 +61,22 @@ test("whoever stays at the hotel fills its block, and can be taken off it", asyn
   expect((await block()).history.map(({ kind }: { kind: string }) => kind)).toEqual(["released", "stay_unlinked"]);
 });
 
+test("an act takes as many rooms of its block as its team has shared out, until the hotel's list says otherwise", async () => {
+  const mara = signIn();
+  const pickedUp = async () => (await mara.get(`${BLOCKS}/1`)).data.room_nights.picked_up;
+  const [from, until] = [0, 1].map((day) => toApiDay(seededDay(mara.world, "101", day)));
+  const before = await pickedUp();
+  const stay = { accommodation_id: 1, check_in_date: from, check_out_date: until };
+  await mara.patch("event/101/talent-bookings/3", stay);
+  expect(await pickedUp()).toBe(before + 7);
+  const details = { room_type: "Twin", rooms: 7, hotel_notes: null, expected_version: 0 };
+  await mara.patch("event/101/rooming-lists/1/guests/performer/3", details);
+  await mara.patch("event/101/advances/3/party/1", { room: "8" });
+  expect(await pickedUp()).toBe(before + 8);
+  await mara.patch("event/101/rooming-lists/1/guests/performer/3", { ...details, rooms: 5, expected_version: 1 });
+  expect(await pickedUp()).toBe(before + 5);
+});
+
 test("guests count in the block of their nights, and its release leaves them their rooms", async () => {
   const mara = signIn();
   const { nights, accommodation_id } = (await mara.get(`${BLOCKS}/1`)).data;

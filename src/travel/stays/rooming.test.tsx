@@ -44,7 +44,7 @@ test("whoever is placed at the hotel stands in its list at once", async () => {
   await user.click(await screen.findByRole("menuitem", { name: "Place somebody here" }));
   await choose("Who", "Juniper Vale", await findDialog());
   await press("Save", await findDialog());
-  await screen.findByText(/^People: \d+ · Rooms: 5$/);
+  await screen.findByText(/^People: \d+ · Rooms: 7$/);
 });
 
 test("producers share the list without phone numbers", async () => {
