@@ -106,7 +106,7 @@ const LOOSE_CAPACITY = [
 
 /** How many people come. Only a clause about the event as a whole may say so loosely ("for 80 developers"). */
 export const capacityIn = (text: string, isLoose: boolean) => {
-  if (/\b(?:table|booth)s?\b/.test(text) && !/\bcapacity\b/.test(text)) return undefined;
+  if (/\b(?:table|booth)s?\b|\bfirst \d/.test(text) && !/\bcapacity\b/.test(text)) return undefined;
   const found = findAmount(text, isLoose ? [...CAPACITY, ...LOOSE_CAPACITY] : CAPACITY);
   return found && Number.isInteger(Number(found.value)) ? found.value : undefined;
 };
@@ -119,6 +119,8 @@ export function daysIn(text: string): string | undefined {
 }
 
 const LIMIT = pattern(`\\b(?:quantity|allocation|allocate|cap|capped at|limit|limited to)\\b[^\\d]{0,24}${NUMBER}`);
+/** "For the first 50", unlike "for the first 2 weeks". */
+const FIRST_ONES = pattern(`\\bfirst ${NUMBER}(?: ${PEOPLE}\\b|${NOT_A_UNIT})`);
 const NAME_WORDS = "(?:(?!with |for |at )[a-zà-ÿ0-9'-]+\\s+)";
 const COUNTED_ROWS = pattern(`${COUNT}${NOT_A_UNIT}\\s*x?\\s+${NAME_WORDS}{0,4}?${ROW_NOUN}\\b`);
 
@@ -126,7 +128,7 @@ const COUNTED_ROWS = pattern(`${COUNT}${NOT_A_UNIT}\\s*x?\\s+${NAME_WORDS}{0,4}?
 export function rowQuantity(clause: string, rowName: string): FoundAmount | undefined {
   const nameWords = wordsOf(rowName);
   const named = nameWords.length > 0 ? [pattern(`${COUNT}\\s*x?\\s+${nameWords.join("\\W+")}`)] : [];
-  const found = findAmount(clause, [COUNTED_ROWS, LIMIT, ...named]);
+  const found = findAmount(clause, [COUNTED_ROWS, LIMIT, FIRST_ONES, ...named]);
   return found && !nameWords.includes(clause.slice(found.index, found.index + found.length)) ? found : undefined;
 }
 

@@ -294,6 +294,10 @@ describe("a first description", () => {
     expect(read.state.answers.price).toBe("22");
     expect(read.notUnderstood).toEqual(["Doors at 7pm", "budget £5000", "we'll have Camping"]);
     expect(say(["Jazz gig, tickets £10 to £25"]).notUnderstood).toEqual(["tickets £10 to £25"]);
+    expect(say(["Jazz gig, 80 people, £18, doors 7.30"])).toMatchObject({
+      rows: "General admission 18×80",
+      notUnderstood: ["doors 7.30"],
+    });
     expect(say(["Jazz gig on March 12, tickets from February 1, 80 people"]).state.answers.price).not.toMatch(/^12?$/);
     expect(say(["Jazz gig, early bird £12 until Friday, then £18"]).notUnderstood).toEqual(["until Friday"]);
     expect(say(["Free workshop, 12 places with a waiting list"]).notUnderstood).toEqual(["with a waiting list"]);
@@ -356,6 +360,9 @@ describe("a follow-up", () => {
     [["early bird ends February 1 2027"], "no_change", UNCHANGED],
     [["tickets on sale from 12 March at 6:30"], "no_change", UNCHANGED],
     [["early bird until 1/2"], "no_change", UNCHANGED],
+    [["doors at 7"], "no_change", UNCHANGED],
+    [["early bird for the first 50"], "edited", "Early bird 16×50, General admission 20×80"],
+    [["first 50 tickets £10"], "edited", `${UNCHANGED}, First 50 10×50`],
     [["early bird £14 until 31 Jan"], "edited", "Early bird 14×20, General admission 20×80"],
     [["up to 200 people at £20 per person"], "adjusted", "Early bird 16×40, General admission 20×160"],
     [["start over"], "reset", ""],

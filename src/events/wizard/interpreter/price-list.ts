@@ -124,6 +124,9 @@ const WHOLE_DATE = /^\d\d?\/\d\d?\/\d/;
 /** "31/12" and "31.12", where prices have their currency. */
 const LIKELY_DATE = /^\d\d?(?:\/\d|\.(?:0[1-9]|1[0-2])(?!\d))/;
 
+/** "doors 7", "doors at 7.30"; of "doors 12" the number is what they pay there. */
+const WHEN_DOORS_OPEN = /\bdoors(?: open)?(?: at| from)? (?:\d|1[01]|\d\d?[.:]\d\d)$/;
+
 /** Amounts of money, else numbers that stand where a price would: "girls 15", "VIP tables at 300", "45 each". */
 function findPrices(piece: string, date?: RegExp): Price[] {
   const toPrice = (match: RegExpExecArray): Price => ({
@@ -134,7 +137,7 @@ function findPrices(piece: string, date?: RegExp): Price[] {
   const marked = [...piece.matchAll(MONEY)].map(toPrice);
   if (marked.length > 0) return marked;
   return [...piece.matchAll(BARE)].map(toPrice).filter(({ start, end }) => {
-    if (date?.test(piece.slice(start))) return false;
+    if (date?.test(piece.slice(start)) || WHEN_DOORS_OPEN.test(piece.slice(0, end))) return false;
     const named = piece
       .slice(0, start)
       .replace(/(?:\b(?:seats|places|spaces))?\s+(?:(?:at|is|are|pay|costs?)\s+)?$/, "");
