@@ -52,7 +52,6 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
   const zone = event.timezone || "UTC";
   const send = useWrite({
     write: (values: Values, attempt) => sendInvitations(event.id, sendingOf(values), attempt),
-    once: (values) => [event.id, values],
     refreshes: { path: [invitationsPath(event.id), scheduledPath(event.id)] },
     success: (_, { isScheduled }) =>
       isScheduled ? t("eventInvitation.successScheduled") : t("eventInvitation.successSent"),
