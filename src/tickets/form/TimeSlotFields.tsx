@@ -74,6 +74,7 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
         <DatePicker
           id={`${id}-days`}
           selectsMultiple
+          isClearable
           selectedDates={plan.days.flatMap((day) => readDate(day) ?? [])}
           onChange={(days) => replan({ days: days.map(toDayText) })}
         />
