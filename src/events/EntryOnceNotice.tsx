@@ -29,7 +29,8 @@ export function EntryOnceNotice() {
     !isEventCancelled(event);
   const types = useQuery({ ...ticketTypesQuery(event.id), enabled: isAsked });
   const hasOwnEntry = ({ ticketScanRules, checkInStart, checkInEnd }: TicketType) =>
-    !!(ticketScanRules?.length || checkInStart || checkInEnd);
+    !!ticketScanRules?.length ||
+    (!!(checkInStart || checkInEnd) && !lastsSeveralDays({ startDate: checkInStart, endDate: checkInEnd }));
   const once = types.data?.filter((type) => type.active && !hasOwnEntry(type));
   if (!isAsked || !once?.length) return null;
   return (

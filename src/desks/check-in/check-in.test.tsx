@@ -44,6 +44,7 @@ test("whoever looks after a festival's door reads which tickets let in only once
   const [first, ofOneDay, ...others] = ticketTypes(world).all(
     (type) => type.eventId === "101" && type.kind === "ticket",
   );
+  ticketTypes(world).change(first!.id, { checkInStart: event.startDate, checkInEnd: event.endDate });
   ticketTypes(world).change(ofOneDay!.id, { checkInEnd: event.startDate });
   for (const { id } of others) ticketTypes(world).change(id, { ticketScanRules });
   await readNotice();
