@@ -5,7 +5,8 @@ test.each([
   ["2026-12-20", 7],
   ["2027-01-02", 7],
   ["2027-01-03", 14],
-  ["2027-12-24", 90],
+  ["2027-07-12", 270],
+  ["2028-07-12", 365],
 ])("a link for %s, made on 27 December, works for %i days", (day, days) =>
   expect(lifetimeThrough(day, "2026-12-27")).toBe(days),
 );

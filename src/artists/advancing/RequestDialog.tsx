@@ -7,7 +7,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { CheckboxGroupField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
-import { lifetimeThrough } from "@/workspace/link-lifetimes";
+import { LIFETIMES, lifetimeThrough } from "@/workspace/link-lifetimes";
 import type { Advance } from "../advancing";
 import { useAdvancePlanLabels } from "../useAdvancePlanLabels";
 import { useAdvancingLabels } from "../useAdvancingLabels";
@@ -17,7 +17,6 @@ import { useAdvanceActions } from "./useAdvanceActions";
 
 /** Stands in the message where the link goes. */
 const LINK = "{portal_link}";
-const DAYS = [7, 14, 30, 60];
 
 interface RequestDialogProps {
   eventId: string;
@@ -88,7 +87,7 @@ export function RequestDialog({ eventId, eventName: event, advance, contactId, o
         sectionIds,
         subject: t("request.defaultSubject", { performer, event }),
         message: messageFor(first?.name),
-        days: Math.min(lifetimeThrough(dueDate ?? "", today, 14), DAYS.at(-1)!),
+        days: lifetimeThrough(dueDate ?? "", today, 14),
       }}
       isSubmitDisabled={!first}
       onSubmit={async (values, { intent, keepEditing }) => {
@@ -164,7 +163,7 @@ export function RequestDialog({ eventId, eventName: event, advance, contactId, o
           <SelectField
             name="days"
             label={t("request.expires")}
-            options={DAYS.map((value) => ({ value, label: t("request.expiresInDays", { count: value }) }))}
+            options={LIFETIMES.map((value) => ({ value, label: t("request.expiresInDays", { count: value }) }))}
           />
         </>
       )}

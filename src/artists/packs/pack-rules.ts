@@ -4,7 +4,7 @@ export const PACK_AUDIENCES = ["performers", "traders", "suppliers", "crew", "vo
 export const PART_KINDS = ["file", "note", "day_sheet", "contract", "rider"] as const;
 
 export const MOST_PARTS = 20;
-export const MOST_LINK_DAYS = 90;
+export const MOST_LINK_DAYS = 365;
 /** In one sending. */
 export const MOST_PEOPLE = 200;
 
