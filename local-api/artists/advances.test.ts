@@ -10,6 +10,7 @@ import { signIn } from "../test-client.ts";
 import { addPeople, allowancesOf, saveSection } from "./advance-writes.ts";
 import { advances, fieldsOf } from "./advances.ts";
 import { artists } from "./artists.ts";
+import { contracts } from "./contracts.ts";
 import { hireNeeds } from "./hire/records.ts";
 
 test("an accepted set time goes on following the schedule, also once it is signed off, names each of several sets, and yields to the team's words", async () => {
@@ -65,16 +66,18 @@ test("an act reads its booking's hotel and number of guests, also once these wer
 test("an act's contact is written to at the address that was corrected last, in its booking or on its advance", async () => {
   const { world, patch } = signIn();
   const [act, advance] = [artists(world).find("3")!, advances(world).find("3")!];
-  const addresses = () => [act.primary_contact_email, advance.collaborators[0]!.email];
+  const [contract] = contracts(world).all(({ talent_booking_id }) => talent_booking_id === 3);
+  Object.assign(contract!, { status: "sent", counterparty_email: act.primary_contact_email });
+  const addresses = () => [act.primary_contact_email, advance.collaborators[0]!.email, contract!.counterparty_email];
   await patch("event/101/talent-bookings/3", { primary_contact_email: "owen@new.example" });
-  expect(addresses()).toEqual(["owen@new.example", "owen@new.example"]);
+  expect(new Set(addresses())).toEqual(new Set(["owen@new.example"]));
   await patch("event/101/advances/3/contacts/1", { email: "tasker@new.example" });
-  expect(addresses()).toEqual(["tasker@new.example", "tasker@new.example"]);
+  expect(new Set(addresses())).toEqual(new Set(["tasker@new.example"]));
   await patch("event/101/talent-bookings/3", {
     primary_contact_name: "Ida Moss",
     primary_contact_email: "ida@new.example",
   });
-  expect(addresses()).toEqual(["ida@new.example", "tasker@new.example"]);
+  expect(addresses()).toEqual(["ida@new.example", "tasker@new.example", "tasker@new.example"]);
 });
 
 test("the kitchen and an act's advance count whoever its booking or its team adds to the party, named or not", async () => {

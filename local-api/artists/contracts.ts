@@ -113,6 +113,20 @@ for (const [kind, of] of [
     }
   });
 
+/** Whoever was sent a contract still signs it once their address is corrected, and is written to there. */
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  const [was, is] = [before?.primary_contact_email, after?.primary_contact_email];
+  if (!was || !is || was === is || before?.primary_contact_name !== after?.primary_contact_name) return;
+  const isTheirs = ({ status, talent_booking_id, counterparty_email }: ContractRow) =>
+    /^(sent|counterparty_signed|declined)$/.test(status) &&
+    talent_booking_id === Number(after!.id) &&
+    counterparty_email === was;
+  for (const row of contracts(world).all(isTheirs)) {
+    const contacts = row.contacts.map((each) => (each.email === was ? { ...each, email: is } : each));
+    amend(world, CONTRACT, row, { counterparty_email: is, contacts }, user);
+  }
+});
+
 /** A draft names the fee that the booking has by now, where it named the one before. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const [old, fee] = [before?.fee_amount_cents, after?.fee_amount_cents];
