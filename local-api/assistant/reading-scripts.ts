@@ -226,7 +226,7 @@ function listCities(scene: Scene, event: EventRow): Steps {
   );
 }
 
-const listTopCustomers = aboutBrand("brand.customers", ({ world }, { id, currency }) => {
+const listTopCustomers = aboutBrand("brand.customers", ({ world }, { id, displayName, currency }) => {
   const rows = groupBy(ordersOfBrand(world, id), ({ customerId }) => customerId)
     .map(([, orders]) => ({ name: nameOf(orders[0]!.billing), ...totalsOf(orders, currency) }))
     .toSorted((one, other) => other.revenue - one.revenue)
@@ -234,7 +234,7 @@ const listTopCustomers = aboutBrand("brand.customers", ({ world }, { id, currenc
     .map(({ name, tickets, revenue }) => [name, tickets, toMoneyText(revenue, currency)]);
   return list(
     "list_customers",
-    `These [customers](/brand/${id}/customers) have spent the most:`,
+    `These [customers](/brand/${id}/customers) of ${displayName} have spent the most:`,
     ["Customer", "Tickets", "Spent"],
     rows,
   );
@@ -271,8 +271,8 @@ export const readingScripts: Repertoire = [
   [/\b(top|best) customers\b/i, listTopCustomers],
   [
     /\b(recent|latest|last) order\b/i,
-    aboutBrand("brand.customers", ({ world }, { id }) =>
-      listOrders("The latest order:", newest(ordersOfBrand(world, id), 1)),
+    aboutBrand("brand.customers", ({ world }, { id, displayName }) =>
+      listOrders(`The latest order of ${displayName}:`, newest(ordersOfBrand(world, id), 1)),
     ),
   ],
   [
