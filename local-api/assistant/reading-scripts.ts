@@ -198,7 +198,7 @@ const listSettings = (_: Scene, event: EventRow) =>
       ["Currency", mainCurrencyOf(event)],
       ["Time zone", event.timezone],
       ["Booking fee", event.bookingFeeType === "absorbed" ? "You pay it" : "Buyers pay it"],
-      ["Refunds", event.flagRefunds ? "On" : "Off"],
+      ["Refunds", event.flagRefunds === false ? "Off" : "On"],
     ],
   );
 

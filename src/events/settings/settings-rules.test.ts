@@ -74,7 +74,7 @@ test("settings that the event leaves out or holds oddly open with sound values",
 });
 
 test.each<[Partial<Event>, Partial<Settings>, object]>([
-  [{ flagCarer: true }, { flagRefunds: true }, { flagRefunds: true }],
+  [{ flagCarer: true }, { flagRefunds: false }, { flagRefunds: false }],
   [
     { vlEventMetadataObj: { eventGrade: 120, accessSubGroup: "vip", brief: "Loud" } },
     { accessSubGroup: " " },

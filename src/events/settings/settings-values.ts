@@ -29,6 +29,8 @@ export function settingsOf(event: Partial<Event>) {
   const additionalCurrencies = Object.keys(event.additionalCurrencies ?? {});
   return {
     ...switchesOf(event),
+    // Orders can be refunded unless the event says otherwise.
+    flagRefunds: event.flagRefunds !== false,
     salesStartDate: toFormClock(event.salesStartDate),
     salesEndDate: toFormClock(event.salesEndDate),
     flagRequirePaymentApproval: !!event.flagRequireOrderApproval && !!event.flagRequirePaymentApproval,
