@@ -149,11 +149,15 @@ export const changeTarget = (
     by && "user" in by ? by.user : undefined,
   );
 
-/** Every team has one page for all that it is asked for. */
-function pageOf(world: World, eventId: string, { organisation_id }: Target): string {
+/** Every team has one page for all that it is asked for, by a link that lasts until then. */
+function pageOf(world: World, eventId: string, { organisation_id, due_at }: Target): string {
   const subjectId = String(organisation_id);
   const [known] = links(world).all(
-    (link) => link.kind === "organisation" && link.subjectId === subjectId && stateOfLink(world, link) === "active",
+    (link) =>
+      link.kind === "organisation" &&
+      link.subjectId === subjectId &&
+      stateOfLink(world, link) === "active" &&
+      !(link.endsAt && due_at && toApiTime(link.endsAt) < due_at),
   );
   const person = organisations(world).find(organisation_id)?.contact_name ?? "";
   const link = known ?? makeLink(world, { kind: "organisation", eventId, subjectId, person });
