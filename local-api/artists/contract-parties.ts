@@ -1,5 +1,6 @@
 // Whom an event can make a contract with, and what was agreed with them.
 import { DAY } from "../clock.ts";
+import { lastDayOf } from "../events/event-rules.ts";
 import { organisations } from "../people/organisations.ts";
 import { toDecimal, toMinor } from "../sales/figures.ts";
 import { toApiDay } from "../times.ts";
@@ -38,7 +39,7 @@ export interface Party {
   deposit_cents?: number | null;
   deposit_due?: string | null;
   balance_due?: string | null;
-  /** When they perform; the event's first day, unless given. */
+  /** When they perform; on all of the event's days, unless given. */
   show_day?: string;
   /** The record that names them, as a contract keeps it. */
   of: Partial<Record<"talent_booking_id" | "sales_vendor_id" | "organisation_id", number>>;
@@ -167,10 +168,11 @@ export function depositIn(clauses: Clause[], { fee_cents, currency, show_day = "
 export function clausesFor(world: World, eventId: string, party: Party, template: Clause[]): Clause[] {
   const event = world.events.find(eventId);
   const showDay = party.show_day ?? event?.startDate?.slice(0, 10);
+  const showDays = new Set([showDay, party.show_day ?? lastDayOf(event ?? {})].map(writeDay));
   const values: Record<string, string | undefined> = {
     counterparty: party.name,
     event_name: event?.displayName,
-    show_date: writeDay(showDay),
+    show_date: [...showDays].join(" – ") || undefined,
     fee: party.deal ?? writeMoney(party.fee_cents, party.currency),
     deposit: writeMoney(party.deposit_cents, party.currency),
     deposit_due: writeDay(party.deposit_due),

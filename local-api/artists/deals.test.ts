@@ -6,7 +6,7 @@ import { offerTo } from "../venue-operations/offers.ts";
 import { World } from "../world.ts";
 import { advances } from "./advances.ts";
 import { artists } from "./artists.ts";
-import { feeIn, writeDay } from "./contract-parties.ts";
+import { clausesFor, feeIn, writeDay, type Party } from "./contract-parties.ts";
 import { contractTemplates } from "./contract-templates.ts";
 import { contracts } from "./contracts.ts";
 import { costs, payments, purchaseOrders } from "./deals.ts";
@@ -65,6 +65,25 @@ it("names the new day in a draft when the event moves", async () => {
   const [signed, draft] = [1, id].map((each) => contracts(world).find(each)!.clauses[0]!.body);
   expect(signed).toContain(writeDay(startDate));
   expect(draft).toContain(writeDay(later(startDate!)));
+});
+
+it("names all days of the event to somebody who isn't there for a set of their own", () => {
+  const world = new World();
+  world.events.change("101", { startDate: "2027-04-24T10:00:00", endDate: "2027-04-25T18:00:00" });
+  const supplier: Party = {
+    id: 1,
+    kind: "supplier",
+    name: "",
+    email: "",
+    contacts: [],
+    fee_cents: 0,
+    currency: "GBP",
+    of: {},
+  };
+  const named = (party: Party) =>
+    clausesFor(world, "101", party, [{ key: "work", title: "", body: "{{show_date}}" }])[0]!.body;
+  expect(named(supplier)).toBe("24 April 2027 – 25 April 2027");
+  expect(named({ ...supplier, show_day: "2027-04-25" })).toBe("25 April 2027");
 });
 
 it.each([
