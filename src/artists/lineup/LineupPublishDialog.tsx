@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useLocale } from "@/kernel/format/useLocale";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
@@ -26,6 +27,7 @@ export function LineupPublishDialog({ eventId, onClose }: DialogProps) {
   const entries = useQuery(lineupQuery(eventId)).data?.entries ?? [];
   const { publish } = useLineupMutations(eventId);
   const warnOfChange = useWarnOfChange();
+  const mayWrite = useMay("event.messaging");
   const [published, setPublished] = useState<PublishChanges>();
   const [isWriting, setWriting] = useState(false);
 
@@ -61,9 +63,11 @@ export function LineupPublishDialog({ eventId, onClose }: DialogProps) {
         {!published.isFirstPublish && isNews && (
           <Callout iconName="messaging" className="tw:mt-4">
             <p>{t("publish.tellHoldersHint")}</p>
-            <Button size="sm" onClick={() => setWriting(true)}>
-              {t("publish.tellHolders")}
-            </Button>
+            {mayWrite && (
+              <Button size="sm" onClick={() => setWriting(true)}>
+                {t("publish.tellHolders")}
+              </Button>
+            )}
           </Callout>
         )}
       </BaseModal>

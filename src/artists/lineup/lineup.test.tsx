@@ -136,6 +136,15 @@ test("ticket holders can be told of a set that plays at its time on another stag
   await screen.findByRole("button", { name: "Email ticket holders" });
 });
 
+test("a producer, who may publish but not write to ticket holders, isn't offered an email", async () => {
+  const { world } = await openScreen(LINEUP, { as: USERS.producer });
+  artists(world).remove("2");
+  await press("Publish");
+  await press("Publish", await findDialog());
+  await screen.findByText(/^The programme has changed/);
+  expect(screen.queryByRole("button", { name: "Email ticket holders" })).toBeNull();
+});
+
 test("an act appears at its announcement by the clocks at the venue", async () => {
   const { world } = await openScreen(LINEUP);
   expect(playing(world)).not.toContain("Mira Solberg");
