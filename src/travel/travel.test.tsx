@@ -36,7 +36,7 @@ test("a refused journey stays in its form, and nothing says that it was added", 
   expect(added!.segments[0]).toMatchObject({ flight_number: "BA117" });
 });
 
-test("whoever names a pickup's driver otherwise reads whose link and number are still there", async () => {
+test("whoever names another driver for a pickup reads whose link and number are still there, or gets the number that is known", async () => {
   const { world, post } = signIn();
   const link = { kind: "driver_day", driver_name: "Donna Marsh", include_contacts: false, expires_in_days: 7 };
   await post("event/101/share-links", link);
@@ -47,6 +47,11 @@ test("whoever names a pickup's driver otherwise reads whose link and number are 
   await fill({ "Driver name": "Donna Marsh-Lee" }, form);
   await within(form).findByText(/^Donna Marsh's link won't show this pickup any more/);
   within(form).getByText("This is still Donna Marsh's number.");
+  await fill({ "Driver name": "Yusuf Karim" }, form);
+  await press("Save Travel", form);
+  await waitFor(() =>
+    expect(travelReservations(world).find(MIRA)).toMatchObject({ pickup_driver_phone: "+44 7700 900116" }),
+  );
 });
 
 test("a late flight moves its pickup, and Orin's other driver takes it once somebody approves", async () => {

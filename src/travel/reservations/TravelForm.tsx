@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { artists as artistList } from "@/artists/artists";
@@ -15,6 +16,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { labelled } from "@/kit/values/labelled";
 import { useShareLinks } from "../share-links/share-links";
+import { groundDayQuery } from "../transport/ground-day";
 import { travelReservations, type PickupRecipient, type TravelPassenger } from "../travel-reservations";
 import type { TravelReservation } from "../travel-reservations";
 import { SegmentsField } from "./SegmentsField";
@@ -50,6 +52,8 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
 
   const driver = journey?.pickupDriverName ?? "";
   const { data: links = [] } = useShareLinks(eventId, { kind: "driver_day" }).links;
+  const day = useQuery(groundDayQuery(eventId, journey?.pickupDueAt?.slice(0, 10) ?? ""));
+  const drivers = day.data?.planner.drivers ?? [];
   const hasLink = !!driver && links.some(({ driverName, isActive }) => isActive && driverName === driver);
 
   const choices = (group: string) =>
@@ -154,6 +158,10 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
               <TextField
                 name="pickupDriverName"
                 label={t("fields.driverName")}
+                onChange={(name) => {
+                  const known = drivers.find((each) => each.name === name.trim());
+                  if (known?.phone) patch({ pickupDriverPhone: known.phone });
+                }}
                 hint={hasLink && values.pickupDriverName !== driver && t("fields.driverLinkOf", { name: driver })}
               />
               <PhoneField
