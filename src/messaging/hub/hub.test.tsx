@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
@@ -231,6 +231,17 @@ test.each([
   await press(/^Let Orin design it/, await findDialog());
   await screen.findByRole("heading", { level: 1, name: "New email" });
   expect(campaigns(world).all().at(-1)!.audience).toMatchObject({ type });
+});
+
+test("what Orin writes once she is told what it is about takes the place of her first draft", async () => {
+  await openScreen("/event/101/messaging/overview");
+  await press("New email");
+  await press(/^Let Orin design it/, await findDialog());
+  await screen.findByDisplayValue(/We'd love to see you/);
+  const brief = "We start at half past six.";
+  await fill({ "What is it about?": brief });
+  await press("Design this email");
+  await waitFor(() => expect(screen.getByLabelText("Preview text")).toHaveProperty("value", brief));
 });
 
 test("a message that is filled from other templates goes to each one's people, until its group is chosen", async () => {

@@ -1,6 +1,7 @@
-import { useEffect, useEffectEvent, useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { isSame } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { FormControl } from "@/kit/form/FormControl";
@@ -41,21 +42,32 @@ export function OrinPanel({ brandId }: { brandId: string }) {
     onSuccess: ({ id }) => patch({ designId: id }),
   });
 
+  /** What she filled in, which gives way to her next draft as long as nobody has changed it. */
+  const filled = useRef<Partial<CampaignDraft>>({});
+  const isOpen = (name: "subject" | "preheader") => !values[name] || values[name] === filled.current[name];
+  const messageIn = (draft: Partial<CampaignDraft>) =>
+    channel === "sms" ? draft.smsBody : (draft.designDocument?.blocks ?? draft.body);
+
   function take() {
     if (!result) return;
-    const { subjectLines, preheader, body, smsBody } = result;
-    if (channel === "sms") return patch({ smsBody });
-    patch({ subject: values.subject || subjectLines[0] || "", preheader: values.preheader || preheader });
-    patch(result.designDocument ? { designDocument: result.designDocument } : { body, designDocument: null });
+    const { subjectLines, preheader, body, smsBody, designDocument: design } = result;
+    const email = {
+      ...(isOpen("subject") && { subject: subjectLines[0] ?? "" }),
+      ...(isOpen("preheader") && { preheader }),
+      ...(design ? { designDocument: design } : { body, designDocument: null }),
+    };
+    const draft = channel === "sms" ? { smsBody } : email;
+    patch(draft);
+    filled.current = draft;
   }
   // Her draft takes the place of the user's own words only when they say so.
-  const takeIfEmpty = useEffectEvent(() => {
-    const written = channel === "sms" ? values.smsBody : (designDocument?.blocks ?? values.body);
-    if (!result || written.length) return;
+  const takeIfOpen = useEffectEvent(() => {
+    const written = messageIn(values);
+    if (!result || (written?.length && !isSame(written, messageIn(filled.current)))) return;
     take();
     bringIntoView(`[data-field-name=${channel === "sms" ? "smsBody" : "subject"}]`);
   });
-  useEffect(() => takeIfEmpty(), [result]);
+  useEffect(() => takeIfOpen(), [result]);
 
   const [address, setAddress] = useSearchParams();
   const isAskedByAddress = address.get("assist") === "design";
