@@ -2,6 +2,7 @@
 import { Refusal } from "../answers.ts";
 import { sum } from "../rows.ts";
 import { toApiTime } from "../times.ts";
+import { guestsAt } from "../travel/stays/rooming-routes.ts";
 import { whenChanged } from "../workspace/changes.ts";
 import { amend } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
@@ -282,11 +283,22 @@ export function removePerson(world: World, row: AdvanceRow, { id }: Person, by: 
   keepParty(world, row, party, by);
 }
 
+/** An act's guests at its hotel, as the hotel reads them; without one, as its team has shared out the rooms. */
+function stayOf(world: World, { talent_booking_id: id, party }: AdvanceRow) {
+  const hotel = artists(world).find(id)?.accommodation_id;
+  const guests = hotel ? guestsAt(world, String(hotel)) : [];
+  const act = guests.find(({ guest_kind, guest_id }) => guest_kind === "performer" && guest_id === id);
+  return act
+    ? { staying: act.people, rooms: act.rooms ?? 1 }
+    : { staying: party.filter(({ room }) => room).length, rooms: roomsOf(party) };
+}
+
 /** How many of each allowance are used, where somebody counts them. */
 export function allowancesOf(world: World, row: AdvanceRow) {
+  const stay = stayOf(world, row);
   const used: Record<string, number> = {
     guests: guestsIn(row.sections.find(({ section_key }) => section_key === "guest_list")?.fields.names),
-    rooms: roomsOf(row.party),
+    rooms: stay.rooms,
   };
   return {
     items: row.allowances.map((item) => {
@@ -300,11 +312,7 @@ export function allowancesOf(world: World, row: AdvanceRow) {
       };
     }),
     requests: row.requests.map((ask) => ({ ...ask, approval: null })).toReversed(),
-    party: {
-      people: partySizeOf(world, row),
-      staying: row.party.filter(({ room }) => room).length,
-      rooms: used.rooms,
-    },
+    party: { people: partySizeOf(world, row), ...stay },
   };
 }
 

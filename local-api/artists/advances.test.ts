@@ -63,6 +63,16 @@ test("an act reads its booking's hotel and number of guests, also once these wer
   expect(read()).toEqual(["", "8, and a driver"]);
 });
 
+test("an act reads how many of it stay, as its hotel does, before anybody has shared out the rooms", async () => {
+  const { world, patch } = signIn();
+  const row = advances(world).find("2")!;
+  row.party = [];
+  const read = () => allowancesOf(world, row).party;
+  expect(read()).toEqual({ people: 5, staying: 0, rooms: 0 });
+  await patch("event/101/talent-bookings/2", { accommodation_id: 1 });
+  expect(read()).toEqual({ people: 5, staying: 5, rooms: 1 });
+});
+
 test("an act's contact is written to at the address that was corrected last, in its booking or on its advance", async () => {
   const { world, patch } = signIn();
   const [act, advance] = [artists(world).find("3")!, advances(world).find("3")!];
