@@ -9,7 +9,7 @@ import { accommodations } from "../travel/accommodations.ts";
 import { whenChanged } from "../workspace/changes.ts";
 import { noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
-import { artists } from "./artists.ts";
+import { artists, type ArtistRow } from "./artists.ts";
 import { placeOf, programmingItems, type ProgrammingItemRow } from "./programme.ts";
 import { dealsOf } from "./seed-deals.ts";
 
@@ -172,20 +172,32 @@ export const setsOf = (world: World, { talent_booking_id }: Act, among = program
     .filter(({ participants }) => participants.some((each) => each.talent_booking_id === talent_booking_id))
     .toSorted((one, other) => one.start_at.localeCompare(other.start_at));
 
-/** When an act plays, on the event's clock; the event's day where it has no set yet. */
-export const performanceOf = (world: World, act: Act, [first] = setsOf(world, act)): string =>
-  first?.start_at ?? artists(world).find(act.talent_booking_id)?.performance_date ?? showDayOf(world, act.eventId);
+/** When an act plays, on the event's clock: by its sets, else its booking, else on the event's day. */
+export const performanceOf = (
+  world: World,
+  act: Act,
+  [first] = setsOf(world, act),
+  booking = artists(world).find(act.talent_booking_id),
+): string => first?.start_at ?? booking?.performance_date ?? showDayOf(world, act.eventId);
 
-/** For what was planned by an act's sets, which it is told as they `were`, once any of them has changed. */
-export const whenSetsChange = (follow: (world: World, act: Act, were: ProgrammingItemRow[], user?: UserRow) => void) =>
+type Follow = (world: World, act: Act, were: [ProgrammingItemRow[], ArtistRow?], user?: UserRow) => void;
+
+/** For what was planned by when an act plays: told of its sets, and its booking, as they `were` before any changed. */
+export function whenPlayingChanges(follow: Follow): void {
   whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
     const { id, eventId } = (after ?? before)!;
     const all = [...programmingItems(world).all((set) => set.id !== id), ...(before ? [before] : [])];
     const players = [before, after].flatMap((set) => set?.participants ?? []).map((each) => each.talent_booking_id);
     for (const talent_booking_id of new Set(players))
       if (artists(world).find(talent_booking_id))
-        follow(world, { eventId, talent_booking_id }, setsOf(world, { eventId, talent_booking_id }, all), user);
+        follow(world, { eventId, talent_booking_id }, [setsOf(world, { eventId, talent_booking_id }, all)], user);
   });
+  whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+    if (!after || !before || before.performance_date === after.performance_date) return;
+    const act = { eventId: after.eventId, talent_booking_id: Number(after.id) };
+    follow(world, act, [setsOf(world, act), before], user);
+  });
+}
 
 export function daysToShow(world: World, row: AdvanceRow): number | null {
   const event = world.events.find(row.eventId);

@@ -9,7 +9,7 @@ import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
-import { performanceOf, setsOf, whenSetsChange } from "./advances.ts";
+import { performanceOf, setsOf, whenPlayingChanges } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import { clausesFor, partiesAt, writeDay, writeMoney, type Contact, type Party } from "./contract-parties.ts";
 import { contractTemplates, placeholdersIn, templatesAt, type Clause } from "./contract-templates.ts";
@@ -153,8 +153,8 @@ const withDays = (clauses: Clause[], moved: (day: string) => string): Clause[] =
   });
 
 /** A draft names the day that its act plays on by now, where it named the one before. */
-whenSetsChange((world, act, were, user) => {
-  const [was, is] = [performanceOf(world, act, were), performanceOf(world, act)].map((at) => at.slice(0, 10));
+whenPlayingChanges((world, act, were, user) => {
+  const [was, is] = [performanceOf(world, act, ...were), performanceOf(world, act)].map((at) => at.slice(0, 10));
   const isTheirs = (row: ContractRow) => row.status === "draft" && row.talent_booking_id === act.talent_booking_id;
   for (const row of was === is ? [] : contracts(world).all(isTheirs))
     amend(world, CONTRACT, row, { clauses: withDays(row.clauses, (day) => (day === was ? is! : day)) }, user);
@@ -171,15 +171,15 @@ function whenSent<Row extends WorkspaceRow>(world: World, kind: string, row: Row
 export function draftAgain(world: World, row: ContractRow): Partial<ContractRow> {
   const { eventId, talent_booking_id, sent_at, heading } = row;
   const act = artists(world).find(talent_booking_id ?? "");
-  const wasOfBooking = !!act && whenSent(world, "talent_booking", act, sent_at).fee_amount_cents === row.fee_cents;
-  const fee = (wasOfBooking && act.fee_amount_cents) || row.fee_cents;
+  const actThen = act && whenSent(world, "talent_booking", act, sent_at);
+  const fee = (actThen?.fee_amount_cents === row.fee_cents && act?.fee_amount_cents) || row.fee_cents;
   const priced = fee && fee !== row.fee_cents && (act?.fee_currency ?? "GBP") === row.currency ? withFee(row, fee) : {};
   const later = Date.parse(headingOf(world, eventId).event_date) - Date.parse(heading?.event_date ?? "") || 0;
   const player = { eventId, talent_booking_id: Number(talent_booking_id) };
   const setsThen = programmingItems(world)
     .all((set) => set.eventId === eventId)
     .map((set) => whenSent(world, "programming_item", set, sent_at));
-  const wasOn = act && performanceOf(world, player, setsOf(world, player, setsThen)).slice(0, 10);
+  const wasOn = act && performanceOf(world, player, setsOf(world, player, setsThen), actThen).slice(0, 10);
   const clauses = withDays(priced.clauses ?? row.clauses, (day) =>
     day === wasOn ? performanceOf(world, player).slice(0, 10) : toApiDay(Date.parse(day) + later),
   );

@@ -1,6 +1,7 @@
 // What acts ask for in their riders, as their advances have it.
 import type { World } from "../../world.ts";
 import { fieldsOf, performanceOf, setsOf, type AdvanceRow } from "../advances.ts";
+import type { ArtistRow } from "../artists.ts";
 import { factsIn } from "../paper-reader.ts";
 import { eventDayOf } from "../programme.ts";
 
@@ -28,8 +29,9 @@ export function placeOf(
   world: World,
   act: Pick<AdvanceRow, "eventId" | "talent_booking_id">,
   sets = setsOf(world, act),
+  booking?: ArtistRow,
 ) {
-  const at = performanceOf(world, act, sets);
+  const at = performanceOf(world, act, sets, booking);
   const day = at.length > 10 ? eventDayOf(world, act.eventId, at) : at;
   return {
     talent_booking_id: act.talent_booking_id,

@@ -2,7 +2,7 @@
 import { isDeepStrictEqual } from "node:util";
 import { amend, enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
-import { whenSetsChange, type AdvanceRow } from "../advances.ts";
+import { whenPlayingChanges, type AdvanceRow } from "../advances.ts";
 import { artists } from "../artists.ts";
 import { writeDown } from "./line-view.ts";
 import { HIRE_LINE, HIRE_NEED, hireLines, hireNeeds, newLine, newNeed, plainName } from "./records.ts";
@@ -48,8 +48,8 @@ export function followRider(world: World, advance: AdvanceRow): void {
 }
 
 /** What an act needs is wanted where and when it plays, unless somebody has chosen another place or other days. */
-whenSetsChange((world, act, were, user) => {
-  const [was, is] = [placeOf(world, act, were), placeOf(world, act)];
+whenPlayingChanges((world, act, were, user) => {
+  const [was, is] = [placeOf(world, act, ...were), placeOf(world, act)];
   for (const need of hireNeeds(world).all((each) => each.talent_booking_id === act.talent_booking_id)) {
     const stage_id = need.stage_id === was.stage_id ? is.stage_id : need.stage_id;
     const days = isDeepStrictEqual(need.days, was.days) ? is.days : need.days;
