@@ -134,7 +134,7 @@ export function addHoldRoutes(api: Api): void {
   });
 
   addAction("give-date", (hold, { user }) => {
-    if (hold.status !== "challenged" || !isOverdue(hold)) refuse(`${hold.hold_for} still has time to answer.`);
+    if (hold.status !== "challenged" || !isOverdue(hold)) refuse(`${hold.hold_for} has no challenge that ran out.`);
     leaveQueue(world, hold, "released", user);
   });
 }

@@ -32,7 +32,7 @@ test("the third challenges the first, who lets the time pass: the date is given 
   expect(await queue(...ids)).toEqual([1, 2, 3]);
 
   await decide(third, "challenge", { hours: 48 });
-  expect((await decide(first, "give-date")).body.message).toBe("Ada still has time to answer.");
+  expect((await decide(first, "give-date")).body.message).toBe("Ada has no challenge that ran out.");
   client.world.clock.advance(49 * HOUR);
   const { data: items } = await client.get(`${PATH}/attention`);
   expect(items[0]).toMatchObject({ kind: "challenge_lapsed", hold: { id: first, challenger_name: "Cy" } });
