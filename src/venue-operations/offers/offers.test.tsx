@@ -1,4 +1,4 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { screen, waitFor, waitForElementToBeRemoved, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
@@ -85,6 +85,10 @@ test("whoever changes what was agreed with a booked act reads that the booking k
   const booked = await termsOf(agreed.find(({ event_id }) => event_id === 101)!);
   const link = await within(booked).findByRole("link", { name: "Agent paperwork" });
   expect(link.getAttribute("href")).toBe("/event/101/management/contracts?view=paperwork");
+  await fill({ Guarantee: "7000" }, booked);
+  await press("Save", booked);
+  await waitForElementToBeRemoved(booked);
+  await screen.findByText(/^The event still owes what the booking says/);
 
   // Nobody has booked this one for the event.
   const unbooked = await termsOf(agreed.find(({ event_id }) => event_id === 102)!);

@@ -26,13 +26,16 @@ export function useVenueWork() {
   };
 }
 
-/** A change in the brand's venue work. Also after a refusal, the lists show what the server has. */
+/**
+ * A change in the brand's venue work, which may also change what an event has booked and owes. Also after a refusal, the
+ * lists show what the server has.
+ */
 export function useVenueWrite<Input = void, Answer = unknown>({ write, ...options }: WriteOptions<Input, Answer>) {
   const { t } = useTranslation("venueOps");
   const { path } = useVenueWork();
   const failure = { version_conflict: t("errors.conflict"), otherwise: t("errors.generic") };
   return useWrite({
-    refreshes: { path },
+    refreshes: { path: [path, "event"] },
     failure,
     ...options,
     async write(input: Input, attempt: Attempt) {
