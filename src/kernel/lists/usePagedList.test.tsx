@@ -184,12 +184,16 @@ test.each([usePagedList, useShowMore])("who isn't found is found once they are t
   for (const [typed, ids] of [
     ["7", ""],
     ["", "1,2,3,4,5"],
-    ["7", "7"],
   ] as const) {
     act(() => result.current.filterBar.search.onChange(typed));
     await expectRows(result, ids);
-    if (!typed) stored.push(7);
   }
+  stored.push(7);
+  nextAnswer = Response.json({ message: "Not now" }, { status: 400 });
+  act(() => result.current.filterBar.search.onChange("7"));
+  await waitFor(() => expect([result.current.isError, result.current.data]).toEqual([true, undefined]));
+  act(() => void result.current.refetch());
+  await expectRows(result, "7");
   expect([...new Set(told.slice(told.lastIndexOf("1,2,3,4,5")))]).toEqual(["1,2,3,4,5", "7"]);
 });
 

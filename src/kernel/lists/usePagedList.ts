@@ -26,6 +26,12 @@ const keepWithin =
 /** Whoever searches for the same again hopes that it is there by now. */
 const freshness = (search: string, staleTime = search ? 0 : undefined) => staleTime !== undefined && { staleTime };
 
+/** That nobody was found a while ago is no answer once the list couldn't be asked anew. */
+const answerOf = <Answer extends { rows: unknown[] }>(
+  search: string,
+  { data, isError }: { data?: Answer; isError: boolean },
+) => (search && isError && !data?.rows.length ? undefined : data);
+
 /** Whoever wasn't found a while ago isn't called missing before the new answer. */
 const isInDoubt = (
   search: string,
@@ -86,7 +92,8 @@ export function usePagedList<Row extends object, Filter extends string = never>(
     meta: source.meta,
     ...(source.retry && { retry: source.retry }),
   });
-  const { data, isError, error, isFetching, refetch, isPlaceholderData } = query;
+  const { isError, error, isFetching, refetch, isPlaceholderData } = query;
+  const data = answerOf(request.search, query);
   const rows = data?.rows ?? NO_ROWS;
   const isCounted = typeof data?.total === "number" || data?.hasMore === false;
   const total = data?.total ?? (data?.hasMore ? page * pageSize + 1 : (page - 1) * pageSize + rows.length);
@@ -177,7 +184,8 @@ export function useShowMore<Row extends object, Filter extends string = never>(
       rows: [...new Map(pages.flatMap(({ rows }) => rows).map((row, at) => [getRowId(row, at), row])).values()],
     }),
   });
-  const { data, isError, error, isFetching, refetch, isPlaceholderData } = query;
+  const { isError, error, isFetching, refetch, isPlaceholderData } = query;
+  const data = answerOf(request.search, query);
   useServedSize(isPlaceholderData ? undefined : data?.cutTo, change);
   const isLoading = !data || isPlaceholderData || isInDoubt(request.search, query);
   const rows = data?.rows ?? NO_ROWS;
