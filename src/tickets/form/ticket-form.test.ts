@@ -233,6 +233,12 @@ describe("time slots", () => {
     expect(buildTimeSlots(plan, plan.days)).toHaveLength(12);
   });
 
+  test("those of a long exhibition cover all of it, or as much as one save may create", () => {
+    expect(defaultTimeSlotPlan("2030-02-01 10:00:00", "2030-04-30 18:00:00").days.at(-1)).toBe("2030-04-30");
+    const year = defaultTimeSlotPlan("2030-02-01 10:00:00", "2031-01-31 18:00:00");
+    expect(buildTimeSlots(year, year.days)).toHaveLength(MAX_TIME_SLOTS);
+  });
+
   test("too many are refused", () => {
     const timeSlots = buildTimeSlots({ ...hourly, flagContinues: true, durationHours: "", durationMinutes: "1" }, days);
     expect(timeSlots).toHaveLength(MAX_TIME_SLOTS + 1);
