@@ -8,6 +8,7 @@ import { refuseLockedLadder } from "../marketing/rewards/referrals.ts";
 import { emailStyleOf } from "../marketing/rewards/settings.ts";
 import { handOverMessages } from "../messaging/hand-over.ts";
 import { shopPathOf } from "../outside/checkout.ts";
+import { followDoors } from "../people/show-day/set-cues.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { moveLinkEnds } from "../portals/links.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
@@ -141,6 +142,7 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
 /** After any change of an event: its programme, its links and its website follow it, and others hear of it. */
 export function tellOfChange(world: World, event: EventRow, before: EventRow, user: UserRow): void {
   followEventDates(world, event, before, user);
+  followDoors(world, event, before, user);
   moveLinkEnds(world, event, before);
   followEvent(world, event, before);
   if (event.ownerId !== before.ownerId) handOverMessages(world, event, before.ownerId, user);

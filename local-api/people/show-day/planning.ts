@@ -53,6 +53,9 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
   const opens = `${day} ${hours?.start_time ?? event.startDate?.slice(11, 16) ?? "12:00"}:00`;
   const endTime = `${day} ${hours?.end_time ?? "23:00"}:00`;
   const closes = endTime <= opens ? laterBy(endTime, 24 * 60) : endTime;
+  const ownTime = (time?: string | null) => (time && time >= day && time <= closes ? time : undefined);
+  const doors = ownTime(event.checkInStart) ?? opens;
+  const lastEntry = ownTime(event.checkInEnd) ?? laterBy(closes, -60);
 
   const cue = (values: Partial<Proposal> & Pick<Proposal, "starts_at" | "title" | "kind">): Proposal => ({
     day_date: day,
@@ -64,9 +67,9 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
     ...values,
   });
   const site = [
-    cue({ kind: "doors", title: "Doors", starts_at: opens, department_keys: ["security", "production"] }),
-    cue({ kind: "announcement", title: "Safety announcement", starts_at: laterBy(opens, 30), duration_minutes: 5 }),
-    cue({ kind: "announcement", title: "Last entry", starts_at: laterBy(closes, -60), department_keys: ["security"] }),
+    cue({ kind: "doors", title: "Doors", starts_at: doors, department_keys: ["security", "production"] }),
+    cue({ kind: "announcement", title: "Safety announcement", starts_at: laterBy(doors, 30), duration_minutes: 5 }),
+    cue({ kind: "announcement", title: "Last entry", starts_at: lastEntry, department_keys: ["security"] }),
     cue({ kind: "curfew", title: "Curfew", starts_at: closes, department_keys: ["production"] }),
   ];
   const sets = programmingItems(world)

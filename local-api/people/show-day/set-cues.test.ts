@@ -90,6 +90,21 @@ it("opens the doors with their day, unless they were planned for another time", 
   expect(doors!.starts_at).toBe(`${show!.date} 18:45:00`);
 });
 
+it("drafts the doors and the last entry when the event has them, and the doors' cue follows", async () => {
+  const { world, patch, post } = signIn();
+  const day = world.events.find("105")!.startDate!.slice(0, 10);
+  const open = (checkInStart: string) =>
+    patch("events/105", { checkInStart: `${day} ${checkInStart}:00`, checkInEnd: `${day} 21:15:00` });
+  await open("17:45");
+  const { data: draft } = await post("event/105/show-day/run-of-show/draft", { day });
+  expect(draft.cues).toContainEqual(expect.objectContaining({ title: "Last entry", starts_at: `${day} 21:15:00` }));
+  await post("event/105/show-day/run-of-show/draft/apply", draft);
+  const doors = () => cues(world).all(({ eventId, kind }) => eventId === "105" && kind === "doors");
+  expect(doors()).toMatchObject([{ starts_at: `${day} 17:45:00` }]);
+  await open("18:15");
+  expect(doors()).toMatchObject([{ starts_at: `${day} 18:15:00` }]);
+});
+
 it("keeps a set's open end when it moves, and names whoever plays it now", async () => {
   const { world, put } = signIn();
   const [cue] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");

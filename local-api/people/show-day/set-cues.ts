@@ -15,7 +15,7 @@ import {
 import { stages } from "../../artists/stages.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
-import type { UserRow, World } from "../../world.ts";
+import type { EventRow, UserRow, World } from "../../world.ts";
 import { cueOfSet, cues, cuesOn, endOf, type CueRow } from "../cues.ts";
 import { isLocked, refuseLocked } from "./cue-routes.ts";
 import { addCue } from "./planning.ts";
@@ -135,6 +135,14 @@ whenChanged<WorkspaceRow & typeof eventDayFields>("event_day", (world, { before,
     if (cue.kind === "doors" && cue.starts_at === was && !isLocked(world, cue))
       amend(world, "cue", cue, { starts_at }, user);
 });
+
+/** Where the event names the time of its doors, their cue goes with that. */
+export function followDoors(world: World, { id, checkInStart }: EventRow, before: EventRow, user: UserRow): void {
+  if (!checkInStart || !before.checkInStart || checkInStart === before.checkInStart) return;
+  for (const cue of cuesOn(world, id, checkInStart.slice(0, 10)))
+    if (cue.kind === "doors" && cue.starts_at.slice(11) === before.checkInStart.slice(11) && !isLocked(world, cue))
+      amend(world, "cue", cue, { starts_at: checkInStart }, user);
+}
 
 whenDayIsRedated((world, event, from, day_date, user) => {
   for (const cue of cues(world).all(({ eventId, day_date: day }) => eventId === event && day === from))
