@@ -4,7 +4,7 @@ import { seededHour } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
 import { organisations, type OrganisationRow } from "../../people/organisations.ts";
-import { links, makeLink, stateOfLink } from "../../portals/links.ts";
+import { workingLinkTo } from "../../people/organisations/page-link.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
@@ -149,21 +149,6 @@ export const changeTarget = (
     by && "user" in by ? by.user : undefined,
   );
 
-/** Every team has one page for all that it is asked for, by a link that lasts until then. */
-function pageOf(world: World, eventId: string, { organisation_id, due_at }: Target): string {
-  const subjectId = String(organisation_id);
-  const [known] = links(world).all(
-    (link) =>
-      link.kind === "organisation" &&
-      link.subjectId === subjectId &&
-      stateOfLink(world, link) === "active" &&
-      !(link.endsAt && due_at && toApiTime(link.endsAt) < due_at),
-  );
-  const person = organisations(world).find(organisation_id)?.contact_name ?? "";
-  const link = known ?? makeLink(world, { kind: "organisation", eventId, subjectId, person });
-  return `/${link.id}`;
-}
-
 /** A late answer reads as such until it comes. */
 export const statusOf = (world: World, target: Target): string =>
   target.status === "waiting" && target.due_at && target.due_at < toApiTime(world.now()) ? "overdue" : target.status;
@@ -197,9 +182,10 @@ export async function takeFile(
 
 /** False where the team can't be reached. */
 export function emailTeam(world: World, row: FileRequestRow, target: Target, subject: string, text: string): boolean {
-  const email = organisations(world).find(target.organisation_id)?.contact_email;
+  const team = organisations(world).find(target.organisation_id);
+  const email = team?.contact_email;
   if (!email || email.endsWith(SILENT_HOST)) return false;
-  const link = { label: "Send the file", path: pageOf(world, row.eventId, target) };
+  const link = { label: "Send the file", path: `/${workingLinkTo(world, team).id}` };
   sendEventEmail(world, row.eventId, { to: email, subject, text, link });
   return true;
 }
