@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from "node:util";
 import type { SectionKey } from "../../src/workspace/sections.ts";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
@@ -127,6 +128,14 @@ export function amend<Row extends WorkspaceRow>(
   Object.assign(row, values, { version: row.version + 1, updated_at: toIso(world.now()) });
   announce(world, kind, { before, after: row }, user);
 }
+
+/** What a record takes over when it is corrected elsewhere. What it says otherwise by now stays. */
+export const correctionsOf = <Row extends object>(row: Row, was: NoInfer<Partial<Row>>, is: NoInfer<Partial<Row>>) => {
+  const names = (Object.keys(is) as (keyof Row)[]).filter(
+    (name) => !isDeepStrictEqual(is[name], was[name]) && isDeepStrictEqual(row[name], was[name]),
+  );
+  return Object.fromEntries(names.map((name) => [name, is[name]])) as Partial<Row>;
+};
 
 /** For the `onWritten` of a resource of one's own over the same records. */
 export function announceWrite(

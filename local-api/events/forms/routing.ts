@@ -1,4 +1,3 @@
-import { isDeepStrictEqual } from "node:util";
 import { ROUTED_DETAILS } from "../../../src/events/forms/routed-details.ts";
 import { Refusal } from "../../answers.ts";
 import { change, needOpen } from "../../artists/advance-writes.ts";
@@ -11,7 +10,7 @@ import { APPLICATION, applications } from "../../site/applications.ts";
 import { applicationIn, read } from "../../site/programme/apply.ts";
 import { traderFields, traders } from "../../site/traders.ts";
 import type { Table } from "../../table.ts";
-import { amend, enter, type WorkspaceRow } from "../../workspace/collection.ts";
+import { amend, correctionsOf, enter, type WorkspaceRow } from "../../workspace/collection.ts";
 import { noteAbout } from "../../workspace/notes.ts";
 import type { World } from "../../world.ts";
 import { askedIn, forms, type FormRow, type SubmissionRow } from "./records.ts";
@@ -181,11 +180,6 @@ export function correct(world: World, before: SubmissionRow, after: SubmissionRo
   const row = list?.table(world).find(after.recordId);
   const [was, is] = [before, after].map((submission) => form?.routing && readFor(form, submission));
   if (!list || !row || !was || !is) return;
-  const now = new Map(Object.entries(row));
-  const corrected = new Map(Object.entries(list.valuesOf(is)));
-  const changed = Object.entries(list.valuesOf(was)).flatMap(([name, value]) =>
-    isDeepStrictEqual(now.get(name), value) ? [[name, corrected.get(name)]] : [],
-  );
   list.keep?.(world, row, is);
-  amend(world, list.kind, row, Object.fromEntries(changed));
+  amend(world, list.kind, row, correctionsOf(row, list.valuesOf(was), list.valuesOf(is)));
 }

@@ -9,10 +9,11 @@ import { MINUTE } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
-import { amend, enter } from "../../workspace/collection.ts";
+import { whenChanged } from "../../workspace/changes.ts";
+import { amend, correctionsOf, enter, type WorkspaceRow } from "../../workspace/collection.ts";
 import { makeOffer, venueOffers } from "../../venue-operations/offers.ts";
 import type { UserRow, World } from "../../world.ts";
-import { withEntry, type ApplicationRow } from "../applications.ts";
+import { APPLICATION, withEntry, type ApplicationRow } from "../applications.ts";
 
 /** Without a fee there is no offer, and without a start no place on the programme: both can follow. */
 export interface AcceptValues {
@@ -48,6 +49,35 @@ function knownSpeaker(world: World, { eventId, kind, speaker_name, speaker_email
   return kind !== "act" && known ? Number(known.id) : null;
 }
 
+/** What its booking has from the application. */
+const bookingOf = ({ kind, title, speaker_name, speaker_email, speaker_phone }: ApplicationRow) => ({
+  display_name: (kind === "act" && title) || speaker_name,
+  primary_contact_name: speaker_name,
+  primary_contact_email: speaker_email,
+  primary_contact_phone: speaker_phone,
+});
+
+/** What its place on the programme has from it. */
+const sessionOf = ({ title, abstract }: ApplicationRow) => ({ title, description: abstract });
+
+/** Whoever corrects their application is announced, and reached, as they say now. */
+whenChanged<ApplicationRow>(APPLICATION, (world, { before, after }, user) => {
+  if (!before || !after) return;
+  const correct = <Row extends WorkspaceRow>(
+    kind: string,
+    row: Row | undefined,
+    was: Partial<Row>,
+    is: Partial<Row>,
+  ) => {
+    const news = row && correctionsOf<Row>(row, was, is);
+    if (news && Object.keys(news).length) amend<Row>(world, kind, row, news, user);
+  };
+  const booking = artists(world).find(after.talent_booking_id ?? "");
+  correct("talent_booking", booking, bookingOf(before), bookingOf(after));
+  const session = programmingItems(world).find(after.programming_item_id ?? "");
+  correct("programming_item", session, sessionOf(before), sessionOf(after));
+});
+
 const ITEM_KINDS: Record<string, string> = { talk: "session", workshop: "workshop", panel: "panel" };
 
 /** Makes what isn't there yet. Accepting an accepted application finishes what the first time has left out. */
@@ -57,13 +87,12 @@ export function accept(
   { fee_cents, starts_at, venue_id = null }: AcceptValues,
   user: UserRow,
 ): Partial<ApplicationRow> {
-  const { eventId, kind, title, speaker_name, speaker_email, requested_duration_minutes: minutes } = row;
+  const { eventId, kind, speaker_name, speaker_email, requested_duration_minutes: minutes } = row;
   if (row.status === "rejected")
     throw new Refusal(409, "This application was declined. Move it back first", { code: "declined" });
   refuseFields({ fee_cents: (fee_cents ?? 0) < 0 && "Enter 0 or more" });
   const event = world.events.find(eventId)!;
   const isAct = kind === "act";
-  const name = (isAct && title) || speaker_name;
   const currency = mainCurrencyOf(event);
   const made = madeOf(world, row);
 
@@ -75,16 +104,13 @@ export function accept(
       artists,
       {
         ...structuredClone(artistFields),
+        ...bookingOf(row),
         eventId,
-        display_name: name,
         participant_kind: isAct ? "artist" : "speaker",
         performance_date: (starts_at || event.startDate)?.slice(0, 10) ?? null,
         set_duration_minutes: minutes,
         fee_amount_cents: fee_cents ?? 0,
         fee_currency: currency,
-        primary_contact_name: speaker_name,
-        primary_contact_email: speaker_email,
-        primary_contact_phone: row.speaker_phone,
       },
       user,
     ).id,
@@ -100,7 +126,7 @@ export function accept(
         {
           brandId: event.ownerId!,
           event_id: Number(eventId),
-          performer_name: name,
+          performer_name: bookingOf(row).display_name,
           show_date: booking.performance_date,
           talent_booking_id,
           currency,
@@ -127,11 +153,10 @@ export function accept(
         programmingItems,
         {
           ...structuredClone(programmingItemFields),
+          ...sessionOf(row),
           eventId,
           kind: ITEM_KINDS[kind] ?? "session",
           vertical: "conference",
-          title,
-          description: row.abstract,
           venue_id,
           start_at,
           end_at: toApiTime(fromApiTime(start_at) + (minutes ?? 30) * MINUTE),

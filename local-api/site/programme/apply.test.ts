@@ -6,7 +6,8 @@ import { FORM_DEFAULTS, forms } from "../../events/forms/records.ts";
 import { STARTERS } from "../../events/forms/starters.ts";
 import { switchFeaturesOn } from "../../outside/settings.ts";
 import { signIn } from "../../test-client.ts";
-import { applications } from "../applications.ts";
+import { amend } from "../../workspace/collection.ts";
+import { APPLICATION, applications } from "../applications.ts";
 
 test("what an act sends through a form of the event becomes an application, which Orin reads", async () => {
   const { app, world, get } = signIn();
@@ -69,4 +70,21 @@ test("a talk whose speaker was removed gets them back when accepting it is finis
   expect(programmingItems(world).find(made.programming_item_id)?.participants).toEqual([
     { talent_booking_id: made.talent_booking_id },
   ]);
+});
+
+test("what a speaker corrects in their application is corrected in its session and booking, too, unless the team has reworded it", async () => {
+  const { world, post, patch } = signIn();
+  const talk = { kind: "talk", title: "Quiet rooms", speaker_name: "Ada King", speaker_email: "ada@old.example" };
+  const { id } = (await post("event/101/applications", talk)).data;
+  const { data } = await post(`event/101/applications/${id}/accept`, { starts_at: "2027-01-20 14:00" });
+  const { programming_item_id, talent_booking_id } = data.application.made;
+  const application = applications(world).find(id)!;
+  const correct = (values: Partial<typeof application>) => amend(world, APPLICATION, application, values);
+  correct({ title: "Quieter rooms", speaker_email: "ada@new.example" });
+  const session = programmingItems(world).find(programming_item_id)!;
+  const booking = artists(world).find(talent_booking_id)!;
+  expect([session.title, booking.primary_contact_email]).toEqual(["Quieter rooms", "ada@new.example"]);
+  await patch(`event/101/programming-items/${session.id}`, { title: "Rooms" });
+  correct({ title: "The quietest rooms" });
+  expect(session.title).toBe("Rooms");
 });
