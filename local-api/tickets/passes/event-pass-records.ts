@@ -172,14 +172,16 @@ function cheapestOnSale(world: World, event: EventRow) {
     .toSorted((one, other) => one.faceValue - other.faceValue)[0];
 }
 
+export const isBookable = (world: World, event: EventRow): boolean =>
+  event.status === "published" && !isCancelled(event) && !hasEnded(world, event);
+
 /** Spends a credit, and moves its share of what is left on the pass to the event. */
 export function bookWithPass(world: World, pass: SoldPassRow, eventId: string | undefined): void {
   const type = passTypes(world).find(pass.passTypeId)!;
   const { booked, status, unallocated } = usageOf(world, pass);
   const covered = coveredEvents(world, type).find(({ event }) => event.id === eventId);
   if (status !== "active") throw new Refusal(422, "This pass is used up or has expired");
-  if (covered?.event.status !== "published" || isCancelled(covered.event) || hasEnded(world, covered.event))
-    throw new Refusal(422, "This event can't be booked");
+  if (!covered || !isBookable(world, covered.event)) throw new Refusal(422, "This event can't be booked");
   if (booked.some((row) => row.eventId === eventId)) throw new Refusal(422, "You have booked this event already");
   const { event, ticketTypeId } = covered;
   const isAutomatic = !ticketTypeId && type.default_ticket_type_strategy !== "mapped_only";

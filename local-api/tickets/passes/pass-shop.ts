@@ -7,6 +7,7 @@ import { toMoneyText } from "../../sales/figures.ts";
 import {
   bookWithPass,
   coveredEvents,
+  isBookable,
   isForSale,
   passTypes,
   sellPass,
@@ -59,11 +60,12 @@ export function addPassShop(api: Api): void {
     }
     const type = passTypes(world).find(pass.passTypeId)!;
     const { booked } = usageOf(world, pass);
+    const isBooked = (id: string) => booked.some(({ eventId }) => eventId === id);
     const events = coveredEvents(world, type)
-      .filter(({ event }) => event.status === "published")
+      .filter(({ event }) => isBooked(event.id) || isBookable(world, event))
       .map(({ event: { id, displayName, startDate } }) => {
         const name = `${displayName}, ${whenAndWhere(startDate)}`;
-        return booked.some(({ eventId }) => eventId === id)
+        return isBooked(id)
           ? html`<p class="card good">${name}: booked</p>`
           : html`<form method="post"><button name="eventId" value="${id}">Book ${name}</button></form>`;
       });
