@@ -77,6 +77,10 @@ function showPage(world: World, link: LinkRow) {
   const saidDays =
     said?.days ?? daysApplied(world, person).map((day) => ({ day, can_work: true, from: "", until: "" }));
   const food = foodNeedsOf(world, person);
+  const places = placesOf(world, person).filter((place) => {
+    const shift = shifts(world).find(place.shift_id);
+    return isHeld(place) && !!shift && !isOff(world, shift);
+  });
 
   return {
     organiser,
@@ -88,31 +92,28 @@ function showPage(world: World, link: LinkRow) {
         const shift = shifts(world).find(offer.shift_id);
         const status = statusOfOffer(world, offer);
         const allowed_actions = status === "offered" ? ["accept", "decline"] : [];
+        // Once it is called off, or somebody else's, they haven't taken it any more.
+        if (status === "accepted" && !places.some(({ shift_id }) => shift_id === offer.shift_id)) return [];
         const { min_age = null } = shift ?? {};
         const answer = { id: Number(offer.id), status, allowed_actions, needs_age_confirmation: !!min_age, min_age };
         return shift ? [{ event_name, ...shownToWorkers(world, shift), ...answer }] : [];
       }),
-    places: placesOf(world, person)
-      .filter(isHeld)
-      .flatMap((place) => {
-        const shift = shifts(world).find(place.shift_id);
+    places: places
+      .map((place) => {
+        const shift = shifts(world).find(place.shift_id)!;
         const { id, status, still_coming } = place;
         const isAsked = !!still_coming.asked_at && !still_coming.answer;
-        const isToCome = /^(invited|confirmed)$/.test(status) && !!shift && shift.starts_at > now;
+        const isToCome = /^(invited|confirmed)$/.test(status) && shift.starts_at > now;
         const allowed_actions = isToCome ? [...(isAsked || status === "invited" ? ["yes"] : []), "no"] : [];
-        return shift && !isOff(world, shift)
-          ? [
-              {
-                event_name,
-                ...shownToWorkers(world, shift),
-                assignment_id: Number(id),
-                status,
-                allowed_actions,
-                still_coming,
-                calendar_url: isToCome ? `${calendarPath(link)}?place=${id}` : "",
-              },
-            ]
-          : [];
+        return {
+          event_name,
+          ...shownToWorkers(world, shift),
+          assignment_id: Number(id),
+          status,
+          allowed_actions,
+          still_coming,
+          calendar_url: isToCome ? `${calendarPath(link)}?place=${id}` : "",
+        };
       })
       .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at)),
     hours: linesAt(world, eventId)

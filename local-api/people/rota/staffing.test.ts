@@ -142,6 +142,12 @@ it("offers a shift no more while it is called off, and leaves it out of the emai
   expect(await rota()).not.toContain("Lamp lighter");
   await post(`event/101/shifts/${offer!.shift_id}/restore`);
   expect(statusOfOffer(world, offer!)).toBe("offered");
+
+  acceptOffer(world, offer!);
+  const taken = async () => (await get("links/my-shifts/demo")).data.offers;
+  expect(await taken()).toMatchObject([{ status: "accepted" }]);
+  await post(`event/101/shifts/${offer!.shift_id}/cancel`);
+  expect(await taken()).toEqual([]);
 });
 
 it("tells the team at once of somebody who can't make their shift", async () => {
