@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { passes } from "../people/passes.ts";
 import { traders } from "../site/traders.ts";
 import { signIn } from "../test-client.ts";
 
@@ -13,4 +14,14 @@ test("what a trader changes on its page holds on each date of its application", 
   for (const { phone, products } of [first, second])
     expect([phone, products]).toMatchObject(["+44 7700 900999", [{ name: "Margherita" }]]);
   expect(second.power_amps).toBe(63);
+});
+
+test("a trader's pass goes to the address that is corrected on its page", async () => {
+  const { world, post, patch } = signIn();
+  const { data } = await post("event/101/passes/people", { keys: ["trader/1"], credential_id: null, group_id: null });
+  await patch("links/trader/demo", {
+    email: "nico@right.example",
+    expected_version: traders(world).find("1")!.version,
+  });
+  expect(passes(world).find(data[0].id)).toMatchObject({ email: "nico@right.example" });
 });

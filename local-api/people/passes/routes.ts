@@ -7,6 +7,7 @@ import { typeOf } from "../../desks/pass-card.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { gateMovements } from "../../site/gate-movements.ts";
+import type { TraderRow } from "../../site/traders.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import { showRecord, whenChanged } from "../../workspace/changes.ts";
 import { addCollection, amend, type WorkspaceRow } from "../../workspace/collection.ts";
@@ -85,6 +86,17 @@ whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
         amend<PassRow>(world, "pass", pass, { email: is.email || null }, user);
         handOn(world, pass, isSomebodyElses(world, pass), user);
       }
+  }
+});
+
+whenChanged<TraderRow>("sales_vendor", (world, { before, after }, user) => {
+  if (!before || !after || before.email === after.email || before.contact_name !== after.contact_name) return;
+  const { eventId, contact_name, email } = before;
+  const isTheirs = (pass: PassRow) =>
+    pass.eventId === eventId && pass.person_name === contact_name && pass.email === email;
+  for (const pass of passes(world).all(isTheirs)) {
+    amend<PassRow>(world, "pass", pass, { email: after.email }, user);
+    handOn(world, pass, false, user);
   }
 });
 
