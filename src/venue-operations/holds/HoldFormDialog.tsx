@@ -39,10 +39,11 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
   });
   const pressed = spaces.find(({ id }) => id === spaceId);
 
-  function introOf(): string {
+  function introOf({ spaceId: chosen, startsOn }: HoldDraft): string {
     if (hold) return t("form.editIntro");
-    return pressed && day
-      ? sentences(t("form.holding", { date: format.venueDay(day), space: pressed.name }), t("form.intro"))
+    const space = pressed && spaces.find(({ id }) => id === chosen);
+    return space && startsOn
+      ? sentences(t("form.holding", { date: format.venueDay(startsOn), space: space.name }), t("form.intro"))
       : t("form.intro");
   }
 
@@ -56,9 +57,9 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
       onSubmit={save}
       onClose={onClose}
     >
-      {({ values: { startsOn, endsOn }, patch }) => (
+      {({ values, values: { startsOn, endsOn }, patch }) => (
         <>
-          <p className="tw:text-ink-soft">{introOf()}</p>
+          <p className="tw:text-ink-soft">{introOf(values)}</p>
           {!hold && (
             <>
               <VenueSpaceField name="spaceId" required={t("form.errors.space")} />
