@@ -85,6 +85,16 @@ test("a reminder that the team has set up meanwhile is no longer suggested, so t
   expect((await api.post(`${HUB}/suggestions/2/approve`, { action: "activate" })).status).toBe(409);
 });
 
+test("Orin's suggestions stay when only the event's hour moves, and go with its day", async () => {
+  const api = signIn(USERS.owner);
+  const counted = async () => (await api.get(`${HUB}/overview`)).data.counts.pending_suggestions;
+  expect(await counted()).toBe(2);
+  api.world.events.change("101", { startDate: `${api.world.events.find("101")!.startDate?.slice(0, 10)} 20:30:00` });
+  expect(await counted()).toBe(2);
+  api.world.events.change("101", { startDate: "2099-01-01 20:30:00" });
+  expect(await counted()).toBe(0);
+});
+
 test.each([
   ["needs_number", { channel: "sms", sms_body: "Hi", audience: { type: "brand_sms_subscribers" } }],
   ["audience_needs_marketing", { purpose: "service" }],

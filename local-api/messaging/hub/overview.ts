@@ -18,8 +18,8 @@ import { HUB, newestFirst, obstacleOf, showCampaign } from "./campaigns.ts";
 import { letterOf, plainBodyOf } from "./copy.ts";
 
 const suggestions = table(({ startedAt, events }) => {
-  const eventStart = events.find("101")?.startDate;
-  const pending = { brandId: "10", status: "pending", recipe: "", sendAt: 0, eventStart };
+  const eventDay = events.find("101")?.startDate?.slice(0, 10);
+  const pending = { brandId: "10", status: "pending", recipe: "", sendAt: 0, eventDay };
   const ofEvent = { ...BLANK_CAMPAIGN, event_id: "101" };
   return [
     {
@@ -53,7 +53,7 @@ const suggestions = table(({ startedAt, events }) => {
  */
 const isOpen = (
   world: World,
-  { status, recipe, message, eventStart }: ReturnType<ReturnType<typeof suggestions>["all"]>[number],
+  { status, recipe, message, eventDay }: ReturnType<ReturnType<typeof suggestions>["all"]>[number],
 ) =>
   status === "pending" &&
   !world.events
@@ -62,7 +62,7 @@ const isOpen = (
       (event) =>
         isCancelled(event) ||
         event.flagPostponed ||
-        event.startDate !== eventStart ||
+        event.startDate?.slice(0, 10) !== eventDay ||
         (message.purpose === "marketing" && !(isPublic(event) && hasTicketsLeft(world, event))),
     ) &&
   !automations(world).all((row) => row.recipe === recipe && row.event_id === message.event_id).length;
