@@ -366,7 +366,13 @@ async function seeMoneyInBank(page: Page) {
 async function askAssistant(page: Page) {
   await press(page, "Orin assistant");
   await press(page, "How did it go?");
-  await shows(page.getByRole("log"), `${EVENT} is over`, "Tickets sold: 2", "Checked in: 1", `Revenue: ${KEPT.net}`);
+  await shows(
+    page.getByRole("log"),
+    `${EVENT} is over`,
+    "Tickets sold in all: 2",
+    "Checked in: 1",
+    `Revenue in all: ${KEPT.net}`,
+  );
 }
 
 const pathOf = (link: string) => link.replace(dashboard.server.url, "");

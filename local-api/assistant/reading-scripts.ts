@@ -81,8 +81,8 @@ function* summarise(scene: Scene, event: EventRow): Steps {
   );
   yield* serverTool("get_event_summary", { event_id: Number(event.id) }, () => ({ summary: event.displayName }));
   const lines = [`Date: ${dayOf(event)}`, `Venue: ${event.venue?.displayName || "—"}`, `Status: ${event.status}`];
-  if (tickets !== "—") lines.push(`Tickets sold: **${tickets}**`, `Checked in: **${figure(admitted.length)}**`);
-  if (revenue !== "—") lines.push(`Revenue: **${revenue}**`);
+  if (tickets !== "—") lines.push(`Tickets sold in all: **${tickets}**`, `Checked in: **${figure(admitted.length)}**`);
+  if (revenue !== "—") lines.push(`Revenue in all: **${revenue}**`);
   yield* say(`${linkTo(event)} ${isOver(scene, event) ? "is over." : "is still to come."}\n\n- ${lines.join("\n- ")}`);
 }
 

@@ -262,7 +262,7 @@ test("a recorded turn shows what was heard, and a refused one leaves nothing", a
   await expect(store.startVoiceRun({ audio: new Blob([]), extension: "webm" })).rejects.toThrow(/No speech was heard/);
   expect([log(), store.tab()?.runId]).toEqual([[], null]);
   await store.startVoiceRun({ audio: new Blob(["sound"]), extension: "webm" });
-  expect(await ended()).toContain("Tickets sold: **357**");
+  expect(await ended()).toContain("Tickets sold in all: **357**");
   expect(log()[0]).toMatchObject({ kind: "user_prompt", text: "How did it go?" });
 });
 
