@@ -6,6 +6,7 @@ import { FORM_DEFAULTS, forms } from "../../events/forms/records.ts";
 import { STARTERS } from "../../events/forms/starters.ts";
 import { switchFeaturesOn } from "../../outside/settings.ts";
 import { signIn } from "../../test-client.ts";
+import { venueOffers } from "../../venue-operations/offers.ts";
 import { amend } from "../../workspace/collection.ts";
 import { APPLICATION, applications } from "../applications.ts";
 
@@ -87,4 +88,13 @@ test("what a speaker corrects in their application is corrected in its session a
   await patch(`event/101/programming-items/${session.id}`, { title: "Rooms" });
   correct({ title: "The quietest rooms" });
   expect(session.title).toBe("Rooms");
+});
+
+test("an act's offer goes to the address that was corrected since it was accepted", async () => {
+  const { world, post } = signIn();
+  const act = { kind: "act", title: "Low Tide", speaker_name: "Ada King", speaker_email: "ada@old.example" };
+  const { id } = (await post("event/101/applications", act)).data;
+  const { data } = await post(`event/101/applications/${id}/accept`, { fee_cents: 30_000 });
+  amend(world, APPLICATION, applications(world).find(id)!, { speaker_email: "ada@new.example" });
+  expect(venueOffers(world).find(data.application.made.offer_id)?.agent_email).toBe("ada@new.example");
 });

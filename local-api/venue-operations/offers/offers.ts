@@ -1,12 +1,13 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { artistFields, artists } from "../../artists/artists.ts";
+import { artistFields, artists, type ArtistRow } from "../../artists/artists.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor, userFor } from "../../rights.ts";
 import { toIso } from "../../times.ts";
-import { amend, enter } from "../../workspace/collection.ts";
+import { whenChanged } from "../../workspace/changes.ts";
+import { amend, correctionsOf, enter } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { endOfDayAt } from "../hold-queue.ts";
 import {
@@ -102,6 +103,21 @@ function takeBackFee(world: World, offer: OfferRow, user: UserRow): void {
   const names = Object.keys(fee) as (keyof typeof fee)[];
   amend(world, "talent_booking", act, Object.fromEntries(names.map((name) => [name, artistFields[name]])), user);
 }
+
+const addressed = ({ display_name, primary_contact_name, primary_contact_email }: ArtistRow) => ({
+  performer_name: display_name,
+  agent_name: primary_contact_name,
+  agent_email: primary_contact_email,
+});
+
+/** Until it is agreed, an offer goes to whom its act's booking names by now. */
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  if (!before || !after) return;
+  for (const offer of venueOffers(world).all((each) => each.talent_booking_id === Number(after.id))) {
+    const news = correctionsOf(offer, addressed(before), addressed(after));
+    if (!isAgreed(offer) && Object.keys(news).length) changeOffer(world, offer, news, user);
+  }
+});
 
 /** Whoever accepts an offer for an event is one of its acts, with what was agreed where the booking doesn't say it yet. */
 export function bookPerformer(world: World, offer: OfferRow, user?: UserRow): number | null {
