@@ -9,7 +9,7 @@ import { TagsField } from "@/kit/form/fields";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, FlagField, Setting } from "./fields";
 import type { TicketFormContext } from "./ticket-form-context";
-import { buildTimeSlots, defaultTimeSlotPlan, type TimeSlotPlan } from "./time-slots";
+import { buildTimeSlots, planTimeSlots, type TimeSlotPlan } from "./time-slots";
 import { TimeSlotList } from "./TimeSlotList";
 import { useTicketFields } from "./useTicketFields";
 
@@ -17,7 +17,10 @@ import { useTicketFields } from "./useTicketFields";
 export function TimeSlotFields({ context }: { context: TicketFormContext }) {
   const { t, values, change } = useTicketFields();
   const id = useId();
-  const [plan, setPlan] = useState(() => defaultTimeSlotPlan(context.eventStartDate, context.eventEndDate));
+  const [chosen, setChosen] = useState<Partial<TimeSlotPlan>>({});
+  const planFor = (choice: Partial<TimeSlotPlan>) =>
+    planTimeSlots(context.eventStartDate, context.eventEndDate, choice);
+  const plan = planFor(chosen);
 
   const isJoiningGroup =
     !values.id && context.timeSlotGroups.some(({ groupName }) => groupName === values.slotGroupName.trim());
@@ -50,8 +53,9 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
   if (values.id || !context.flagTimeSlotsEnabled) return null;
 
   function replan(changes: Partial<TimeSlotPlan>) {
-    const next = { ...plan, ...changes };
-    setPlan(next);
+    const choice = { ...chosen, ...changes };
+    setChosen(choice);
+    const next = planFor(choice);
     change({ timeSlots: buildTimeSlots(next, next.days) });
   }
 

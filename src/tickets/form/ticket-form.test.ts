@@ -7,7 +7,7 @@ import { buildTicketFormContext, draftTicketFormContext, type TicketFormContext 
 import { ticketTypeToPayload } from "./ticket-payload";
 import { validateTicketTypeValues } from "./ticket-validation";
 import { asUnsavedTicketType, toTicketTypeFormValues, type TicketTypeFormValues } from "./ticket-values";
-import { buildTimeSlots, defaultTimeSlotPlan, MAX_TIME_SLOTS } from "./time-slots";
+import { buildTimeSlots, planTimeSlots, MAX_TIME_SLOTS } from "./time-slots";
 
 type Changes = Partial<TicketTypeFormValues>;
 
@@ -94,7 +94,7 @@ describe("saving", () => {
       const ticket = ticketTypeToPayload(valuesWith({ stock: "7", ...changes }), { inventoryMode: "stock" });
       expect([ticket.stock, ticket.maxInventory]).toEqual([7, undefined]);
     }
-    const timeSlots = buildTimeSlots(defaultTimeSlotPlan(START, END), ["2030-05-04"]);
+    const timeSlots = buildTimeSlots(planTimeSlots(START, END), ["2030-05-04"]);
     const values = valuesWith({ stock: "7", flagTicketHasTimeSlots: true, timeSlots });
     const newSlots = ticketTypeToPayload(values, { inventoryMode: "stock" });
     expect([newSlots.maxInventory, newSlots.timeSlots?.[0]?.maxInventory]).toEqual([undefined, 50]);
@@ -228,15 +228,19 @@ describe("time slots", () => {
   });
 
   test("those of two nights begin on their evenings", () => {
-    const plan = defaultTimeSlotPlan("2030-03-29 23:00:00", "2030-03-31 05:00:00");
+    const plan = planTimeSlots("2030-03-29 23:00:00", "2030-03-31 05:00:00");
     expect(plan).toMatchObject({ days: ["2030-03-29", "2030-03-30"], startTime: "23:00", endTime: "05:00" });
     expect(buildTimeSlots(plan, plan.days)).toHaveLength(12);
   });
 
-  test("those of a long exhibition cover all of it, or as much as one save may create", () => {
-    expect(defaultTimeSlotPlan("2030-02-01 10:00:00", "2030-04-30 18:00:00").days.at(-1)).toBe("2030-04-30");
-    const year = defaultTimeSlotPlan("2030-02-01 10:00:00", "2031-01-31 18:00:00");
-    expect(buildTimeSlots(year, year.days)).toHaveLength(MAX_TIME_SLOTS);
+  test.each([
+    ["all its days", {}, "2030-04-30", 89 * 8],
+    ["as many as one save may create", { durationHours: "0", durationMinutes: "15" }, "2030-03-03", 31 * 32],
+    ["the days that were chosen", { days: ["2030-03-12"], durationHours: "2" }, "2030-03-12", 4],
+  ])("those of a long exhibition cover %s", (_, chosen, last, count) => {
+    const plan = planTimeSlots("2030-02-01 10:00:00", "2030-04-30 18:00:00", chosen);
+    expect(plan.days.at(-1)).toBe(last);
+    expect(buildTimeSlots(plan, plan.days)).toHaveLength(count);
   });
 
   test("too many are refused", () => {

@@ -55,16 +55,16 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
   return slots;
 }
 
-/** Hourly slots over the event's days, as many as one save may create. */
-export function defaultTimeSlotPlan(eventStart: string, eventEnd: string): TimeSlotPlan {
+/** What was chosen; else hourly slots over the event's days, or over as many of them as one save may fill. */
+export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Partial<TimeSlotPlan> = {}): TimeSlotPlan {
   const [start, end] = [wallClockTime(eventStart), wallClockTime(eventEnd)];
   const clock = (time: number, fallback: string) => (time ? wallClockText(time).slice(11, 16) : fallback);
   const [startTime, endTime] = [clock(start, "10:00"), clock(end, "18:00")];
-  const settings = { flagContinues: false, startTime, endTime, durationHours: "1", durationMinutes: "0" };
   // The morning on which a night ends has no slots of its own.
   const nights = Math.floor(end / DAY) - Math.floor(start / DAY);
   const count = Math.min(MAX_TIME_SLOTS, endTime <= startTime ? nights : nights + 1) || 0;
   const days = Array.from({ length: count }, (_, day) => wallClockText(start + day * DAY).slice(0, 10));
+  const settings = { flagContinues: false, startTime, endTime, durationHours: "1", durationMinutes: "0", ...chosen };
   const slotsADay = buildTimeSlots(settings, days.slice(0, 1)).length;
-  return { ...settings, days: days.slice(0, MAX_TIME_SLOTS / slotsADay) };
+  return { days: days.slice(0, MAX_TIME_SLOTS / slotsADay), ...settings };
 }

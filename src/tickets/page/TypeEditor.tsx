@@ -9,7 +9,7 @@ import { promotionsQuery, type Promotion } from "@/marketing/promotion-service";
 import { TicketTypeFormDialog } from "../form/TicketTypeFormDialog";
 import { ticketTypeToPayload } from "../form/ticket-payload";
 import { toTicketTypeFormValues, type TicketTypeFormValues } from "../form/ticket-values";
-import { buildTimeSlots, defaultTimeSlotPlan } from "../form/time-slots";
+import { buildTimeSlots, planTimeSlots } from "../form/time-slots";
 import { tableTypesQuery, ticketTypesQuery } from "../inventory-queries";
 import { isTimeSlot, type TicketKind, type TicketType } from "../ticket-type";
 import { DeleteTypeButton } from "./DeleteTypeButton";
@@ -53,7 +53,7 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
   function initialValues() {
     if (source) return duplicateOf(source, freeName(copyName, types), event.inventoryMode);
     if (purpose !== "createSlots") return type;
-    const plan = defaultTimeSlotPlan(event.startDate ?? "", event.endDate ?? "");
+    const plan = planTimeSlots(event.startDate ?? "", event.endDate ?? "");
     return { flagTicketHasTimeSlots: true, timeSlots: buildTimeSlots(plan, plan.days) };
   }
 
