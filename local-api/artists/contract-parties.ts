@@ -8,7 +8,7 @@ import { tradeFees, traders } from "../site/traders.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
 import { dealSummary, depositOf, isAgreed, offersAt, offerTo, type OfferRow } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
-import { performanceOf } from "./advances.ts";
+import { performanceOf, setsOf } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import type { Clause } from "./contract-templates.ts";
 
@@ -41,13 +41,17 @@ export interface Party {
   balance_due?: string | null;
   /** When they perform; on all of the event's days, unless given. */
   show_day?: string;
+  /** Nobody has said yet on which of the event's days. */
+  is_day_open?: boolean;
   /** The record that names them, as a contract keeps it. */
   of: Partial<Record<"talent_booking_id" | "sales_vendor_id" | "organisation_id", number>>;
 }
 
 /** With the terms of the offer that is named, or else with those of the booking. */
 function performer(world: World, act: ArtistRow, offer?: OfferRow): Party {
-  const { primary_contact_name: agent, primary_contact_email: email } = act;
+  const { eventId, primary_contact_name: agent, primary_contact_email: email } = act;
+  const booking = { eventId, talent_booking_id: Number(act.id) };
+  const event = world.events.find(eventId)!;
   return {
     id: Number(act.id),
     kind: act.participant_kind === "speaker" ? "speaker" : "performer",
@@ -60,7 +64,9 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow): Party {
     deposit_cents: (offer && depositOf(offer)) ?? act.deposit_amount_cents,
     deposit_due: offer?.deposit_due_on ?? act.deposit_due_date,
     balance_due: offer?.balance_due_on ?? act.balance_due_date,
-    show_day: performanceOf(world, { eventId: act.eventId, talent_booking_id: Number(act.id) }).slice(0, 10),
+    show_day: performanceOf(world, booking).slice(0, 10),
+    is_day_open:
+      !act.performance_date && !setsOf(world, booking).length && lastDayOf(event) !== event.startDate?.slice(0, 10),
     of: { talent_booking_id: Number(act.id) },
   };
 }
@@ -172,7 +178,7 @@ export function clausesFor(world: World, eventId: string, party: Party, template
   const values: Record<string, string | undefined> = {
     counterparty: party.name,
     event_name: event?.displayName,
-    show_date: [...showDays].join(" – ") || undefined,
+    show_date: party.is_day_open ? undefined : [...showDays].join(" – ") || undefined,
     fee: party.deal ?? writeMoney(party.fee_cents, party.currency),
     deposit: writeMoney(party.deposit_cents, party.currency),
     deposit_due: writeDay(party.deposit_due),

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from "node:util";
 import { html } from "hono/html";
 import { Refusal } from "../answers.ts";
 import { DAY } from "../clock.ts";
@@ -152,12 +153,17 @@ const withDays = (clauses: Clause[], moved: (day: string) => string): Clause[] =
       : { ...clause, body: clause.body.replaceAll(/\d+ [A-Z][a-z]+ \d{4}/g, move) };
   });
 
-/** A draft names the day that its act plays on by now, where it named the one before. */
+/** A draft names the day that its act plays on by now, where it named the one before or none. */
 whenPlayingChanges((world, act, were, user) => {
   const [was, is] = [performanceOf(world, act, ...were), performanceOf(world, act)].map((at) => at.slice(0, 10));
   const isTheirs = (row: ContractRow) => row.status === "draft" && row.talent_booking_id === act.talent_booking_id;
-  for (const row of was === is ? [] : contracts(world).all(isTheirs))
-    amend(world, CONTRACT, row, { clauses: withDays(row.clauses, (day) => (day === was ? is! : day)) }, user);
+  for (const row of contracts(world).all(isTheirs)) {
+    const clauses = withDays(row.clauses, (day) => (day === was ? is! : day)).map((clause) => ({
+      ...clause,
+      body: clause.body.replaceAll("{{show_date}}", (braces) => writeDay(is) ?? braces),
+    }));
+    if (!isDeepStrictEqual(clauses, row.clauses)) amend(world, CONTRACT, row, { clauses }, user);
+  }
 });
 
 /** A record as it was when the contract went out, as far as that is known. */

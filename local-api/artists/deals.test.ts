@@ -69,11 +69,16 @@ it("names the new day in a draft when the event moves", async () => {
 
 it("names the day in a draft that an act without a set is booked for by now", async () => {
   const { world, post, patch } = signIn();
+  world.events.change("104", { startDate: "2027-04-24T10:00:00", endDate: "2027-04-25T18:00:00" });
   const { data: act } = await post("event/104/talent-bookings", { display_name: "Ines Dahl" });
   const made = { source: "performer", source_id: act.id, template_id: contractTemplates(world).all()[0]!.id };
   const { id } = (await post("event/104/contracts", made)).data;
-  await patch(`event/104/talent-bookings/${act.id}`, { performance_date: "2027-04-25" });
-  expect(contracts(world).find(id)!.clauses[0]!.body).toContain("on 25 April 2027");
+  const saying = () => contracts(world).find(id)!.clauses[0]!.body;
+  expect(saying()).toContain("on {{show_date}}.");
+  for (const day of [24, 25]) {
+    await patch(`event/104/talent-bookings/${act.id}`, { performance_date: `2027-04-${day}` });
+    expect(saying()).toContain(`on ${day} April 2027.`);
+  }
 });
 
 it("names all days of the event to somebody who isn't there for a set of their own", () => {

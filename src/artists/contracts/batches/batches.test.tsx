@@ -21,6 +21,7 @@ function worldWithActs(count: number) {
     created_at: "",
     updated_at: "",
     fee_amount_cents: 50_000,
+    performance_date: world.events.find("105")!.startDate!.slice(0, 10),
   };
   for (let place = 1; place <= count; place++) {
     const address = place === 1 ? "act1@busy.example" : `act${place}@acts.example`;
