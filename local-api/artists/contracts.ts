@@ -4,7 +4,7 @@ import { Refusal } from "../answers.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { sendMessage } from "../outside/messages.ts";
-import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
+import { endAfterEvent, links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { table } from "../table.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { versionsOf, whenChanged } from "../workspace/changes.ts";
@@ -347,7 +347,7 @@ export function emailLink(world: World, row: ContractRow, subject: string, messa
   }
   const [known] = linksOf(world, row);
   const person = row.signatory_name ?? row.counterparty_name;
-  const endsAt = new Date(world.now().getTime() + 30 * DAY);
+  const endsAt = endAfterEvent(world, eventId, 30);
   const link = known ?? makeLink(world, { kind: "contract", eventId, subjectId: row.id, person, endsAt });
   link.endsAt = endsAt;
   const act = row.talent_booking_id ? { eventId, talentBookingId: row.talent_booking_id } : undefined;

@@ -2,14 +2,12 @@
 import type { Context } from "hono";
 import { readAttributes, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { DAY } from "../clock.ts";
-import { momentAt } from "../events/event-rules.ts";
-import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
+import { endAfterEvent, links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor } from "../rights.ts";
 import { fromApiTime, toIso } from "../times.ts";
 import { addCollection, amend, enter, type WorkspaceRow } from "../workspace/collection.ts";
-import type { EventRow, UserRow, World } from "../world.ts";
+import type { UserRow, World } from "../world.ts";
 import { deskLinkFields, deskLinks } from "./desks.ts";
 
 type DeskLinkRow = WorkspaceRow & typeof deskLinkFields;
@@ -26,15 +24,10 @@ const endSent = (sent: Record<string, unknown>) => {
 };
 
 /** A desk is worked until the day after the event. */
-const usualEnd = (world: World, event: EventRow) =>
-  new Date(Math.max(+momentAt(event, event.endDate ?? event.startDate ?? ""), +world.now()) + DAY);
+const usualEnd = (world: World, eventId: string) => endAfterEvent(world, eventId, 1);
 
 /** Only this answer tells the link's address. */
-export function madeFor(
-  c: Context,
-  desk: DeskLinkRow,
-  endsAt = usualEnd(c.var.world, c.var.world.events.find(desk.eventId)!),
-) {
+export function madeFor(c: Context, desk: DeskLinkRow, endsAt = usualEnd(c.var.world, desk.eventId)) {
   const { id, eventId, name, desk_kind } = desk;
   const link = makeLink(c.var.world, { kind: "desk", eventId, subjectId: id, person: name, endsAt });
   const url = new URL(`/${link.id}`, c.req.header("Origin") ?? c.req.url).href;
@@ -89,7 +82,7 @@ export function addDeskLinkRoutes(api: Api): void {
     const event = eventFor(c, "event.edit");
     const by = userFor(c, "signedIn");
     const sent = await readAttributes<Partial<typeof deskLinkFields> & { expires_at?: string }>(c);
-    const endsAt = endSent(sent) ?? usualEnd(world, event);
+    const endsAt = endSent(sent) ?? usualEnd(world, event.id);
     refuseFields({
       name: !sent.name?.trim() && "Required",
       expires_at: endsAt <= world.now() && "Choose a time to come",

@@ -4,7 +4,7 @@ import { Refusal } from "../answers.ts";
 import { newToken } from "../auth/one-time.ts";
 import { DAY, MINUTE } from "../clock.ts";
 import { announcedStartOf } from "../events/event-day.ts";
-import { endOf } from "../events/event-rules.ts";
+import { endOf, startOf } from "../events/event-rules.ts";
 import { table } from "../table.ts";
 import { isCancelled } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
@@ -51,6 +51,12 @@ export function makeLink(world: World, values: NewLink): LinkRow {
 
 export function stopLink(world: World, link: LinkRow): void {
   link.stoppedAt ??= world.now();
+}
+
+/** When a link ends that is wanted until so many days after the event, or from now on once that is over. */
+export function endAfterEvent(world: World, eventId: string, days: number): Date {
+  const event = world.events.find(eventId)!;
+  return new Date(Math.max(endOf(event) || startOf(event) || 0, +world.now()) + days * DAY);
 }
 
 /** Those that end some time after the event go on working when it moves to a later day. */

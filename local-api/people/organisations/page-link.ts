@@ -1,6 +1,4 @@
-import { DAY } from "../../clock.ts";
-import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../../portals/links.ts";
-import { closingTimeOf } from "../../portals/organisation/opened.ts";
+import { endAfterEvent, links, makeLink, stateOfLink, stopLink, type LinkRow } from "../../portals/links.ts";
 import type { World } from "../../world.ts";
 import type { OrganisationRow } from "../organisations.ts";
 
@@ -10,13 +8,12 @@ export const linkTo = (world: World, { id, eventId }: OrganisationRow): LinkRow 
     .all((link) => link.kind === "organisation" && link.subjectId === id && link.eventId === eventId)
     .at(-1);
 
-/** It works at least until its page closes. The one before stops. */
+/** The one before stops working. */
 export function newLinkTo(world: World, organisation: OrganisationRow): LinkRow {
   const { id: subjectId, eventId, name, contact_name } = organisation;
   const before = linkTo(world, organisation);
   if (before) stopLink(world, before);
-  const closesAt = closingTimeOf(world, organisation);
-  const endsAt = new Date(Math.max(+world.now() + 90 * DAY, +(closesAt ?? 0)));
+  const endsAt = endAfterEvent(world, eventId, 90);
   return makeLink(world, { kind: "organisation", eventId, subjectId, person: contact_name ?? name, endsAt });
 }
 

@@ -1,9 +1,9 @@
 // What the team does with its volunteers.
 import { Refusal } from "../../answers.ts";
 import { staffDocuments } from "../../artists/requests/staff-documents.ts";
-import { DAY, SECOND } from "../../clock.ts";
+import { SECOND } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
-import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../../portals/links.ts";
+import { endAfterEvent, links, makeLink, stateOfLink, stopLink, type LinkRow } from "../../portals/links.ts";
 import { may } from "../../rights.ts";
 import { toIso } from "../../times.ts";
 import { forgetVersions, whenChanged } from "../../workspace/changes.ts";
@@ -154,12 +154,11 @@ export function linkOf(world: World, row: VolunteerRow) {
 export const stopLinksOf = (world: World, row: Pick<VolunteerRow, "id">): void =>
   linksOf(world, row).forEach((link) => stopLink(world, link));
 
-/** It works until two weeks after the event. The earlier ones stop. */
+/** The earlier ones stop. */
 export function newLinkFor(world: World, row: VolunteerRow): string {
   stopLinksOf(world, row);
-  const event = world.events.find(row.eventId)!;
-  const end = Math.max(Date.parse(event.endDate ?? event.startDate ?? "") || 0, +world.now()) + 14 * DAY;
-  const values = { eventId: row.eventId, subjectId: row.id, person: row.full_name, endsAt: new Date(end) };
+  const endsAt = endAfterEvent(world, row.eventId, 14);
+  const values = { eventId: row.eventId, subjectId: row.id, person: row.full_name, endsAt };
   return `/${makeLink(world, { kind: "volunteer", ...values }).id}`;
 }
 
