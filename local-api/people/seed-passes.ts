@@ -54,7 +54,10 @@ const ORGANISATIONS = [
 ];
 
 export const seedOrganisations: Seed<typeof organisationFields> = () =>
-  ORGANISATIONS.map((row) => ({ ...row, contact_email: `${slugOf(row.contact_name)}@${slugOf(row.name)}.example` }));
+  ORGANISATIONS.map((row) => ({
+    ...row,
+    contact_email: `${slugOf(row.contact_name).split("-")[0]}@${slugOf(row.name)}.example`,
+  }));
 
 export const seedPassGroups: Seed<typeof passGroupFields> = () =>
   ORGANISATIONS.map(({ id, eventId, name, kind }) => ({

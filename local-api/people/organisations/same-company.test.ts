@@ -10,7 +10,6 @@ test("a company's corrected address holds in each list that had the old one, and
   const { world, patch } = signIn();
   const team = organisations(world).find("5")!;
   const [exhibitor, supplier] = [exhibitors(world).find("7")!, hireSuppliers(world).find("1")!];
-  amend(world, "organisation", team, { contact_email: exhibitor.contact_email });
   amend(world, HIRE_SUPPLIER, supplier, { organisation_id: 5, email: "orders@fennel-audio.example" });
   await patch("event/101/exhibitors/7", { contact_email: "new@fennel-audio.example", company_name: "Fennel & Co" });
   expect(team).toMatchObject({ contact_email: "new@fennel-audio.example", name: "Fennel & Co" });

@@ -27,7 +27,7 @@ test("an outside team sends its insurance, gets it back, and the next one is acc
   within(drawer).getByText(/Cover of at least £5,000,000/);
 
   const page = messagesOf(world)
-    .all(({ to }) => to.startsWith("duncan-rhee@"))
+    .all(({ to }) => to.startsWith("duncan@"))
     .at(-1)!.link!.path;
   const { get, post } = signIn(USERS.owner, world);
   async function send(name: string, expires: string) {
