@@ -91,7 +91,7 @@ export const entryPrice = (text: string) => findAmount(text, ENTRY_PRICE);
 const CAPACITY = [
   pattern(`${COUNT}[\\s-]+(?:(?!per |a |car |parking )[a-z]+\\s+)?${PEOPLE}\\b`),
   pattern(
-    `\\b(?:capacity|^cap(?= (?:of |is )?\\d)|room for|space for|up to|holds|fits|expecting|expect)\\b${GAP}${NUMBER}`,
+    `\\b(?:capacity|^cap(?= (?:of |is )?\\d)|room for|space for|(?<!teams? of )up to|holds|fits|expecting|expect)\\b${GAP}${NUMBER}`,
   ),
 ];
 const LOOSE_CAPACITY = [

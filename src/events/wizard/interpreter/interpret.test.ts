@@ -300,6 +300,7 @@ describe("a first description", () => {
     });
     expect(say(["Jazz gig on March 12, tickets from February 1, 80 people"]).state.answers.price).not.toMatch(/^12?$/);
     expect(say(["Jazz gig, early bird £12 until Friday, then £18"]).notUnderstood).toEqual(["until Friday"]);
+    expect(say(["Charity quiz, teams of up to 6, £30 per team, 20 teams"]).state.answers.capacity).toBe("20");
     expect(say(["Free workshop, 12 places with a waiting list"]).notUnderstood).toEqual(["with a waiting list"]);
     const offer = say(["Comedy night, 80 people, £10, 2 for 1 on Thursdays"]);
     expect([offer.rows, offer.notUnderstood]).toEqual(["General admission 10×80", ["2 for 1 on Thursdays"]]);
