@@ -156,6 +156,20 @@ test("renaming a seat map keeps what a colleague has drawn meanwhile", async () 
   expect(seatMaps(world).find("501")).toMatchObject({ name: "Upper balcony", data: '{"sections":[]}' });
 });
 
+test("a seat map whose answer was lost is created once, also when its work is continued later", async () => {
+  const { world, failNext } = await openScreen("/event/106/tickets");
+  await press("Create Seat Map");
+  await fill({ Name: "Stalls" }, await findDialog());
+  failNext(/^POST .*seat-map/, { status: 0, isCarriedOut: true });
+  await press("Save", await findDialog());
+  await within(await findDialog()).findByRole("alert");
+  await press("Close", await findDialog());
+  await press("Continue");
+  await press("Save", await findDialog());
+  await screen.findByText("Seat map created");
+  expect(seatMaps(world).all(({ name }) => name === "Stalls")).toHaveLength(1);
+});
+
 test("a ticket type whose answer was lost is listed, and its price doesn't undo a colleague's", async () => {
   const { world, failNext } = await openScreen("/event/106/tickets");
   const dialog = await draftTicketType("10");

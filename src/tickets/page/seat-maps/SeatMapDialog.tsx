@@ -86,6 +86,8 @@ export function SeatMapDialog({ event, mapKey, onClose }: SeatMapDialogProps) {
     },
     refreshes: { queryKey: seatMapsKey(event.id) },
     success: t(isNew ? "ticket.seatMap.created" : "eventTickets.seatMapUpdated"),
+    // The unsaved work outlives the dialog, and is saved from the next one.
+    once: (changes) => [event.id, mapKey, changes],
   });
 
   async function submit() {
