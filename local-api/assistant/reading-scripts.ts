@@ -62,7 +62,7 @@ const listEvents = (scene: Scene, opening: string, events: EventRow[]) =>
     events.map((event) => [linkTo(event), dayOf(event), ...salesFigures(scene, event)]),
   );
 
-function* findOrders(orders: Order[]): Steps {
+function* findOrders(owner: string, orders: Order[]): Steps {
   const sought = (yield* askFor(
     "Who or what should I search for?",
     "A name, an email address or an order number.",
@@ -71,7 +71,7 @@ function* findOrders(orders: Order[]): Steps {
   const found = orders.filter(({ id, billing }) =>
     `${id} ${nameOf(billing)} ${billing.email}`.toLowerCase().includes(sought),
   );
-  yield* listOrders(`Orders that match: **${found.length}**`, newest(found, 10));
+  yield* listOrders(`Orders of ${owner} that match: **${found.length}**`, newest(found, 10));
 }
 
 function* summarise(scene: Scene, event: EventRow): Steps {
@@ -266,8 +266,16 @@ export const readingScripts: Repertoire = [
   [/\breport\b/i, writeReport],
   [/\bready to publish\b/i, aboutEvent("event.view", checkReadiness, "ask")],
   [/\b(advice|advise|should I)\b/i, aboutEvent("event.salesCounts", adviseOnPrices)],
-  [/\bfind an order\b/i, aboutEvent("event.orders", (scene, event) => findOrders(ordersOf(scene, event)))],
-  [/\bfind a customer\b/i, aboutBrand("brand.customers", ({ world }, { id }) => findOrders(ordersOfBrand(world, id)))],
+  [
+    /\bfind an order\b/i,
+    aboutEvent("event.orders", (scene, event) => findOrders(linkTo(event), ordersOf(scene, event))),
+  ],
+  [
+    /\bfind a customer\b/i,
+    aboutBrand("brand.customers", ({ world }, { id, displayName }) =>
+      findOrders(displayName, ordersOfBrand(world, id)),
+    ),
+  ],
   [/\b(top|best) customers\b/i, listTopCustomers],
   [
     /\b(recent|latest|last) order\b/i,
@@ -277,7 +285,9 @@ export const readingScripts: Repertoire = [
   ],
   [
     /\b(recent|latest) orders\b/i,
-    aboutEvent("event.orders", (scene, event) => listOrders("The latest orders:", newest(ordersOf(scene, event), 5))),
+    aboutEvent("event.orders", (scene, event) =>
+      listOrders(`The latest orders of ${linkTo(event)}:`, newest(ordersOf(scene, event), 5)),
+    ),
   ],
   [/\borders\b/i, aboutEvent("event.orders", summariseOrders)],
   [/\bhow did\b|\b(recent|last) event\b/i, aboutEvent("event.view", summarise, "last")],
