@@ -12,6 +12,13 @@ it("reads a waiting description for the template that is chosen", async () => {
   expect(price.value).toBe("11");
   await screen.findByText(/I did not use “£500 prize draw”/);
   await screen.findByText(/could not tell from your description how many of each ticket there are/);
+
+  await press("All templates");
+  await fill({ "Describe your event": "A play for 90 people. Adults £16, concessions £12" });
+  await press("Draft it");
+  await screen.findByText(/Pick the nearest template below/);
+  await press("Use the template Comedy night");
+  expect((await screen.findByLabelText<HTMLInputElement>("Price of Concessions")).value).toBe("12");
 });
 
 it("a figure typed on the way to another leaves the rows as they were, and one that can't be read is named", async () => {

@@ -63,7 +63,7 @@ export function GalleryScreen({ currencyCode, goTo }: Props) {
   const isStaff = useAppSelector((state) => isStaffUser(state.auth.user));
   const { brands } = useWizardBrands();
   const { start } = values;
-  // A template chosen earlier waits with its answers, in case it is chosen again.
+  // A template chosen earlier waits with its answers, unless it is chosen again for a new description.
   const fresh = { ...start, choice: NO_START.choice, turn: start.turn?.templateId ? undefined : start.turn };
 
   function send() {
@@ -75,9 +75,10 @@ export function GalleryScreen({ currencyCode, goTo }: Props) {
 
   function select(templateId: string) {
     const template = findEventTemplate(templateId, community.data);
-    if (template && templateId !== start.choice.templateId) {
+    const hasMessage = start.message.trim() !== "";
+    if (template && (templateId !== start.choice.templateId || (fresh.turn && hasMessage))) {
       const choice = { templateId, answers: defaultAnswers(template, currencyCode) };
-      updateField("start", start.message.trim() ? read(fresh, template) : { message: "", choice });
+      updateField("start", hasMessage ? read(fresh, template) : { message: "", choice });
     }
     goTo("template");
   }
