@@ -26,6 +26,8 @@ test("a refused journey stays in its form, and nothing says that it was added", 
   await fill({ "Traveller name": "Ola Berg" }, form);
   await press("Add segment", form);
   await fill({ "Flight number": " ba117 " }, form);
+  await press("Pickup handoff", form);
+  await fill({ "Driver name": "Yusuf Karim" }, form);
   failNext(/POST .*travel-reservations/, { status: 422 });
   await press("Save Travel", form);
   await within(form).findByRole("alert");
@@ -34,6 +36,7 @@ test("a refused journey stays in its form, and nothing says that it was added", 
   await screen.findByText("Travel added");
   const [added] = travelReservations(world).all(({ traveler_name }) => traveler_name === "Ola Berg");
   expect(added!.segments[0]).toMatchObject({ flight_number: "BA117" });
+  expect(added).toMatchObject({ pickup_status: "assigned" });
 });
 
 test("whoever names another driver for a pickup reads whose link and number are still there, or gets the number that is known", async () => {

@@ -20,7 +20,7 @@ import { groundDayQuery } from "../transport/ground-day";
 import { travelReservations, type PickupRecipient, type TravelPassenger } from "../travel-reservations";
 import type { TravelReservation } from "../travel-reservations";
 import { SegmentsField } from "./SegmentsField";
-import { tidyJourney } from "./journeys";
+import { pickupStatusWith, tidyJourney } from "./journeys";
 
 interface TravelFormProps {
   /** None for a new one. */
@@ -152,7 +152,12 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
           <Part title={t("pickupHandoff")} isOpen={values.pickupStatus !== "not_required"}>
             <FieldRow>
               <SelectField name="pickupStatus" label={t("fields.pickupStatus")} options={choices("pickupStatus")} />
-              <DateField withTime name="pickupDueAt" label={t("fields.pickupDue")} />
+              <DateField
+                withTime
+                name="pickupDueAt"
+                label={t("fields.pickupDue")}
+                onChange={(due) => due && patch({ pickupStatus: pickupStatusWith(values, values.pickupDriverName) })}
+              />
               <TextField name="pickupLocation" label={t("fields.pickupLocation")} />
               <TextField name="pickupVehicle" label={t("fields.vehicle")} />
               <TextField
@@ -160,7 +165,10 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
                 label={t("fields.driverName")}
                 onChange={(name) => {
                   const known = drivers.find((each) => each.name === name.trim());
-                  if (known?.phone) patch({ pickupDriverPhone: known.phone });
+                  patch({
+                    pickupStatus: pickupStatusWith(values, name),
+                    ...(known?.phone && { pickupDriverPhone: known.phone }),
+                  });
                 }}
                 hint={hasLink && values.pickupDriverName !== driver && t("fields.driverLinkOf", { name: driver })}
               />

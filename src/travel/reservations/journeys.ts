@@ -69,6 +69,12 @@ export function pickupWith(segments: readonly TravelSegment[], planned: TravelRe
   return planned.pickupDueAt && minutes ? shiftClock(planned.pickupDueAt, { minutes }) : planned.pickupDueAt;
 }
 
+/** A pickup that is planned is wanted, and its driver's once it has one. One that has begun or ended stays so. */
+export function pickupStatusWith({ pickupStatus }: TravelReservation, driver: string | null): string {
+  const planned = driver?.trim() ? "assigned" : "needed";
+  return ["not_required", "needed", "assigned"].includes(pickupStatus) ? planned : pickupStatus;
+}
+
 /** "LHR -> JFK (2 legs)", or "BA117 LHR -> JFK". */
 export function summariseItinerary(
   segments: readonly Pick<TravelSegment, "flightNumber" | "originIata" | "destinationIata">[],
