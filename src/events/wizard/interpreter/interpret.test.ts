@@ -110,6 +110,10 @@ describe("a first description", () => {
       "Adults 12×520, Concessions 8×80, Under 16s 3×200",
     ],
     ["Comedy night, 120 seats, £14 (£10 for students)", "General admission 14×102, Students 10×18"],
+    [
+      "Concert, 120 adults at £28, 20 students at £10, 30 children at £8",
+      "Adults 28×120, Students 10×20, Children 8×30",
+    ],
     ["Film screening for 90 people, members pay £6, non-members £9", "Non-members 9×68, Members 6×22"],
     ["Rave for 1000: tier 1 £15, tier 2 £20, tier 3 £25", "Tier 1 15×250, Tier 2 20×500, Tier 3 25×250"],
     [

@@ -43,6 +43,7 @@ export function readPriceList(text: string, isEvent: (text: string) => boolean):
   const prose: string[] = [];
   const unread: string[] = [];
   const date = new RegExp(PRICE).test(text) ? LIKELY_DATE : WHOLE_DATE;
+  const countsSeveral = [...text.matchAll(COUNTED_PRICE)].length > 1;
 
   splitPieces(text).forEach((piece, i) => {
     const prices = findPrices(piece, date);
@@ -56,7 +57,7 @@ export function readPriceList(text: string, isEvent: (text: string) => boolean):
           unread.push(item.text);
           continue;
         }
-        const { offer, leftOver } = readOffer(item);
+        const { offer, leftOver } = readOffer(item, countsSeveral);
         const kind = IS_EXTRA.test(item.text) ? "addons" : saleKindOf(offer.name);
         const isIncluded = kind === "addons" && offer.price === 0;
         // What a description opens with is the event itself: "Jazz night for 200 people £20".
@@ -186,6 +187,9 @@ export function offerIn(clause: string) {
 const LEADING_COUNT = new RegExp(
   `^(?:(?:with|and|sell(?:ing)?|the|first|only|just|about) )*(\\d+) (?:x )?(?=[a-z])(?!${UNIT}\\b|course|class|lesson|of )(?!.*(?:and|\\+|&) \\d)`,
 );
+const COUNTED_PRICE = new RegExp(`\\b\\d+ (?:[a-z]+ ){1,4}${PRICE}`, "g");
+/** Beside "120 adults at £28", "20 students at £10" are tickets; alone, they are all who come. */
+const COUNT_OF_SOME = /^(\d+) (?=(?:children|kids|students|members)\b)/;
 const NOTED_COUNT =
   /(?:(?<=\b(?:last|final|next)) |\b(?:first|only|just|limited to|max(?:imum)?) )(\d+)\b(?: (?:available|tickets?|places|seats))?/;
 const COUNT_IN_BRACKETS = /\((?:only |just |max )?(\d+)(?: (?:only|max|of them|seats|places|spaces|available))?\)/;
@@ -195,7 +199,7 @@ const COUNT_OF_PARTIES = /\((\d+) (?:only|of them|tickets|tables|booths|teams|av
 const WHAT_COMES_WITH_IT = new RegExp(`^.*\\bincluded\\b|(?<=^${EACH}) with\\b.*`);
 const IS_PARTY = /\b(?:table|booth|family|group|team|couple)s?\b/;
 
-function readOffer({ text, before, after, price }: Item): { offer: Omit<Offer, "kind">; leftOver?: string } {
+function readOffer({ text, before, after, price }: Item, countsSeveral = false) {
   let quantity: number | undefined;
   const cutCount = (part: string, pattern: RegExp) =>
     part.replace(pattern, (_, count: string) => {
@@ -203,7 +207,8 @@ function readOffer({ text, before, after, price }: Item): { offer: Omit<Offer, "
       return " ";
     });
   const inBrackets = IS_PARTY.test(text) ? COUNT_OF_PARTIES : COUNT_IN_BRACKETS;
-  const [first = "", last = ""] = [cutCount(before, LEADING_COUNT), after.replace(WHAT_COMES_WITH_IT, "")]
+  const leadingCount = countsSeveral && COUNT_OF_SOME.test(before) ? COUNT_OF_SOME : LEADING_COUNT;
+  const [first = "", last = ""] = [cutCount(before, leadingCount), after.replace(WHAT_COMES_WITH_IT, "")]
     .map((part) => cutCount(cutCount(part, inBrackets), NOTED_COUNT))
     .map(tidyName);
   // "Tickets £5 redeemable at the bar" names no ticket, "tickets £8 in advance" does.
