@@ -12,6 +12,7 @@ type TabTool = (tab: DrivenTab, input: PlainRecord) => ActionResult | Promise<Ac
 
 const LONGEST_LOAD_MS = 10_000;
 const NO_PATH = { error: '`path` must be a dashboard-relative path starting with "/". Absolute URLs are rejected.' };
+const STAYED = { error: "The page has unsaved changes, so the user is being asked whether to leave it." };
 const NO_TAB = { error: "There is no such tab in this window. Take its id from desktop_list_tabs." };
 
 export const tabTools: Record<(typeof DESKTOP_TOOLS)[number]["name"], TabTool> = {
@@ -46,8 +47,9 @@ export const tabTools: Record<(typeof DESKTOP_TOOLS)[number]["name"], TabTool> =
     if (!address) return NO_PATH;
     const { href, pathname, search, hash } = address;
     // Loading the page anew would take the panel with it, and the user could no longer follow the run.
-    const isRouted = await inPage(tab.page, pushRoute, pathname + search + hash);
-    if (!isRouted) await unlessClosed(tab.page, () => tab.page.loadURL(href));
+    const outcome = await inPage(tab.page, pushRoute, pathname + search + hash);
+    if (outcome === "stayed") return STAYED;
+    if (outcome === "no router") await unlessClosed(tab.page, () => tab.page.loadURL(href));
     return arrived(tab, `navigate to ${pathname}`);
   },
 
@@ -86,11 +88,12 @@ const isBeside = (tab: DrivenTab, tabId: unknown): boolean =>
   tabStateOf(windowOf(tab)).tabs.some(({ id }) => id === tabId);
 
 /** Runs in the page, whose assistant panel lends its router. */
-function pushRoute(path: string): boolean {
+async function pushRoute(path: string): Promise<"no router" | "moved" | "stayed"> {
   const router = Reflect.get(window, "__ksRouter");
-  if (typeof router?.push !== "function") return false;
-  void router.push(path);
-  return true;
+  if (typeof router?.push !== "function") return "no router";
+  const { href } = location;
+  await router.push(path);
+  return location.href === href && new URL(path, href).href !== href ? "stayed" : "moved";
 }
 
 async function arrived(tab: DrivenTab, summary: string): Promise<ActionResult> {

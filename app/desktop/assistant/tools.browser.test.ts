@@ -364,3 +364,10 @@ test("tabs are opened, shown and closed while the run stays in its own, and in t
   });
   expect(shell.views().map(({ contents }) => contents.getURL())).toEqual(["ze-rariravo://-/account?tab=keys"]);
 });
+
+test("a page that asks before it is left counts as not left", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.evaluate("window.__ksRouter = { push() {} }; 0");
+  await panel.start(inTurn(["desktop_navigate", { path: "/account" }]));
+  expect(await said(panel)).toEqual([expect.stringContaining("unsaved changes")]);
+});
