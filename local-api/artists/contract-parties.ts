@@ -64,22 +64,24 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow): Party {
     deposit_cents: (offer && depositOf(offer)) ?? act.deposit_amount_cents,
     deposit_due: offer?.deposit_due_on ?? act.deposit_due_date,
     balance_due: offer?.balance_due_on ?? act.balance_due_date,
-    show_day: performanceOf(world, booking).slice(0, 10),
+    show_day: performanceOf(world, booking, undefined, act).slice(0, 10),
     is_day_open:
       !act.performance_date && !setsOf(world, booking).length && lastDayOf(event) !== event.startDate?.slice(0, 10),
     of: { talent_booking_id: Number(act.id) },
   };
 }
 
+/** With the terms of the booking, and of the offer where a booking can't say them, such as a share of the sales. */
+export function booked(world: World, act: ArtistRow): Party {
+  const offer = offerTo(world, act.id);
+  const isUnsaid = offer && isAgreed(offer) && (offer.deal_kind !== "flat" || !act.fee_amount_cents);
+  return performer(world, act, isUnsaid ? offer : undefined);
+}
+
 /** Those of one event, by what a contract with them starts from. */
 export function partiesAt(world: World, eventId: string): Record<Source, Party[]> {
   const isHere = (row: WorkspaceRow) => row.eventId === eventId;
   const acts = artists(world).all(isHere);
-  /** What a booking can't say, such as a share of the sales. */
-  function unsaidOffer({ id, fee_amount_cents: fee }: ArtistRow) {
-    const offer = offerTo(world, id);
-    return offer && isAgreed(offer) && (offer.deal_kind !== "flat" || !fee) ? offer : undefined;
-  }
   return {
     offer: offersAt(world, eventId)
       .filter(isAgreed)
@@ -87,7 +89,7 @@ export function partiesAt(world: World, eventId: string): Record<Source, Party[]
         const act = acts.find(({ id }) => Number(id) === offer.talent_booking_id);
         return act ? { ...performer(world, act, offer), id: Number(offer.id) } : [];
       }),
-    performer: acts.map((act) => performer(world, act, unsaidOffer(act))),
+    performer: acts.map((act) => booked(world, act)),
     trader: traders(world)
       .all((trader) => isHere(trader) && /^(approved|confirmed|on_site)$/.test(trader.status))
       .map(({ id, business_name: name, contact_name, email, pitch_fee_id }) => {

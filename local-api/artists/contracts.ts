@@ -12,7 +12,7 @@ import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../w
 import type { UserRow, World } from "../world.ts";
 import { performanceOf, setsOf, whenPlayingChanges } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
-import { clausesFor, partiesAt, writeDay, writeMoney, type Contact, type Party } from "./contract-parties.ts";
+import { booked, clausesFor, partiesAt, writeDay, writeMoney, type Contact, type Party } from "./contract-parties.ts";
 import { contractTemplates, placeholdersIn, templatesAt, type Clause } from "./contract-templates.ts";
 import { movesWithEvent, programmingItems } from "./programme.ts";
 import { dealsOf } from "./seed-deals.ts";
@@ -128,21 +128,32 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   }
 });
 
-/** A draft names the fee that the booking has by now, where it named the one before. */
-whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
-  const [old, fee] = [before?.fee_amount_cents, after?.fee_amount_cents];
-  if (!old || !fee || old === fee || before?.fee_currency !== after?.fee_currency) return;
-  const isTheirs = (row: ContractRow) => row.talent_booking_id === Number(after!.id) && row.fee_cents === old;
-  for (const row of contracts(world).all((each) => each.status === "draft" && isTheirs(each)))
-    amend(world, CONTRACT, row, withFee(row, fee), user);
-});
-
-function withFee({ clauses, currency, fee_cents }: ContractRow, fee: number): Partial<ContractRow> {
-  const [was, is] = [writeMoney(fee_cents, currency)!, writeMoney(fee, currency)!];
-  const change = (clause: Clause) =>
-    clause.key === "fee" ? { ...clause, body: clause.body.replaceAll(was, is) } : clause;
-  return { fee_cents: fee, clauses: clauses.map(change) };
+/**
+ * What a draft says by now of the terms of its booking, such as its deposit: what nobody has reworded is written anew.
+ * The fee is followed in other words, too.
+ */
+function withTerms(world: World, row: ContractRow, before: ArtistRow, after: ArtistRow): Partial<ContractRow> {
+  const usual = templatesAt(world, row.eventId).flatMap(({ clauses }) => clauses);
+  const [was, is] = [booked(world, before), booked(world, after)];
+  const [said, says] = [was, is].map((party) => clausesFor(world, row.eventId, party, usual).map(({ body }) => body));
+  const { fee_cents, currency } = is;
+  const isTheirFee = row.fee_cents === was.fee_cents && row.currency === was.currency;
+  const [oldFee, fee] = [was, is].map((party) => writeMoney(party.fee_cents, party.currency) ?? "{{fee}}");
+  const clauses = row.clauses.map(({ body, ...clause }) => {
+    const written = says![said!.indexOf(body)] ?? body;
+    return { ...clause, body: isTheirFee && clause.key === "fee" ? written.replaceAll(oldFee!, () => fee!) : written };
+  });
+  return { clauses, ...(isTheirFee && { fee_cents, currency }) };
 }
+
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  if (!before || !after) return;
+  const isTheirs = (row: ContractRow) => row.status === "draft" && row.talent_booking_id === Number(after.id);
+  for (const row of contracts(world).all(isTheirs)) {
+    const changes = withTerms(world, row, before, after);
+    if (!isDeepStrictEqual({ ...row, ...changes }, row)) amend(world, CONTRACT, row, changes, user);
+  }
+});
 
 /** What is due when was agreed by itself. */
 const withDays = (clauses: Clause[], moved: (day: string) => string): Clause[] =>
@@ -178,19 +189,18 @@ export function draftAgain(world: World, row: ContractRow): Partial<ContractRow>
   const { eventId, talent_booking_id, sent_at, heading } = row;
   const act = artists(world).find(talent_booking_id ?? "");
   const actThen = act && whenSent(world, "talent_booking", act, sent_at);
-  const fee = (actThen?.fee_amount_cents === row.fee_cents && act?.fee_amount_cents) || row.fee_cents;
-  const priced = fee && fee !== row.fee_cents && (act?.fee_currency ?? "GBP") === row.currency ? withFee(row, fee) : {};
   const later = Date.parse(headingOf(world, eventId).event_date) - Date.parse(heading?.event_date ?? "") || 0;
   const player = { eventId, talent_booking_id: Number(talent_booking_id) };
   const setsThen = programmingItems(world)
     .all((set) => set.eventId === eventId)
     .map((set) => whenSent(world, "programming_item", set, sent_at));
   const wasOn = act && performanceOf(world, player, setsOf(world, player, setsThen), actThen).slice(0, 10);
-  const clauses = withDays(priced.clauses ?? row.clauses, (day) =>
+  const clauses = withDays(row.clauses, (day) =>
     day === wasOn ? performanceOf(world, player).slice(0, 10) : toApiDay(Date.parse(day) + later),
   );
   const unsent = { status: "draft", signatures: [], heading: null, sent_at: null, reminded_at: null };
-  return { ...priced, clauses, ...unsent, ...contactsNow(world, row) };
+  const terms = actThen ? withTerms(world, { ...row, clauses }, actThen, act) : { clauses };
+  return { ...terms, ...unsent, ...contactsNow(world, row) };
 }
 
 /** A new contract with this party, from one of the brand's templates. */

@@ -1,5 +1,6 @@
 import { expect, it } from "vitest";
 import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
+import { HOUR } from "../clock.ts";
 import { sum } from "../rows.ts";
 import { signIn } from "../test-client.ts";
 import { offerTo } from "../venue-operations/offers.ts";
@@ -79,6 +80,40 @@ it("names the day in a draft that an act without a set is booked for by now", as
     await patch(`event/104/talent-bookings/${act.id}`, { performance_date: `2027-04-${day}` });
     expect(saying()).toContain(`on ${day} April 2027.`);
   }
+});
+
+it("names the terms in a draft that its booking has by now, also where the fee's clause was reworded", async () => {
+  const { world, post, patch } = signIn();
+  const { data: act } = await post("event/101/talent-bookings", {
+    display_name: "Ines Dahl",
+    primary_contact_email: "ines@dahl.example",
+    fee_amount_cents: 80_000,
+  });
+  const made = { source: "performer", source_id: act.id, template_id: contractTemplates(world).all()[0]!.id };
+  const { data: draft } = await post("event/101/contracts", made);
+  const saying = () =>
+    contracts(world)
+      .find(draft.id)!
+      .clauses.flatMap(({ key, body }) => (/fee|dep/.test(key) ? body : []));
+  expect(saying()[1]).toMatch(/^A deposit of 50% of the fee/);
+  await patch(`event/101/talent-bookings/${act.id}`, { fee_amount_cents: 90_000, deposit_amount_cents: 30_000 });
+  expect(saying()).toEqual([
+    "The organiser pays £900.00.",
+    expect.stringMatching(/^A deposit of £300.00 is due 30 days/),
+  ]);
+
+  const { clauses, version } = contracts(world).find(draft.id)!;
+  const reworded = clauses.map(({ body, ...rest }) => ({
+    ...rest,
+    body: body.replace("£900.00.", "£900.00 in cash."),
+  }));
+  await patch(`event/101/contracts/${draft.id}`, { clauses: reworded, expected_version: version });
+  await post(`event/101/contracts/${draft.id}/send`);
+  world.clock.advance(HOUR);
+  await patch(`event/101/talent-bookings/${act.id}`, { fee_amount_cents: 95_000, deposit_amount_cents: 40_000 });
+  expect(saying()[0]).toBe("The organiser pays £900.00 in cash.");
+  await post(`event/101/contracts/${draft.id}/revise`);
+  expect(saying()).toEqual(["The organiser pays £950.00 in cash.", expect.stringContaining("deposit of £400.00")]);
 });
 
 it("names all days of the event to somebody who isn't there for a set of their own", () => {
