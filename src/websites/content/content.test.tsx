@@ -69,6 +69,15 @@ test("a news post is published at its time, and can be a draft again", async () 
   expect(post.fields).toEqual({ author: "Mara" });
 });
 
+test("whoever deletes a public post reads that the website has to be published for it", async () => {
+  await openScreen(CONTENT);
+  await press(/^News/, await panel());
+  await press("More actions: The lanterns are back", await panel());
+  (await screen.findByRole("menuitem", { name: "Delete" })).click();
+  await press("Delete", await findDialog());
+  await screen.findByText("This takes effect when you next publish");
+});
+
 test("a section's entries are edited beside it, and show on the canvas", async () => {
   await openScreen("/brand/10/websites/2?shown=202");
   // The page has the same name as its section.

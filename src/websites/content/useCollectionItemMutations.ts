@@ -83,7 +83,7 @@ export function useCollectionItemMutations(brandId: string, siteId: string, coll
     }),
     onSuccess: (_, { id }) =>
       changeCachedList(query, (items: SiteCollectionItem[]) => items.filter((each) => each.id !== id)),
-    success: t("toasts.deleted"),
+    success: (_, { status }) => t(status === "draft" ? "toasts.deleted" : "toasts.savedForNextPublish"),
     failure: t("errors.deleteFailed"),
   });
 
