@@ -54,15 +54,15 @@ export const tabTools: Record<(typeof DESKTOP_TOOLS)[number]["name"], TabTool> =
   },
 
   desktop_back(tab) {
-    if (!tab.page.navigationHistory.canGoBack()) return { error: "There is no page to go back to." };
-    tab.page.navigationHistory.goBack();
-    return arrived(tab, "back");
+    const { navigationHistory } = tab.page;
+    if (!navigationHistory.canGoBack()) return { error: "There is no page to go back to." };
+    return step(tab, "back", () => navigationHistory.goBack());
   },
 
   desktop_forward(tab) {
-    if (!tab.page.navigationHistory.canGoForward()) return { error: "There is no page to go forward to." };
-    tab.page.navigationHistory.goForward();
-    return arrived(tab, "forward");
+    const { navigationHistory } = tab.page;
+    if (!navigationHistory.canGoForward()) return { error: "There is no page to go forward to." };
+    return step(tab, "forward", () => navigationHistory.goForward());
   },
 
   desktop_reload(tab) {
@@ -94,6 +94,14 @@ async function pushRoute(path: string): Promise<"no router" | "moved" | "stayed"
   const { href } = location;
   await router.push(path);
   return location.href === href && new URL(path, href).href !== href ? "stayed" : "moved";
+}
+
+async function step(tab: DrivenTab, summary: string, take: () => void): Promise<ActionResult> {
+  const { navigationHistory } = tab.page;
+  const place = navigationHistory.getActiveIndex();
+  take();
+  const result = await arrived(tab, summary);
+  return navigationHistory.getActiveIndex() === place ? STAYED : result;
 }
 
 async function arrived(tab: DrivenTab, summary: string): Promise<ActionResult> {

@@ -367,7 +367,11 @@ test("tabs are opened, shown and closed while the run stays in its own, and in t
 
 test("a page that asks before it is left counts as not left", async () => {
   const { panel } = await startAssistantShell();
-  await panel.page.evaluate("window.__ksRouter = { push() {} }; 0");
-  await panel.start(inTurn(["desktop_navigate", { path: "/account" }]));
-  expect(await said(panel)).toEqual([expect.stringContaining("unsaved changes")]);
+  await panel.page.evaluate(() => {
+    Object.assign(window, { __ksRouter: { push() {} } });
+    history.pushState(null, "", "?guest=1");
+    addEventListener("popstate", () => history.forward());
+  });
+  await panel.start(inTurn(["desktop_navigate", { path: "/account" }], ["desktop_back"]));
+  expect(await said(panel)).toEqual(Array(2).fill(expect.stringContaining("unsaved changes")));
 });

@@ -238,6 +238,7 @@ export class WebContents extends EventEmitter implements Pick<Runtime.WebContent
   readonly navigationHistory = {
     canGoBack: () => this.#history.currentIndex > 1,
     canGoForward: () => this.#history.currentIndex < this.#history.entries.length - 1,
+    getActiveIndex: () => this.#history.currentIndex,
     goBack: () => this.#go(-1),
     goForward: () => this.#go(1),
   } satisfies Partial<Runtime.NavigationHistory>;
