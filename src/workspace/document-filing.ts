@@ -127,6 +127,7 @@ export function useDocumentFiling() {
         .filter(({ id }) => !known.has(byDocument.get(id)?.replaced_by_document_id ?? ""))
         .map((document) => withFiling(document, byDocument.get(document.id)));
     },
+    replacementOf: (documentId: string) => byDocument.get(documentId)?.replaced_by_document_id,
     /** `fileDocument(rider, { archived: true })`, or another `module` (null for none) or `subject`. */
     fileDocument(
       document: FiledDocument,

@@ -55,7 +55,7 @@ export function DocumentsView() {
   const [isReviewing, setReviewing] = useState(false);
   useSuggestedTasks(documents.rows);
   const mayAdd = permissions.canUploadDocuments;
-  const open = documents.rows.find(({ id }) => id === opened.id);
+  const open = documents.find(opened.id);
   const artist = artists.find(({ id }) => id === filters.artist);
   const take = (files: File[]) => files.length && setChosen(files);
   const drag = (isOver: boolean) => (event: DragEvent) => {

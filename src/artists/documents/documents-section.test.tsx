@@ -104,6 +104,15 @@ test("where a colleague has filed a document meanwhile, one is asked before it m
   await waitFor(() => expect(moduleNow()).toMatchObject({ section_key: "technical", version: 2 }));
 });
 
+test("where a colleague has replaced a document, whoever opens it reads the new one", async () => {
+  const { world, post } = signIn(USERS.producer);
+  const [old, newer] = documents(world).all(({ eventId }) => eventId === "101");
+  const filing = { document_id: Number(old!.id), replaced_by_document_id: Number(newer!.id) };
+  await post("event/101/document-subjects", filing);
+  await openScreen(`${DOCUMENTS}?document=${old!.id}`, { world });
+  await screen.findByRole("dialog", { name: newer!.title });
+});
+
 test("a document leaves the part of the work that Orin has found for it", async () => {
   const name = "Mira Solberg contract.pdf";
   await openScreen(DOCUMENTS);
