@@ -18,19 +18,21 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
   const { t, values, change } = useTicketFields();
   const id = useId();
   const [chosen, setChosen] = useState<Partial<TimeSlotPlan>>({});
+  const joined = values.id
+    ? undefined
+    : context.timeSlotGroups.find(({ groupName }) => groupName === values.slotGroupName.trim());
   const planFor = (choice: Partial<TimeSlotPlan>) =>
-    planTimeSlots(context.eventStartDate, context.eventEndDate, choice);
+    planTimeSlots(context.eventStartDate, context.eventEndDate, choice, joined?.dates.toSorted().at(-1));
   const plan = planFor(chosen);
 
-  const isJoiningGroup =
-    !values.id && context.timeSlotGroups.some(({ groupName }) => groupName === values.slotGroupName.trim());
   const groupName = (
     <>
       <TextField
         name="slotGroupName"
         label={t("tickets.slots.groupName")}
-        hint={isJoiningGroup && t("tickets.slots.groupExists")}
+        hint={joined && t("tickets.slots.groupExists")}
         list={`${id}-groups`}
+        onBlur={() => joined && !chosen.days && replan({})}
         required
       />
       <datalist id={`${id}-groups`}>

@@ -55,8 +55,16 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
   return slots;
 }
 
-/** What was chosen; else hourly slots over the event's days, or over as many of them as one save may fill. */
-export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Partial<TimeSlotPlan> = {}): TimeSlotPlan {
+/**
+ * What was chosen; else hourly slots over the event's days, or over as many of them as one save may fill. A group that
+ * has slots until `lastDay` goes on from there.
+ */
+export function planTimeSlots(
+  eventStart: string,
+  eventEnd: string,
+  chosen: Partial<TimeSlotPlan> = {},
+  lastDay = "",
+): TimeSlotPlan {
   const [start, end] = [wallClockTime(eventStart), wallClockTime(eventEnd)];
   const clock = (time: number, fallback: string) => (time ? wallClockText(time).slice(11, 16) : fallback);
   const [startTime, endTime] = [clock(start, "10:00"), clock(end, "18:00")];
@@ -66,5 +74,6 @@ export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Part
   const days = Array.from({ length: count }, (_, day) => wallClockText(start + day * DAY).slice(0, 10));
   const settings = { flagContinues: false, startTime, endTime, durationHours: "1", durationMinutes: "0", ...chosen };
   const slotsADay = buildTimeSlots(settings, days.slice(0, 1)).length;
-  return { days: days.slice(0, MAX_TIME_SLOTS / slotsADay), ...settings };
+  const later = days.filter((day) => day > lastDay);
+  return { days: (later.length ? later : days).slice(0, MAX_TIME_SLOTS / slotsADay), ...settings };
 }
