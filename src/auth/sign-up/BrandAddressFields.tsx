@@ -64,7 +64,7 @@ function AddressSearch({ anchor }: { anchor?: string }) {
     transformFn: ({ placeId, description }: PlacePrediction) => ({ value: placeId, label: description }),
   });
 
-  const finish = (found: Partial<BrandSetup>) => form.patch({ ...found, showZipField: true });
+  const finish = (found: Partial<BrandSetup>) => void form.patch({ ...found, showZipField: true });
 
   async function pick({ value, label }: { value: string; label: string }): Promise<void> {
     const place = await places.getPlaceDetails(value).catch(() => undefined);

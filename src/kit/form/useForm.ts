@@ -22,8 +22,8 @@ export interface FormHandle<Values> {
   values: Values;
   /** Sets one value by its name: `set("rows.0.price", 500)`. */
   set: (name: string, value: unknown) => void;
-  /** Sets several values at once. */
-  patch: (values: Partial<Values>) => void;
+  /** Sets several values at once. Answers what they were. */
+  patch: (values: Partial<Values>) => Partial<Values>;
   /** Shows what is wrong with these fields, before any submit. */
   touch: (...names: string[]) => void;
   /** Takes back what the last submit had to say, for going on to other fields of the same values. */
@@ -53,7 +53,11 @@ export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras |
   return {
     values: form.values,
     set: (name, value) => void form.setValues(setIn(valuesNow(form), name, value)),
-    patch: (values) => void form.setValues({ ...valuesNow(form), ...values }),
+    patch(values) {
+      const now = valuesNow(form);
+      void form.setValues({ ...now, ...values });
+      return Object.fromEntries(Object.keys(values).map((name) => [name, getIn(now, name)])) as Partial<Values>;
+    },
     touch(...names) {
       void form.setTouched(
         names.reduce((all, name) => setIn(all, name, true), form.touched),

@@ -15,7 +15,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { isAnybodyChosen } from "./audience";
 import { AudiencePicker } from "./AudiencePicker";
 import { CheckDialog } from "./CheckDialog";
-import { DraftByOrin, QuickMessages } from "./DraftTools";
+import { DraftTools } from "./DraftTools";
 import { BlankNote, MessageFields } from "./MessageFields";
 import { freshMessage, toPreviewRequest, type MessageDraft } from "./message-draft";
 import { CHANNELS, composeOptionsQuery, previewQuery } from "./messages";
@@ -116,8 +116,7 @@ function ComposeForm({ options, isShowDay, onClose }: ComposeDialogProps & { opt
             )}
             <SectionTitle level={3} title={t("compose.how")} className="tw:mt-2 tw:text-base" />
             <ChannelsField options={options} />
-            {isShowDay && <QuickMessages form={form} />}
-            <DraftByOrin form={form} />
+            <DraftTools isShowDay={isShowDay} />
             <MessageFields form={form} options={options} recipients={preview?.smsCount ?? 0} />
             {preview && <BlankNote draft={form.values} options={options} preview={preview} />}
             <MoreDetails form={form} options={options} />

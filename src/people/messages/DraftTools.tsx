@@ -1,12 +1,13 @@
 // Two ways to a text that is written already: from Orin, and from the show-day messages.
-import { useState } from "react";
+import { useState, type ReactNode } from "react";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, record, text } from "@/kernel/api/record";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { FormControl } from "@/kit/form/FormControl";
-import type { FormHandle } from "@/kit/form/useForm";
+import { useForm } from "@/kit/form/useForm";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { toPreviewRequest, type MessageDraft } from "./message-draft";
@@ -15,22 +16,36 @@ import { useMessagingLabels } from "./useMessagingLabels";
 
 const Drafted = record({ subject: text, body: text, smsText: text });
 
-export function DraftByOrin({ form }: { form: FormHandle<MessageDraft> }) {
+type WrittenText = Pick<MessageDraft, "subject" | "body" | "sms">;
+
+export function DraftTools({ isShowDay }: { isShowDay?: boolean }) {
+  const { put, undo } = useReadyText<WrittenText>();
+  return (
+    <>
+      {isShowDay && <QuickMessages onChoose={put} />}
+      <DraftByOrin onWritten={put} undo={undo} />
+    </>
+  );
+}
+
+interface DraftByOrinProps {
+  onWritten: (text: WrittenText) => void;
+  undo: ReactNode;
+}
+
+function DraftByOrin({ onWritten, undo }: DraftByOrinProps) {
   const { t, errorMessage } = useMessagingLabels();
   const { id: eventId } = useOpenEvent();
+  const { values } = useForm<MessageDraft>();
   const [prompt, setPrompt] = useState("");
   const draft = useWrite({
     write: async (wish: string, attempt) =>
       readAnswer(
         Drafted,
-        await apiClient.post(
-          `${messagesPath(eventId)}/draft`,
-          { prompt: wish, ...toPreviewRequest(form.values) },
-          attempt,
-        ),
+        await apiClient.post(`${messagesPath(eventId)}/draft`, { prompt: wish, ...toPreviewRequest(values) }, attempt),
       ),
     failure: errorMessage,
-    onSuccess: ({ subject, body, smsText }) => form.patch({ subject, body, sms: smsText }),
+    onSuccess: ({ subject, body, smsText }) => onWritten({ subject, body, sms: smsText }),
   });
   const ask = () => prompt.trim() && draft.start(prompt.trim());
   return (
@@ -57,6 +72,7 @@ export function DraftByOrin({ form }: { form: FormHandle<MessageDraft> }) {
         >
           {t("compose.askOrinButton")}
         </Button>
+        {undo}
       </div>
     </FormControl>
   );
@@ -64,10 +80,10 @@ export function DraftByOrin({ form }: { form: FormHandle<MessageDraft> }) {
 
 const TEMPLATES = ["weather_hold", "gate_change", "set_time_change", "running_late", "all_clear"];
 
-export function QuickMessages({ form }: { form: FormHandle<MessageDraft> }) {
+function QuickMessages({ onChoose }: { onChoose: (text: WrittenText) => void }) {
   const { t } = useMessagingLabels();
   const take = (key: string) =>
-    form.patch({
+    onChoose({
       subject: t(`templates.${key}.subject`),
       body: t(`templates.${key}.body`),
       sms: t(`templates.${key}.sms`),

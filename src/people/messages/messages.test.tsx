@@ -64,9 +64,17 @@ test("the stewards get a message that Orin has drafted, and who joins after the 
   await within(dialog).findByText("2 people get this (2 by email, 0 by text)");
   within(dialog).getByText("1 person replied STOP to your texts, so they won't get a text message.");
 
-  await fill({ "Ask Orin for a draft": "tell the stewards the gates open 30 minutes early" }, dialog);
+  await fill(
+    { "Email message": "Gates at six", "Ask Orin for a draft": "tell the stewards the gates open 30 minutes early" },
+    dialog,
+  );
   await press("Draft it for me", dialog);
-  await within(dialog).findByDisplayValue(/^Hello.*The gates open 30 minutes early\./s);
+  const draft = /^Hello.*The gates open 30 minutes early\./s;
+  await within(dialog).findByDisplayValue(draft);
+  await press("Undo", dialog);
+  await within(dialog).findByDisplayValue("Gates at six");
+  await press("Undo", dialog);
+  await within(dialog).findByDisplayValue(draft);
   await press("Check before sending to 2 people", dialog);
 
   const [place] = shiftPlaces(world).all(({ shift_id, person_id }) => shift_id === 4 && person_id === 3);

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { Field, type FieldProps } from "@/kit/form/Field";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { Icon } from "@/kit/icons/Icon";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { LONGEST_MESSAGE, type MessageVariable } from "./flow-describe";
@@ -11,7 +12,7 @@ interface MessageTemplateFieldProps extends FieldProps<string> {
   placeholder?: string;
   variables: readonly MessageVariable[];
   /** Has the assistant write the message. */
-  onDraft?: () => void;
+  onDraft?: (write: (text: string) => void) => void;
   isDrafting?: boolean;
 }
 
@@ -19,6 +20,7 @@ interface MessageTemplateFieldProps extends FieldProps<string> {
 export function MessageTemplateField(props: MessageTemplateFieldProps) {
   const { placeholder, variables, onDraft, isDrafting = false, ...frame } = props;
   const { t } = useTranslation("socialWorkflows", { keyPrefix: "builder.message" });
+  const { put, undo } = useReadyText<Record<string, string>>();
   const area = useRef<HTMLTextAreaElement>(null);
   const hasCaret = useRef(false);
 
@@ -67,11 +69,12 @@ export function MessageTemplateField(props: MessageTemplateFieldProps) {
                 size="xs"
                 startIcon={<Icon name="intelligence" size={14} />}
                 isLoading={isDrafting}
-                onClick={onDraft}
+                onClick={() => onDraft((text) => put({ [frame.name]: text }))}
               >
                 {t("draftForMe")}
               </Button>
             )}
+            {!isDrafting && undo}
             <span
               className={cn(
                 "tw:ml-auto tw:text-sm tw:text-ink-soft tw:tabular-nums",

@@ -184,17 +184,17 @@ const OTHER_TIMES: readonly MessageName[] = [
 
 function Messages({ brandId }: { brandId: string }) {
   const { t } = useTranslation("socialWorkflows", { keyPrefix: "builder" });
-  const { values, set } = useForm<WorkflowFormValues>();
+  const { values } = useForm<WorkflowFormValues>();
   const { actionType, triggerType, accountId, eventId } = values;
   const improve = useContentAssistant(brandId, "improve", { failure: t("message.draftFailed") });
   const [drafted, setDrafted] = useState<MessageName>();
 
-  async function draft(name: MessageName, text: string) {
+  async function draft(name: MessageName, text: string, write: (text: string) => void) {
     setDrafted(name);
     const about = { eventId: Number(eventId) || undefined, accountId: accountId ?? undefined };
     // One that a later draft has stopped says nothing; the others have told why themselves.
     const job = await improve({ text, instruction: DRAFT_INSTRUCTION, ...about }).catch(() => null);
-    if (job) set(name, job.result.improved);
+    if (job) write(job.result.improved);
     setDrafted((latest) => (latest === name ? undefined : latest));
   }
 
@@ -221,7 +221,7 @@ function Messages({ brandId }: { brandId: string }) {
         required={isRequired}
         placeholder={example}
         variables={variables.filter((each) => each !== false)}
-        onDraft={() => void draft(name, values[name].trim() || example)}
+        onDraft={(write) => void draft(name, values[name].trim() || example, write)}
         isDrafting={drafted === name}
       />
     );

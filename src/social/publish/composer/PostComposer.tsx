@@ -17,6 +17,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { CheckboxField, DateField, RadioField, SelectField, TagsField, TextAreaField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { Icon } from "@/kit/icons/Icon";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
@@ -307,7 +308,8 @@ function CaptionField({ brandId }: { brandId: string }) {
   const improve = useContentAssistant(brandId, "improve", useAssistantWords());
   const { caption, context, eventId, accountIds, mediaKind, contentJobId } = values;
   const event = context === "event" ? eventId : "";
-  const use = (text: string, jobId: string) => patch({ caption: text, contentJobId: jobId });
+  const { put, undo } = useReadyText<Pick<ComposerValues, "caption" | "contentJobId">>();
+  const use = (text: string, jobId: string) => put({ caption: text, contentJobId: jobId });
   return (
     <div className="tw:flex tw:flex-col tw:gap-2">
       <TextAreaField
@@ -346,6 +348,7 @@ function CaptionField({ brandId }: { brandId: string }) {
             {t("improve")}
           </Button>
         )}
+        {undo}
       </div>
       {isAssisted && (
         <CaptionAssistant
