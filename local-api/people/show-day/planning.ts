@@ -25,6 +25,8 @@ type Proposal = Pick<
   | "talent_booking_id"
 >;
 
+export const LAST_ENTRY = "Last entry";
+
 const USUAL_CUES: Record<string, [time: string, kind: string, title: string][]> = {
   build: [
     ["08:00", "load_in", "Load-in"],
@@ -51,7 +53,7 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
   const day = asked ?? first;
   const hours = days.find(({ date }) => date === day);
   const opens = `${day} ${hours?.start_time ?? event.startDate?.slice(11, 16) ?? "12:00"}:00`;
-  const endTime = `${day} ${hours?.end_time ?? "23:00"}:00`;
+  const endTime = `${day} ${hours?.end_time ?? event.endDate?.slice(11, 16) ?? "23:00"}:00`;
   const closes = endTime <= opens ? laterBy(endTime, 24 * 60) : endTime;
   const ownTime = (time?: string | null) => (time && time >= day && time <= closes ? time : undefined);
   const doors = ownTime(event.checkInStart) ?? opens;
@@ -69,7 +71,7 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
   const site = [
     cue({ kind: "doors", title: "Doors", starts_at: doors, department_keys: ["security", "production"] }),
     cue({ kind: "announcement", title: "Safety announcement", starts_at: laterBy(doors, 30), duration_minutes: 5 }),
-    cue({ kind: "announcement", title: "Last entry", starts_at: lastEntry, department_keys: ["security"] }),
+    cue({ kind: "announcement", title: LAST_ENTRY, starts_at: lastEntry, department_keys: ["security"] }),
     cue({ kind: "curfew", title: "Curfew", starts_at: closes, department_keys: ["production"] }),
   ];
   const sets = programmingItems(world)

@@ -105,6 +105,22 @@ it("drafts the doors and the last entry when the event has them, and the doors' 
   expect(doors()).toMatchObject([{ starts_at: `${day} 18:15:00` }]);
 });
 
+it("calls the doors and the last entry as the event names them, also where their times were guessed first", async () => {
+  const { world, patch, post } = signIn();
+  const day = world.events.find("105")!.startDate!.slice(0, 10);
+  const { data: draft } = await post("event/105/show-day/run-of-show/draft", { day });
+  await post("event/105/show-day/run-of-show/draft/apply", draft);
+  for (const times of [
+    ["17:45", "21:15"],
+    ["18:15", "21:30"],
+  ]) {
+    const [checkInStart, checkInEnd] = times.map((time) => `${day} ${time}:00`);
+    await patch("events/105", { checkInStart, checkInEnd });
+    const planned = cues(world).all(({ eventId, title }) => eventId === "105" && /Doors|Last entry/.test(title));
+    expect(planned.map(({ starts_at }) => starts_at)).toEqual([checkInStart, checkInEnd]);
+  }
+});
+
 it("keeps a set's open end when it moves, and names whoever plays it now", async () => {
   const { world, put } = signIn();
   const [cue] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");

@@ -16,9 +16,9 @@ import { stages } from "../../artists/stages.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
-import { cueOfSet, cues, cuesOn, endOf, type CueRow } from "../cues.ts";
+import { cueOfSet, cues, cuesOn, endOf, laterBy, type CueRow } from "../cues.ts";
 import { isLocked, refuseLocked } from "./cue-routes.ts";
-import { addCue } from "./planning.ts";
+import { addCue, LAST_ENTRY } from "./planning.ts";
 
 const setOf = (cue: CueRow): Partial<ProgrammingItemRow> => ({
   venue_id: cue.stage_id,
@@ -136,12 +136,17 @@ whenChanged<WorkspaceRow & typeof eventDayFields>("event_day", (world, { before,
       amend(world, "cue", cue, { starts_at }, user);
 });
 
-/** Where the event names the time of its doors, their cue goes with that. */
-export function followDoors(world: World, { id, checkInStart }: EventRow, before: EventRow, user: UserRow): void {
-  if (!checkInStart || !before.checkInStart || checkInStart === before.checkInStart) return;
-  for (const cue of cuesOn(world, id, checkInStart.slice(0, 10)))
-    if (cue.kind === "doors" && cue.starts_at.slice(11) === before.checkInStart.slice(11) && !isLocked(world, cue))
-      amend(world, "cue", cue, { starts_at: checkInStart }, user);
+/** The doors and the last entry are called when the event names them, unless they were planned for another time. */
+export function followDoors(world: World, event: EventRow, before: EventRow, user: UserRow): void {
+  const doors = (row: EventRow) => row.checkInStart ?? row.startDate ?? "";
+  const lastEntry = (row: EventRow) => row.checkInEnd ?? (row.endDate ? laterBy(row.endDate, -60) : "");
+  for (const cue of cuesOn(world, event.id, doors(event).slice(0, 10))) {
+    const timeOf = cue.title === LAST_ENTRY ? lastEntry : doors;
+    const [was, starts_at] = [timeOf(before), timeOf(event)];
+    const isMeant = cue.title === LAST_ENTRY || cue.kind === "doors";
+    if (isMeant && was !== starts_at && cue.starts_at.slice(11) === was.slice(11) && !isLocked(world, cue))
+      amend(world, "cue", cue, { starts_at }, user);
+  }
 }
 
 whenDayIsRedated((world, event, from, day_date, user) => {
