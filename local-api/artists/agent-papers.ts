@@ -1,5 +1,6 @@
 // The files that agents send for their acts: what they say, and how that stands to what was agreed.
 import { SECOND } from "../clock.ts";
+import { isDayOf } from "../events/event-rules.ts";
 import { toMinor } from "../sales/figures.ts";
 import { toIso } from "../times.ts";
 import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
@@ -121,7 +122,7 @@ export const actOf = (world: World, id: number | null) => artists(world).find(id
 export function offerTerms(world: World, eventId: string, bookingId: number | null): Terms | null {
   const offer = offerTo(world, bookingId);
   if (!offer || !isAgreed(offer)) return null;
-  const { guarantee_cents: fee, currency } = offer;
+  const { guarantee_cents: fee, currency, show_date } = offer;
   const deposit = depositOf(offer);
   return {
     fee: money(fee, currency),
@@ -130,7 +131,8 @@ export function offerTerms(world: World, eventId: string, bookingId: number | nu
     // Without a deposit the offer leaves open how the fee is paid.
     balance: deposit ? money((fee ?? 0) - deposit, currency) : null,
     balance_due_date: offer.balance_due_on,
-    show_date: showDayOf(world, eventId),
+    // When its event moves, an offer keeps the day that was agreed first.
+    show_date: show_date && isDayOf(world.events.find(eventId)!, show_date) ? show_date : null,
     set_length: offer.set_length_minutes,
   };
 }

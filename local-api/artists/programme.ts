@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { daysMoved } from "../../src/kernel/format/wall-clock.ts";
 import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
-import { clockAt, lastDayOf, momentAt } from "../events/event-rules.ts";
+import { clockAt, isDayOf, lastDayOf, momentAt } from "../events/event-rules.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { kindViews, whenChanged } from "../workspace/changes.ts";
@@ -164,7 +164,7 @@ interface Plan {
   kind: string;
   table: Table<Planned>;
   valuesOf: (row: never, moved: Move, movedMoment: Move) => object;
-  isDone: (world: World, row: never) => boolean;
+  isDone: (world: World, row: never, earlier: Partial<EventRow>) => boolean;
 }
 const plans: Plan[] = [];
 /** The public reads the event's new dates at once, but another date of one of its days only when that is published. */
@@ -173,13 +173,13 @@ const PUBLISHED = "lineup_publication";
 /**
  * For records that say what happens when on the event's days: with the event, they move to other days. Their times are
  * the venue's; for those in UTC there is `movedMoment`, which keeps the hour also where the clocks change in between.
- * What `isDone` stays.
+ * What `isDone` stays, such as what was planned for the new days before the event moved there.
  */
 export function movesWithEvent<Row extends Planned>(
   kind: string,
   table: Table<Row>,
   valuesOf: (row: Row, moved: Move, movedMoment: Move) => Partial<Row>,
-  isDone: (world: World, row: Row) => boolean = () => false,
+  isDone: (world: World, row: Row, earlier: Partial<EventRow>) => boolean = () => false,
 ): void {
   plans.push({ kind, table: table as unknown as Plan["table"], valuesOf, isDone });
 }
@@ -201,9 +201,13 @@ movesWithEvent("programming_item", programmingItems, ({ start_at, end_at }, move
   end_at: moved(end_at, start_at),
 }));
 
-movesWithEvent("talent_booking", artists, ({ performance_date }, moved) => ({
-  performance_date: moved(performance_date),
-}));
+movesWithEvent(
+  "talent_booking",
+  artists,
+  ({ performance_date }, moved) => ({ performance_date: moved(performance_date) }),
+  (world, { eventId, performance_date: day }, earlier) =>
+    !!day && isDayOf(world.events.find(eventId)!, day) && !isDayOf(earlier, day),
+);
 
 /** Not where a time of it has no day to move to, or has passed. */
 function isToMove(row: object, values: object): boolean {
@@ -221,7 +225,7 @@ function movePlan(
   event: EventRow,
   moved: Move,
   user: UserRow,
-  earlier: Pick<EventRow, "timezone"> = event,
+  earlier: Partial<EventRow> & Pick<EventRow, "timezone"> = event,
   toMove = plans,
 ): void {
   const movedMoment: Move = (time) =>
@@ -229,7 +233,7 @@ function movePlan(
   // Some follow each other, so all are worked out before the first one moves.
   const changes = toMove.flatMap(({ kind, table, valuesOf, isDone }) =>
     table(world)
-      .all((row) => row.eventId === event.id && !isDone(world, row as never))
+      .all((row) => row.eventId === event.id && !isDone(world, row as never, earlier))
       .map((row) => ({ kind, row, values: valuesOf(row as never, moved, movedMoment) }))
       .filter(({ row, values }) => isToMove(row, values)),
   );
@@ -278,11 +282,9 @@ function hasMoved(event: EventRow, earlier: Partial<EventRow>): boolean {
 export function followEventDates(world: World, event: EventRow, earlier: Partial<EventRow>, user: UserRow): void {
   const days = daysMoved(earlier.startDate, event.startDate);
   // Whoever has planned the new days before saying so here has nothing left to move.
-  const isIn = ({ startDate = "", endDate = "" }: Partial<EventRow>, date: string) =>
-    date >= startDate.slice(0, 10) && date <= endDate.slice(0, 10);
   const isPlannedAhead = eventDays(world)
     .all(({ eventId, day_kind }) => eventId === event.id && day_kind === "show")
-    .some(({ date }) => isIn(event, date) && !isIn(earlier, date));
+    .some(({ date }) => isDayOf(event, date) && !isDayOf(earlier, date));
   const isMoved = !!days && hasMoved(event, earlier) && !isPlannedAhead;
   // At a venue in another time zone, the plan has the same hours.
   if (isMoved || event.timezone !== earlier.timezone) moveDays(world, event, earlier, isMoved ? days : 0, user);

@@ -64,6 +64,9 @@ export function lastDayOf({ startDate = "", endDate = "" }: Partial<EventRow>): 
   return end - start >= DAY ? toApiDay(end - 6 * HOUR - 1) : startDate.slice(0, 10);
 }
 
+export const isDayOf = (event: Partial<EventRow>, day: string): boolean =>
+  day >= (event.startDate ?? "").slice(0, 10) && day <= lastDayOf(event);
+
 /** When an event begins; NaN while it has no such date. */
 export const startOf = (event: EventRow): number => (event.startDate ? +momentAt(event, event.startDate) : Number.NaN);
 

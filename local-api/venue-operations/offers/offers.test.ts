@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
 import { artists } from "../../artists/artists.ts";
 import { contractTemplates } from "../../artists/contract-templates.ts";
 import { contracts } from "../../artists/contracts.ts";
@@ -74,6 +75,25 @@ test("whoever accepts an offer for an event is one of its acts, under contract o
   expect(booked!.fee_amount_cents).toBe(110_000);
   await post(`event/101/contracts/${amendment.id}/void`, { reason: "We stay with the first one" });
   expect(booked!.fee_amount_cents).toBe(90_000);
+});
+
+test("an act agrees to another day before the event moves there, and is booked for that day", async () => {
+  const { world, post, patch, get } = signIn();
+  const { startDate, endDate } = world.events.find("106")!;
+  const [starts, ends] = [startDate, endDate].map((time) => shiftClock(time!, { days: 1 })) as [string, string];
+  const act = {
+    performer_name: "Paper Comets",
+    event_id: 106,
+    guarantee_cents: 70_000,
+    show_date: starts.slice(0, 10),
+  };
+  const { data: offer } = await post(PATH, act);
+  for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
+  const differing = async () => (await get("event/106/paperwork")).data.acts[0].offer_differences;
+  expect(await differing()).toEqual([]);
+  await patch("events/106", { startDate: starts, endDate: ends });
+  expect(await differing()).toEqual([]);
+  expect(artists(world).all(({ eventId }) => eventId === "106")).toMatchObject([{ performance_date: act.show_date }]);
 });
 
 test("an offer that was accepted by mistake is withdrawn: only what was paid stays, until the show is settled", async () => {
