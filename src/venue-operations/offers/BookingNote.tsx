@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { useDiffersFromBooking } from "@/artists/useDiffersFromBooking";
+import { useBookedAct } from "@/artists/useBookedAct";
 import { Callout } from "@/kit/status/Callout";
 import { sectionAddress } from "@/workspace/sections";
 
@@ -15,7 +15,8 @@ interface BookingNoteProps {
 export function BookingNote({ eventId, offerId, isChanging }: BookingNoteProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.terms" });
   const { t: contracts } = useTranslation("eventContracts");
-  if (!useDiffersFromBooking(eventId, offerId, isChanging)) return null;
+  const act = useBookedAct(eventId, offerId);
+  if (!act || (!isChanging && !act.offerDifferences.length)) return null;
   return (
     <Callout>
       <p>{t("booking", { action: contracts("paperwork.next.use_offer_terms") })}</p>

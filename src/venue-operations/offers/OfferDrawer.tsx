@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { useBookedAct } from "@/artists/useBookedAct";
 import { toDayText } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SecondaryActions, type Action } from "@/kit/actions/Actions";
@@ -67,6 +68,22 @@ export function OfferDrawer({ offerId, actionsOf, onClose }: OfferDrawerProps) {
 const needsSpace = (offer: VenueOffer): boolean =>
   (isOpen(offer) || isAgreed(offer)) && (offer.showEndDate || offer.showDate) >= toDayText(new Date());
 
+const isOff = ({ status }: VenueOffer): boolean => status === "declined" || status === "withdrawn";
+
+/** An act isn't dropped with its offer: another one may follow. */
+function ActStaysNote({ eventId, offerId }: { eventId: string; offerId: string }) {
+  const { t } = useTranslation("venueOps");
+  const act = useBookedAct(eventId, offerId);
+  if (!act) return null;
+  return (
+    <Callout iconName="warning">
+      <Link to={`${sectionAddress(eventId, "artists")}/${act.talentBookingId}`} className="tw:link">
+        {t("offers.withdrawAct")}
+      </Link>
+    </Callout>
+  );
+}
+
 function OfferFacts({ offer }: { offer: OfferDetail }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers" });
   const format = useFormat();
@@ -103,6 +120,7 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
       {needsSpace(offer) && <OfferSpaceNotice offer={offer} />}
       {isAgreed(offer) && !offer.eventId && <Callout iconName="warning">{t("detail.linkEvent")}</Callout>}
       {isAgreed(offer) && offer.eventId && <BookingNote eventId={offer.eventId} offerId={offer.id} />}
+      {isOff(offer) && offer.eventId && <ActStaysNote eventId={offer.eventId} offerId={offer.id} />}
       <Part title={t("detail.show")}>
         {facts({
           [t("form.showDate")]: offer.showDate

@@ -74,6 +74,15 @@ test("whoever accepts an offer to an act that is booked already reads that the b
   await screen.findByText(/^The event still owes what the booking says/);
 });
 
+test("an act that declines its offer is still booked, and a link leads to where it is removed", async () => {
+  const world = new World();
+  const sent = venueOffers(world).all(({ status, event_id }) => status === "sent" && event_id === 101)[0]!;
+  await openScreen(`/brand/10/event-operations/offers?offer=${sent.id}`, { world });
+  await press("Mark as declined");
+  const link = await screen.findByRole("link", { name: "Remove the performer from the event's acts too." });
+  expect(link.getAttribute("href")).toBe(`/event/101/management/artists/${sent.talent_booking_id}`);
+});
+
 test("whoever changes what was agreed with a booked act reads that the booking keeps its fee", async () => {
   const world = new World();
   const agreed = venueOffers(world).all(({ status }) => status === "contracted");
