@@ -13,6 +13,7 @@ import {
   type Infer,
   type Schema,
 } from "@/kernel/api/record";
+import { freshFor } from "@/kernel/cache/freshness";
 import { readMoney } from "./money/amounts";
 import { bankingKeys } from "./banking-keys";
 import { bankingQuery } from "./requests/banking-reads";
@@ -60,7 +61,7 @@ export const useEventPayees = (brandId: string, eventId: string) =>
   useQuery({
     ...bankingQuery({ key: bankingKeys.eventPayees(brandId, eventId), path: payeesPath(eventId), of: Payees }),
     enabled: !!brandId && !!eventId,
-    staleTime: 15_000,
+    staleTime: freshFor(15_000),
     refetchOnWindowFocus: true,
     refetchInterval: ({ state }) => !!state.data?.items.some(({ status }) => status === "in_payment") && 10_000,
   });

@@ -1,6 +1,7 @@
 import { queryOptions, useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { flag, list, moment, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { freshFor } from "@/kernel/cache/freshness";
 
 /** Whether an event's line-up is public, and the texts that show it on other websites. */
 export const LineupShare = record({
@@ -38,7 +39,7 @@ const lineupQuery = (kind: "share" | "publicView", eventId: string | undefined) 
     queryKey: eventLineupQueryKeys[kind](eventId || "0"),
     enabled: Number(eventId) > 0,
     retry: false,
-    staleTime: 60_000,
+    staleTime: freshFor(60_000),
     meta: { follows: ["lineup_publication"] },
   }) as const;
 

@@ -12,6 +12,7 @@ import {
 } from "@/kernel/api/failures";
 import { optional, parse, readAnswer } from "@/kernel/api/record";
 import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
+import { noteChange } from "@/kernel/cache/freshness";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { askForAssistant } from "@/kernel/desktop";
@@ -136,6 +137,7 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
       await giveUp(failure, id, reapply);
       throw failure;
     } finally {
+      noteChange();
       show((changes) => changes.filter((each) => each !== shown));
     }
   }

@@ -1,6 +1,7 @@
 // What the server gathers for the page of one act, stage or day. All else on it is in the event's own lists.
 import { keepPreviousData } from "@tanstack/react-query";
 import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { freshFor } from "@/kernel/cache/freshness";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { DressingRoomBooking } from "../DressingRoomsCard";
 import type { HubRef } from "../hub-ref";
@@ -52,6 +53,6 @@ export function refOf({ kind, id: of, date }: Infer<typeof HubMatch>): HubRef | 
 /** Acts, stages and days of the event by their name. */
 export const hubSearchQuery = (eventId: string, search: string) => ({
   ...listQuery({ path: `event/${eventId}/find`, params: { search }, of: HubMatch, at: "results" }),
-  staleTime: 15_000,
+  staleTime: freshFor(15_000),
   retry: false,
 });

@@ -8,6 +8,7 @@ import {
 } from "@tanstack/react-query";
 import { failureStatus, isPassingFailure } from "../api/failures";
 import { askForAssistant, isDesktop } from "../desktop";
+import { freshFor, noteChange } from "./freshness";
 
 /** While somebody holds a list back, nothing below its key is read again just because they return to the page. */
 export const heldBack = new Set<QueryKey>();
@@ -16,10 +17,10 @@ const isFollowed = ({ queryKey }: Pick<Query, "queryKey">) =>
 
 // Offline, a request fails and says so; left waiting, a change would be sent long after the user gave it up.
 export const queryClient = new QueryClient({
-  mutationCache: new MutationCache({ onMutate: askForAssistant }),
+  mutationCache: new MutationCache({ onMutate: askForAssistant, onSettled: noteChange }),
   defaultOptions: {
     queries: {
-      staleTime: 30_000,
+      staleTime: freshFor(30_000),
       networkMode: "always",
       refetchOnWindowFocus: isFollowed,
       refetchOnReconnect: isFollowed,

@@ -607,6 +607,18 @@ test("what lost its answer is written anew once a later write is through", async
   expect(state).toBe("on");
 });
 
+test("what another area shows was fresh until the user's change, and is read anew on the next visit", async () => {
+  const queryFn = vi.fn(() => "4 payments due");
+  const visit = () => queryClient.fetchQuery({ queryKey: ["payments-due"], queryFn });
+  const { result } = renderHook(() => useWrite({ write: () => new Promise((done) => setTimeout(done, 5)) }));
+  await visit();
+  await visit();
+  expect(queryFn).toHaveBeenCalledTimes(1);
+  await act(() => result.current());
+  await visit();
+  expect(queryFn).toHaveBeenCalledTimes(2);
+});
+
 test("what lost its answer is written anew the next day, on a page that stayed open", async () => {
   const keys: string[] = [];
   const write = (_: string, { key }: Attempt) => (keys.push(key), dropped());

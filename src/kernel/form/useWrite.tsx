@@ -10,6 +10,7 @@ import { unansweredLetters } from "../api/letters";
 import { readRecord } from "../api/loose-values";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { unsettledWrites } from "../api/unsettled-writes";
+import { noteChange } from "../cache/freshness";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
 import { notifySuccess } from "../store/notices";
@@ -148,6 +149,8 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       else if (mayBeDone || isOutdated(failure)) void refreshed(input);
       tellUnlessClaimed(failure, wordsFor(failure, input, !!earlier || !!readRecord(failure).isSentAgain));
       throw failure;
+    } finally {
+      noteChange();
     }
     for (const each of unsettled) keys.current.delete(each);
     unansweredLetters.forgetAll();
