@@ -128,22 +128,29 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   }
 });
 
+const feeOf = ({ fee_amount_cents, fee_currency }: ArtistRow) => ({
+  fee_cents: fee_amount_cents || null,
+  currency: fee_currency ?? "GBP",
+});
+const writeFee = ({ fee_cents, currency }: ReturnType<typeof feeOf>) => writeMoney(fee_cents, currency) ?? "{{fee}}";
+
 /**
  * What a draft says by now of the terms of its booking, such as its deposit: what nobody has reworded is written anew.
  * The fee is followed in other words, too.
  */
 function withTerms(world: World, row: ContractRow, before: ArtistRow, after: ArtistRow): Partial<ContractRow> {
   const usual = templatesAt(world, row.eventId).flatMap(({ clauses }) => clauses);
-  const [was, is] = [booked(world, before), booked(world, after)];
-  const [said, says] = [was, is].map((party) => clausesFor(world, row.eventId, party, usual).map(({ body }) => body));
-  const { fee_cents, currency } = is;
+  const textsFor = (act: ArtistRow) =>
+    clausesFor(world, row.eventId, booked(world, act), usual).map(({ body }) => body);
+  const [said, says] = [textsFor(before), textsFor(after)];
+  const [was, is] = [feeOf(before), feeOf(after)];
   const isTheirFee = row.fee_cents === was.fee_cents && row.currency === was.currency;
-  const [oldFee, fee] = [was, is].map((party) => writeMoney(party.fee_cents, party.currency) ?? "{{fee}}");
-  const clauses = row.clauses.map(({ body, ...clause }) => {
-    const written = says![said!.indexOf(body)] ?? body;
-    return { ...clause, body: isTheirFee && clause.key === "fee" ? written.replaceAll(oldFee!, () => fee!) : written };
-  });
-  return { clauses, ...(isTheirFee && { fee_cents, currency }) };
+  function follow({ key, body }: Clause) {
+    const written = says[said.indexOf(body)] ?? body;
+    if (written !== body || key !== "fee" || !isTheirFee) return written;
+    return body.replaceAll(writeFee(was), () => writeFee(is));
+  }
+  return { clauses: row.clauses.map((clause) => ({ ...clause, body: follow(clause) })), ...(isTheirFee && is) };
 }
 
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {

@@ -108,6 +108,7 @@ it("names the terms in a draft that its booking has by now, also where the fee's
     body: body.replace("£900.00.", "£900.00 in cash."),
   }));
   await patch(`event/101/contracts/${draft.id}`, { clauses: reworded, expected_version: version });
+  world.clock.advance(HOUR);
   await post(`event/101/contracts/${draft.id}/send`);
   world.clock.advance(HOUR);
   await patch(`event/101/talent-bookings/${act.id}`, { fee_amount_cents: 95_000, deposit_amount_cents: 40_000 });
