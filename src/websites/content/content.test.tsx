@@ -69,10 +69,12 @@ test("a news post is published at its time, and can be a draft again", async () 
   expect(post.fields).toEqual({ author: "Mara" });
 });
 
-test("whoever deletes a public post reads that the website has to be published for it", async () => {
+test.each([
+  ["a public post", [/^News/, "More actions: The lanterns are back"]],
+  ["a list", ["More actions: News"]],
+])("whoever deletes %s reads that the website has to be published for it", async (_, presses) => {
   await openScreen(CONTENT);
-  await press(/^News/, await panel());
-  await press("More actions: The lanterns are back", await panel());
+  for (const name of presses) await press(name, await panel());
   (await screen.findByRole("menuitem", { name: "Delete" })).click();
   await press("Delete", await findDialog());
   await screen.findByText("This takes effect when you next publish");

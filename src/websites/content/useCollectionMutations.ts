@@ -9,6 +9,7 @@ import { WebsiteBuilderService } from "../sites/website-builder-service";
 /** The writes of a site's lists of content. Each leaves the cached list as the server has it now. */
 export function useCollectionMutations(brandId: string, siteId: string) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "collections" });
+  const { t: ofEntries } = useTranslation("websiteBuilder", { keyPrefix: "collectionItems" });
   const { t: ofSite } = useTranslation("websiteBuilder", { keyPrefix: "settings" });
   const { t: common } = useTranslation();
   const query = collectionsQuery(brandId, siteId);
@@ -45,7 +46,7 @@ export function useCollectionMutations(brandId: string, siteId: string) {
     }),
     onSuccess: (_, { id }) =>
       changeCachedList(query, (collections: SiteCollection[]) => collections.filter((each) => each.id !== id)),
-    success: t("toasts.deleted"),
+    success: ofEntries("toasts.savedForNextPublish"),
     failure: t("errors.deleteFailed"),
   });
 
