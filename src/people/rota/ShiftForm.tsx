@@ -68,9 +68,10 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
 
   function startsOn(draft: ShiftDraft): string | undefined {
     const date = draft.day && startDateOf(draft, showDays);
-    // "06:00" on the day of a long night could be either morning.
+    // "00:30" could be in the night before or after, and "06:00" on the day of a long night either morning.
     const isLongNight = showDays.some((day) => day.date === draft.day && day.endTime < day.startTime);
-    return date === draft.day && !(isLongNight && draft.from && draft.from < "12") ? undefined : dayLabel(date);
+    const isUnclear = !!draft.from && draft.from < (isLongNight ? "12" : "05");
+    return date === draft.day && !isUnclear ? undefined : dayLabel(date);
   }
   function endsOn(draft: ShiftDraft): string | undefined {
     const nights = nightsOf(draft);

@@ -16,6 +16,19 @@ test.each([
     { startsAt: "2027-01-09 07:00:00", endsAt: "2027-01-10 09:00:00" },
   ],
   ["another end", longer, { until: "18:00" }, { ...longer, endsAt: "2027-01-06 18:00:00" }],
+  [
+    "a start after midnight for one of the late evening",
+    night,
+    { from: "00:30" },
+    { startsAt: "2027-01-07 00:30:00", endsAt: "2027-01-07 06:00:00" },
+  ],
+  [
+    "a start before midnight for one soon after it",
+    { startsAt: "2027-01-07 00:30:00", endsAt: "2027-01-07 02:00:00" },
+    { from: "23:30" },
+    { startsAt: "2027-01-06 23:30:00", endsAt: "2027-01-07 02:00:00" },
+  ],
+  ["an evening for a morning", longer, { from: "22:00" }, { startsAt: "2027-01-06 22:00:00" }],
 ])("%s", (_, saved, change, expected) => {
   expect(shiftOf({ ...draftOf(saved), ...change })).toMatchObject(expected);
 });

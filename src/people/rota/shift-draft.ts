@@ -1,4 +1,5 @@
 import { differenceInCalendarDays } from "date-fns";
+import { readDate } from "@/kernel/format/dates";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { workDateOf, workDayOf, type ShowDay } from "../show-day/show-days";
 import type { RotaShift } from "../shifts";
@@ -75,11 +76,17 @@ export const daysOf = ({ day, otherDays }: Pick<ShiftDraft, "day" | "otherDays">
   ...daysAfter(day).filter((other) => otherDays.includes(other)),
 ];
 
+const FEW_HOURS = 6 * 3_600_000;
+
 /** The date that clocks show when it begins, on its own day or on a further one. */
 export function startDateOf(draft: ShiftDraft, showDays: readonly ShowDay[], day = draft.day): string {
   const { from, startsAt, savedDay } = draft;
-  const isUntouched = !!startsAt && day === savedDay && from === startsAt.slice(11, 16);
-  return isUntouched ? startsAt.slice(0, 10) : workDateOf(showDays, day, from);
+  const date = workDateOf(showDays, day, from);
+  if (!startsAt || day !== savedDay) return date;
+  // Half an hour after 23:45 is on the next date.
+  const at = (clock: string) => readDate(clock, "UTC")?.getTime() ?? NaN;
+  const isNear = (each: string) => Math.abs(at(`${each} ${from}`) - at(startsAt)) < FEW_HOURS;
+  return [0, 1, -1].map((days) => shiftClock(date, { days })).find(isNear) ?? date;
 }
 
 /** Neither clock time was touched. */
