@@ -45,6 +45,8 @@ test("blocking sends the free seats of each tier by themselves, and unblocking t
     { data: { attributes: { tierId: 12310, seats: ["10-1-3", "10-1-4", "10-1-5", "10-1-6"] } } },
     { data: { attributes: { tierId: 12320, seats: ["22-1-1", "22-1-2"] } } },
   ]);
+  within(dialog).getByRole("button", { name: "Remove Booth 1 seat 1" });
+  expect(within(dialog).queryByRole("button", { name: "Remove Booth 1 seat 3" })).toBeNull();
 
   await choose("Find a seat", "Table 3 seat 1 (Blocked)", dialog);
   await press("Unblock", dialog);

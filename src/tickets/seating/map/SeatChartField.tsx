@@ -63,10 +63,12 @@ function SeatBlockingModal({
           places.flatMap((place) => (place.tierId === tierId ? place.id : [])),
           tierId,
         );
+      return new Set(places.map(({ id }) => id));
     },
     refreshes: { path: seatsPath(eventId) },
     success: (_, action) => (action === "block" ? t("seatsIo.blockedSuccess") : t("seatsIo.unblockedSuccess")),
-    onSuccess: () => onChange([]),
+    // Sold seats stay marked: they are still to be moved.
+    onSuccess: (changed) => onChange(selected.filter((id) => !changed.has(id))),
   });
   const button = (action: keyof typeof CHANGES, label: string) => (
     <Button
