@@ -96,8 +96,9 @@ function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
   const name = beneficiaryName(recipient);
   const amountIn = (text: string) => {
     const sign = /[£€$¥]|\b(GBP|EUR|USD|JPY)\b/i.exec(text)?.[0].toUpperCase() ?? currency;
-    const [figure = ""] = /\d([\d.,]*\d)?/.exec(text.replaceAll(/\binvoice\s+\S+/gi, "")) ?? [];
-    // "1,250.50" in English, "1.250,50" in German.
+    const joined = text.replaceAll(/\binvoice\s+\S+/gi, "").replaceAll(/(?<=\d)\s(?=\d{3}\b)/g, "");
+    const [figure = ""] = /\d([\d.,]*\d)?/.exec(joined) ?? [];
+    // "1,250.50" in English, "1.250,50" in German, "1 250,50" in French.
     const decimal = /,\d\d?$/.test(figure) ? figure.replaceAll(".", "").replace(",", ".") : figure.replaceAll(",", "");
     return (CURRENCIES[sign] ?? sign) === currency ? parseAmount(decimal, currency) : undefined;
   };

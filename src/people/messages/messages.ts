@@ -116,6 +116,8 @@ export const previewQuery = (eventId: string, request: object, isWanted: boolean
   queryOptions({
     queryKey: [...keyOfPath(messagesPath(eventId)), "preview", request],
     enabled: isWanted,
+    // Whoever reads that somebody has no address adds it, and comes back.
+    staleTime: 0,
     placeholderData: keepPreviousData,
     async queryFn({ signal }) {
       return readAnswer(
