@@ -6,6 +6,7 @@ import { isLive } from "../../../local-api/sales/figures.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { placeOrder, scanTicket } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { permissions } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../../../local-api/times.ts";
@@ -146,6 +147,16 @@ test("a promoter gets neither codes nor addresses, and can't unscan", async () =
   expect((await api.get("events/101/check-in/tickets?search=rq@post")).data).toEqual([]);
   expect((await api.post(`events/101/check-in/tickets/${ticket.id}/unscan`)).status).toBe(403);
   expect((await api.as(USERS.owner).post(`events/102/check-in/tickets/${ticket.id}/unscan`)).status).toBe(404);
+});
+
+test("whoever is taken off the team while they look at the arrivals no longer sees them", async () => {
+  const { world } = await openScreen("/event/101/checkin?tab=tickets", { as: USERS.doorStaff });
+  await screen.findByText("Not arrived yet");
+  for (const { id } of permissions(world).all(({ userId }) => userId === USERS.doorStaff.id))
+    permissions(world).remove(id);
+  await press("Refresh");
+  await screen.findByText("You don't have access to this page");
+  expect(screen.queryByText("Not arrived yet")).toBeNull();
 });
 
 test("the figures of a festival agree with one another", async () => {

@@ -55,6 +55,7 @@ export const useBrands = () =>
 export const brandQuery = (id: string) =>
   queryOptions({
     queryKey: brandKeys.detail(id),
+    meta: { saysWhoMay: true },
     async queryFn() {
       const brand = await getBrand(id);
       patchQuery<Brand[]>(brandKeys.list, (all) => all?.map((each) => (each.id === id ? { ...each, ...brand } : each)));
@@ -67,4 +68,5 @@ export const useBrand = (id: string | undefined) => useQuery({ ...brandQuery(id 
 export const eventBrandQuery = (eventId: string) =>
   queryOptions({ queryKey: ["events", eventId, "brand"], queryFn: () => getEventBrand(eventId) });
 
-export const tourQuery = (id: string) => queryOptions({ queryKey: ["tours", id], queryFn: () => getTour(id) });
+export const tourQuery = (id: string) =>
+  queryOptions({ queryKey: ["tours", id], meta: { saysWhoMay: true }, queryFn: () => getTour(id) });

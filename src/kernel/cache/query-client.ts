@@ -2,6 +2,7 @@ import {
   focusManager,
   MutationCache,
   partialMatchKey,
+  QueryCache,
   QueryClient,
   type Query,
   type QueryKey,
@@ -17,6 +18,13 @@ const isFollowed = ({ queryKey }: Pick<Query, "queryKey">) =>
 
 // Offline, a request fails and says so; left waiting, a change would be sent long after the user gave it up.
 export const queryClient = new QueryClient({
+  // Whoever is refused what they could read before has another role by now, or none. The frame's record says which.
+  queryCache: new QueryCache({
+    onError(failure, { state, meta }) {
+      if (failureStatus(failure) !== 403 || state.data === undefined || meta?.saysWhoMay) return;
+      void queryClient.invalidateQueries({ predicate: (query) => !!query.meta?.saysWhoMay });
+    },
+  }),
   mutationCache: new MutationCache({ onMutate: askForAssistant, onSettled: noteChange }),
   defaultOptions: {
     queries: {

@@ -19,6 +19,7 @@ export function takeIn(event: Event): Event {
 export const eventQuery = (id: string | number) =>
   queryOptions({
     queryKey: eventKeys.detail(id),
+    meta: { saysWhoMay: true },
     async queryFn({ signal }) {
       const event = await fetchEvent(id, signal);
       return signal.aborted ? event : takeIn(event);
