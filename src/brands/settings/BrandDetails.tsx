@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { hasAgentAccess } from "@/assistant/agent-access";
 import { UPDATE_BRAND } from "@/kernel/brands/brand-actions";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { eventKeys } from "@/kernel/events/event-service";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -14,7 +15,12 @@ export function BrandDetails() {
   const { t } = useTranslation("brands");
   const brand = useOpenBrand();
   const { user } = useFrameNavigation().viewer;
-  const save = useWrite({ write: (values: object) => UPDATE_BRAND(brand.id, values), success: t("pages.saved") });
+  const save = useWrite({
+    write: (values: object) => UPDATE_BRAND(brand.id, values),
+    // Each event is listed with its brand's name.
+    refreshes: { queryKey: eventKeys.list },
+    success: t("pages.saved"),
+  });
   useWalkthrough(brandEditWalkthrough);
 
   return (

@@ -1,5 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
+import { eventListQuery } from "@/kernel/events/event-list";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { addDemoBrands } from "../../../local-api/brands/demo-brands.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -36,6 +38,16 @@ test("a problem in a closed section opens it; the mended brand is saved and keep
     bsb: "123456",
     googleTagManagerKey: "GTM-AB12CD",
   });
+});
+
+test("a renamed brand's events are listed under its new name", async () => {
+  await openScreen("/brand/10/details");
+  await field("Name");
+  await fill({ Name: "Lantern Rooms" });
+  await press("Save");
+  await screen.findByText("Saved");
+  const listed = queryClient.getQueryData(eventListQuery.queryKey)!.events.filter(({ owner }) => owner.id === "10");
+  expect(new Set(listed.map(({ owner }) => owner.displayName))).toEqual(new Set(["Lantern Rooms"]));
 });
 
 test("a sub-brand's address follows its name, must be free, and its team is its parent's", async () => {
