@@ -165,7 +165,7 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
 /** What is due when was agreed by itself. */
 const withDays = (clauses: Clause[], moved: (day: string) => string): Clause[] =>
   clauses.map((clause) => {
-    const move = (day: string) => writeDay(moved(toApiDay(Date.parse(`${day} UTC`))))!;
+    const move = (day: string) => writeDay(moved(toApiDay(Date.parse(`${day} UTC`)))) ?? "{{show_date}}";
     return clause.key === "deposit"
       ? clause
       : { ...clause, body: clause.body.replaceAll(/\d+ [A-Z][a-z]+ \d{4}/g, move) };
@@ -173,10 +173,12 @@ const withDays = (clauses: Clause[], moved: (day: string) => string): Clause[] =
 
 /** A draft names the day that its act plays on by now, where it named the one before or none. */
 whenPlayingChanges((world, act, were, user) => {
-  const [was, is] = [performanceOf(world, act, ...were), performanceOf(world, act)].map((at) => at.slice(0, 10));
+  const was = performanceOf(world, act, ...were).slice(0, 10);
+  const { show_day = "", is_day_open } = booked(world, artists(world).find(act.talent_booking_id)!);
+  const is = is_day_open ? "" : show_day;
   const isTheirs = (row: ContractRow) => row.status === "draft" && row.talent_booking_id === act.talent_booking_id;
   for (const row of contracts(world).all(isTheirs)) {
-    const clauses = withDays(row.clauses, (day) => (day === was ? is! : day)).map((clause) => ({
+    const clauses = withDays(row.clauses, (day) => (day === was ? is : day)).map((clause) => ({
       ...clause,
       body: clause.body.replaceAll("{{show_date}}", (braces) => writeDay(is) ?? braces),
     }));

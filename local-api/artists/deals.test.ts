@@ -80,6 +80,8 @@ it("names the day in a draft that an act without a set is booked for by now", as
     await patch(`event/104/talent-bookings/${act.id}`, { performance_date: `2027-04-${day}` });
     expect(saying()).toContain(`on ${day} April 2027.`);
   }
+  await patch(`event/104/talent-bookings/${act.id}`, { performance_date: null });
+  expect(saying()).toContain("on {{show_date}}.");
 });
 
 it("names the terms in a draft that its booking has by now, also where the fee's clause was reworded", async () => {
