@@ -4,7 +4,6 @@ import { Button } from "@/kit/actions/Button";
 import { Field } from "@/kit/form/Field";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Textarea } from "@/kit/inputs/Textarea";
-import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { LEAD_NOTES_LENGTH } from "@/site/leads";
 import { useLeadLabels } from "@/site/useLeadLabels";
@@ -79,13 +78,17 @@ export function LeadEditor({ id, title, hint, ratings, start, isWithdrawn, onSav
           <p>{t("contact.refused")}</p>
         ) : (
           <Field<boolean> name="isDeclined" label={t("contact.question")}>
-            {({ id: fieldId, value, set }) => (
-              <TwCheckbox
-                id={fieldId}
-                label={t("contact.refused")}
-                checked={value}
-                className="tw:self-start"
-                onChange={({ target }) => set(target.checked)}
+            {({ value, set }) => (
+              <SegmentedSwitch
+                ariaLabel={t("contact.question")}
+                size="large"
+                stackOnSmallScreens
+                options={[
+                  { value: false, label: t("contact.allowed") },
+                  { value: true, label: t("contact.refused") },
+                ]}
+                value={value}
+                onChange={set}
               />
             )}
           </Field>

@@ -58,7 +58,7 @@ test("visitors are scanned with and without a connection, and each arrives once 
   await screen.findByText(/^Saved on this phone/);
   await scan(page, three!.code);
   await screen.findByRole("heading", { name: `Badge ${three!.code}` });
-  await page.user.click(screen.getByRole("checkbox"));
+  await page.user.click(screen.getByRole("button", { name: "Don't contact" }));
   await press("Save");
   await screen.findByText("2 leads wait on this phone");
 
