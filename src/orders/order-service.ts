@@ -101,7 +101,7 @@ export interface TicketChange {
 
 const ticketPath = (eventId: string, ticketHash: string) => `event/${eventId}/ticket/${encodeURIComponent(ticketHash)}`;
 
-export const updateTicket = async (eventId: string, ticketHash: string, change: TicketChange, attempt: Attempt) =>
+export const updateTicket = async (eventId: string, ticketHash: string, change: TicketChange, attempt?: Attempt) =>
   (await apiClient.patch<{ changeStatus?: string }>(ticketPath(eventId, ticketHash), change, attempt)).data;
 
 export async function issueTicketAddOns(

@@ -10,13 +10,16 @@ import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketPicker } from "@/tickets/TicketPicker";
 import { isGood, typeIdOf, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
-import { changeTicketType, touchedBy } from "../order-service";
+import { changeTicketType, touchedBy, updateTicket } from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
 import { bulkUpdateNotice } from "./order-rules";
 import { PriceStays } from "./PriceStays";
 import { ResendAfterwards } from "./ResendAfterwards";
 
-/** Moves all of an order's valid tickets to another type or time slot. A table stays: it seats several people. */
+/**
+ * Moves an order's valid tickets to another type or time slot. A table stays, as it seats several people, and so do the
+ * day tickets that were bought with a tour which gets another time.
+ */
 export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; tickets: OrderTicket[] }) {
   const { order, event, tickets, onClose } = props;
   const { t } = useTranslation("orders", { keyPrefix: "modal.ticketBulkUpdate" });
@@ -27,9 +30,19 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   const [current = "", ...others] = new Set(eligible.map(typeIdOf));
   // Tickets of several types have none in common to start from, or "Save" would move some that nobody chose to.
   const [choice, setChoice] = useState({ ticketTypeId: others.length ? "" : current, flagOverrideStock: false });
-  const type = useQuery(ticketTypesQuery(event.id)).data?.find(({ id }) => id === choice.ticketTypeId);
+  const types = useQuery(ticketTypesQuery(event.id)).data;
+  const type = types?.find(({ id }) => id === choice.ticketTypeId);
+  const groups = new Map(types?.map(({ id, slotGroupName }) => [id, slotGroupName]));
+  const ofGroup = eligible.filter((ticket) => (groups.get(typeIdOf(ticket)) ?? null) === type?.slotGroupName);
+  const isPart = ofGroup.length > 0 && ofGroup.length < eligible.length;
+  const moving = isPart ? ofGroup : eligible;
+  const moved = moving.filter((ticket) => typeIdOf(ticket) !== choice.ticketTypeId);
   const change = useWrite({
-    write: (values: typeof choice, attempt) => changeTicketType(order, values, attempt),
+    async write(values: typeof choice, attempt) {
+      if (!isPart) return changeTicketType(order, values, attempt);
+      for (const { ticketHash } of moved)
+        await updateTicket(order.eventId, ticketHash, { ticketTypeID: values.ticketTypeId });
+    },
     refreshes: touchedBy(order),
     success: t("successUpdated"),
   });
@@ -39,7 +52,6 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
     eligibleTicketCount: eligible.length,
     saleInProgressTicketCount: tickets.filter(({ status }) => ["for sale", "sale in progress"].includes(status)).length,
   });
-  const moved = eligible.filter((ticket) => typeIdOf(ticket) !== choice.ticketTypeId);
   const stock = type?.flagSoldOut ? 0 : (type?.realStock ?? 0);
   const lacksStock = !!type && stock < moved.length;
   const isBlocked = lacksStock && !choice.flagOverrideStock;
@@ -56,7 +68,9 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
       onClose={onClose}
     >
       <div className="tw:flex tw:flex-col tw:gap-4 tw:text-ink">
-        {eligible.length > 1 && <p>{t("movesAll", { total: eligible.length })}</p>}
+        {!!type && eligible.length > 1 && (
+          <p>{t(isPart ? "movesPart" : "movesAll", { moved: moving.length, total: eligible.length })}</p>
+        )}
         {notice.noticeKey && <Callout iconName="warning">{t(notice.noticeKey, { count: notice.count })}</Callout>}
         <TicketPicker
           eventId={event.id}
@@ -82,7 +96,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
             name="flagOverrideStock"
             label={t("overrideStock")}
             checked={choice.flagOverrideStock}
-            disabled={!lacksStock}
+            disabled={!lacksStock || isPart}
             onChange={(_, flagOverrideStock) => setChoice({ ...choice, flagOverrideStock })}
           />
         )}
