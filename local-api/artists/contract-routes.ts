@@ -24,6 +24,7 @@ import {
   emailLink,
   hasContract,
   htmlOf,
+  remindedNow,
   sendContract,
   signedCopyOf,
   step,
@@ -111,7 +112,7 @@ export function addContractRoutes(api: Api): void {
   const remind = (row: ContractRow, { user }: Asked) => {
     if (row.status !== "sent") throw new Refusal(409, "This contract no longer waits for them");
     emailLink(world, row, "Your contract is waiting for your signature");
-    return { ...step(world, row, null, user), reminded_at: toApiTime(world.now()) };
+    return remindedNow(world, row, user);
   };
   addAction("remind", remind, undefined, bodyOf);
 

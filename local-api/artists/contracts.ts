@@ -297,6 +297,11 @@ export function step(world: World, row: ContractRow, to_status: string | null, a
   return { ...(to_status && { status: to_status }), history: [...row.history, entry] };
 }
 
+export const remindedNow = (world: World, row: ContractRow, user: UserRow): Partial<ContractRow> => ({
+  ...step(world, row, null, user),
+  reminded_at: toApiTime(world.now()),
+});
+
 function headingOf(world: World, eventId: string) {
   const event = world.events.find(eventId);
   return {

@@ -1,15 +1,16 @@
 import { artists } from "../artists/artists.ts";
-import { contracts } from "../artists/contracts.ts";
+import { CONTRACT, contracts, remindedNow } from "../artists/contracts.ts";
 import { payments } from "../artists/deals.ts";
 import { dealsOf } from "../artists/seed-deals.ts";
 import { HOUR } from "../clock.ts";
+import { hasEnded } from "../events/event-day.ts";
 import { SILENT_HOST } from "../outside/messages.ts";
 import { seededDay } from "../seed.ts";
 import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { toApiDay, toIso } from "../times.ts";
 import { offerTo } from "../venue-operations/offers.ts";
 import type { EventRow } from "../world.ts";
-import type { Seed, WorkspaceRow } from "./collection.ts";
+import { amend, type Seed, type WorkspaceRow } from "./collection.ts";
 import type { ProposalRow } from "./proposals.ts";
 
 /** What the assistant has found for the winter night by this morning. */
@@ -39,6 +40,10 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       stillHolds() {
         const { status, reminded_at } = contracts(world).find(singer.actId) ?? {};
         return status === "sent" && !reminded_at;
+      },
+      settle(user) {
+        const contract = contracts(world).find(singer.actId)!;
+        amend(world, CONTRACT, contract, remindedNow(world, contract, user), user);
       },
       ...email(
         singer.agentEmail,
@@ -117,21 +122,21 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
         `The deposit for ${choir.name} is late, and we are sorry. We pay it on ${day(-7)}.`,
       ),
     },
-    {
-      kind: "missing_tasks",
-      title: "Thank the crew and return what was hired",
-      summary: "The plan ends with the last act. At your last three events these were done late.",
-      impact: "low",
-      section: "tasks",
-      action: "create_tasks",
-      payload: {
-        tasks: [
-          { title: "Return the hired heaters", module: "technical", due_date: day(2) },
-          { title: "Send the crew their thanks and the photos", due_date: day(3) },
-        ],
-      },
-    },
   ];
+  const afterwards: Partial<ProposalRow> = {
+    kind: "missing_tasks",
+    title: "Thank the crew and return what was hired",
+    summary: "The plan ends with the last act. At your last three events these were done late.",
+    impact: "low",
+    section: "tasks",
+    action: "create_tasks",
+    payload: {
+      tasks: [
+        { title: "Return the hired heaters", module: "technical", due_date: day(2) },
+        { title: "Send the crew their thanks and the photos", due_date: day(3) },
+      ],
+    },
+  };
   const dayOf = (event?: EventRow) => event?.startDate?.slice(0, 10);
   const foundFor = dayOf(world.events.find("101"));
   // They speak of the show and its day.
@@ -146,11 +151,14 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       const agent = entity_kind === "talent_booking" && artists(world).find(entity_id)?.primary_contact_email;
       return !agent || (payload.to as string[]).includes(agent);
     });
-  return found.map((proposal, place) => ({
+  const isForLater = (proposal: Partial<ProposalRow>) =>
+    proposal === afterwards || !hasEnded(world, world.events.find("101")!);
+  return [...found, afterwards].map((proposal, place) => ({
     id: String(place + 1),
     eventId: "101",
     created_at: toIso(+world.startedAt - (place + 2) * HOUR),
     ...proposal,
-    stillHolds: () => isShowAsFound() && isToItsAgent(proposal) && (proposal.stillHolds?.() ?? true),
+    stillHolds: () =>
+      isShowAsFound() && isForLater(proposal) && isToItsAgent(proposal) && (proposal.stillHolds?.() ?? true),
   }));
 };

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { contracts } from "../artists/contracts.ts";
+import { DAY } from "../clock.ts";
 import { lastMessageTo, SILENT_HOST } from "../outside/messages.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
@@ -42,6 +43,24 @@ test("what was settled otherwise isn't asked for any more, and approving it then
   world.events.change("101", { flagCancelled: true });
   // What failed stands there until somebody takes it off.
   expect(await titles()).toEqual([reminder.title]);
+});
+
+test("a contract says that its agent was reminded, also where the assistant did so", async () => {
+  const { get, post } = signIn();
+  const [reminder] = (await get("event/101/today/proposals")).data;
+  await post(`event/101/today/proposals/${reminder.id}/approve`, { expected_version: 1 });
+  const { data } = await get("event/101/contracts");
+  expect(data.filter((contract: { reminded_at: string | null }) => contract.reminded_at)).toHaveLength(1);
+});
+
+test("once the show is over, nobody is asked for what it needed", async () => {
+  const { get, world } = signIn();
+  world.clock.advance(10 * DAY);
+  const { data } = await get("event/101/today/proposals");
+  const titles = data.map(({ title }: { title: string }) => title);
+  expect(titles).toContain("Thank the crew and return what was hired");
+  expect(titles).not.toContain("Ask the fog machine hire for its safety data sheet");
+  expect(titles.filter((title: string) => / drives /.test(title))).toEqual([]);
 });
 
 test("nobody is written to about an act that was removed, or for which somebody else speaks by now", async () => {

@@ -45,6 +45,8 @@ export const proposalFields = {
 interface Reason {
   /** Whether there is still cause for it. What was settled otherwise isn't asked for any more. */
   stillHolds?: () => boolean;
+  /** What is settled once it is carried out. */
+  settle?: (user: UserRow) => void;
 }
 
 export type ProposalRow = WorkspaceRow & typeof proposalFields & Reason;
@@ -144,6 +146,7 @@ export function addProposalRoutes(api: Api): void {
     const payload = { ...row.payload, ...(sent.payload as object) };
     const carryOut = () => actions.get(row.action)?.(world, { ...row, payload }, { user, sent }) ?? null;
     const problem = isWanted(world, row) ? carryOut() : "plan_changed_since";
+    if (!problem) row.settle?.(user);
     return { payload, status: problem ? "failed" : "approved", error_code: problem };
   });
   addAction("reject", (row, { sent }) => {

@@ -24,7 +24,8 @@ export function dropReplans(world: World, { id, eventId }: JourneyRow): void {
 
 /** Suggests a free driver for a pickup whose own can't make it. */
 export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | undefined {
-  const day = (journey.pickup_due_at ?? "").slice(0, 10);
+  const pickupAt = journey.pickup_due_at ?? "";
+  const day = pickupAt.slice(0, 10);
   const isStuck = (trip: JourneyRow, ...obstacles: string[]) =>
     warningsOn(world, trip.eventId, day, trip).some(
       ({ code, trip_keys }) => obstacles.includes(code) && trip_keys.includes(trip.id),
@@ -36,19 +37,19 @@ export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | 
   if (!free) return undefined;
   dropReplans(world, journey);
   const vehicle = vehiclesAt(world, journey.eventId).find(({ id }) => id === String(free.vehicle_id));
-  const time = journey.pickup_due_at?.slice(11, 16);
   return proposeToTeam(world, journey.eventId, {
     kind: "transport_replan",
     action: REPLAN,
-    title: `${free.name} drives ${journey.traveler_name} at ${time}`,
+    title: `${free.name} drives ${journey.traveler_name} at ${pickupAt.slice(11, 16)}`,
     summary: `${journey.pickup_driver_name} has another pickup at that time.`,
     impact: "high",
     section: "travel",
     evidence: [{ label: journey.traveler_name, entity_kind: KIND, entity_id: Number(journey.id) }],
+    stillHolds: () => minutesBetween(clockAt(world.events.find(journey.eventId)!, world.now()), pickupAt) > 0,
     payload: {
       day,
       reservation_id: Number(journey.id),
-      pickup_at: journey.pickup_due_at,
+      pickup_at: pickupAt,
       instead_of: journey.pickup_driver_name,
       driver: free.name,
       vehicle: vehicle?.name ?? journey.pickup_vehicle,
