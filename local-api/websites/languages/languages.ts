@@ -7,8 +7,8 @@ import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { translate } from "../public/words.ts";
-import { sites, type SiteSnapshot } from "../records.ts";
-import { SITE_PATH } from "../sites.ts";
+import { sites, snapshotOf, type SiteSnapshot } from "../records.ts";
+import { liveVersionOf, SITE_PATH } from "../sites.ts";
 import { textsOf, type SiteText } from "./site-texts.ts";
 
 /** What stands in place of each text, under the record that the text belongs to: "page:101". */
@@ -71,6 +71,19 @@ const isStale = ({ translation, translated, source }: TextRow) => translation !=
 /** There is no translator here: the original stands in for its translation, with the language's name. */
 const asTranslated = (source: string, { name }: LanguageRow) => source.replace(/(<\/\w+>)?$/, ` (${name})$1`);
 
+/** Whether visitors read a translation. They do as long as the published website has its original. */
+function isRead(world: World, text: TextRow): boolean {
+  const { siteId, key, translated, translation } = text;
+  const language = liveLanguagesOf(world, siteId).find(({ locale }) => locale === text.locale);
+  const published = liveVersionOf(world, sites(world).find(siteId)!);
+  return (
+    !!translation &&
+    language?.live?.[recordOf(text)]?.[translated] === translation &&
+    !!published &&
+    textsOf(published.snapshot).some((each) => each.key === key && each.source === translated)
+  );
+}
+
 const PER_STEP = 12;
 
 /** Orin's work on the waiting texts. The longest one is too much for her at first. */
@@ -100,7 +113,7 @@ function startJob(world: World, language: LanguageRow): void {
 function followSite(world: World, language: LanguageRow): void {
   const { siteId, brandId, locale } = language;
   const known = new Map(textRows(world, language).map((text) => [text.key, text]));
-  for (const text of textsOf(world, sites(world).find(siteId)!)) {
+  for (const text of textsOf(snapshotOf(world, sites(world).find(siteId)!))) {
     const held = known.get(text.key);
     known.delete(text.key);
     if (held) held.source = text.source;
@@ -221,11 +234,7 @@ export function addLanguageRoutes(api: Api): void {
       source: text.source,
       translation: text.translation,
       is_stale: isStale(text),
-      is_live:
-        !!text.translation &&
-        liveLanguagesOf(world, text.siteId).some(
-          ({ locale, live }) => locale === text.locale && live![recordOf(text)]?.[text.translated] === text.translation,
-        ),
+      is_live: isRead(world, text),
       lock_version: text.lock_version,
     }),
   });

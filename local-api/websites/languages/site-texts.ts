@@ -2,8 +2,7 @@ import { COLLECTION_TYPES, type CollectionType } from "../../../src/websites/pag
 import { readOwnQuestions } from "../../../src/websites/page/form-questions.ts";
 import { storedRows } from "../../../src/websites/page/row-lists.ts";
 import { sectionTypeOf } from "../../../src/websites/page/section-types.ts";
-import type { World } from "../../world.ts";
-import { snapshotOf, type SiteRow } from "../records.ts";
+import type { SiteSnapshot } from "../records.ts";
 
 /** A text that visitors read, and where it stands. */
 export interface SiteText {
@@ -19,8 +18,7 @@ const pick = (values: Values, fields: readonly { key: string; type: string }[] =
   Object.fromEntries(fields.filter(({ type }) => WORDED.includes(type)).map(({ key }) => [key, values[key]]));
 
 /** All texts of a website that have a translation in another language. */
-export function textsOf(world: World, site: SiteRow): SiteText[] {
-  const { pages, blocks, collections, items } = snapshotOf(world, site);
+export function textsOf({ site, pages, blocks, collections, items }: SiteSnapshot): SiteText[] {
   const read = (place: SiteText["place"], id: string, texts: Values): SiteText[] =>
     Object.entries(texts).flatMap(([name, text]) =>
       // A figure, such as a price, is the same everywhere.

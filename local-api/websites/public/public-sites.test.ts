@@ -164,6 +164,21 @@ test("texts that are alike in English each have their own translation", async ()
   expect(text).toContain("Programm, block</h");
 });
 
+test("visitors read a translation until the website is published with another original", async () => {
+  const { post, patch, get, world } = visitor();
+  const path = `${SITE}/languages`;
+  await post(`${SITE}/publish`);
+  await post(`${path}/translate`, { locales: ["de"] });
+  world.clock.advance(MINUTE);
+  await post(`${path}/de/publish`);
+  await patch(`${SITE}/pages/103`, { title: "Getting here" });
+  await get(path);
+  const isLive = async () => (await get(`${path}/de/texts?status=stale`)).data[0].is_live;
+  expect(await isLive()).toBe(true);
+  await post(`${SITE}/publish`);
+  expect(await isLive()).toBe(false);
+});
+
 test("views, ticket clicks and checkouts are counted, but not those of a preview", async () => {
   const { open, post, world } = visitor();
   const before = visits(world).all().length;

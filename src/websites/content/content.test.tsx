@@ -57,6 +57,7 @@ test("a news post is published at its time, and can be a draft again", async () 
   await fill({ Title: "Summer season", Author: "Mara" }, dialog);
   await user.type(within(dialog).getByLabelText("Show from"), "01/06/2099 18:00{Enter}");
   await press("Schedule post", dialog);
+  await screen.findByText("This takes effect when you next publish");
   await waitFor(() => expect(entry(world, "Summer season")).toBeDefined());
   const post = entry(world, "Summer season");
   expect(post).toMatchObject({ status: "published", fields: { author: "Mara" } });
@@ -64,7 +65,7 @@ test("a news post is published at its time, and can be a draft again", async () 
 
   await press(/^Summer season/, await panel());
   await press("Turn back into a draft", await findDialog());
-  await screen.findByText("This takes effect when you next publish");
+  await waitFor(() => expect(screen.getAllByText("This takes effect when you next publish")).toHaveLength(2));
   expect(post.status).toBe("draft");
   expect(post.fields).toEqual({ author: "Mara" });
 });

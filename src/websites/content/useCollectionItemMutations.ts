@@ -33,7 +33,7 @@ export function useCollectionItemMutations(brandId: string, siteId: string, coll
     write: (payload: Record<string, unknown>, attempt) =>
       WebsiteBuilderService.createCollectionItem(brandId, siteId, collectionId, payload, attempt),
     onSuccess: keep,
-    success: t("toasts.created"),
+    success: (_, { status }) => t(status === "draft" ? "toasts.created" : "toasts.savedForNextPublish"),
     failure: t("errors.createFailed"),
   });
 
