@@ -28,7 +28,7 @@ export function forecastFor(world: World, event: EventRow, day: string, said: Fa
   const sold = sum(salesOf(world, event.id).orders, ticketCountOf);
   const facts = {
     capacity: Number(said.capacity) || sold || null,
-    doors_open: said.doors_open || clockIn(event.startDate),
+    doors_open: said.doors_open || clockIn(event.checkInStart ?? event.startDate),
     doors_close: said.doors_close || clockIn(event.endDate),
   };
   const open = fromApiTime(`${day} ${facts.doors_open?.slice(0, 2)}:00:00`);
