@@ -91,7 +91,7 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       ...email(
         dj.agentEmail,
         `${dj.name} at Winter Lights`,
-        `Have you had time to look at our offer for ${dj.name}? We would like to print the running order on ${day(-4)}.`,
+        `Have you had time to look at our offer for ${dj.name}? We would like to print the running order this week.`,
       ),
     },
     {
@@ -119,7 +119,7 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       ...email(
         choir.agentEmail,
         `${choir.name}: your deposit`,
-        `The deposit for ${choir.name} is late, and we are sorry. We pay it on ${day(-7)}.`,
+        `The deposit for ${choir.name} is late, and we are sorry. We pay it this week.`,
       ),
     },
   ];
