@@ -81,10 +81,14 @@ function signerOf({ contacts, email }: Party) {
   };
 }
 
+function partyOf(world: World, row: ContractRow): Party | undefined {
+  const isTheirs = ({ of }: Party) => Object.entries(of).every(([name, id]) => row[name as keyof ContractRow] === id);
+  return Object.values(partiesAt(world, row.eventId)).flat().find(isTheirs);
+}
+
 /** Who can sign a draft by now. It goes to their main contact, unless the team has chosen somebody else. */
 export function contactsNow(world: World, row: ContractRow): Partial<ContractRow> {
-  const isTheirs = ({ of }: Party) => Object.entries(of).every(([name, id]) => row[name as keyof ContractRow] === id);
-  const party = Object.values(partiesAt(world, row.eventId)).flat().find(isTheirs);
+  const party = partyOf(world, row);
   if (!party || JSON.stringify(party.contacts) === JSON.stringify(row.contacts)) return {};
   const before = row.contacts.find(({ is_main }) => is_main);
   const hadMain = !row.counterparty_email || row.counterparty_email === before?.email;
@@ -193,7 +197,7 @@ function whenSent<Row extends WorkspaceRow>(world: World, kind: string, row: Row
   return (then?.record as Row | undefined) ?? row;
 }
 
-/** What a contract that was sent says as a draft once more: who signs, the fee and the days follow what changed since. */
+/** What a contract that was sent says as a draft once more: names, the fee and the days follow what changed since. */
 export function draftAgain(world: World, row: ContractRow): Partial<ContractRow> {
   const { eventId, talent_booking_id, sent_at, heading } = row;
   const act = artists(world).find(talent_booking_id ?? "");
@@ -208,8 +212,9 @@ export function draftAgain(world: World, row: ContractRow): Partial<ContractRow>
     day === wasOn ? performanceOf(world, player).slice(0, 10) : toApiDay(Date.parse(day) + later),
   );
   const unsent = { status: "draft", signatures: [], heading: null, sent_at: null, reminded_at: null };
-  const terms = actThen ? withTerms(world, { ...row, clauses }, actThen, act) : { clauses };
-  return { ...terms, ...unsent, ...contactsNow(world, row) };
+  const draft = { clauses, ...renamed({ ...row, clauses }, row.counterparty_name, partyOf(world, row)?.name) };
+  const terms = actThen && withTerms(world, { ...row, ...draft }, { ...actThen, display_name: act.display_name }, act);
+  return { ...draft, ...terms, ...unsent, ...contactsNow(world, row) };
 }
 
 /** A new contract with this party, from one of the brand's templates. */

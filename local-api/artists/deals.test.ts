@@ -113,9 +113,12 @@ it("names the terms in a draft that its booking has by now, also where the fee's
   world.clock.advance(HOUR);
   await post(`event/101/contracts/${draft.id}/send`);
   world.clock.advance(HOUR);
-  await patch(`event/101/talent-bookings/${act.id}`, { fee_amount_cents: 95_000, deposit_amount_cents: 40_000 });
+  const later = { display_name: "Duo Dahl", fee_amount_cents: 95_000, deposit_amount_cents: 40_000 };
+  await patch(`event/101/talent-bookings/${act.id}`, later);
   expect(saying()[0]).toBe("The organiser pays £900.00 in cash.");
-  await post(`event/101/contracts/${draft.id}/revise`);
+  const { data: revised } = await post(`event/101/contracts/${draft.id}/revise`);
+  expect(revised.counterparty_name).toBe("Duo Dahl");
+  expect(revised.clauses[0].body).toMatch(/^Duo Dahl performs/);
   expect(saying()).toEqual(["The organiser pays £950.00 in cash.", expect.stringContaining("deposit of £400.00")]);
 });
 
