@@ -136,7 +136,7 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
 
           <FormSection title={t("form.travel")}>
             <FieldRow>
-              <NumberField name="travelPartySize" label={t("form.party")} min={1} />
+              <NumberField name="travelPartySize" label={t("form.party")} />
               <NumberField name="guestList" label={t("form.guestList")} />
             </FieldRow>
             <AccommodationChoice />
