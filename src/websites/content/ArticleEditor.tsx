@@ -1,6 +1,5 @@
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { RichTextField } from "@/kernel/form/upload-fields";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
 import { TextAreaField } from "@/kit/form/fields";
@@ -8,6 +7,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { DefinedField } from "../fields/DefinedField";
 import { buildSectionWriteBrief, type WriteRequest } from "../fields/write-request";
+import { SiteTextField } from "../fields/SiteTextField";
 import { WritingHelp } from "../fields/WritingHelp";
 import { collectionTypeOf } from "../page/collection-types";
 import { useConflictChoice } from "../saving/ConflictChoiceProvider";
@@ -83,7 +83,7 @@ function ArticleFields({ brandId, site, collection }: Pick<ArticleEditorProps, "
       </WritingHelp>
       <DefinedField field={cover!} name="fields.cover" brandId={brandId} site={site} />
       <WritingHelp {...help} name="text" request={ask(t("texts.other"))} isRichText>
-        <RichTextField name="text" label={t("texts.other")} height={360} />
+        <SiteTextField {...help} name="text" label={t("texts.other")} height={360} />
       </WritingHelp>
       <FieldRow>
         {facts.map((field) => (

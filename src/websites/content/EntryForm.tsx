@@ -1,6 +1,5 @@
 import { useTranslation } from "react-i18next";
 import { Form, SubmitButton } from "@/kernel/form/Form";
-import { RichTextField } from "@/kernel/form/upload-fields";
 import { TextAreaField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
@@ -9,6 +8,7 @@ import { DefinedField } from "../fields/DefinedField";
 import type { FieldValues } from "../fields/field-values";
 import { PhotosField } from "../fields/PhotosField";
 import { buildSectionWriteBrief, type WriteRequest } from "../fields/write-request";
+import { SiteTextField } from "../fields/SiteTextField";
 import { WritingHelp } from "../fields/WritingHelp";
 import { collectionTypeOf, hasField } from "../page/collection-types";
 import { ReloadedError } from "../saving/versioned-write";
@@ -129,7 +129,7 @@ function EntryFields({ brandId, site, collection }: Pick<EntryFormProps, "brandI
       )}
       {hasText(collection) && (
         <WritingHelp {...help} name="text" request={request(text)} isRichText>
-          <RichTextField name="text" label={text} height={220} />
+          <SiteTextField {...help} name="text" label={text} height={220} />
         </WritingHelp>
       )}
     </>

@@ -1,4 +1,4 @@
-import { fireEvent, screen, waitFor } from "@testing-library/react";
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { blocks, media } from "../../../local-api/websites/records.ts";
@@ -38,4 +38,15 @@ test("a picture brings its description along", async () => {
   await press("A fox on a red ground");
   await press("Save changes", inspector);
   await waitFor(() => expect(banner!.content).toEqual({ url: "/api/posters/102.svg", alt: "A fox on a red ground" }));
+});
+
+test("a picture in a post's text is in the media library, where it can be deleted for good", async () => {
+  const { world } = await openScreen("/brand/10/websites/1?panel=content");
+  await press(/^News/, await screen.findByRole("complementary", { name: "Content" }));
+  await press("The lanterns are back");
+  const dialog = await findDialog();
+  await within(dialog).findByRole("button", { name: "Insert image" });
+  const input = [...dialog.querySelectorAll("input[type=file]")].at(-1)!;
+  fireEvent.change(input, { target: { files: [new File(["…"], "crowd.png", { type: "image/png" })] } });
+  await waitFor(() => expect(media(world).all(({ file_name }) => file_name === "crowd.png")).toHaveLength(1));
 });

@@ -1,5 +1,4 @@
 import { useTranslation } from "react-i18next";
-import { RichTextField } from "@/kernel/form/upload-fields";
 import { DateField, NumberField, SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import type { BlockFieldDef } from "../page/block-fields";
@@ -9,6 +8,7 @@ import { CountdownTimezonePicker } from "./CountdownTimezonePicker";
 import { MailingListPicker } from "./MailingListPicker";
 import { PictureField } from "./PictureField";
 import { SiteEventPicker } from "./SiteEventPicker";
+import { SiteTextField } from "./SiteTextField";
 import { WritingHelp } from "./WritingHelp";
 import type { WriteRequest } from "./write-request";
 
@@ -37,7 +37,7 @@ export function DefinedField({ field, name, brandId, site, placeholder, writeReq
       case "textarea":
         return <TextAreaField {...frame} placeholder={placeholder} />;
       case "richtext":
-        return <RichTextField {...frame} height={180} placeholder={placeholder} />;
+        return <SiteTextField {...frame} {...ofSite} height={180} placeholder={placeholder} />;
       case "image":
         return (
           <PictureField

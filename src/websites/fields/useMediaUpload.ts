@@ -9,6 +9,13 @@ import { WebsiteBuilderService } from "../sites/website-builder-service";
 /** A picture's file, or its address. */
 export type PictureSource = File | string;
 
+/** Puts a picture into the site's media library, and gives its address. */
+export async function addToMedia(brandId: string, siteId: string, file: File): Promise<string> {
+  const { url } = await WebsiteBuilderService.uploadMedia(brandId, siteId, file);
+  void refresh({ path: mediaPath(brandId, siteId) });
+  return url;
+}
+
 /** Puts pictures into the site's media library. */
 export function useMediaUpload(brandId: string, siteId: string) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.media" });
@@ -19,9 +26,7 @@ export function useMediaUpload(brandId: string, siteId: string) {
     if (typeof source === "string") return source;
     setIsUploading(true);
     try {
-      const { url } = await WebsiteBuilderService.uploadMedia(brandId, siteId, source);
-      void refresh({ path: mediaPath(brandId, siteId) });
-      return url;
+      return await addToMedia(brandId, siteId, source);
     } catch (failure) {
       showToast(failureMessage(failure, t("uploadFailed")), "error");
       return undefined;
