@@ -1,4 +1,4 @@
-import { screen, waitForElementToBeRemoved, within } from "@testing-library/react";
+import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { costs } from "../../../local-api/artists/deals.ts";
@@ -21,16 +21,6 @@ test("of 120 payments due the first 50 show, and the totals count all", async ()
     `${(total / 100).toLocaleString("en-GB", { style: "currency", currency: "GBP" })} still to pay`,
   );
   expect(within(panel).queryByText(/Showing the first 300/)).toBeNull();
-});
-
-test("whoever comes back from an event reads what is owed by now", async () => {
-  const { world, user } = await openScreen("/brand/10/event-operations/contracts");
-  const title = await screen.findByText("Payments due across your events");
-  await user.click((await screen.findAllByRole("link", { name: "Open" }))[0]!);
-  await waitForElementToBeRemoved(title);
-  costs(world).create({ ...costs(world).all()[0]!, eventId: "101", payee: "Piano tuner" });
-  history.back();
-  await screen.findByText(/^Piano tuner/);
 });
 
 test("somebody's skills are saved, and listed", async () => {

@@ -1,8 +1,5 @@
-import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
-import { queryClient } from "@/kernel/cache/query-client";
-import { keyOfPath } from "@/kernel/cache/refresh";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { whenWanted } from "@/kernel/when-wanted";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -28,12 +25,6 @@ function VenueWork({ brandId }: { brandId: string }) {
   const { t } = useTranslation("venueOps");
   const { tab } = useParams();
   const hold = useOpenRecord("hold");
-  // The events' dates, costs and payments change on their own pages. Whoever comes back in a moment would else take for
-  // fresh what was here before.
-  useEffect(
-    () => () => void queryClient.invalidateQueries({ queryKey: keyOfPath(`brand/${brandId}`), refetchType: "none" }),
-    [brandId],
-  );
   const isAboutShows = tab !== "people" && tab !== "spend";
   useWalkthrough(eventOperationsWalkthrough, { enabled: isAboutShows });
   useWalkthrough(brandPeopleWalkthrough, { enabled: tab === "people" });
