@@ -22,7 +22,7 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
     ? undefined
     : context.timeSlotGroups.find(({ groupName }) => groupName === values.slotGroupName.trim());
   const planFor = (choice: Partial<TimeSlotPlan>) =>
-    planTimeSlots(context.eventStartDate, context.eventEndDate, choice, joined?.dates.toSorted().at(-1));
+    planTimeSlots(context.eventStartDate, context.eventEndDate, choice);
   const plan = planFor(chosen);
 
   const groupName = (
@@ -32,7 +32,10 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
         label={t("tickets.slots.groupName")}
         hint={joined && t("tickets.slots.groupExists")}
         list={`${id}-groups`}
-        onBlur={() => joined && !chosen.days && replan({})}
+        onBlur={() => {
+          const lastDay = joined?.dates.toSorted().at(-1);
+          if (lastDay !== chosen.lastDay && !chosen.days) replan({ lastDay });
+        }}
         required
       />
       <datalist id={`${id}-groups`}>

@@ -247,7 +247,7 @@ describe("time slots", () => {
     ["those that are left", "2030-06-05", "2030-06-06"],
     ["all, where it has had the last one", "2031-01-31", "2030-02-01"],
   ])("a group that is continued gets new days: %s", (_, lastDay, first) =>
-    expect(planTimeSlots("2030-02-01 10:00:00", "2031-01-31 18:00:00", {}, lastDay).days[0]).toBe(first),
+    expect(planTimeSlots("2030-02-01 10:00:00", "2031-01-31 18:00:00", { lastDay }).days[0]).toBe(first),
   );
 
   test("too many are refused", () => {

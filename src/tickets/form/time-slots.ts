@@ -21,7 +21,11 @@ export interface TimeSlotSettings {
   durationMinutes: string;
 }
 
-export type TimeSlotPlan = TimeSlotSettings & { days: string[] };
+export interface TimeSlotPlan extends TimeSlotSettings {
+  days: string[];
+  /** The last day on which its group has slots already. */
+  lastDay?: string;
+}
 
 export const MAX_TIME_SLOTS = 1000;
 
@@ -57,14 +61,9 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
 
 /**
  * What was chosen; else hourly slots over the event's days, or over as many of them as one save may fill. A group that
- * has slots until `lastDay` goes on from there.
+ * has slots already goes on after them.
  */
-export function planTimeSlots(
-  eventStart: string,
-  eventEnd: string,
-  chosen: Partial<TimeSlotPlan> = {},
-  lastDay = "",
-): TimeSlotPlan {
+export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Partial<TimeSlotPlan> = {}): TimeSlotPlan {
   const [start, end] = [wallClockTime(eventStart), wallClockTime(eventEnd)];
   const clock = (time: number, fallback: string) => (time ? wallClockText(time).slice(11, 16) : fallback);
   const [startTime, endTime] = [clock(start, "10:00"), clock(end, "18:00")];
@@ -74,6 +73,6 @@ export function planTimeSlots(
   const days = Array.from({ length: count }, (_, day) => wallClockText(start + day * DAY).slice(0, 10));
   const settings = { flagContinues: false, startTime, endTime, durationHours: "1", durationMinutes: "0", ...chosen };
   const slotsADay = buildTimeSlots(settings, days.slice(0, 1)).length;
-  const later = days.filter((day) => day > lastDay);
+  const later = days.filter((day) => day > (chosen.lastDay ?? ""));
   return { days: (later.length ? later : days).slice(0, MAX_TIME_SLOTS / slotsADay), ...settings };
 }
