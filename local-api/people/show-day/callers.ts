@@ -2,7 +2,7 @@ import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { nameOf } from "../../names.ts";
 import { eventFor } from "../../rights.ts";
-import { workspaceRoles, type WorkspaceRoleRow } from "../../teams.ts";
+import { roleOn, workspaceRoles, type WorkspaceRoleRow } from "../../teams.ts";
 import { eventTeam } from "../../workspace/assignments.ts";
 
 export function addShowCallerRoutes({ app, world }: Api): void {
@@ -12,8 +12,11 @@ export function addShowCallerRoutes({ app, world }: Api): void {
     const stage_id = stageId ? Number(stageId) : null;
     return { id: Number(id), customer_id: Number(userId), name: user ? nameOf(user) : "", stage_id };
   };
+  /** Whoever has left the event's team calls nothing. */
   const callersOf = (id: string) =>
-    workspaceRoles(world).all(({ eventId, role }) => eventId === id && role === "show_caller");
+    workspaceRoles(world).all(
+      ({ eventId, role, userId }) => eventId === id && role === "show_caller" && !!roleOn(world, userId, "event", id),
+    );
 
   app.get(path, (c) => c.json({ data: callersOf(eventFor(c, "event.callCues").id).map(show) }));
 

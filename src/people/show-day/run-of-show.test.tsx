@@ -10,7 +10,7 @@ import { departments } from "../../../local-api/people/departments.ts";
 import { roomBookings } from "../../../local-api/people/show-day/dressing-rooms.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
-import { workspaceRoles } from "../../../local-api/teams.ts";
+import { permissions, workspaceRoles } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { toApiDay } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
@@ -80,6 +80,16 @@ test("when the stages can't be read, that is said, and none is called removed", 
   expect(screen.queryByText("A stage that was removed")).toBeNull();
   retry.click();
   await screen.findByRole("region", { name: "Main Hall" });
+});
+
+test("whoever leaves the event's team calls no cues any more", async () => {
+  const api = signIn();
+  const callers = async () =>
+    (await api.get("event/101/show-day/show-callers")).data.map(({ name }: { name: string }) => name);
+  expect(await callers()).toEqual(["Talia Monroe"]);
+  const [place] = permissions(api.world).all((row) => row.userId === USERS.showCaller.id && row.scopeId === "101");
+  await api.delete(`permissions/${place!.id}`);
+  expect(await callers()).toEqual([]);
 });
 
 test("a sound check is its act's, who reads it on their day sheet", async () => {
