@@ -263,15 +263,20 @@ test("webhooks hear of it when an event is postponed, cancelled or reinstated", 
   expect(deliveries(api.world).all(({ url }) => url.endsWith("/x"))).toHaveLength(2);
 });
 
-test("ticket holders get the new address, once each, where the organiser wants it", async () => {
+test("ticket holders get the new address and hour, once each, where the organiser wants it", async () => {
   const { venue } = await attributesOf("102");
   const letters = () => messagesOf(api.world).all(({ subject }) => subject === "Where to find The Velvet Foxes");
   const move = (street: string, notifyTicketHolders: boolean) =>
-    save("102", { venue: { ...venue, displayName: "The Tram Depot", street, notifyTicketHolders } });
+    save("102", {
+      startDate: "2090-03-01 21:30:00",
+      endDate: "2090-03-01 23:00:00",
+      checkInStart: "2090-03-01 20:15:00",
+      venue: { ...venue, displayName: "The Tram Depot", street, notifyTicketHolders },
+    });
   await move("Depot Lane", false);
   expect(letters()).toEqual([]);
   await move("Tram Street", true);
-  expect(letters()[0]?.text).toMatch(/The Tram Depot\n.*Tram Street/);
+  expect(letters()[0]?.text).toMatch(/1 March at 21:30, doors 20:15\nThe Tram Depot\n.*Tram Street/);
   const count = letters().length;
   expect(new Set(letters().map(({ to }) => to)).size).toBe(count);
   await api.post("events/102/venue/notify");
