@@ -8,10 +8,10 @@ import { fingerprint, notLongerThanUsual } from "./useWrite";
  * first. Where what the user goes by, such as a total, isn't as they have `seen` it, they look again, and nothing is sent.
  * `goesBy` gives undefined for what a list may have left out: that isn't compared.
  */
-export async function checkUnchanged<Row, Key extends QueryKey>(
+export async function checkUnchanged<Seen, Row extends Seen, Key extends QueryKey>(
   query: FetchQueryOptions<Row, Error, Row, Key>,
-  seen: Row,
-  goesBy: (row: Row) => unknown[],
+  seen: Seen,
+  goesBy: (row: Seen) => unknown[],
 ): Promise<void> {
   // What can't be read is the server's to refuse.
   const reading = queryClient.fetchQuery({ ...query, staleTime: 0 }).catch(() => undefined);

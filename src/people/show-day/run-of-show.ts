@@ -4,9 +4,10 @@ import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
 import { id, list, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
 import { recordQuery } from "@/kernel/cache/queries";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { describeEventManagementFailure, describeSectionFailure } from "@/workspace/describe-failure";
-import { Cue, followsCues, showDayPath, type CueStatus } from "../cues";
+import { Cue, followsCues, liveShowDayQuery, showDayPath, type CueStatus } from "../cues";
 
 const LoadInSlot = record({
   id,
@@ -91,8 +92,14 @@ export function useCueWrites(eventId: string) {
     }),
     call: useWrite({
       ...shared,
-      write: ({ cue, status }: { cue: Cue; status: CueStatus }, attempt) =>
-        apiClient.post(`${path}/cues/${cue.id}/status`, { status }, attempt),
+      async write({ cue, status }: { cue: Cue; status: CueStatus }, attempt) {
+        // A colleague who calls the same stage may have been faster. Two who call the same agree.
+        await checkUnchanged(liveShowDayQuery(eventId, cue.dayDate), { cues: [cue] }, ({ cues }) => {
+          const now = cues.find(({ id }) => id === cue.id)?.status;
+          return [now === status ? cue.status : now];
+        });
+        await apiClient.post(`${path}/cues/${cue.id}/status`, { status }, attempt);
+      },
     }),
     fixTimes: useWrite({
       ...shared,

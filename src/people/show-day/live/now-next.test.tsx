@@ -51,6 +51,18 @@ test("a colleague's call leaves no other button under a tap that is on its way",
   await waitFor(() => expect(cues(world).find(cue!.id)?.status).toBe("live"));
 });
 
+test("a tap on a phone that is behind doesn't undo what a colleague has called", async () => {
+  const { world } = await openScreen(SHOW);
+  const [cue] = cues(world).all(({ title }) => title === "Dress rehearsal");
+  const stage = await mainHall();
+  const card = await within(stage).findByRole("article", { name: "Dress rehearsal" });
+  cue!.status = "live";
+  await press("Standby", card);
+  await screen.findByText("Someone else changed this first. The latest version is showing now.");
+  await within(stage).findByRole("button", { name: "Done" });
+  expect(cues(world).find(cue!.id)?.status).toBe("live");
+});
+
 test("whoever skips a set reads that the public still sees it", async () => {
   const world = new World();
   await openScreen(`${SHOW}?day=${cues(world).find("10112")!.day_date}`, { world });
