@@ -42,7 +42,7 @@ export function datesOf(world: World, eventId: string): string[] {
 }
 
 /** The hours in which the event is open, of each show day. */
-function showsOf(world: World, eventId: string) {
+export function showsOf(world: World, eventId: string) {
   const planned = eventDays(world).all((day) => day.eventId === eventId && day.day_kind === "show");
   return new Map((planned.length ? planned : daysOf(world.events.find(eventId) ?? {})).map((day) => [day.date, day]));
 }

@@ -8,7 +8,7 @@ import type { World } from "../../world.ts";
 import { isAboutAct } from "../artists.ts";
 import { contracts, signedCopyOf } from "../contracts.ts";
 import { documentFilings, documents, filingOf, isCurrent, isFinancial } from "../documents.ts";
-import { eventDays } from "../programme.ts";
+import { showsOf } from "../programme.ts";
 import { stages } from "../stages.ts";
 import { packPeople } from "./pack-people.ts";
 import { packLinks } from "./pack-sends.ts";
@@ -27,13 +27,6 @@ function fileOf(world: World, documentId?: number | null) {
   if (!row || filingOf(world, Number(row.id))?.archived || isFinancial(world, Number(row.id))) return null;
   const { id, title, original_filename: filename, size_bytes } = row;
   return { key: id, title, filename, size_bytes };
-}
-
-function daysOf(world: World, eventId: string, { day_date }: PackPart): string[] {
-  if (day_date) return [day_date];
-  const days = eventDays(world).all((day) => day.eventId === eventId && day.day_kind === "show");
-  const start = world.events.find(eventId)?.startDate;
-  return days.length ? days.map(({ date }) => date).sort() : start ? [start.slice(0, 10)] : [];
 }
 
 /** The kind and the id of whom a link was made for. */
@@ -78,7 +71,8 @@ export function packPageOf(world: World, link: LinkRow) {
         return { file: fileOf(world, part.document_id) };
       case "day_sheet": {
         const owners = part.sheet_scope === "stage" ? stages : departments;
-        const days = sheetOwnerOf(world, part, person) ? daysOf(world, eventId, part) : [];
+        const dates = part.day_date ? [part.day_date] : [...showsOf(world, eventId).keys()].toSorted();
+        const days = sheetOwnerOf(world, part, person) ? dates : [];
         return { sheet_name: owners(world).find(part.scope_id ?? 0)?.name ?? null, days };
       }
       case "contract": {
