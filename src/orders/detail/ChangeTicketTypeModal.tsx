@@ -17,8 +17,8 @@ import { PriceStays } from "./PriceStays";
 import { ResendAfterwards } from "./ResendAfterwards";
 
 /**
- * Moves an order's valid tickets to another type or time slot. A table stays, as it seats several people, and so do the
- * day tickets that were bought with a tour which gets another time.
+ * Moves an order's valid tickets to another type or time slot. A table stays, as it seats several people. Another time
+ * for the adults of a tour leaves the children's tickets and the day tickets in the order.
  */
 export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; tickets: OrderTicket[] }) {
   const { order, event, tickets, onClose } = props;
@@ -31,11 +31,15 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   // Tickets of several types have none in common to start from, or "Save" would move some that nobody chose to.
   const [choice, setChoice] = useState({ ticketTypeId: others.length ? "" : current, flagOverrideStock: false });
   const types = useQuery(ticketTypesQuery(event.id)).data;
-  const type = types?.find(({ id }) => id === choice.ticketTypeId);
-  const groups = new Map(types?.map(({ id, slotGroupName }) => [id, slotGroupName]));
-  const ofGroup = eligible.filter((ticket) => (groups.get(typeIdOf(ticket)) ?? null) === type?.slotGroupName);
-  const isPart = ofGroup.length > 0 && ofGroup.length < eligible.length;
-  const moving = isPart ? ofGroup : eligible;
+  const typesById = new Map(types?.map((each) => [each.id, each]));
+  const type = typesById.get(choice.ticketTypeId);
+  const ofGroup = eligible.filter(
+    (ticket) => (typesById.get(typeIdOf(ticket))?.slotGroupName ?? null) === type?.slotGroupName,
+  );
+  const ofKind = ofGroup.filter((ticket) => typesById.get(typeIdOf(ticket))?.displayName === type?.displayName);
+  const alike = type?.slotGroupName && ofKind.length ? ofKind : ofGroup;
+  const moving = alike.length ? alike : eligible;
+  const isPart = moving.length < eligible.length;
   const moved = moving.filter((ticket) => typeIdOf(ticket) !== choice.ticketTypeId);
   const change = useWrite({
     async write(values: typeof choice, attempt) {

@@ -171,9 +171,9 @@ export const timeSlotFile: GuestFileLayout = ({ tickets }, attendeeTags, t) => {
   const groups = [...slotsByGroup(tickets)].map(([name, types]) => ({
     name,
     types,
-    slots: types.map(({ id, slotStartDate }) => {
+    slots: types.map(({ id, displayName, slotStartDate }) => {
       const start = slotStartDate ?? "";
-      return { id, day: slotDayKey(start), time: slotTimeKey(start).slice(0, 5) };
+      return { id, displayName, day: slotDayKey(start), time: slotTimeKey(start).slice(0, 5) };
     }),
   }));
   const allSlots = groups.flatMap(({ slots }) => slots);
@@ -182,7 +182,8 @@ export const timeSlotFile: GuestFileLayout = ({ tickets }, attendeeTags, t) => {
     const byGroup = groups.filter((group) => isSameName(group.name, name));
     const byType = groups.filter(({ types }) => types.some(({ displayName }) => isSameName(displayName, name)));
     const named = byGroup.length ? byGroup : byType;
-    const slots = named.length === 1 ? named[0]!.slots : [];
+    const ofGroup = named.length === 1 ? named[0]!.slots : [];
+    const slots = byGroup.length ? ofGroup : ofGroup.filter(({ displayName }) => isSameName(displayName, name));
     const day = dayIn(date, distinct(slots.map((slot) => slot.day)));
     return { named, day, slot: slots.find((slot) => slot.day === day && slot.time === timeIn(time)) };
   }

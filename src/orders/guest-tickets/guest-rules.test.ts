@@ -22,6 +22,7 @@ const inventory = {
     slot("2", "Pottery", "2027-03-04 09:00:00"),
     slot("3", "Pottery", "2027-04-03 14:00:00"),
     slot("4", "2027", "2027-03-20 14:00:00"),
+    type("6", "Child", { slotGroupName: "Pottery", slotStartDate: "2027-04-03 14:00:00" }),
   ],
   tables: [type("5", "Booth")],
   addOns: normalizeAddonsResponse({
@@ -55,6 +56,7 @@ test.each([
 
 test.each([
   ["Jo|||2|Pottery|2027-04-03|2 pm", { ticketTypeID: "3" }],
+  ["Jo|||2|Child|2027-04-03|14:00", { ticketTypeID: "6" }],
   ["Jo|||2|2027|20/3/2027|14:00:00", { ticketTypeID: "4" }],
   ["Jo|||2|2027|3/20/2027|14.00", { ticketTypeID: "4" }],
   ["Jo|||2|Pottery|03/04/2027|14:00", { errors: ["invalid"] }],
@@ -74,9 +76,9 @@ test("stock is counted over the whole list, and an add-on without a limit never 
 });
 
 test.each([
-  [{}, "12345", ""],
-  [{ flagSeatMapAllowed: true }, "234", "15"],
-  [{ flagSeatMapAllowed: true, seatMapType: "table" }, "1234", "15"],
+  [{}, "123465", ""],
+  [{ flagSeatMapAllowed: true }, "2346", "15"],
+  [{ flagSeatMapAllowed: true, seatMapType: "table" }, "12346", "15"],
 ])("an event with %o issues the types %s without a seat, and %s on the map", (event, ...expected) => {
   const { regular, onMap } = classifyIssuableInventory(event as Event, inventory, ["5"]);
   expect([regular, onMap].map((types) => types.map(({ id }) => id).join(""))).toEqual(expected);

@@ -7,6 +7,8 @@ import { TimePicker } from "@/kit/date-picker/TimePicker";
 import { TextField } from "@/kit/form/TextField";
 import { TagsField } from "@/kit/form/fields";
 import { Field, FieldRow } from "@/kit/form/Field";
+import { useEventTicketsQuery } from "../inventory-queries";
+import { slotDayKey } from "../slot-groups";
 import { DateField, FlagField, Setting } from "./fields";
 import type { TicketFormContext } from "./ticket-form-context";
 import { buildTimeSlots, planTimeSlots, type TimeSlotPlan } from "./time-slots";
@@ -21,6 +23,14 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
   const joined = values.id
     ? undefined
     : context.timeSlotGroups.find(({ groupName }) => groupName === values.slotGroupName.trim());
+  const tickets = useEventTicketsQuery(context.eventId).data ?? [];
+  /** Those of this name: a group may have slots for adults and for children. */
+  const lastDayOf = (group: string) =>
+    tickets
+      .filter((slot) => slot.slotGroupName === group && slot.displayName === values.displayName.trim())
+      .map(({ slotStartDate }) => slotDayKey(slotStartDate ?? ""))
+      .toSorted()
+      .at(-1);
   const planFor = (choice: Partial<TimeSlotPlan>) =>
     planTimeSlots(context.eventStartDate, context.eventEndDate, choice);
   const plan = planFor(chosen);
@@ -33,7 +43,7 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
         hint={joined && t("tickets.slots.groupExists")}
         list={`${id}-groups`}
         onBlur={() => {
-          const lastDay = joined?.dates.toSorted().at(-1);
+          const lastDay = joined && lastDayOf(joined.groupName);
           if (lastDay !== chosen.lastDay && !chosen.days) replan({ lastDay });
         }}
         required

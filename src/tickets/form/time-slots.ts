@@ -23,7 +23,7 @@ export interface TimeSlotSettings {
 
 export interface TimeSlotPlan extends TimeSlotSettings {
   days: string[];
-  /** The last day on which its group has slots already. */
+  /** The last day on which there are such slots already. */
   lastDay?: string;
 }
 
@@ -60,8 +60,8 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
 }
 
 /**
- * What was chosen; else hourly slots over the event's days, or over as many of them as one save may fill. A group that
- * has slots already goes on after them.
+ * What was chosen; else hourly slots over the event's days, or over as many of them as one save may fill. They go on
+ * after those that there are already.
  */
 export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Partial<TimeSlotPlan> = {}): TimeSlotPlan {
   const [start, end] = [wallClockTime(eventStart), wallClockTime(eventEnd)];

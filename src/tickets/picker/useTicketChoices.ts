@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useFormat, type Format } from "@/kernel/format/useFormat";
+import { noted } from "@/kit/values/sentences";
 import { tableTypesQuery, useEventTicketsQuery } from "../inventory-queries";
 import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeLabel } from "../slot-groups";
 import type { TicketType } from "../ticket-type";
@@ -31,12 +32,15 @@ interface TicketChoice extends Choice {
 
 function daysOf(slots: TicketType[], format: Format): SlotDay[] {
   const days = new Map<string, SlotDay>();
-  const dated = slots.map(({ id, slotStartDate }) => ({ id, start: slotStartDate ?? "" }));
-  for (const { id, start } of dated.toSorted((a, b) => a.start.localeCompare(b.start))) {
+  // Adults and children may come at the same time, with a ticket each.
+  const hasSeveralKinds = new Set(slots.map(({ displayName }) => displayName)).size > 1;
+  const dated = slots.map(({ id, displayName, slotStartDate }) => ({ id, displayName, start: slotStartDate ?? "" }));
+  for (const { id, displayName, start } of dated.toSorted((a, b) => a.start.localeCompare(b.start))) {
     const value = slotDayKey(start);
     const label = slotDayLabel(start, format.locale);
     const day = days.get(value) ?? { value, label, times: [] };
-    day.times.push({ value: id, label: slotTimeLabel(start, format.locale) });
+    const time = slotTimeLabel(start, format.locale);
+    day.times.push({ value: id, label: hasSeveralKinds ? noted(time, displayName) : time });
     days.set(value, day);
   }
   return [...days.values()];
