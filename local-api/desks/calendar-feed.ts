@@ -14,7 +14,7 @@ const stamp = (time: string) => time.replaceAll(/[-:]/g, "").replace(" ", "T");
 type Entry = Pick<CueRow, "id" | "title" | "starts_at" | "duration_minutes">;
 
 /** A plan as calendar apps read it, by the clocks at the venue. */
-export function calendarOf({ displayName, timezone }: EventRow, rows: Entry[], now: Date): string {
+export function calendarOf({ displayName, timezone, venue }: EventRow, rows: Entry[], now: Date): string {
   const zone = `;TZID=${timezone || "UTC"}`;
   const events = rows.flatMap(({ id, title, starts_at, duration_minutes }) => [
     "BEGIN:VEVENT",
@@ -23,6 +23,7 @@ export function calendarOf({ displayName, timezone }: EventRow, rows: Entry[], n
     `DTSTART${zone}:${stamp(starts_at)}`,
     `DTEND${zone}:${stamp(toApiTime(fromApiTime(starts_at) + duration_minutes * MINUTE))}`,
     `SUMMARY:${escaped(title)}`,
+    `LOCATION:${escaped(venue?.displayName ?? "")}`,
     "END:VEVENT",
   ]);
   const head = [

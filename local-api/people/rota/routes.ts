@@ -76,10 +76,12 @@ function summariesOf(world: World, eventId: string, day: string) {
       known.places.push(place);
       people.set(key, known);
     }
+  const event = world.events.find(eventId);
+  const dayAndPlace = [nameDay(day), event?.venue?.displayName].filter(Boolean).join(", ");
   return [...people.values()].map(({ person, places, lines }) => {
     const { name = "", email = null } = personOf(world, person) ?? {};
-    const subject = `Your shifts on ${nameDay(day)} at ${world.events.find(eventId)?.displayName}`;
-    const body = `Hi ${name.split(" ")[0]},\n\n${[nameDay(day), ...lines].join("\n")}`;
+    const subject = `Your shifts on ${nameDay(day)} at ${event?.displayName}`;
+    const body = `Hi ${name.split(" ")[0]},\n\n${[dayAndPlace, ...lines].join("\n")}`;
     return { person, places, name, email, subject, body };
   });
 }
