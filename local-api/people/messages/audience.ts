@@ -1,7 +1,7 @@
 // Who gets a message to the people at work: the groups that its sender has chosen, without those who are left out.
 import { getCountryCallingCode, type CountryCode } from "libphonenumber-js/min";
 import { advances, setsOf } from "../../artists/advances.ts";
-import { artists } from "../../artists/artists.ts";
+import { artists, type ArtistRow } from "../../artists/artists.ts";
 import { placeOf, workDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { askedIn, forms, submissionsOf } from "../../events/forms/records.ts";
@@ -59,6 +59,18 @@ function atWork(world: World, ref: PersonRef, merge: Recipient["merge"] = {}): R
   return [{ key: `${ref.person_kind}/${ref.person_id}`, name, email, phone, merge: { role, ...merge } }];
 }
 
+/** The people of an act. Until somebody has named them, that's whom its booking names. */
+function teamOf(world: World, act: ArtistRow): (Omit<Recipient, "merge"> & { role: string })[] {
+  const [advance] = advances(world).all(({ talent_booking_id }) => talent_booking_id === Number(act.id));
+  if (advance?.collaborators.length)
+    return advance.collaborators.map(({ id, name, email, phone, role }) => {
+      return { key: `collaborator/${advance.id}/${id}`, name, email, phone, role };
+    });
+  const { primary_contact_name, primary_contact_email: email, primary_contact_phone: phone } = act;
+  const name = primary_contact_name ?? act.display_name;
+  return email || phone ? [{ key: `act/${act.id}`, name, email, phone, role: "agent" }] : [];
+}
+
 const SOURCES: Record<string, (world: World, eventId: string, group: AudienceGroup) => Recipient[]> = {
   departments: (world, eventId, { ids = [] }) =>
     departmentMembers(world)
@@ -95,15 +107,13 @@ const SOURCES: Record<string, (world: World, eventId: string, group: AudienceGro
       .flatMap(({ id }) => atWork(world, { person_kind: "volunteer", person_id: Number(id) })),
 
   collaborators: (world, eventId, { roles }) =>
-    advances(world)
-      .all((row) => row.eventId === eventId)
-      .flatMap((row) => {
-        const performer = artists(world).find(row.talent_booking_id)?.display_name;
-        const stage = [...new Set(setsOf(world, row).map((set) => placeOf(world, set)))].filter(Boolean).join(", ");
-        const chosen = row.collaborators.filter(({ role }) => isIn(roles, role));
-        return chosen.map(({ id, name, email, phone, role }) => {
-          return { key: `collaborator/${row.id}/${id}`, name, email, phone, merge: { role, performer, stage } };
-        });
+    artists(world)
+      .all((act) => act.eventId === eventId)
+      .flatMap((act) => {
+        const sets = setsOf(world, { eventId, talent_booking_id: Number(act.id) });
+        const stage = [...new Set(sets.map((set) => placeOf(world, set)))].filter(Boolean).join(", ");
+        const chosen = teamOf(world, act).filter(({ role }) => isIn(roles, role));
+        return chosen.map(({ role, ...who }) => ({ ...who, merge: { role, performer: act.display_name, stage } }));
       }),
 
   traders: (world, eventId, { statuses }) =>
@@ -189,7 +199,7 @@ export function audienceOptions(world: World, eventId: string) {
     [...new Set(of(rows).map(({ status }) => status))].map((status) => {
       return { status, people: count({ source, statuses: [status] }) };
     });
-  const roles = new Set(of(advances(world).all()).flatMap((row) => row.collaborators.map(({ role }) => role)));
+  const roles = new Set(of(artists(world).all()).flatMap((act) => teamOf(world, act).map(({ role }) => role)));
   const planned = of(shifts(world).all()).filter(({ cancelled }) => !cancelled);
   return {
     departments: of(departments(world).all()).map(({ id, name }) => {
