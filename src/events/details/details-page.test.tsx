@@ -89,6 +89,15 @@ test("whoever moves an event is asked to tell those who have bought since the pa
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
 });
 
+test("whoever puts a postponed event back on its old day is asked to tell buyers", async () => {
+  const world = new World();
+  Object.assign(world.events.find("102")!, { flagPostponed: true, postponedUntil: "2027-01-30 12:00:00" });
+  await openScreen("/event/102/details", { world });
+  await press("Remove Postponed Status");
+  await press("Remove Postponed Status", await findDialog());
+  await screen.findByText(/The start has changed\. Tell your buyers and crew/);
+});
+
 test("a date that can't be read holds back the save, and is gone once it is mended", async () => {
   const { world } = await openScreen("/event/103/details");
   await fill({ "Event Name": "Comedy Attic", "End Date": "21/1/27 1:00" });

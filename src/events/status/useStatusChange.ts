@@ -7,6 +7,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { sentences } from "@/kit/values/sentences";
+import { useTellBuyers } from "../useTellBuyers";
 import { REMOVE_POSTPONEMENT, toPostponePayload, type PostponementValues } from "./postponement";
 
 type StatusChange =
@@ -27,6 +28,7 @@ function attributesOf(change: StatusChange): object {
 export function useStatusChange(event: Event) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions" });
   const format = useFormat();
+  const tellBuyers = useTellBuyers(event.id);
 
   // Until its new date is shown, the event and its own times keep to the old one.
   const datesToMatch = t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL });
@@ -76,6 +78,10 @@ export function useStatusChange(event: Event) {
     // The dialog of a reinstatement asks by itself.
     confirm: (change) => (change.to === "reinstate" ? undefined : questionsOf(change)[change.to]),
     refreshes: { eventId: event.id },
+    onSuccess(_, { to }) {
+      // They were told that it has no day.
+      if (to === "removePostponed" && event.hasSales && isDayUnknown(event)) tellBuyers(null, event.startDate ?? "");
+    },
     success: (_, { to }) => t(`${to}Success`),
   });
 }
