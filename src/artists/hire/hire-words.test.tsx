@@ -28,6 +28,7 @@ test.each([
     "£12.50 + JP¥800",
   ],
   ["what is bought", format.statusLabel("needed", "hospitality"), "To buy"],
+  ["what a supplier brings for the shopping list", format.statusLabel("confirmed", "hospitality"), "Confirmed"],
   [
     "an entry of a new kind",
     format.historyLabel({ kind: "painted", actorKind: "user", actorName: "" }),

@@ -12,7 +12,7 @@ export type HireListKey = (typeof HIRE_LISTS)[number];
 
 /** In the order in which they follow one another. */
 export const HIRE_STATUSES = ["needed", "ordered", "confirmed", "arrived", "returned", "cancelled"];
-export const SHOPPING_STATUSES = ["needed", "bought", "delivered", "cancelled"];
+export const SHOPPING_STATUSES = ["needed", "ordered", "confirmed", "bought", "delivered", "cancelled"];
 
 const Named = record({ id, name: text });
 
