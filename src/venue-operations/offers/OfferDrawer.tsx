@@ -70,14 +70,15 @@ const needsSpace = (offer: VenueOffer): boolean =>
 
 const isOff = ({ status }: VenueOffer): boolean => status === "declined" || status === "withdrawn";
 
-/** An act isn't dropped with its offer: another one may follow. */
+/** An act isn't dropped with its offer: another one may follow. It is removed in the event's list. */
 function ActStaysNote({ eventId, offerId }: { eventId: string; offerId: string }) {
   const { t } = useTranslation("venueOps");
   const act = useBookedAct(eventId, offerId);
   if (!act) return null;
+  const listed = `${sectionAddress(eventId, "artists")}?search=${encodeURIComponent(act.performerName)}`;
   return (
     <Callout iconName="warning">
-      <Link to={`${sectionAddress(eventId, "artists")}/${act.talentBookingId}`} className="tw:link">
+      <Link to={listed} className="tw:link">
         {t("offers.withdrawAct")}
       </Link>
     </Callout>

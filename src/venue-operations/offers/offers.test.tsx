@@ -1,7 +1,8 @@
 import { screen, waitFor, waitForElementToBeRemoved, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -79,8 +80,10 @@ test("an act that declines its offer is still booked, and a link leads to where 
   const sent = venueOffers(world).all(({ status, event_id }) => status === "sent" && event_id === 101)[0]!;
   await openScreen(`/brand/10/event-operations/offers?offer=${sent.id}`, { world });
   await press("Mark as declined");
-  const link = await screen.findByRole("link", { name: "Remove the performer from the event's acts too." });
-  expect(link.getAttribute("href")).toBe(`/event/101/management/artists/${sent.talent_booking_id}`);
+  await userEvent.click(await screen.findByRole("link", { name: "Remove the performer from the event's acts too." }));
+  await screen.findByRole("button", { name: "Add artist" });
+  await press(/^More actions/, await rowOf(sent.performer_name));
+  await screen.findByRole("menuitem", { name: "Remove booking" });
 });
 
 test("whoever changes what was agreed with a booked act reads that the booking keeps its fee", async () => {
