@@ -9,7 +9,7 @@ import { departmentMembers, departments } from "../departments.ts";
 import { personOf } from "../person.ts";
 import { dressingRooms, roomBookings, showRoomBooking } from "./dressing-rooms.ts";
 import { timingOf } from "./timing.ts";
-import { stageName } from "./whole-stay.ts";
+import { placeOfCue, stageName } from "./whole-stay.ts";
 
 export interface SheetScope {
   kind: "department" | "performer" | "stage";
@@ -94,7 +94,7 @@ function performerFacts(world: World, id: number, ofDay: CueRow[], withContacts:
   return {
     set_starts_at: set?.starts_at ?? null,
     set_ends_at: set ? endOf(set) : null,
-    stage_name: set ? stageName(world, set.stage_id) : null,
+    stage_name: set ? placeOfCue(world, set) : null,
     hotel: hotel ? { name: hotel.name, address: hotel.address } : null,
     contact: contact ? { name: contact.name, phone: withContacts ? contact.phone : null } : null,
     party_size: act.travel_party_size,

@@ -246,7 +246,12 @@ it("plans what is added to a planned day, with all who play it, and leaves out w
   const apply = () => post(`${show}/run-of-show/draft/apply`, { cues: drafted.slice(0, 1) });
   expect([(await apply()).data, (await apply()).data]).toEqual([{ saved: 1 }, { saved: 0 }]);
 
-  await post("event/105/programming-items", { ...item("22:00", una, duo), kind: "panel", vertical: "conference" });
+  await post("event/105/programming-items", {
+    ...item("22:00", una, duo),
+    kind: "panel",
+    vertical: "conference",
+    venue_label: "Foyer",
+  });
   await put(`event/105/programming-items/${leftOut.id}`, { ...leftOut, start_at: `${day} 21:40:00` });
   expect(await planned()).toEqual(["At 21:00", "At 22:00", "Last tune"]);
 
@@ -254,8 +259,12 @@ it("plans what is added to a planned day, with all who play it, and leaves out w
   expect(performers.map(({ name }: { name: string }) => name)).toEqual(expect.arrayContaining(["Una", "Duo"]));
   const sheet = async () => (await get(`${show}/day-sheet?kind=performer&id=${duo}&day=${day}`)).data;
   const stay = async () => (await get(`${show}/whole-stay/${duo}`)).data.items;
-  expect(await sheet()).toMatchObject({ cues: [{ title: "At 22:00" }], set_starts_at: `${day} 22:00:00` });
-  expect(await stay()).toMatchObject([{ starts_at: `${day} 22:00:00` }]);
+  expect(await sheet()).toMatchObject({
+    cues: [{ title: "At 22:00" }],
+    set_starts_at: `${day} 22:00:00`,
+    stage_name: "Foyer",
+  });
+  expect(await stay()).toMatchObject([{ starts_at: `${day} 22:00:00`, details: { stage: "Foyer" } }]);
   cues(world).all(({ title }) => title === "At 22:00")[0]!.status = "skipped";
   expect(await sheet()).toMatchObject({ cues: [{ status: "skipped" }], set_starts_at: null });
   expect(await stay()).toEqual([]);

@@ -1,11 +1,12 @@
 import { artists } from "../../artists/artists.ts";
+import { programmingItems } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import { accommodations } from "../../travel/accommodations.ts";
 import { travelReservations } from "../../travel/reservations.ts";
 import type { World } from "../../world.ts";
-import { actsOf, cues, endOf } from "../cues.ts";
+import { actsOf, cues, endOf, type CueRow } from "../cues.ts";
 
 interface StayItem {
   key: string;
@@ -73,7 +74,7 @@ function stayOf(world: World, bookingId: number): StayItem[] {
       kind: cue.kind,
       starts_at: cue.starts_at,
       ends_at: endOf(cue),
-      details: { stage: stageName(world, cue.stage_id) },
+      details: { stage: placeOfCue(world, cue) },
     }));
   return [...flights, ...pickups, ...hotels, ...calls].toSorted((one, other) =>
     (one.starts_at ?? "9").localeCompare(other.starts_at ?? "9"),
@@ -133,3 +134,8 @@ export function actStayOf(world: World, bookingId: number, isNewLook: boolean) {
 }
 
 export const stageName = (world: World, id: number | null): string | null => stages(world).find(id ?? "")?.name ?? null;
+
+/** A talk may be in a room that is no stage. */
+export function placeOfCue(world: World, { stage_id, programming_item_id }: CueRow): string | null {
+  return stageName(world, stage_id) || (programmingItems(world).find(programming_item_id ?? "")?.venue_label ?? null);
+}
