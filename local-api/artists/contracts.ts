@@ -9,7 +9,7 @@ import { table } from "../table.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
-import type { UserRow, World } from "../world.ts";
+import type { EventRow, UserRow, World } from "../world.ts";
 import { performanceOf, setsOf, whenPlayingChanges } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import { booked, clausesFor, partiesAt, writeDay, writeMoney, type Contact, type Party } from "./contract-parties.ts";
@@ -132,6 +132,20 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   }
 });
 
+/** The clauses with the event's new name. An act keeps its own, which may hold the event's. */
+const withEventName = ({ clauses, counterparty_name: act }: ContractRow, was: string, is: string): Clause[] =>
+  clauses.map((clause) => {
+    const parts = clause.body.split(act);
+    return { ...clause, body: parts.map((part) => (was ? part.replaceAll(was, () => is) : part)).join(act) };
+  });
+
+/** A draft calls the event by its new name. */
+export function followEventName(world: World, event: EventRow, { displayName: was }: EventRow, user: UserRow): void {
+  if (was === event.displayName) return;
+  for (const row of contracts(world).all(({ eventId, status }) => eventId === event.id && status === "draft"))
+    amend(world, CONTRACT, row, { clauses: withEventName(row, was, event.displayName) }, user);
+}
+
 const feeOf = ({ fee_amount_cents, fee_currency }: ArtistRow) => ({
   fee_cents: fee_amount_cents || null,
   currency: fee_currency ?? "GBP",
@@ -208,7 +222,8 @@ export function draftAgain(world: World, row: ContractRow): Partial<ContractRow>
     .all((set) => set.eventId === eventId)
     .map((set) => whenSent(world, "programming_item", set, sent_at));
   const wasOn = act && performanceOf(world, player, setsOf(world, player, setsThen), actThen).slice(0, 10);
-  const clauses = withDays(row.clauses, (day) =>
+  const { event_name } = headingOf(world, eventId);
+  const clauses = withDays(withEventName(row, heading?.event_name ?? "", event_name), (day) =>
     day === wasOn ? performanceOf(world, player).slice(0, 10) : toApiDay(Date.parse(day) + later),
   );
   const unsent = { status: "draft", signatures: [], heading: null, sent_at: null, reminded_at: null };

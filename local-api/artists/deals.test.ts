@@ -57,15 +57,17 @@ it("keeps a signed contract as it was signed, whatever becomes of the event", as
   expect(await copy()).toBe(signed);
 });
 
-it("names the new day in a draft when the event moves", async () => {
+it("names the new day and name in a draft when the event changes them", async () => {
   const { world, post, patch } = signIn();
   const { id } = (await post("event/101/contracts/1/amend", { expected_version: 1 })).data;
   const { startDate, endDate } = world.events.find("101")!;
   const later = (time: string) => shiftClock(time, { days: 7 });
-  await patch("events/101", { startDate: later(startDate!), endDate: later(endDate!) });
+  const dates = { startDate: later(startDate!), endDate: later(endDate!) };
+  await patch("events/101", { ...dates, displayName: "Spring Night" });
   const [signed, draft] = [1, id].map((each) => contracts(world).find(each)!.clauses[0]!.body);
   expect(signed).toContain(writeDay(startDate));
-  expect(draft).toContain(writeDay(later(startDate!)));
+  expect(signed).toContain("at Winter Lights");
+  expect(draft).toContain(`at Spring Night on ${writeDay(later(startDate!))}`);
 });
 
 it("names the day in a draft that an act without a set is booked for by now", async () => {

@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, toResource, type Resource } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { followEventName } from "../artists/contracts.ts";
 import { followEventDates } from "../artists/programme.ts";
 import { defaultMethodOf, paymentFlagsOf } from "../banking/payment-methods/methods.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
@@ -142,6 +143,7 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
 /** After any change of an event: its programme, its links and its website follow it, and others hear of it. */
 export function tellOfChange(world: World, event: EventRow, before: EventRow, user: UserRow): void {
   followEventDates(world, event, before, user);
+  followEventName(world, event, before, user);
   followDoors(world, event, before, user);
   moveLinkEnds(world, event, before);
   followEvent(world, event, before);
