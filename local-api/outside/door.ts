@@ -6,6 +6,7 @@ import { findItem, salesOf } from "../sales/ledger.ts";
 import type { ScanRefusal } from "../sales/records.ts";
 import { DOOR_STAFF, ZONES } from "../sales/seed-scans.ts";
 import { scanTicket } from "../sales/writes.ts";
+import { entryPasses, scanPass } from "../tickets/passes/entry-passes.ts";
 import { addOutsidePage, outsidePage, readForm } from "./frame.ts";
 
 const REFUSALS: Record<ScanRefusal, string> = {
@@ -35,11 +36,13 @@ export function addDoor(api: Api): void {
     const event = world.events.find(c.req.param("id"));
     if (!event) return c.redirect("/_outside/door");
     const { code, staff = DOOR_STAFF[0]!, zone = ZONES[0]! } = c.req.method === "POST" ? await readForm(c) : {};
-    const scan = code && scanTicket(world, event, { code: code.trim(), staff, zone });
+    const read = { code: code?.trim() ?? "", staff, zone };
+    const pass = entryPasses(world).find(read.code);
+    const scan = read.code && (pass ? scanPass(world, event, pass, read) : scanTicket(world, event, read));
     const outcome =
       scan &&
       html`<p role="status" class="card ${scan.refusal ? "bad" : "good"}">
-        ${scan.refusal ? REFUSALS[scan.refusal] : `Checked in: ${nameOf(findItem(world, scan.code)!.holder)}`}
+        ${scan.refusal ? REFUSALS[scan.refusal] : `Checked in: ${nameOf(pass ?? findItem(world, scan.code)!.holder)}`}
       </p>`;
     const waiting = salesOf(world, event.id)
       .orders.slice(-100)

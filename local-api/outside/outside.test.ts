@@ -44,6 +44,15 @@ test("a purchase through a link is one visit, is credited, and its ticket opens 
   expect(await open("door/101", { code })).toContain("Already checked in");
 });
 
+test("a pass opens its event's door as often as its type says", async () => {
+  const { open } = outside();
+  const scans = ["101", "101", "101", "104"].map((id) => open(`door/${id}`, { code: "1" }));
+  const [first, second, third, other] = await Promise.all(scans);
+  expect([first, second]).toEqual([expect.stringContaining("Checked in"), expect.stringContaining("Checked in")]);
+  expect(third).toContain("Already checked in");
+  expect(other).toContain("This ticket is for another event");
+});
+
 test("an alternative view sells its own tickets, and the event's page only those of them that it is to show", async () => {
   const { world, open } = outside();
   const view = (changes: object) => alternativeViews(world).change("501", changes);

@@ -17,6 +17,7 @@ import {
   addOnStockOf,
   buyableOf,
   isCancelled,
+  soldNameOf,
   stockOf,
   ticketTypes,
   type TicketTypeRow,
@@ -94,12 +95,12 @@ function offersOf(world: World, shopping: Shopping): Offer[] {
   const tickets = typesOnOffer(world, event, isShown).map((type): Offer => {
     const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
     const kept = steps.map((step) => step.keptSeatsOf?.(type, shopping)).find(Boolean);
-    const name = type.slotGroupName ? `${type.slotGroupName}, ${type.checkInStart?.slice(0, 16)}` : type.displayName;
+    const start = type.slotGroupName && type.checkInStart?.slice(0, 16);
     return {
       kind: "tickets",
       typeId: type.id,
       holdId,
-      name,
+      name: [soldNameOf(type), start].filter(Boolean).join(", "),
       price: type.faceValue,
       most: most(kept ?? buyableOf(world, type, holdId), type.maxQuantity),
     };

@@ -4,8 +4,10 @@ import { sendMessage } from "../../outside/messages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
 import { eventFor } from "../../rights.ts";
-import type { Person } from "../../sales/records.ts";
+import { salesOf } from "../../sales/ledger.ts";
+import type { Person, Scan } from "../../sales/records.ts";
 import { table } from "../../table.ts";
+import type { EventRow, World } from "../../world.ts";
 import { countProblem } from "../checks.ts";
 import { isPerson, readPeople, seededPeople } from "./holders.ts";
 
@@ -51,6 +53,18 @@ export const entryPasses = table<PassRow>((world) =>
     ...(place < 6 && { sentAt: world.startedAt.toISOString() }),
   })),
 );
+
+/** Lets its holder in, each time, unless the pass or its type says how often. */
+export function scanPass(world: World, event: EventRow, pass: PassRow, read: Omit<Scan, "at" | "refusal">): Scan {
+  const { scans } = salesOf(world, event.id);
+  const most = pass.maxUsesPerEvent ?? passTypes(world).find(pass.entrypassTypeId)?.maxUsesPerEvent ?? Infinity;
+  const uses = scans.filter(({ code, refusal }) => code === pass.id && !refusal).length;
+  const scan: Scan = { ...read, at: world.now().getTime() };
+  if (pass.eventId !== event.id) scan.refusal = "wrong_event";
+  else if (uses >= most) scan.refusal = "already_checked_in";
+  scans.push(scan);
+  return scan;
+}
 
 export function addEntryPassRoutes(api: Api): void {
   const { app, world } = api;

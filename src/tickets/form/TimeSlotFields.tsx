@@ -27,7 +27,7 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
   /** Those of this name: a group may have slots for adults and for children. */
   const lastDayOf = (group: string) =>
     tickets
-      .filter((slot) => slot.slotGroupName === group && slot.displayName === values.displayName.trim())
+      .filter((slot) => slot.slotGroupName === group.trim() && slot.displayName === values.displayName.trim())
       .map(({ slotStartDate }) => slotDayKey(slotStartDate ?? ""))
       .toSorted()
       .at(-1);
@@ -79,14 +79,11 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
       name="flagTicketHasTimeSlots"
       label={t("tickets.slots.enable")}
       description={t("tickets.slots.description")}
-      onChange={(isOn) =>
-        change({
-          flagTicketHasTimeSlots: isOn,
-          timeSlots: isOn ? buildTimeSlots(plan, plan.days) : [],
-          slotGroupName: isOn ? values.slotGroupName || values.displayName : "",
-          flagDifferentTime: false,
-        })
-      }
+      onChange={(isOn) => {
+        const slotGroupName = isOn ? values.slotGroupName || values.displayName : "";
+        change({ flagTicketHasTimeSlots: isOn, timeSlots: [], slotGroupName, flagDifferentTime: false });
+        if (isOn) replan({ lastDay: lastDayOf(slotGroupName) });
+      }}
     >
       <FieldRow>{groupName}</FieldRow>
       <FormControl label={t("tickets.slots.days")} htmlFor={`${id}-days`}>
