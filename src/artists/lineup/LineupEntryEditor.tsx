@@ -10,7 +10,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { DateField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { FormControl } from "@/kit/form/FormControl";
 import { TextField } from "@/kit/form/TextField";
-import { useForm } from "@/kit/form/useForm";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { Input } from "@/kit/inputs/Input";
 import { Callout } from "@/kit/status/Callout";
 import { completeAddress, toWebAddress } from "@/kit/values/web-address";
@@ -95,7 +95,7 @@ export function LineupEntryEditor({ eventId, entry, timezone, onClose }: EditorP
 function BioDraft({ eventId, entry }: Pick<EditorProps, "eventId" | "entry">) {
   const { t } = useTranslation("eventLineup");
   const { draftBio } = useLineupMutations(eventId);
-  const form = useForm<{ bio: string }>();
+  const { put, undo } = useReadyText<{ bio: string }>();
   const [typed, setTyped] = useState<string>();
   const source = typed ?? entry.links.website ?? "";
   const address = toWebAddress(completeAddress(source));
@@ -105,9 +105,12 @@ function BioDraft({ eventId, entry }: Pick<EditorProps, "eventId" | "entry">) {
     return (
       <Callout iconName="sparkle">
         <p className="tw:whitespace-pre-wrap">{entry.bioDraft}</p>
-        <Button size="sm" variant="tertiary" onClick={() => form.set("bio", entry.bioDraft)}>
-          {t("profile.useDraft")}
-        </Button>
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          <Button size="sm" variant="tertiary" onClick={() => put({ bio: entry.bioDraft })}>
+            {t("profile.useDraft")}
+          </Button>
+          {undo}
+        </div>
       </Callout>
     );
   return (

@@ -20,10 +20,10 @@ export const FormExtrasContext = createContext<FormExtras | null>(null);
 
 export interface FormHandle<Values> {
   values: Values;
-  /** Sets one value by its name: `set("rows.0.price", 500)`. */
-  set: (name: string, value: unknown) => void;
-  /** Sets several values at once. Answers what they were. */
-  patch: (values: Partial<Values>) => Partial<Values>;
+  /** Sets one value by its name: `set("rows.0.price", 500)`. Answers what it was. */
+  set: (name: string, value: unknown) => unknown;
+  /** Sets several values at once. */
+  patch: (values: Partial<Values>) => void;
   /** Shows what is wrong with these fields, before any submit. */
   touch: (...names: string[]) => void;
   /** Takes back what the last submit had to say, for going on to other fields of the same values. */
@@ -52,12 +52,12 @@ function valuesNow<Values>(form: FormikProps<Values>): Values {
 export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras | null): FormHandle<Values> {
   return {
     values: form.values,
-    set: (name, value) => void form.setValues(setIn(valuesNow(form), name, value)),
-    patch(values) {
+    set(name, value) {
       const now = valuesNow(form);
-      void form.setValues({ ...now, ...values });
-      return Object.fromEntries(Object.keys(values).map((name) => [name, getIn(now, name)])) as Partial<Values>;
+      void form.setValues(setIn(now, name, value));
+      return getIn(now, name);
     },
+    patch: (values) => void form.setValues({ ...valuesNow(form), ...values }),
     touch(...names) {
       void form.setTouched(
         names.reduce((all, name) => setIn(all, name, true), form.touched),

@@ -3,17 +3,26 @@ import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { useForm } from "./useForm";
 
-/** Puts a text that is written already into the form around the caller, and offers to bring back what it has replaced. */
+/**
+ * Puts a text that is written already into the form around the caller. The undo brings back what stood there before;
+ * pressed again, what stood there before that, and so on round to the newest.
+ */
 export function useReadyText<Values extends object>() {
   const { t } = useTranslation();
-  const { patch } = useForm<Values>();
-  const [replaced, setReplaced] = useState<Partial<Values>>();
-  function put(text: Partial<Values>): void {
-    const before = patch(text);
-    setReplaced(Object.values(before).some(Boolean) ? before : undefined);
+  const { set } = useForm();
+  const [earlier, setEarlier] = useState<Partial<Values>[]>([]);
+  function swap(text: Partial<Values>): Partial<Values>[] {
+    const before = Object.fromEntries(Object.entries(text).map(([name, value]) => [name, set(name, value)]));
+    const hasReplaced = Object.entries(text).some(([name, value]) => before[name] && before[name] !== value);
+    return hasReplaced ? [before as Partial<Values>] : [];
   }
-  const undo = replaced && (
-    <Button variant="ghost" size="sm" onClick={() => put(replaced)}>
+  function put(text: Partial<Values>): void {
+    const before = swap(text);
+    setEarlier((all) => [...all, ...before]);
+  }
+  const last = earlier.at(-1);
+  const undo = last && (
+    <Button variant="ghost" size="sm" fitContent onClick={() => setEarlier([...swap(last), ...earlier.slice(0, -1)])}>
       {t("richText.undo")}
     </Button>
   );

@@ -11,6 +11,7 @@ import { Button } from "@/kit/actions/Button";
 import { RadioField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
@@ -99,7 +100,8 @@ function CreativeDialog({
 function CopyWriter({ eventId, objective }: Subject) {
   const { t } = useTranslation("ads", { keyPrefix: "creativeCopy" });
   const path = adsPath(useOpenBrand().id, "creative-copy-jobs");
-  const { values, patch } = useForm<CreativeDraft>();
+  const { values } = useForm<CreativeDraft>();
+  const { put, undo } = useReadyText<CreativeDraft>();
   const [jobId, setJobId] = useState("");
   const start = useWrite({
     write: async (brief: string, attempt) =>
@@ -118,22 +120,24 @@ function CopyWriter({ eventId, objective }: Subject) {
   const hasEnded = job.isError || job.hasTimedOut || job.data?.status === "failed" || job.data?.status === "completed";
 
   function take({ headline, body, callToAction }: NonNullable<typeof copy>): void {
-    patch({ name: values.name || headline, headline, body, cta: callToAction });
+    put({ name: values.name || headline, headline, body, cta: callToAction });
     setJobId("");
   }
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-3 tw:rounded-card tw:border tw:border-line tw:p-3">
       <TextField name="brief" label={t("brief")} placeholder={t("briefExample")} maxLength={300} />
-      <Button
-        variant="tertiary"
-        fitContent
-        startIcon={<Icon name="sparkle" />}
-        isLoading={start.isPending || (!!jobId && !hasEnded)}
-        onClick={() => start.start(values.brief.trim())}
-      >
-        {t("write")}
-      </Button>
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
+        <Button
+          variant="tertiary"
+          startIcon={<Icon name="sparkle" />}
+          isLoading={start.isPending || (!!jobId && !hasEnded)}
+          onClick={() => start.start(values.brief.trim())}
+        >
+          {t("write")}
+        </Button>
+        {undo}
+      </div>
       {copy ? (
         <Callout iconName="info">
           <strong>{copy.headline}</strong>

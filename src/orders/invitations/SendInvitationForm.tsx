@@ -6,6 +6,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { formatZonedDateTime } from "@/kernel/format/zoned-time";
 import { DateField, SelectField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { useEventEmailTemplatesQuery, type EmailTemplate } from "@/messaging/email-template-service";
 import type { KnownRecipient } from "../guest-upload";
 import { invitationsPath, scheduledPath, sendInvitations, type InvitationSending } from "../invitation-service";
@@ -67,24 +68,17 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
       onSubmit={send}
       onClose={onClose}
     >
-      {({ values, patch }) => (
+      {({ values }) => (
         <>
           {invitee ? (
             <RecipientFields at="recipients.0." maxQuantity={values.recipients[0]?.maxQuantity ?? 1} />
           ) : (
             <RecipientsField eventId={event.id} />
           )}
-          <SelectField
-            name="templateId"
-            label={t("invitation.emailTemplate")}
-            hint={templates?.length === 0 && t("invitation.noTemplatesMessage")}
-            noOptionsMessage={own.isError ? t("common:somethingWentWrong") : t("invitation.noTemplatesAdded")}
+          <TemplateField
+            templates={templates}
             isLoading={!templates && own.isLoading}
-            options={templates?.map(({ id, name }) => ({ value: id, label: name })) ?? []}
-            onChange={(templateId) => {
-              const template = templates?.find(({ id }) => id === templateId);
-              if (template) patch({ templateId: template.id, subject: template.subject, body: template.body });
-            }}
+            noOptionsMessage={own.isError ? t("common:somethingWentWrong") : t("invitation.noTemplatesAdded")}
           />
           <TextField name="subject" label={t("invitation.subject")} required />
           <RichTextField name="body" label={t("invitation.invitationContent")} required />
@@ -102,5 +96,33 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
         </>
       )}
     </FormDialog>
+  );
+}
+
+interface TemplateFieldProps {
+  templates: EmailTemplate[] | undefined;
+  isLoading: boolean;
+  noOptionsMessage: string;
+}
+
+/** Fills in the subject and the words of the invitation. */
+function TemplateField({ templates, ...select }: TemplateFieldProps) {
+  const { t } = useTranslation("events", { keyPrefix: "invitation" });
+  const { put, undo } = useReadyText<Pick<Values, "subject" | "body">>();
+  return (
+    <>
+      <SelectField
+        {...select}
+        name="templateId"
+        label={t("emailTemplate")}
+        hint={templates?.length === 0 && t("noTemplatesMessage")}
+        options={templates?.map(({ id, name }) => ({ value: id, label: name })) ?? []}
+        onChange={(templateId) => {
+          const template = templates?.find(({ id }) => id === templateId);
+          if (template) put({ subject: template.subject, body: template.body });
+        }}
+      />
+      {undo}
+    </>
   );
 }

@@ -71,10 +71,14 @@ test("the stewards get a message that Orin has drafted, and who joins after the 
   await press("Draft it for me", dialog);
   const draft = /^Hello.*The gates open 30 minutes early\./s;
   await within(dialog).findByDisplayValue(draft);
-  await press("Undo", dialog);
-  await within(dialog).findByDisplayValue("Gates at six");
-  await press("Undo", dialog);
-  await within(dialog).findByDisplayValue(draft);
+  await fill({ "Ask Orin for a draft": "lunch is at noon" }, dialog);
+  await press("Draft it for me", dialog);
+  const second = /^Hello.*Lunch is at noon\./s;
+  await within(dialog).findByDisplayValue(second);
+  for (const earlier of [draft, "Gates at six", second, draft]) {
+    await press("Undo", dialog);
+    await within(dialog).findByDisplayValue(earlier);
+  }
   await press("Check before sending to 2 people", dialog);
 
   const [place] = shiftPlaces(world).all(({ shift_id, person_id }) => shift_id === 4 && person_id === 3);

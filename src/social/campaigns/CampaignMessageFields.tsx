@@ -3,6 +3,7 @@ import { useEvent } from "@/kernel/events/event-query";
 import { SearchSelect, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import { Field } from "@/kit/form/Field";
 import { useForm } from "@/kit/form/useForm";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { LONGEST_MESSAGE } from "../workflows/flow-describe";
 import { MessagePreview } from "../workflows/MessagePreview";
 import { MessageTemplateField } from "../workflows/MessageTemplateField";
@@ -27,22 +28,26 @@ const templateSource = (brandId: string): OptionSource<TemplateOption> => ({
 /** What the fans get: a message of its own, or one that was saved, to be changed. */
 export function CampaignMessageFields({ brandId }: { brandId: string }) {
   const { t } = useTranslation("socialCampaigns", { keyPrefix: "create" });
-  const { values, patch } = useForm<SocialCampaignFormValues>();
+  const { values } = useForm<SocialCampaignFormValues>();
+  const { put, undo } = useReadyText<Pick<SocialCampaignFormValues, "templateId" | "message">>();
   const eventId = Number(values.eventId) || null;
   const event = useEvent(eventId).data;
   return (
     <>
       <Field<string> name="templateId" label={t("template")} hint={t("templateHint")}>
-        {({ id, value }) => (
-          <SearchSelect<TemplateOption>
-            id={id}
-            isClearable
-            source={templateSource(brandId)}
-            value={value}
-            onChange={(templateId: string, option?: TemplateOption) =>
-              patch({ templateId, ...(option && { message: option.template.body }) })
-            }
-          />
+        {({ id, value, set }) => (
+          <>
+            <SearchSelect<TemplateOption>
+              id={id}
+              isClearable
+              source={templateSource(brandId)}
+              value={value}
+              onChange={(templateId: string, option?: TemplateOption) =>
+                option ? put({ templateId, message: option.template.body }) : set(templateId)
+              }
+            />
+            {undo}
+          </>
         )}
       </Field>
       <MessageTemplateField

@@ -124,7 +124,7 @@ function Conversation({ brandId, thread, viewers, onTyping }: ConversationProps)
         onSubmit={({ text }) => reply({ thread: parties, text: text.trim() })}
         className="tw:gap-3"
       >
-        {({ set, isSubmitting }) => (
+        {({ isSubmitting }) => (
           <>
             <LoadState of={detail} failedTitle={t("errors.loadFailed")}>
               {(shown) => {
@@ -139,7 +139,6 @@ function Conversation({ brandId, thread, viewers, onTyping }: ConversationProps)
                             key={message.id}
                             text={suggestion}
                             disabled={isSubmitting || window?.isOpen === false}
-                            onUse={(text) => set("text", text)}
                           />
                         ) : (
                           <InboxMessageBubble key={message.id} message={message}>

@@ -4,6 +4,8 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
+import { useForm } from "@/kit/form/useForm";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { toIsoText } from "@/kit/values/relative-time";
 import type { SupportMessage } from "@/messaging/support-thread";
 import { recentTime } from "../comments/recent-time";
@@ -48,20 +50,24 @@ export function InboxMessageBubble({ message, children }: InboxMessageBubbleProp
 
 interface SuggestedReplyCardProps {
   text: string;
-  onUse: (text: string) => void;
   disabled: boolean;
 }
 
-/** An answer that somebody has prepared for the brand to send. */
-export function SuggestedReplyCard({ text, onUse, disabled }: SuggestedReplyCardProps) {
+/** An answer that somebody has prepared for the brand to send. It goes into the `text` of the reply. */
+export function SuggestedReplyCard({ text, disabled }: SuggestedReplyCardProps) {
   const { t } = useTranslation("socialInbox", { keyPrefix: "conversation" });
+  const { values } = useForm<{ text: string }>();
+  const { put, undo } = useReadyText<{ text: string }>();
   return (
     <div className="tw:flex tw:max-w-[85%] tw:flex-col tw:items-start tw:gap-2 tw:self-end tw:rounded-card tw:border tw:border-accent-line tw:p-3">
       <Badge size="small" variant="orin" iconName="sparkle" text={t("suggestedReply")} />
       <p className="tw:wrap-anywhere tw:whitespace-pre-wrap">{text}</p>
-      <Button variant="tertiary" size="sm" disabled={disabled} onClick={() => onUse(text)}>
-        {t("useThisReply")}
-      </Button>
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
+        <Button variant="tertiary" size="sm" disabled={disabled} onClick={() => put({ text })}>
+          {t("useThisReply")}
+        </Button>
+        {values.text && undo}
+      </div>
     </div>
   );
 }

@@ -72,8 +72,11 @@ test("a suggested reply goes into the reply box, and a note stays with the team"
   const world = new World();
   suggestReply(world, conversations(world).find("6")!, "It ends at 22:45.");
   await openScreen(`${PAGE}?thread_id=6`, { world });
+  await fill({ "Your reply": "I'll ask the box office" });
   await press("Use this reply");
   expect(screen.getByLabelText("Your reply")).toHaveProperty("value", "It ends at 22:45.");
+  await press("Undo");
+  expect(screen.getByLabelText("Your reply")).toHaveProperty("value", "I'll ask the box office");
   await press(/More actions: Finn/);
   await screen.findByRole("menuitem", { name: "Assign" });
   (await screen.findByRole("menuitem", { name: "Add a note" })).click();

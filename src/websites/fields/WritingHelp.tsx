@@ -4,6 +4,7 @@ import { htmlToText } from "@/kernel/format/text";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { useField } from "@/kit/form/useForm";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { PopoverPanel } from "@/kit/popups/PopoverPanel";
@@ -35,6 +36,7 @@ const toHtml = (text: string): string =>
 export function WritingHelp({ brandId, siteId, name, request, isRichText, children }: WritingHelpProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.writing" });
   const field = useField<string | null>(name);
+  const { put, undo } = useReadyText<Record<string, string | null>>();
   const [anchor, setAnchor] = useState<HTMLElement | null>(null);
   const [wish, setWish] = useState("");
   const [written, setWritten] = useState<string>();
@@ -55,24 +57,26 @@ export function WritingHelp({ brandId, siteId, name, request, isRichText, childr
     setWish("");
   }
   function take(value: string) {
-    field.set(value);
+    put({ [name]: value });
     close();
   }
 
   return (
     <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1">
       {children}
-      <Button
-        variant="transparent"
-        size="fit-compact"
-        fitContent
-        aria-haspopup="dialog"
-        aria-expanded={!!anchor}
-        onClick={({ currentTarget }) => (anchor ? close() : setAnchor(currentTarget))}
-        startIcon={<Icon name="intelligence" size={14} />}
-      >
-        {t("open")}
-      </Button>
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <Button
+          variant="transparent"
+          size="fit-compact"
+          aria-haspopup="dialog"
+          aria-expanded={!!anchor}
+          onClick={({ currentTarget }) => (anchor ? close() : setAnchor(currentTarget))}
+          startIcon={<Icon name="intelligence" size={14} />}
+        >
+          {t("open")}
+        </Button>
+        {undo}
+      </div>
       <PopoverPanel open={!!anchor} onClose={close} anchor={anchor} placement="bottom-start" ariaLabel={t("open")}>
         <div className="tw:flex tw:flex-col tw:gap-3">
           {written !== undefined && (

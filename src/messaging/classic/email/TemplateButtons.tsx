@@ -8,6 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { useForm } from "@/kit/form/useForm";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { showToast } from "@/kit/popups/toast";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -30,7 +31,8 @@ interface TemplateButtonsProps {
 export function TemplateButtons({ origin, brandId }: TemplateButtonsProps) {
   const { t } = useTranslation("marketing");
   const { word, chooseTemplate, saveAsTemplate } = useComposerTexts(origin);
-  const { values, patch, touch } = useForm<EmailContent>();
+  const { values, touch } = useForm<EmailContent>();
+  const { put, undo } = useReadyText<EmailContent>();
   const [dialog, setDialog] = useState<"choose" | "save">();
   const close = () => setDialog(undefined);
   const save = useWrite({
@@ -49,7 +51,7 @@ export function TemplateButtons({ origin, brandId }: TemplateButtonsProps) {
   async function fillFrom(template: EmailTemplate) {
     try {
       const content = await contentOf(template);
-      patch({ subject: template.subject, ...(content && { body: content }) });
+      put({ subject: template.subject, ...(content && { body: content }) });
       close();
     } catch {
       showToast(t("emailTemplates.contentFailed"), "error");
@@ -69,6 +71,7 @@ export function TemplateButtons({ origin, brandId }: TemplateButtonsProps) {
       <Button variant="tertiary" size="sm" onClick={askName}>
         {saveAsTemplate}
       </Button>
+      {undo}
       {dialog === "choose" && <TemplateChooser origin={origin} brandId={brandId} onChoose={fillFrom} onClose={close} />}
       {dialog === "save" && (
         <SaveAsTemplateModal

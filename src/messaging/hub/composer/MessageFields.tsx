@@ -6,6 +6,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { Card } from "@/kit/layout/Card";
 import { AudienceEditor } from "../../audience/AudienceEditor";
 import { audienceOf, defaultAudienceFor } from "../../audience-rules";
@@ -34,6 +35,7 @@ interface MessageFieldsProps {
 export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
   const { t } = useTranslation("messaging");
   const { values, patch } = useForm<CampaignDraft>();
+  const { put, undo } = useReadyText<CampaignDraft>();
   const [isPicking, setPicking] = useState(false);
   const { eventId, channel, purpose, audience } = values;
   const keptAudience = useKeptAudience(eventId);
@@ -47,7 +49,7 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
     const usual = [true, false].map((hasEvent) => defaultAudienceFor({ channel, purpose, hasEvent }).type);
     const isFree = [...usual, ...OWN_GROUPS].includes(audience.type);
     const addressing = group && isFree && { purpose: purposeOfTemplate(template), audience: audienceOf(group) };
-    patch({ ...contentOfTemplate(template), ...addressing });
+    put({ ...contentOfTemplate(template), ...addressing });
   }
 
   return (
@@ -89,9 +91,12 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
         title={t("editor.message")}
         contentClassName={FIELDS}
         rightAction={
-          <Button variant="tertiary" size="sm" onClick={() => setPicking(true)}>
-            {t("builder.useTemplate")}
-          </Button>
+          <div className="tw:flex tw:gap-2">
+            {undo}
+            <Button variant="tertiary" size="sm" onClick={() => setPicking(true)}>
+              {t("builder.useTemplate")}
+            </Button>
+          </div>
         }
       >
         {channel === "sms" ? (

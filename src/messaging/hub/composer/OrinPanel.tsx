@@ -6,6 +6,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { FormControl } from "@/kit/form/FormControl";
 import { useForm } from "@/kit/form/useForm";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { SelectableTile } from "@/kit/inputs/SelectableTile";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { Card } from "@/kit/layout/Card";
@@ -27,6 +28,7 @@ const bringIntoView = (selector: string) => document.querySelector(selector)?.sc
 export function OrinPanel({ brandId }: { brandId: string }) {
   const { t } = useTranslation("messaging");
   const { values, patch } = useForm<CampaignDraft>();
+  const { put, undo } = useReadyText<CampaignDraft>();
   const { channel, purpose, eventId, designDocument } = values;
   const [brief, setBrief] = useState("");
   const { result: answer, askedFor, error, isWorking, run } = useAssistantJob(brandId, t("orin.failed"));
@@ -57,7 +59,7 @@ export function OrinPanel({ brandId }: { brandId: string }) {
       ...(design ? { designDocument: design } : { body, designDocument: null }),
     };
     const draft = channel === "sms" ? { smsBody } : email;
-    patch(draft);
+    put(draft);
     filled.current = draft;
   }
   // Her draft takes the place of the user's own words only when they say so.
@@ -116,7 +118,7 @@ export function OrinPanel({ brandId }: { brandId: string }) {
           key={subject}
           className="tw:px-3 tw:py-2 tw:text-sm"
           selected={values.subject === subject}
-          onClick={() => patch({ subject })}
+          onClick={() => put({ subject })}
         >
           {subject}
         </SelectableTile>
@@ -126,6 +128,7 @@ export function OrinPanel({ brandId }: { brandId: string }) {
           <Button variant="tertiary" size="sm" onClick={take}>
             {t("orin.use")}
           </Button>
+          {undo}
           {layout && (
             <Button
               data-confirms
