@@ -224,8 +224,9 @@ export function addLanguageRoutes(api: Api): void {
       rows.filter((text) => status === "all" || (status === "stale" ? isStale(text) : text.status === status)),
     onChange(text, { sent }) {
       const language = languagesOf(text.siteId).find(({ locale }) => locale === text.locale)!;
-      if (text.status === "pending") startJob(world, language);
-      else return { translated: text.source, status: "translation" in sent ? "edited" : text.status };
+      const status = "translation" in sent ? "edited" : text.status;
+      if (status === "pending") startJob(world, language);
+      else return { translated: text.source, status };
     },
     show: (text) => ({
       id: Number(text.id),

@@ -10,6 +10,7 @@ import { TextAreaField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
+import { showToast } from "@/kit/popups/toast";
 import { sentences } from "@/kit/values/sentences";
 import { SiteText, type TextReview } from "./site-languages";
 
@@ -36,13 +37,27 @@ interface TranslatedTextProps {
 export function TranslatedText(props: TranslatedTextProps) {
   const { text, locale, hasLeftList, isEditing, onEditing, onReview } = props;
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "languages" });
+  const { t: common } = useTranslation();
   const { place, status, source, translation, isStale, isLive, lockVersion } = text;
+  const isDone = status === "accepted" || status === "edited";
   const [running, setRunning] = useState<"accepted" | "pending">();
   async function decide(next: "accepted" | "pending") {
     setRunning(next);
-    // The user hears of a failure from the write itself.
-    await onReview({ status: next }, lockVersion).catch(() => {});
+    try {
+      await onReview({ status: next }, lockVersion);
+      if (next === "pending" && isDone) offerOwn();
+    } catch {
+      // The user hears of it from the write itself.
+    }
     setRunning(undefined);
+  }
+  /** Orin's next text takes the place of the one that the team has written or accepted. */
+  function offerOwn() {
+    const onClick = () => void onReview({ translation }, null).catch(() => {});
+    showToast(t("toasts.started"), "success", {
+      autoClose: false,
+      action: { label: common("richText.undo"), onClick },
+    });
   }
   const button = (next: "accepted" | "pending", label: string) => (
     <Button
@@ -56,7 +71,6 @@ export function TranslatedText(props: TranslatedTextProps) {
       {label}
     </Button>
   );
-  const isDone = status === "accepted" || status === "edited";
   return (
     <li className="tw:flex tw:flex-col tw:gap-2.5 tw:py-4 tw:first:pt-0">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">

@@ -65,6 +65,10 @@ test("a text that two people edit ends with the words that are chosen", async ()
   await press("Use their text");
   await within(await textOf("Visit")).findByText("Visite");
   expect(screen.queryByLabelText(/^Enter your translation/)).toBeNull();
+
+  await press("Translate again", await textOf("Visit"));
+  await press("Undo");
+  await within(await textOf("Visit")).findByText("Visite");
 });
 
 test("a language goes live with its accepted texts, and is taken off again", async () => {
