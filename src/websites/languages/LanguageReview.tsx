@@ -155,6 +155,8 @@ export function LanguageReview({ brandId, siteId, language, onUnsaved, onBack }:
               {withEdited(rows).map((text, at) => (
                 <TranslatedText
                   key={text.id}
+                  brandId={brandId}
+                  siteId={siteId}
                   text={text}
                   locale={locale}
                   hasLeftList={!rows.some((each) => each.id === text.id)}

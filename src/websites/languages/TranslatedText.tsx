@@ -3,7 +3,6 @@ import { useTranslation } from "react-i18next";
 import { conflictCopyOf, isVersionConflict } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
 import { Form, SubmitButton } from "@/kernel/form/Form";
-import { RichTextField } from "@/kernel/form/upload-fields";
 import { Button } from "@/kit/actions/Button";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import { TextAreaField } from "@/kit/form/fields";
@@ -12,6 +11,7 @@ import { SafeHtml } from "@/kit/html/SafeHtml";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { showToast } from "@/kit/popups/toast";
 import { sentences } from "@/kit/values/sentences";
+import { SiteTextField } from "../fields/SiteTextField";
 import { SiteText, type TextReview } from "./site-languages";
 
 const VARIANTS: Partial<Record<string, BadgeVariant>> = {
@@ -23,6 +23,8 @@ const VARIANTS: Partial<Record<string, BadgeVariant>> = {
 const isHtml = (text: string) => /<\/?[a-z][^>]*>/i.test(text);
 
 interface TranslatedTextProps {
+  brandId: string;
+  siteId: string;
   text: SiteText;
   locale: string;
   /** It no longer fits the chosen filter. */
@@ -117,7 +119,7 @@ const Wording = ({ label, text, lang, none }: WordingProps) => (
 
 const toValues = ({ id, translation, lockVersion }: SiteText) => ({ id, translation, version: lockVersion });
 
-function TranslationForm({ text, onEditing, onUnsaved, onReview }: TranslatedTextProps) {
+function TranslationForm({ brandId, siteId, text, onEditing, onUnsaved, onReview }: TranslatedTextProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "languages" });
   const { t: common } = useTranslation();
   const [theirs, setTheirs] = useState("");
@@ -147,7 +149,11 @@ function TranslationForm({ text, onEditing, onUnsaved, onReview }: TranslatedTex
     >
       <TellUnsaved onUnsaved={tell} />
       {theirs && <CloseOnceSettled onClose={() => onEditing(false)} />}
-      {isHtml(text.source) ? <RichTextField {...field} height={160} /> : <TextAreaField {...field} />}
+      {isHtml(text.source) ? (
+        <SiteTextField {...field} brandId={brandId} siteId={siteId} height={160} />
+      ) : (
+        <TextAreaField {...field} />
+      )}
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         <SubmitButton size="sm">{t("saveEdit")}</SubmitButton>
         <Button variant="ghost" size="sm" onClick={() => onEditing(false)}>
