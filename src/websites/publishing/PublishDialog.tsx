@@ -88,7 +88,7 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
       <div className="tw:flex tw:flex-col tw:gap-4">
         <div>
           <p>{address ? t(body, { address: shownAddress }) : t("publish.noAddressBody")}</p>
-          {!isDone && <LastPublished brandId={brandId} site={site} />}
+          {!isDone && <LiveVersion brandId={brandId} site={site} />}
         </div>
         {isDone && address && (
           <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
@@ -118,17 +118,24 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
   );
 }
 
-function LastPublished({ brandId, site }: { brandId: string; site: Site }) {
+function LiveVersion({ brandId, site }: { brandId: string; site: Site }) {
   const { t } = useTranslation("websiteBuilder");
   const format = useFormat();
   const { key, fetchPage } = versionsQuery(brandId, site.id);
   const { data } = useQuery({
     queryKey: [...key, "last"],
-    queryFn: ({ signal }) => fetchPage({ page: 1, pageSize: 1 }, signal),
+    queryFn: ({ signal }) => fetchPage({ page: 1, pageSize: 20 }, signal),
     enabled: site.status !== "draft",
   });
   const last = data?.rows[0];
   if (!last) return null;
+  const live = site.status === "published" && data.rows.find(({ id }) => id === site.publishedSnapshotId);
+  if (live && live !== last)
+    return (
+      <Callout iconName="warning" className="tw:mt-4">
+        {t("publish.restoredVersion", { number: live.versionNumber })}
+      </Callout>
+    );
   return (
     <p className="tw:text-sm tw:text-ink-soft">
       {t("publish.lastPublished", { date: format.moment(last.publishedAt || last.createdAt) })}
