@@ -2,22 +2,28 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { useMay } from "@/kernel/roles/useMay";
 import { showToast } from "@/kit/popups/toast";
+import { sectionAddress } from "@/workspace/sections";
 import { toFormClock } from "./form/wall-clock";
 
-/** Asks whoever has given buyers another start, or other terms of entry, to tell them: no email does by itself. */
+/**
+ * Asks whoever has given buyers another start, or other terms of entry, to tell them: no email does by itself. One does
+ * about another place, but only to buyers.
+ */
 export function useTellBuyers(eventId: string) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions.notice" });
   const navigate = useNavigate();
-  const mayWrite = useMay("event.messaging");
-  return (startBefore: string | null | undefined, start: string, hasOtherEntry = false) => {
-    const hasOtherStart = toFormClock(startBefore) !== toFormClock(start);
-    if (!hasOtherStart && !hasOtherEntry) return;
-    const openMessaging = { label: t("openMessaging"), onClick: () => void navigate(`/event/${eventId}/messaging`) };
-    const change = hasOtherStart ? "newStart" : "newEntry";
+  const [mayWrite, mayWriteToCrew] = [useMay("event.messaging"), useMay("event.workspace")];
+  const ask = (change: string, link: string, address: string | false) =>
     showToast(t(change), "warning", {
       id: `${change}-${eventId}`,
       autoClose: false,
-      ...(mayWrite && { action: openMessaging }),
+      ...(address && { action: { label: t(link), onClick: () => void navigate(address) } }),
     });
+  return (startBefore: string | null | undefined, start: string, hasOtherEntry = false, knowsOtherPlace = false) => {
+    const hasOtherStart = toFormClock(startBefore) !== toFormClock(start);
+    if (hasOtherStart || hasOtherEntry)
+      ask(hasOtherStart ? "newStart" : "newEntry", "openMessaging", mayWrite && `/event/${eventId}/messaging`);
+    if (knowsOtherPlace && !hasOtherStart && mayWriteToCrew)
+      ask("crewToDo", "openCrewMessages", sectionAddress(eventId, "messages"));
   };
 }

@@ -89,6 +89,14 @@ test("whoever moves an event is asked to tell those who have bought since the pa
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
 });
 
+test("whoever emails ticket holders a new venue is asked to tell the crew, too", async () => {
+  await openScreen("/event/102/details");
+  await fill({ "Venue name": "The Tram Depot", "Event Name": "Foxes" });
+  await press("Save Event");
+  await press("Save and email them", await findDialog());
+  await screen.findByText("Tell your crew, volunteers, acts and traders.");
+});
+
 test("whoever puts a postponed event back on its old day is asked to tell buyers", async () => {
   const world = new World();
   Object.assign(world.events.find("102")!, { flagPostponed: true, postponedUntil: "2027-01-30 12:00:00" });

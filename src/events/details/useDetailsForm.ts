@@ -93,7 +93,7 @@ export function useDetailsForm(event: Event) {
       // Some may hold tickets for a last day that is gone.
       values.endDate.slice(0, 10) < saved.endDate.slice(0, 10);
     if (!current.hasSales) return;
-    tellBuyers(saved.startDate, values.startDate, hasOtherEntry);
+    tellBuyers(saved.startDate, values.startDate, hasOtherEntry, options.notifyTicketHolders);
     void tellOfSeries(saved.displayName, values.displayName).catch(() => {});
   }
 
