@@ -57,7 +57,7 @@ test("whoever opens the doors at another time reads that the run of show keeps i
   Object.assign(world.events.find("102")!, { checkInStart: "2027-01-21 19:00:00", checkInEnd: "2027-01-21 22:00:00" });
   await openScreen("/event/102/details", { world });
   await fill({ "Doors Open Time": "2027-01-21 18:30", "Event Name": "Foxes" });
-  await screen.findByText(/^The run of show keeps its own time for doors/);
+  await screen.findByText(/^If the run of show has a cue for the doors/);
 });
 
 test("whoever gives an event with buyers a new start is asked to tell them", async () => {
