@@ -5,6 +5,7 @@ import { HOUR } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { venueHolds } from "../../../local-api/venue-operations/holds.ts";
+import { venueOffers } from "../../../local-api/venue-operations/offers.ts";
 import { venueSettlements } from "../../../local-api/venue-operations/settlements/settlements.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -114,6 +115,16 @@ test.each([
   await fill({ "What was wrong?": "Forgotten", "The right amount": "500" }, dialog);
   await press("Reverse this line", dialog);
   await waitFor(() => expect(settlement.lines.at(-1)).toMatchObject({ label: fee.label, amount_cents: corrected }));
+});
+
+test("a settlement is headed by the deal of its own performer, also where others played for a share", async () => {
+  const { world, post } = signIn();
+  const offerOf = (name: string) => venueOffers(world).all(({ performer_name }) => performer_name === name)[0]!;
+  Object.assign(offerOf("Orchid & Iron"), { deal_kind: "percentage", backend_percent: 70, backend_basis: "gross" });
+  await post("brand/10/venue-ops/settlements", { event_id: 101, offer_id: Number(offerOf("Juniper Vale").id) });
+  const { id } = venueSettlements(world).all(({ event_id }) => event_id === 101)[0]!;
+  await openScreen(`${PAGE}/settlements?settlement=${id}`, { world });
+  await screen.findByText("Juniper Vale · £1,800.00 · Version 1");
 });
 
 test("a settlement says that its show was settled again since, and is corrected there", async () => {

@@ -57,8 +57,10 @@ export function useSettlementTexts() {
   }
 
   /** The deal in one line, as its fee was worked out; the server's words where no line tells that. */
-  function dealSummary({ offer, lines }: VenueSettlement): string {
-    const fee = lines.find(({ calculation }) => calculation?.code.startsWith("deal_"));
+  function dealSummary({ offer, performerName, lines }: VenueSettlement): string {
+    const fee = lines.find(
+      ({ label, calculation }) => label === performerName && calculation?.code.startsWith("deal_"),
+    );
     if (!offer || !fee?.calculation) return offer?.dealSummary ?? "";
     const { code, params } = fee.calculation;
     return dealText({
