@@ -12,9 +12,11 @@ export function useReadyText<Values extends object>() {
   const { set } = useForm();
   const [earlier, setEarlier] = useState<Partial<Values>[]>([]);
   function swap(text: Partial<Values>): Partial<Values>[] {
-    const before = Object.fromEntries(Object.entries(text).map(([name, value]) => [name, set(name, value)]));
-    const hasReplaced = Object.entries(text).some(([name, value]) => before[name] && before[name] !== value);
-    return hasReplaced ? [before as Partial<Values>] : [];
+    const replaced = Object.entries(text)
+      .map(([name, value]) => ({ name, value, before: set(name, value) }))
+      .filter(({ value, before }) => before !== value);
+    if (!replaced.some(({ before }) => before)) return [];
+    return [Object.fromEntries(replaced.map(({ name, before }) => [name, before])) as Partial<Values>];
   }
   function put(text: Partial<Values>): void {
     const before = swap(text);

@@ -9,6 +9,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import { useReadyText } from "@/kit/form/useReadyText";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { Stack } from "@/kit/layout/Stack";
 import { Callout } from "@/kit/status/Callout";
@@ -189,41 +190,49 @@ function FurtherFields({ hasDeal }: { hasDeal: boolean }) {
 function TemplateField() {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
   const { data: templates = [] } = useQuery(templatesQuery(useVenueWork().brandId));
-  const { values, patch } = useForm<OfferFormValues>();
+  const { values } = useForm<OfferFormValues>();
+  const { put, undo } = useReadyText<OfferFormValues>();
   if (!templates.length) return null;
   return (
-    <SelectField
-      name="templateId"
-      label={t("template")}
-      placeholder={t("noTemplate")}
-      isClearable
-      options={templates.map(({ id, name }) => ({ value: id, label: name }))}
-      onChange={(id) => {
-        const chosen = templates.find((template) => template.id === id);
-        if (chosen) patch(fromTemplate(chosen, values));
-      }}
-    />
+    <>
+      <SelectField
+        name="templateId"
+        label={t("template")}
+        placeholder={t("noTemplate")}
+        isClearable
+        options={templates.map(({ id, name }) => ({ value: id, label: name }))}
+        onChange={(id) => {
+          const chosen = templates.find((template) => template.id === id);
+          if (chosen) put(fromTemplate(chosen, values));
+        }}
+      />
+      {undo}
+    </>
   );
 }
 
 function PastFees({ ownId }: { ownId?: string }) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
-  const { values, patch } = useForm<OfferFormValues>();
+  const { values } = useForm<OfferFormValues>();
+  const { put, undo } = useReadyText<OfferFormValues>();
   const { performer, currency, spaceId, capacity, guarantee, ticketPrice } = values;
   if (!performer.trim()) return <p className="tw:text-ink-soft tw:max-lg:hidden">{t("pastFeesHint")}</p>;
   return (
-    <FeeHistoryPanel
-      query={{
-        performer,
-        currency,
-        spaceId,
-        capacity,
-        guaranteeCents: guarantee,
-        ticketPriceCents: ticketPrice,
-        exceptOfferId: ownId,
-      }}
-      onUseGuarantee={(cents) => patch({ guarantee: cents })}
-      onReuse={(last) => patch(applyOfferSource(last, values, toDayText(new Date())))}
-    />
+    <Stack>
+      <FeeHistoryPanel
+        query={{
+          performer,
+          currency,
+          spaceId,
+          capacity,
+          guaranteeCents: guarantee,
+          ticketPriceCents: ticketPrice,
+          exceptOfferId: ownId,
+        }}
+        onUseGuarantee={(cents) => put({ guarantee: cents })}
+        onReuse={(last) => put(applyOfferSource(last, values, toDayText(new Date())))}
+      />
+      {undo}
+    </Stack>
   );
 }
