@@ -94,12 +94,12 @@ test("a booking and its invoice say for which time slot they are", async () => {
   await press("Raise invoice");
   await press("Raise invoice", await screen.findByRole("dialog", { name: "Raise an invoice" }));
   await screen.findByText("Invoice sent.");
-  expect(lastMessageTo(world, "jo@harbour.example")?.text).toMatch(/Pottery Wheel, .* 2027, 11:00/);
+  expect(lastMessageTo(world, "jo@harbour.example")?.text).toMatch(/Pottery Wheel: Workshop Place, .* 2027, 11:00/);
 
   const [slot] = ticketTypes(world).all(({ checkInStart }) => !!checkInStart?.endsWith("11:00:00"));
   ticketTypes(world).change(slot!.id, { checkInStart: slot!.checkInStart!.replace("11:00", "11:30") });
   await queryClient.invalidateQueries();
-  await screen.findByText(/Pottery Wheel, .* 2027, 11:30/);
+  await screen.findByText(/Pottery Wheel: Workshop Place, .* 2027, 11:30/);
 });
 
 test("the purchaser hands the passes on once they are paid, and no more are sold by that", async () => {

@@ -14,9 +14,11 @@ export interface GuestInventory {
 
 export const typesOf = ({ tickets, tables }: GuestInventory): TicketType[] => [...tickets, ...tables];
 
-/** The slots of a group share their name, so a slot goes by its group and start. */
+/** A slot goes by its group, whom it is for and its start: "Dome show: Child, 9 Jan 2027, 13:00". */
 export const typeLabel = ({ displayName, slotGroupName, slotStartDate }: TicketType): string =>
-  slotGroupName ? `${slotGroupName}, ${getFormat().venueTime(slotStartDate)}` : displayName;
+  slotGroupName
+    ? `${[...new Set([slotGroupName, displayName])].join(": ")}, ${getFormat().venueTime(slotStartDate)}`
+    : displayName;
 
 export const addOnLabel = ({ name, groupName }: AddOn): string => (groupName ? `${groupName} - ${name}` : name);
 
