@@ -13,6 +13,7 @@ import { Input } from "@/kit/inputs/Input";
 import { RangeSlider } from "@/kit/inputs/RangeSlider";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Textarea } from "@/kit/inputs/Textarea";
+import { typeOn } from "@/kit/inputs/type-on";
 import { showToast } from "@/kit/popups/toast";
 import { RichTextEditor, type RichTextHandle } from "@/kit/rich-text/RichTextEditor";
 import { escapeHtml } from "@/kit/values/escape-html";
@@ -98,11 +99,7 @@ export function DesignerTextField(props: TextFieldProps) {
     const input = document.getElementById(id) as HTMLInputElement;
     const [from, to] = hasCaret.current ? [input.selectionStart!, input.selectionEnd!] : [value.length, value.length];
     onChange(value.slice(0, from) + token + value.slice(to));
-    // After the menu has given the focus back to its button.
-    requestAnimationFrame(() => {
-      input.focus();
-      input.setSelectionRange(from + token.length, from + token.length);
-    });
+    typeOn(input, from + token.length);
   }
   const field = {
     id,

@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import { typeOn } from "@/kit/inputs/type-on";
 import type { RichTextHandle } from "@/kit/rich-text/RichTextEditor";
 import { EmailBodyField } from "../classic/EmailBodyField";
 import { isWholeEmail } from "../design-document";
@@ -81,6 +82,7 @@ export function SmsBodyField({ hasEvent, isDraft }: ContentProps) {
   function append(tag: string) {
     const longer = withTag(values.smsBody, tag);
     if (longer.length <= MAX_SMS_LENGTH) set("smsBody", longer);
+    typeOn(document.getElementById("messaging-sms") as HTMLTextAreaElement);
   }
   return (
     <div className="tw:flex tw:flex-col tw:gap-2">

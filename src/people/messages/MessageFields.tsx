@@ -3,6 +3,7 @@ import { Button } from "@/kit/actions/Button";
 import { TextAreaField } from "@/kit/form/fields";
 import type { FormHandle } from "@/kit/form/useForm";
 import { TextField } from "@/kit/form/TextField";
+import { typeOn } from "@/kit/inputs/type-on";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
 import { countSms, withTag } from "@/messaging/sms-count";
@@ -90,7 +91,10 @@ export function MessageFields({ form, options, recipients }: MessageFieldsProps)
             key={name}
             size="sm"
             variant="tertiary"
-            onClick={() => form.set(target, withTag(values[target], `{${name}}`))}
+            onClick={({ currentTarget }) => {
+              form.set(target, withTag(values[target], `{${name}}`));
+              typeOn(currentTarget.form!.elements.namedItem(target) as HTMLTextAreaElement);
+            }}
           >
             {labelOf(name, values)}
           </Button>

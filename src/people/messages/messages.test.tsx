@@ -101,6 +101,12 @@ test("a ready-made message can be sent once its blanks are filled in", async () 
   await press("Running late", dialog);
   await press("Check before sending to 8 people", dialog);
   await within(dialog).findByText("Fill in [Stage or area] and [number].");
+
+  await fill({ "Email message": "Hello" }, dialog);
+  await press("first name", dialog);
+  await waitFor(() => expect(document.activeElement).toBe(within(dialog).getByDisplayValue("Hello {first_name}")));
+  await user.keyboard(", we run late");
+  await within(dialog).findByDisplayValue("Hello {first_name}, we run late");
 });
 
 test("whoever writes to one day's shifts reads so before the message goes", async () => {

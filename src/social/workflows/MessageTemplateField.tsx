@@ -6,6 +6,7 @@ import { Field, type FieldProps } from "@/kit/form/Field";
 import { useReadyText } from "@/kit/form/useReadyText";
 import { Icon } from "@/kit/icons/Icon";
 import { Textarea } from "@/kit/inputs/Textarea";
+import { typeOn } from "@/kit/inputs/type-on";
 import { LONGEST_MESSAGE, type MessageVariable } from "./flow-describe";
 
 interface MessageTemplateFieldProps extends FieldProps<string> {
@@ -29,10 +30,7 @@ export function MessageTemplateField(props: MessageTemplateFieldProps) {
     const [start, end] = hasCaret.current ? [from, to] : [text.length, text.length];
     const variable = `{${name}}`;
     set(text.slice(0, start) + variable + text.slice(end));
-    requestAnimationFrame(() => {
-      area.current?.focus();
-      area.current?.setSelectionRange(start + variable.length, start + variable.length);
-    });
+    typeOn(area.current, start + variable.length);
   }
 
   return (
