@@ -52,7 +52,7 @@ test("whoever puts off the start of ticket sales reads that scheduled messages d
   await screen.findByText(/^Scheduled messages, posts and ads/);
 });
 
-test("whoever opens the doors at another time reads that the run of show keeps its own", async () => {
+test("whoever opens the doors at another time is sent to check their cue, too", async () => {
   const world = new World();
   Object.assign(world.events.find("102")!, { checkInStart: "2027-01-21 19:00:00", checkInEnd: "2027-01-21 22:00:00" });
   await openScreen("/event/102/details", { world });
