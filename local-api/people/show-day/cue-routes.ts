@@ -60,13 +60,13 @@ export function shiftCue(
   staying: number[] = [],
 ): void {
   refuseLocked(world, cue);
-  const later = cuesOn(world, cue.eventId, cue.day_date).filter(
-    ({ id, kind, stage_id, starts_at }) =>
-      id !== cue.id &&
-      kind !== "curfew" &&
-      !staying.includes(Number(id)) &&
-      stage_id === cue.stage_id &&
-      starts_at >= cue.starts_at,
+  const ofStage = cuesOn(world, cue.eventId, cue.day_date).filter(({ stage_id }) => stage_id === cue.stage_id);
+  const isLater = ({ id, kind, starts_at }: CueRow) =>
+    id !== cue.id && kind !== "curfew" && !staying.includes(Number(id)) && starts_at >= cue.starts_at;
+  // A changeover stays with the set that it comes after.
+  const ends = ofStage.filter((each) => each.kind === "set" && each.id !== cue.id && !isLater(each)).map(endOf);
+  const later = ofStage.filter(
+    (each) => isLater(each) && !(each.kind === "changeover" && ends.includes(each.starts_at)),
   );
   for (const each of [cue, ...(reflow ? later : [])])
     amend(

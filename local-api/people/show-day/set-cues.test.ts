@@ -293,6 +293,8 @@ it("moves a set that clashes, and not the one that begins at the same moment", a
   const fix = { day, issue_key: clash.key, kind: "shift_with_later" };
   await post("event/101/show-day/running-order/fix", fix);
   expect([support.start_at, headliner.start_at]).toEqual([`${day} 21:30:00`, `${day} 22:35:00`]);
+  const changeovers = cues(world).all(({ kind, day_date }) => kind === "changeover" && day_date === day);
+  expect(changeovers.map(({ starts_at }) => starts_at)).toContain(support.end_at);
 });
 
 it("keeps one time for a set, on the schedule and in the run of show", async () => {
