@@ -1,6 +1,6 @@
 import { useContext, useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { searchFor } from "../values/typed-search";
+import { beginsWith, searchFor } from "../values/typed-search";
 import { Input } from "../inputs/Input";
 import type { PhoneInputProps } from "./PhoneInput";
 import { Select } from "../select/Select";
@@ -35,8 +35,10 @@ function useCountryOptions(language: string, search: string) {
       .map((country) => optionOf({ ...country, name: names.of(country.cca2) ?? country.name }))
       .sort((one, other) => one.name.localeCompare(other.name, language));
   }, [language]);
-  const isFound = searchFor(search);
-  return all.filter(({ name, cca2, dial }) => isFound(name, cca2, `+${dial}`));
+  const [isFound, begins] = [searchFor(search), beginsWith(search)];
+  return all
+    .filter(({ name, cca2, dial }) => isFound(name, cca2, `+${dial}`))
+    .toSorted((one, other) => Number(begins(other.name)) - Number(begins(one.name)));
 }
 
 /** The country picker and the number field, with every country's numbering plan behind them. */

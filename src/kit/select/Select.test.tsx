@@ -45,6 +45,14 @@ test("a search opens at its minimum length, drops empty groups, and Escape bring
   expect(field.value).toBe("Earlier find");
 });
 
+test("Enter takes the option that begins as typed before those that only have the word", async () => {
+  const onChange = vi.fn();
+  const countries = ["Caribbean Netherlands", "Netherlands"].map((label) => ({ value: label, label }));
+  render(<Select isSearchable options={countries} onChange={onChange} />);
+  await userEvent.type(screen.getByRole("combobox"), "nether{Enter}");
+  expect(onChange.mock.calls).toEqual([[countries[1]]]);
+});
+
 test("the last event of a scroll before the press leaves the menu open; a scroll after it closes it", async () => {
   render(<Select options={options} />);
   fireEvent.click(screen.getByRole("combobox"));

@@ -10,7 +10,7 @@ import { fieldFrame, fieldText } from "../inputs/field-frame";
 import { readGiven } from "../popups/FloatingLayer";
 import { isInvalid, useFieldAria } from "../form/form-field-context";
 import { FormControlLabel } from "../form/FormControlLabel";
-import { filterSelectOptions, hasMenu, nextChoosable, type SelectOption } from "./select-options";
+import { filterSelectOptions, firstFound, hasMenu, nextChoosable, type SelectOption } from "./select-options";
 import type { SelectProps } from "./select-props";
 import { SelectDropdown } from "./SelectDropdown";
 import { useSelectDismissal } from "./useSelectDismissal";
@@ -80,8 +80,8 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const query = inputValue ?? typed ?? "";
   const isFiltered = filterOptions && query !== "" && (isSearchable || isDropdownSearchable);
   const shown = isFiltered ? filterSelectOptions(options, query) : options;
-  // Options that arrive after the search was typed start with the first.
-  const focusedIndex = shown[wantedIndex] ? wantedIndex : isOpen && query ? nextChoosable(shown, -1, 1) : -1;
+  // Options may arrive after the search was typed.
+  const focusedIndex = shown[wantedIndex] ? wantedIndex : isOpen && query ? firstFound(shown, query) : -1;
   const isMenuShown = hasMenu({
     isOpen,
     isSearchable,
@@ -155,7 +155,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const search = (text: string) => {
     open({ byTyping: true });
     setTyped(text);
-    setFocusedIndex(nextChoosable(filterOptions ? filterSelectOptions(options, text) : options, -1, 1));
+    setFocusedIndex(firstFound(filterOptions ? filterSelectOptions(options, text) : options, text));
     onSearchChange?.(text);
     if (text === "" && isSearchable && isClearable && clearOnEmptySearch && chosenOption) clear();
   };

@@ -1,4 +1,4 @@
-import { searchFor } from "../values/typed-search";
+import { beginsWith, searchFor } from "../values/typed-search";
 
 export interface SelectOption {
   /** The value "" is the empty choice. */
@@ -56,4 +56,11 @@ export function nextChoosable(options: readonly SelectOption[], from: number, st
     if (isChoosable(options[index])) return index;
   }
   return isChoosable(options[from]) ? from : -1;
+}
+
+/** The option that Enter takes after a search: the first that begins as typed, or else the first. */
+export function firstFound(options: readonly SelectOption[], text: string): number {
+  const begins = beginsWith(text);
+  const index = options.findIndex((option) => isChoosable(option) && begins(option.label));
+  return index >= 0 ? index : nextChoosable(options, -1, 1);
 }
