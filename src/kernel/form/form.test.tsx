@@ -840,6 +840,26 @@ describe("fields", () => {
     expect(onSubmit.mock.calls).toEqual([[{ name: "Doors", slug: "doors" }]]);
   });
 
+  test("two values that change together are checked as they are together", async () => {
+    function Days() {
+      const { values, patch } = useForm<{ first: string; last: string }>();
+      return (
+        <>
+          <TextField name="last" label="Last" check={(last) => last < values.first && "Too early"} />
+          <button type="button" onClick={() => patch({ first: "1", last: "1" })}>
+            Earlier
+          </button>
+        </>
+      );
+    }
+    showForm({ first: "2", last: "2" }, <Days />);
+    await user.click(await screen.findByLabelText("Last"));
+    await press("Earlier");
+    await act(async () => {});
+    expect(input("Last").value).toBe("1");
+    expect(screen.queryByText("Too early")).toBeNull();
+  });
+
   test("a click in the very moment that a save ends isn't lost", async () => {
     function HastySwitch() {
       const { isSubmitting } = useForm();

@@ -105,7 +105,7 @@ export function useField<Value>(name: string, check?: FieldCheck<Value>): BoundF
   const form = useFormikContext<Record<string, unknown>>();
   const { addCheck, refusals } = useContext(FormExtrasContext) ?? {};
   const runCheck = useEffectEvent((value: Value) => check?.(value));
-  const checkAgain = useEffectEvent(() => void (addCheck && form.submitCount && form.validateForm()));
+  const checkAgain = useEffectEvent(() => void (addCheck && (form.submitCount || isOutdated) && form.validateForm()));
   const hasError = useEffectEvent(() => name in form.errors);
   useEffect(() => {
     const withdraw = addCheck?.(name, runCheck);
@@ -118,9 +118,11 @@ export function useField<Value>(name: string, check?: FieldCheck<Value>): BoundF
   const value: Value = getIn(form.values, name);
   // A check may depend on more than the values, such as on an upload that has ended.
   const verdict = addCheck && check?.(value);
-  useEffect(() => checkAgain(), [verdict]);
-
   const own: unknown = form.errors[name] ?? getIn(form.errors, name);
+  // Values that change together are checked before the fields are drawn with them.
+  const isOutdated = !!own && !verdict;
+  useEffect(() => checkAgain(), [verdict, isOutdated]);
+
   const isShown = typeof own === "string" && (form.submitCount > 0 || getIn(form.touched, name));
   return {
     id: useId(),
