@@ -203,6 +203,9 @@ it("has nothing late on the morning after, whether its last set was never called
   expect(await timingAt(morning)).toMatchObject(finished);
   Object.assign(last!, { status: "live", actual_start: last!.starts_at });
   expect(await timingAt(morning)).toMatchObject(finished);
+  // However late it began, it was on that night.
+  last!.actual_start = shiftClock(`${day} 00:30:00`, { days: 1 });
+  expect(await timingAt(last!.actual_start)).toMatchObject({ current_cue_id: Number(last!.id) });
 });
 
 it("expects the curfew at its time, however late the doors open", async () => {

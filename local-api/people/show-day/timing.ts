@@ -38,7 +38,8 @@ function latenessOf(last: CueRow, next: CueRow | undefined, now: string): number
 }
 
 /** An hour after all of a stage's day should have ended, what nobody has called or ended by then was forgotten. */
-const isLongOver = (cues: CueRow[], now: string) => cues.every((cue) => laterBy(endOf(cue), 60) <= now);
+const isLongOver = (cues: CueRow[], now: string) =>
+  cues.every((cue) => laterBy(cue.actual_start ?? cue.starts_at, cue.duration_minutes + 60) <= now);
 
 function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
   const left = isLongOver(cues, now) ? [] : cues;
