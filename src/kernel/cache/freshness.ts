@@ -1,13 +1,20 @@
-let changedAt = 0;
+import { browserStorage } from "@/kit/browser/stored";
+
+/** Where each tab finds the others' changes. */
+const CHANGED_AT = "ksr_changed_at";
+let changedHereAt = 0;
 
 /** For each change that this page has sent, whatever became of it. */
-export const noteChange = (): void => void (changedAt = Date.now());
+export function noteChange(): void {
+  changedHereAt = Date.now();
+  browserStorage.write(CHANGED_AT, String(changedHereAt));
+}
 
 /**
- * How long an answer counts as fresh. One from before the user's latest change never does: lists of one area show facts
- * of another, which no change can name.
+ * How long an answer counts as fresh. One from before the user's latest change, in whichever tab, never does: lists of one
+ * area show facts of another, which no change can name.
  */
 export const freshFor =
   (ms: number) =>
   ({ state }: { state: { dataUpdatedAt: number } }): number =>
-    state.dataUpdatedAt < changedAt ? 0 : ms;
+    state.dataUpdatedAt < Math.max(changedHereAt, Number(browserStorage.read(CHANGED_AT))) ? 0 : ms;
