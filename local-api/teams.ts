@@ -62,9 +62,11 @@ export function teamOf(world: World, scope: Scope, id: string | null | undefined
   return [...own, ...ofTours, ...teamOf(world, "brand", world.events.find(id)?.ownerId)];
 }
 
+const isManager = ({ role }: PermissionRow) => role === "owner" || role === "admin";
+
 /** Who hears of what happens at an event. */
 export function managersOf(world: World, eventId: string): UserRow[] {
-  const managers = teamOf(world, "event", eventId).filter((row) => row.enabled && /^(owner|admin)$/.test(row.role));
+  const managers = teamOf(world, "event", eventId).filter((row) => row.enabled && isManager(row));
   return [...new Set(managers.flatMap(({ userId }) => world.users.find(userId) ?? []))];
 }
 
@@ -85,11 +87,12 @@ export const workspaceRolesOn = (world: World, userId: string, eventId: string |
     .all((row) => row.userId === userId && row.eventId === eventId)
     .map(({ role }) => role);
 
-/** Whoever is in the team already keeps their role. */
+/** Whoever is in the team already keeps their role, and whoever manages it from above doesn't come to do less. */
 export function joinTeam(world: World, userId: string, scope: Scope, scopeId: string, role: Role): PermissionRow {
   const known = ownTeamOf(world, scope, scopeId).find((row) => row.userId === userId);
   const place = { role, enabled: true, joinedAt: world.now().getTime(), removedAt: undefined };
-  if (known?.enabled) return known;
+  const held = placeOn(world, userId, scope, scopeId);
+  if (held && (held === known || (role !== "owner" && isManager(held)))) return held;
   if (known) {
     const absence: [number, number] = [known.removedAt ?? place.joinedAt, place.joinedAt];
     return Object.assign(known, place, { absences: [...(known.absences ?? []), absence] });

@@ -33,6 +33,14 @@ test("trying out an event's promoter link doesn't make the brand's owner its pro
   expect(roleOn(api.world, USERS.owner.id, "event", "101")).toBe("owner");
 });
 
+test("an administrator of the brand who is invited to scan at an event still manages it", async () => {
+  const api = signIn();
+  await api.post("team-invitations", { eventId: 101, emails: [USERS.admin.email], role: "staff" });
+  const [invitation] = (await api.get("event/101/members/invitations")).data;
+  expect((await api.as(USERS.admin).post("team-invitations/accept", { token: invitation.id })).status).toBe(200);
+  expect(roleOn(api.world, USERS.admin.id, "event", "101")).toBe("admin");
+});
+
 test("whoever was removed doesn't come back by a link for anybody", async () => {
   const api = signIn();
   const [link] = (await api.get("event/101/members/invitations?filter[type]=generic")).data;
