@@ -1,4 +1,5 @@
 import { getFormat, type Format } from "@/kernel/format/useFormat";
+import { labelled } from "@/kit/values/labelled";
 import type { TicketType } from "./ticket-type";
 
 type Slot = Partial<Pick<TicketType, "slotGroupName" | "slotStartDate">>;
@@ -36,11 +37,14 @@ export const slotDayLabel = (start: string, locale?: string): string =>
 export const slotTimeLabel = (start: string, locale?: string): string =>
   getFormat(locale).venueTime(start, { timeStyle: "short" });
 
-/** A type's name in a plain list, where the slots of a group would all read the same. */
-export const ticketLabel = (
-  { id, displayName, slotStartDate }: Pick<TicketType, "id" | "displayName" | "slotStartDate">,
-  format: Format,
-): string => [displayName || `#${id}`, slotStartDate && format.venueTime(slotStartDate)].filter(Boolean).join(", ");
+/** A type's name in a plain list. A time slot goes by its group, too, and by its start. */
+export function ticketLabel(
+  { id, displayName, slotGroupName, slotStartDate }: Pick<TicketType, "id" | "displayName"> & Slot,
+  format: Format = getFormat(),
+): string {
+  const name = labelled(slotGroupName !== displayName && slotGroupName, displayName) || `#${id}`;
+  return [name, slotStartDate && format.venueTime(slotStartDate)].filter(Boolean).join(", ");
+}
 
 interface Choice {
   value: string;

@@ -15,7 +15,7 @@ import { PersonCell } from "@/kit/table/PersonCell";
 import { sentences } from "@/kit/values/sentences";
 import { useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { isVoid, refundableTotal, typeIdOf, type OrderDetail } from "../detail/order";
-import { typeLabel } from "../guest-tickets/guest-inventory";
+import { ticketLabel } from "@/tickets/slot-groups";
 import { orderAddress, orderQuery } from "../order-service";
 import { BookingStatusBadge, priceText, termsText } from "./booking-display";
 import { canChange, cancelGroupBooking, checkBill, decideGroupBookingApproval } from "./group-booking";
@@ -207,7 +207,7 @@ function Cart({ booking }: Props) {
     ? booking.lineItems.map((line) => {
         // A time slot may have moved since it was booked.
         const slot = types.find(({ id, slotGroupName }) => slotGroupName && id === line.referenceId);
-        return line.itemType === "ticket" && slot ? { ...line, itemName: typeLabel(slot) } : line;
+        return line.itemType === "ticket" && slot ? { ...line, itemName: ticketLabel(slot) } : line;
       })
     : [{ itemName: t("columns.seats"), quantity, unitPrice, priceCurrency }];
   return (

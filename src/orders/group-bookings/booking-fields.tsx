@@ -13,9 +13,9 @@ import { isValidEmail } from "@/kit/values/email-address";
 import { toAddOnEntries } from "@/tickets/add-on";
 import { useEventAddonsQuery } from "@/tickets/inventory-queries";
 import type { Event } from "@/kernel/events/event";
+import { ticketLabel } from "@/tickets/slot-groups";
 import { TicketPicker } from "@/tickets/TicketPicker";
 import { customerSearchKey, searchCustomers } from "../brand-customers.service";
-import { typeLabel } from "../guest-tickets/guest-inventory";
 import { cartTotalOf, EMPTY_LINE, type BookingValues, type CartLine } from "./booking-form";
 import type { GroupBooking } from "./group-booking";
 
@@ -134,7 +134,7 @@ function GroupBookingCartLine({ at, line, eventId, currency }: CartProps & { at:
               eventId={eventId}
               placeholder={t("chooseTicket")}
               value={line.referenceId}
-              onChange={(referenceId, type) => choose(referenceId, type && typeLabel(type))}
+              onChange={(referenceId, type) => choose(referenceId, type && ticketLabel(type))}
             />
           ) : (
             <AddOnSelect id={id} eventId={eventId} value={line.referenceId} onChange={choose} />

@@ -9,10 +9,11 @@ import { DataTable } from "@/kit/table/DataTable";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { isValidEmail } from "@/kit/values/email-address";
 import { comma } from "@/kit/values/sentences";
+import { ticketLabel } from "@/tickets/slot-groups";
 import { AlreadyIssued } from "./AlreadyIssued";
 import { NameFields, NotesAndTags, TypeAndQuantity } from "./guest-fields";
 import type { GuestRecipient } from "./guest-form";
-import { addOnOptions, typeLabel, typesOf, type GuestInventory } from "./guest-inventory";
+import { addOnOptions, typesOf, type GuestInventory } from "./guest-inventory";
 
 interface GuestListProps<Guest extends GuestRecipient> {
   event: Event;
@@ -32,7 +33,8 @@ export function GuestList<Guest extends GuestRecipient>(props: GuestListProps<Gu
   const types = typesOf(inventory);
   const addOns = addOnOptions(inventory);
   const nameOf = (guest: Guest) => `${guest.first_name} ${guest.last_name}`.trim();
-  const typeOf = (guest: Guest) => types.filter(({ id }) => id === guest.ticketTypeID).map(typeLabel)[0] ?? "—";
+  const typeOf = (guest: Guest) =>
+    types.filter(({ id }) => id === guest.ticketTypeID).map((type) => ticketLabel(type))[0] ?? "—";
   const addOnsOf = (guest: Guest) =>
     addOns.flatMap(({ value, label }) => (guest.ticketAddOns.includes(value) ? [label] : [])).join(comma());
 

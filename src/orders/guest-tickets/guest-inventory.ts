@@ -1,7 +1,7 @@
 // What an event can give to guests, and whether there is enough of it.
 import type { Event } from "@/kernel/events/event";
-import { getFormat } from "@/kernel/format/useFormat";
 import type { AddOn } from "@/tickets/add-on";
+import { ticketLabel } from "@/tickets/slot-groups";
 import type { TicketType } from "@/tickets/ticket-type";
 import type { GuestTicketUploadItem } from "../guest-upload";
 
@@ -13,12 +13,6 @@ export interface GuestInventory {
 }
 
 export const typesOf = ({ tickets, tables }: GuestInventory): TicketType[] => [...tickets, ...tables];
-
-/** A slot goes by its group, whom it is for and its start: "Dome show: Child, 9 Jan 2027, 13:00". */
-export const typeLabel = ({ displayName, slotGroupName, slotStartDate }: TicketType): string =>
-  slotGroupName
-    ? `${[...new Set([slotGroupName, displayName])].join(": ")}, ${getFormat().venueTime(slotStartDate)}`
-    : displayName;
 
 export const addOnLabel = ({ name, groupName }: AddOn): string => (groupName ? `${groupName} - ${name}` : name);
 
@@ -61,7 +55,7 @@ export function computeStockStatus(items: GuestTicketUploadItem[], inventory: Gu
       ? [{ name: nameOf(), requested: requested.get(key)!, available }]
       : [];
   return [
-    ...typesOf(inventory).flatMap((type) => short(`type ${type.id}`, type.stock ?? 0, () => typeLabel(type))),
+    ...typesOf(inventory).flatMap((type) => short(`type ${type.id}`, type.stock ?? 0, () => ticketLabel(type))),
     ...inventory.addOns.flatMap((each) => short(`add-on ${each.id}`, each.stock ?? Infinity, () => addOnLabel(each))),
   ];
 }

@@ -7,7 +7,7 @@ import { isValidEmail } from "@/kit/values/email-address";
 import { useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { SalesStartNotice } from "@/tickets/SalesStartNotice";
 import { TicketsField } from "@/tickets/TicketPicker";
-import { typeLabel } from "../guest-tickets/guest-inventory";
+import { ticketLabel } from "@/tickets/slot-groups";
 import { MOST_PER_GUEST } from "../guest-upload";
 
 /** What an invitation lets its holder buy. Choices that the event has nothing for are left out. */
@@ -15,13 +15,15 @@ export function TicketChoiceFields({ eventId, hiddenLabel }: { eventId: string; 
   const { t } = useTranslation("events");
   const { data: types = [], isLoading } = useEventTicketsQuery(eventId);
   const optionsOf = (isHidden: boolean) =>
-    types.filter((type) => !!type.flagHidden === isHidden).map((type) => ({ value: type.id, label: typeLabel(type) }));
+    types
+      .filter((type) => !!type.flagHidden === isHidden)
+      .map((type) => ({ value: type.id, label: ticketLabel(type) }));
   const hidden = optionsOf(true);
   const holds = types.flatMap(
     (type) =>
       type.ticketHolds?.map(({ id, description }) => ({
         value: `${type.id}:${id}`,
-        label: `${description} (${typeLabel(type)})`,
+        label: `${description} (${ticketLabel(type)})`,
       })) ?? [],
   );
   return (
