@@ -3,11 +3,12 @@ import { isNotFoundError } from "@/kernel/api/http-errors";
 import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
 import { id, list, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { toServerId } from "@/kernel/api/server-id";
+import { patchQuery } from "@/kernel/cache/patch";
 import { recordQuery } from "@/kernel/cache/queries";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { describeEventManagementFailure, describeSectionFailure } from "@/workspace/describe-failure";
-import { Cue, followsCues, liveShowDayQuery, showDayPath, type CueStatus } from "../cues";
+import { Cue, followsCues, liveShowDayQuery, showDayPath, type CueStatus, type LiveShowDay } from "../cues";
 
 const LoadInSlot = record({
   id,
@@ -93,12 +94,18 @@ export function useCueWrites(eventId: string) {
     call: useWrite({
       ...shared,
       async write({ cue, status }: { cue: Cue; status: CueStatus }, attempt) {
+        const live = liveShowDayQuery(eventId, cue.dayDate);
         // A colleague who calls the same stage may have been faster. Two who call the same agree.
-        await checkUnchanged(liveShowDayQuery(eventId, cue.dayDate), { cues: [cue] }, ({ cues }) => {
+        await checkUnchanged(live, { cues: [cue] }, ({ cues }) => {
           const now = cues.find(({ id }) => id === cue.id)?.status;
           return [now === status ? cue.status : now];
         });
         await apiClient.post(`${path}/cues/${cue.id}/status`, { status }, attempt);
+        // On a bad line the day is read again too late for the next call, which would take this one for a colleague's.
+        patchQuery<LiveShowDay>(live.queryKey, (day) => {
+          const cues = day?.cues.map((each) => (each.id === cue.id ? { ...each, status } : each));
+          return cues && { ...day!, cues };
+        });
       },
     }),
     fixTimes: useWrite({

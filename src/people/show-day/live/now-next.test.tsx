@@ -63,6 +63,17 @@ test("a tap on a phone that is behind doesn't undo what a colleague has called",
   expect(cues(world).find(cue!.id)?.status).toBe("live");
 });
 
+test("on a bad line a cue is called, and shows it, before the day can be read again", async () => {
+  const { world, hold } = await openScreen(SHOW);
+  const [cue] = cues(world).all(({ title }) => title === "Dress rehearsal");
+  const stage = await mainHall();
+  const card = await within(stage).findByRole("article", { name: "Dress rehearsal" });
+  hold("show-day/live");
+  await press("Standby", card);
+  await within(stage).findByRole("button", { name: "Go live" }, { timeout: 4000 });
+  expect(cues(world).find(cue!.id)?.status).toBe("standby");
+});
+
 test("whoever skips a set reads that the public still sees it", async () => {
   const world = new World();
   await openScreen(`${SHOW}?day=${cues(world).find("10112")!.day_date}`, { world });
