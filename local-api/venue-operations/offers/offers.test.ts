@@ -157,6 +157,8 @@ test("an agreed offer that goes to another event is owed there, unless its show 
   const moveTo = async (event_id: number, id = offer.id) => (await patch(`${PATH}/${id}`, { event_id })).status;
   expect([await moveTo(103), await moveTo(106)]).toEqual([200, 200]);
   expect([owedAt("103"), owedAt("106")]).toEqual([[], [["Paper Comets", 70_000]]]);
+  const booked = artists(world).all(({ display_name }) => display_name === "Paper Comets");
+  expect(booked.map(({ eventId }) => eventId)).toEqual(["106"]);
   const { payable_kind, payable_id } = payablesAt(world, "106")[0]!;
   payments(world).create({ eventId: "106", payable_kind, payable_id, amount_cents: 30_000, currency: "GBP" } as never);
   expect([await moveTo(103), await moveTo(106, 6)]).toEqual([422, 422]);

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from "node:util";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artistFields, artists, type ArtistRow } from "../../artists/artists.ts";
@@ -7,7 +8,7 @@ import { addResource } from "../../resource.ts";
 import { brandFor, userFor } from "../../rights.ts";
 import { toIso } from "../../times.ts";
 import { whenChanged } from "../../workspace/changes.ts";
-import { amend, correctionsOf, enter } from "../../workspace/collection.ts";
+import { amend, announceWrite, correctionsOf, enter } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { endOfDayAt } from "../hold-queue.ts";
 import {
@@ -119,17 +120,29 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   }
 });
 
+/** What an agreed offer has a booking say. */
+const bookingOf = (offer: OfferRow) => ({
+  ...feeOf(offer),
+  performance_date: offer.show_date,
+  set_duration_minutes: offer.set_length_minutes,
+  primary_contact_name: offer.agent_name,
+  primary_contact_email: offer.agent_email,
+});
+
+/** An agreed offer that goes to another event takes its act along, unless the booking has more to say than the offer. */
+function leaveEvent(world: World, offer: OfferRow, user: UserRow): void {
+  const act = artists(world).find(offer.talent_booking_id ?? undefined);
+  const booked = { ...artistFields, ...bookingOf(offer), display_name: offer.performer_name };
+  if (!act || !isDeepStrictEqual({ ...act, ...booked }, act)) return takeBackFee(world, offer, user);
+  artists(world).remove(act.id);
+  announceWrite("talent_booking", { before: act }, { world, user });
+}
+
 /** Whoever accepts an offer for an event is one of its acts, with what was agreed where the booking doesn't say it yet. */
 export function bookPerformer(world: World, offer: OfferRow, user?: UserRow): number | null {
   if (offer.event_id === null) return null;
   const eventId = String(offer.event_id);
-  const agreed = {
-    ...feeOf(offer),
-    performance_date: offer.show_date,
-    set_duration_minutes: offer.set_length_minutes,
-    primary_contact_name: offer.agent_name,
-    primary_contact_email: offer.agent_email,
-  };
+  const agreed = bookingOf(offer);
   const act = actFor(world, offer);
   if (!act) {
     const values = { ...structuredClone(artistFields), ...agreed, eventId, display_name: offer.performer_name };
@@ -209,7 +222,7 @@ export function addOfferRoutes(api: Api): void {
     },
     onWritten({ before, after }, { user }) {
       if (before && after && before.event_id !== after.event_id) {
-        if (isAgreed(before)) takeBackFee(world, before, user);
+        if (isAgreed(before)) leaveEvent(world, before, user);
         after.talent_booking_id = null;
         if (isAgreed(after)) after.talent_booking_id = bookPerformer(world, after, user);
         else if (after.status !== "draft") after.talent_booking_id = Number(actFor(world, after)?.id) || null;
