@@ -164,9 +164,9 @@ export const offerValuesFromHold = (hold: VenueHold): Partial<OfferFormValues> =
   agentEmail: hold.contactEmail,
 });
 
-/** The last day of a show or a hold whose first one moves: it takes as long as before. */
+/** The last day of a show or a hold whose first one moves: it takes as long as before, if that was right. */
 export const lastDayAfterMove = (last: string, from: string, to: string): string =>
-  last && from && to ? dayText(Date.parse(last) + Date.parse(to) - Date.parse(from)) : last;
+  from && to && last >= from ? dayText(Date.parse(last) + Date.parse(to) - Date.parse(from)) : last;
 
 const orNull = (text: string): string | null => text.trim() || null;
 const numbered = (id: string | null): number | null => (id ? Number(id) : null);

@@ -1,7 +1,14 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { OfferTemplate, VenueOffer } from "../work/records";
-import { applyOfferSource, emptyOffer, inOtherCurrency, leftToCheck, offerFormToBody } from "./offer-form";
+import {
+  applyOfferSource,
+  emptyOffer,
+  inOtherCurrency,
+  lastDayAfterMove,
+  leftToCheck,
+  offerFormToBody,
+} from "./offer-form";
 import { offerTermsChanges, type TermsValues } from "./offer-terms";
 
 const filled = {
@@ -97,4 +104,9 @@ test.each<[Partial<TermsValues>, ReturnType<typeof offerTermsChanges>]>([
     depositPercent: "",
   };
   expect(offerTermsChanges(offer, { ...values, ...typed }, "en-GB")).toEqual(outcome);
+});
+
+test("a last day moves along with the first, and stays where the first is put right before it", () => {
+  expect(lastDayAfterMove("2027-02-12", "2027-02-10", "2027-02-20")).toBe("2027-02-22");
+  expect(lastDayAfterMove("2027-02-12", "2027-02-20", "2027-02-10")).toBe("2027-02-12");
 });
