@@ -1,3 +1,4 @@
+import { getIn } from "formik";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
@@ -9,7 +10,7 @@ import { useForm } from "./useForm";
  */
 export function useReadyText<Values extends object>() {
   const { t } = useTranslation();
-  const { set } = useForm();
+  const { values, set } = useForm();
   const [earlier, setEarlier] = useState<Partial<Values>[]>([]);
   function swap(text: Partial<Values>): Partial<Values>[] {
     const replaced = Object.entries(text)
@@ -22,9 +23,14 @@ export function useReadyText<Values extends object>() {
     const before = swap(text);
     setEarlier((all) => [...all, ...before]);
   }
-  const last = earlier.at(-1);
+  const last = earlier.findLast((text) => Object.entries(text).some(([name, value]) => getIn(values, name) !== value));
   const undo = last && (
-    <Button variant="ghost" size="sm" fitContent onClick={() => setEarlier([...swap(last), ...earlier.slice(0, -1)])}>
+    <Button
+      variant="ghost"
+      size="sm"
+      fitContent
+      onClick={() => setEarlier([...swap(last), ...earlier.filter((text) => text !== last)])}
+    >
       {t("richText.undo")}
     </Button>
   );

@@ -73,10 +73,12 @@ test("a suggested reply goes into the reply box, and a note stays with the team"
   suggestReply(world, conversations(world).find("6")!, "It ends at 22:45.");
   await openScreen(`${PAGE}?thread_id=6`, { world });
   await fill({ "Your reply": "I'll ask the box office" });
-  await press("Use this reply");
-  expect(screen.getByLabelText("Your reply")).toHaveProperty("value", "It ends at 22:45.");
-  await press("Undo");
-  expect(screen.getByLabelText("Your reply")).toHaveProperty("value", "I'll ask the box office");
+  for (const button of ["Use this reply", "Undo", "Use this reply", "Undo", "Undo", "Undo"]) {
+    const before = screen.getByLabelText<HTMLTextAreaElement>("Your reply").value;
+    await press(button);
+    const after = before === "It ends at 22:45." ? "I'll ask the box office" : "It ends at 22:45.";
+    expect(screen.getByLabelText("Your reply")).toHaveProperty("value", after);
+  }
   await press(/More actions: Finn/);
   await screen.findByRole("menuitem", { name: "Assign" });
   (await screen.findByRole("menuitem", { name: "Add a note" })).click();
