@@ -109,15 +109,19 @@ function SpacesCalendar({ spaces }: { spaces: VenueSpace[] }) {
       <>
         {items.slice(0, MOST_IN_A_DAY).map(rendered(!spaceId))}
         {more > 0 && (
-          <Button
-            variant="ghost"
-            size="xxs"
-            fitContent
-            className="tw:text-accent"
-            onClick={() => period.show({ view: "week", day: Date.parse(day) })}
-          >
-            {t("more", { count: more })}
-          </Button>
+          <>
+            <Button
+              variant="ghost"
+              size="xxs"
+              fitContent
+              className="tw:text-accent tw:print:hidden"
+              onClick={() => period.show({ view: "week", day: Date.parse(day) })}
+            >
+              {t("more", { count: more })}
+            </Button>
+            {/* Paper has room for all, and can't be pressed. */}
+            <div className="tw:hidden tw:print:contents">{items.slice(MOST_IN_A_DAY).map(rendered(!spaceId))}</div>
+          </>
         )}
       </>
     );
@@ -168,7 +172,7 @@ function SpacesCalendar({ spaces }: { spaces: VenueSpace[] }) {
           </div>
         }
       />
-      {calendar.data && isCut(calendar.data) && <Callout>{t("truncated")}</Callout>}
+      {calendar.data && isCut(calendar.data) && <Callout className="tw:print:hidden">{t("truncated")}</Callout>}
       <EntryCalendar
         views={["month", "week"]}
         period={period}
