@@ -101,6 +101,18 @@ test("the chats of two windows are both there after a reload, except one that wa
   expect(titles()).toEqual(["What can you do?", "New chat"]);
 });
 
+test("a window that opened while another one's run waited shows what became of it", async () => {
+  const { store, tabId, card, ended } = await open();
+  await store.startAgentRun("Publish event 103");
+  const { toolId } = await card("approval");
+  const { last } = connect();
+  await waitFor(() => expect(last("tool").isUnclear).toBe(true));
+  store.approve(tabId, toolId, true);
+  await ended();
+  document.dispatchEvent(new Event("visibilitychange"));
+  await waitFor(() => expect(last("tool").status).toBe("ok"));
+});
+
 test("a prompt from elsewhere runs in a new tab beside a waiting one, whose question takes spoken words", async () => {
   const { store, tabId, card, ended } = await open();
   await store.startAgentRun("Ask me");

@@ -74,13 +74,17 @@ export class AssistantTabs {
 
   /** Loads and stores until the function that it answers is called or the user signs out; either ends every run. */
   connect = (): (() => void) => {
+    // A run that went on in another of the dashboard's tabs may have ended.
+    const backInSight = () => void (document.hidden || this.#readOutcomes(this.#state.activeTabId));
     const disconnect = () => {
       this.#isConnected = false;
       forget();
+      document.removeEventListener("visibilitychange", backInSight);
       for (const tabId of this.#runs.keys()) this.cancel(tabId);
     };
     const forget = onSignOut(disconnect);
     this.#isConnected = true;
+    document.addEventListener("visibilitychange", backInSight);
     void this.#readHistory();
     void this.#joinRun();
     return disconnect;
