@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
 import { id, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { freshFor } from "@/kernel/cache/freshness";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
@@ -81,7 +82,7 @@ export function useBrandCustomerSearchQuery(brandId: string | undefined, typed: 
     queryKey: [...customerSearchKey(brandId ?? ""), searchTerm],
     queryFn: () => searchCustomers(brandId!, searchTerm),
     enabled: enabled && !!brandId && searchTerm.length >= 2,
-    staleTime: BRAND_CUSTOMERS_STALE_TIME,
+    staleTime: freshFor(BRAND_CUSTOMERS_STALE_TIME),
   });
   return { ...query, searchTerm };
 }

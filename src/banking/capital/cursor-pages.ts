@@ -22,7 +22,6 @@ export function useCursorPages<Row>({ queryKey, read, enabled = true, pollEvery 
     initialPageParam: undefined as string | undefined,
     queryFn: ({ signal, pageParam }) => read(signal, pageParam),
     getNextPageParam: (last, all) => (last.hasMore && all.length < PAGE_CAP ? last.nextCursor : null),
-    staleTime: 30_000,
     refetchOnWindowFocus: true,
     refetchInterval: ({ state }) => pollEvery?.(state.data?.pages ?? []) ?? false,
   });

@@ -63,7 +63,6 @@ export function useWalletBalance(brandId: string, enabled = true) {
       return { ...wallet, refreshingAnswers: wallet.refreshing ? before + 1 : 0 };
     },
     enabled: enabled && !!brandId,
-    staleTime: 30_000,
     refetchInterval: ({ state }) => !state.error && pollingInterval(state.data?.refreshingAnswers ?? 0),
   });
   useEffect(() => {

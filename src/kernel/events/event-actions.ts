@@ -4,6 +4,7 @@ import { showToast } from "@/kit/popups/toast";
 import type { ClientOptions } from "../api/api-client";
 import { deleteSurely } from "../api/delete-surely";
 import { isPassingFailure } from "../api/failures";
+import { noteChange } from "../cache/freshness";
 import { keepAnswer, patchQuery } from "../cache/patch";
 import { queryClient } from "../cache/query-client";
 import { refresh } from "../cache/refresh";
@@ -23,6 +24,7 @@ export const FETCH_EVENTS_INCREMENTAL = (): Promise<void> => refresh({ queryKey:
 
 /** For an event that is new to the user. */
 export function ADD_EVENT(event: Event): Event {
+  noteChange();
   addToList(toListItem(event));
   queryClient.setQueryData(eventKeys.detail(event.id), takeIn(event));
   return event;
@@ -33,7 +35,7 @@ export const SELECT_CURRENCY = (eventId: string, selectedCurrency: string): void
 
 /** A save whose answer is lost may have gone through, so the event is read again. */
 const save = (id: string, answer: Promise<Event>): Promise<Event> =>
-  answer.then(keep, (failure: unknown) => {
+  answer.finally(noteChange).then(keep, (failure: unknown) => {
     if (isPassingFailure(failure)) FETCH_EVENT(id).catch(() => {});
     throw failure;
   });

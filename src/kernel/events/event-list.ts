@@ -1,4 +1,5 @@
 import { queryOptions, useQuery } from "@tanstack/react-query";
+import { freshFor } from "../cache/freshness";
 import { patchQuery } from "../cache/patch";
 import { getWhiteLabelConfig } from "../frame/white-label";
 import { appStore } from "../store/store";
@@ -9,7 +10,7 @@ import { eventKeys, EventService } from "./event-service";
 
 const FIRST_PAGE = 50;
 const LATER_PAGES = 500;
-const FRESH_MS = 5 * 60_000;
+const freshness = freshFor(5 * 60_000);
 
 export interface ListedEvents {
   events: EventListItem[];
@@ -31,7 +32,7 @@ function isShownHere({ externalEventPartner = "" }: Event): boolean {
 /** The user's events. Each page shows as it arrives; a load that breaks off is a failure, and drops nothing. */
 export const eventListQuery = queryOptions<ListedEvents>({
   queryKey: eventKeys.list,
-  staleTime: ({ state }) => (state.data?.fullReady ? FRESH_MS : 0),
+  staleTime: (query) => (query.state.data?.fullReady ? freshness(query) : 0),
   gcTime: Infinity,
   retry: false,
   structuralSharing: false,

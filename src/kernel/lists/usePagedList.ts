@@ -2,6 +2,7 @@ import { hashKey, useInfiniteQuery, useQuery, type QueryKey } from "@tanstack/re
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
+import { freshFor } from "../cache/freshness";
 import type { PagedQuery } from "../cache/queries";
 import { queryClient } from "../cache/query-client";
 import { reportApiError } from "../store/notices";
@@ -24,7 +25,8 @@ const keepWithin =
     from && hashKey(from.queryKey.slice(0, list.length)) === hashKey(list) ? earlier : undefined;
 
 /** Whoever searches for the same again hopes that it is there by now. */
-const freshness = (search: string, staleTime = search ? 0 : undefined) => staleTime !== undefined && { staleTime };
+const freshness = (search: string, staleTime = search ? 0 : undefined) =>
+  staleTime !== undefined && { staleTime: freshFor(staleTime) };
 
 /** That nobody was found a while ago is no answer once the list couldn't be asked anew. */
 const answerOf = <Answer extends { rows: unknown[] }>(

@@ -4,6 +4,7 @@ import { readRecord } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
 import { field, flag, id, list, moment, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { UnreadableAnswer } from "@/kernel/api/record";
+import { freshFor } from "@/kernel/cache/freshness";
 import { listQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -64,7 +65,7 @@ export const customerPath = (customerId: string) => `${CUSTOMERS_PATH}/${encodeU
 export const customerDetailsQuery = ({ brandId, customerId }: CustomerRef) =>
   infiniteQueryOptions({
     queryKey: [...keyOfPath(customerPath(customerId)), { brandId }],
-    staleTime: BRAND_CUSTOMERS_STALE_TIME,
+    staleTime: freshFor(BRAND_CUSTOMERS_STALE_TIME),
     initialPageParam: 0,
     async queryFn({ pageParam: ordersOffset, signal }) {
       const params = { brandId, ordersLimit: ORDERS_PAGE_SIZE, ordersOffset };
@@ -111,7 +112,7 @@ export const socialMediaPath = (customerId: string) => `${customerPath(customerI
 
 export const socialMediaQuery = ({ brandId, customerId }: CustomerRef) => ({
   ...listQuery({ path: socialMediaPath(customerId), of: SocialMediaLink, params: { brandId }, brandId }),
-  staleTime: BRAND_CUSTOMERS_STALE_TIME,
+  staleTime: freshFor(BRAND_CUSTOMERS_STALE_TIME),
 });
 
 export interface SocialMediaDraft {

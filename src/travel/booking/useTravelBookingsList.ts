@@ -42,7 +42,6 @@ export function useTravelBookingsList(eventId: string, type: TravelType, status?
       }
     },
     getNextPageParam: ({ nextAfterId }) => nextAfterId || undefined,
-    staleTime: 30_000,
   });
   const first = query.data?.pages[0];
   const isRefused = isTravelAccessError(query.error);

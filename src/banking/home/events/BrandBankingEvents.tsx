@@ -32,7 +32,6 @@ export function BrandBankingEvents() {
   const events = usePagedList(bankingEventsQuery(brand.id), {
     filters: { filter: "all" },
     pageSize: 25,
-    staleTime: 30_000,
   });
   useWalkthrough(vaultEventsWalkthrough, { enabled: !!events.data });
   const addressOf = ({ eventId }: BankingEvent) => eventMoneyAddress(brand.id, eventId);

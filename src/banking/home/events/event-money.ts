@@ -39,7 +39,6 @@ export const useEventStatement = (brandId: string, eventId: string) =>
       of: Answer,
     }),
     select: ({ item }) => item,
-    staleTime: 60_000,
   });
 
 const atVenue = ({ timezone }: BankingEvent) => ({ timeZone: timezone || undefined, fallback: "" });

@@ -92,7 +92,6 @@ export function EventsTile({ brandId }: Props) {
         .filter(({ payout }) => ["on_hold", "late"].includes(shownPayoutState(payout, Date.now())))
         .slice(0, EVENTS_SHOWN);
     },
-    staleTime: 30_000,
   });
   return (
     <Card
