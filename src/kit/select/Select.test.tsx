@@ -48,9 +48,15 @@ test("a search opens at its minimum length, drops empty groups, and Escape bring
 test("Enter takes the option that begins as typed before those that only have the word", async () => {
   const onChange = vi.fn();
   const countries = ["Caribbean Netherlands", "Netherlands"].map((label) => ({ value: label, label }));
-  render(<Select isSearchable options={countries} onChange={onChange} />);
+  const select = (found: SelectOption[]) => (
+    <Select isSearchable filterOptions={false} options={found} onChange={onChange} />
+  );
+  const { rerender } = render(select(countries));
   await userEvent.type(screen.getByRole("combobox"), "nether{Enter}");
-  expect(onChange.mock.calls).toEqual([[countries[1]]]);
+  await userEvent.type(screen.getByRole("combobox"), "nether");
+  rerender(select(countries.toReversed()));
+  await userEvent.keyboard("{Enter}");
+  expect(onChange.mock.calls).toEqual([[countries[1]], [countries[1]]]);
 });
 
 test("the last event of a scroll before the press leaves the menu open; a scroll after it closes it", async () => {

@@ -80,7 +80,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const query = inputValue ?? typed ?? "";
   const isFiltered = filterOptions && query !== "" && (isSearchable || isDropdownSearchable);
   const shown = isFiltered ? filterSelectOptions(options, query) : options;
-  // Options may arrive after the search was typed.
+  // A search begins at its best match, also among options that arrive after it was typed.
   const focusedIndex = shown[wantedIndex] ? wantedIndex : isOpen && query ? firstFound(shown, query) : -1;
   const isMenuShown = hasMenu({
     isOpen,
@@ -155,7 +155,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const search = (text: string) => {
     open({ byTyping: true });
     setTyped(text);
-    setFocusedIndex(firstFound(filterOptions ? filterSelectOptions(options, text) : options, text));
+    setFocusedIndex(-1);
     onSearchChange?.(text);
     if (text === "" && isSearchable && isClearable && clearOnEmptySearch && chosenOption) clear();
   };
