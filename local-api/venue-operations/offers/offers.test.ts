@@ -193,4 +193,9 @@ test("a reversed line is taken off the result once, and the right amount added",
   const { data: after } = await post(`${path}/reverse`, { line_id: wrong.id, amount_cents: -1000 });
   expect(after.totals.GBP.result_cents).toBe(before.totals.GBP.result_cents - wrong.amount_cents - 1000);
   expect((await post(`${path}/reverse`, { line_id: wrong.id })).body.message).toBe("This line was already reversed.");
+
+  const correction = after.lines.find(({ reverses_line_id }: { reverses_line_id?: number }) => reverses_line_id);
+  await post(`${path}/reverse`, { line_id: correction.id });
+  const { data: again } = await post(`${path}/reverse`, { line_id: wrong.id });
+  expect(again.totals).toEqual(after.totals);
 });

@@ -37,6 +37,13 @@ interface SettlementRow {
 const numbered = (lines: LineSketch[], at: string, after = 0): SettlementLineRow[] =>
   lines.map((line, place) => ({ ...line, id: after + place + 1, created_at: at }));
 
+/** The lines that a correction takes off, unless that was reversed in turn. */
+const reversedIn = (lines: SettlementLineRow[]) =>
+  lines.reduceRight(
+    (reversed, { id, reverses_line_id }) => (reversed.has(id) ? reversed : reversed.add(reverses_line_id)),
+    new Set<number | undefined>(),
+  );
+
 /** The wrong line stays. One takes it off, and another can bring the right amount. */
 function corrected(
   lines: SettlementLineRow[],
@@ -207,9 +214,7 @@ export function addSettlementRoutes(api: Api): void {
   addAction("reverse", ({ lines }, { sent }) => {
     const wrong = lines.find(({ id }) => id === Number(sent.line_id));
     if (!wrong) throw new Refusal(404, "This line doesn't exist any more.");
-    if (wrong.reverses_line_id) throw new Refusal(422, "A correction can't be reversed.");
-    if (lines.some(({ reverses_line_id }) => reverses_line_id === wrong.id))
-      throw new Refusal(422, "This line was already reversed.");
+    if (reversedIn(lines).has(wrong.id)) throw new Refusal(422, "This line was already reversed.");
     const note = String(sent.note ?? "").trim() || null;
     const right = sent.amount_cents ?? null;
     if (right !== null && !Number.isSafeInteger(right)) throw new Refusal(422, "Enter the right amount.");

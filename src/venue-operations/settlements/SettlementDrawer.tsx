@@ -132,9 +132,7 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
                   key={line.id}
                   line={line}
                   isReversed={isReversed}
-                  onReverse={
-                    canEdit && !newer && !isReversed && !line.reversesLineId ? () => setWrong(line) : undefined
-                  }
+                  onReverse={canEdit && !newer && !isReversed ? () => setWrong(line) : undefined}
                 />
               );
             })}
@@ -212,12 +210,15 @@ function ReversalDialog({ settlement, line, onClose }: ReversalDialogProps) {
     >
       <p>{t("settlements.reverseDialog.body", { amount: money(Math.abs(amountCents), currency) })}</p>
       <TextAreaField name="note" label={t("settlements.reverseDialog.note")} rows={2} />
-      <MoneyField
-        name="right"
-        label={t("settlements.reverseDialog.right")}
-        hint={t("settlements.reverseDialog.rightHint")}
-        currency={currency}
-      />
+      {/* Without its correction, a line counts again, and can get its right amount itself. */}
+      {!line.reversesLineId && (
+        <MoneyField
+          name="right"
+          label={t("settlements.reverseDialog.right")}
+          hint={t("settlements.reverseDialog.rightHint")}
+          currency={currency}
+        />
+      )}
     </VenueFormDialog>
   );
 }

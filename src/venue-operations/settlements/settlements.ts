@@ -65,6 +65,9 @@ export function lineGroups(lines: SettlementLine[]) {
   );
 }
 
-/** The lines that a later one takes off. */
+/** The lines that a later one takes off, unless that was taken off in turn. */
 export const reversedIds = (lines: SettlementLine[]): Set<string | null> =>
-  new Set(lines.map(({ reversesLineId }) => reversesLineId));
+  lines.reduceRight(
+    (reversed, { id, reversesLineId }) => (reversed.has(id) ? reversed : reversed.add(reversesLineId)),
+    new Set<string | null>(),
+  );
