@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { isEventPast } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useLocale } from "@/kernel/format/useLocale";
 import { useMay } from "@/kernel/roles/useMay";
@@ -28,6 +29,7 @@ export function LineupPublishDialog({ eventId, onClose }: DialogProps) {
   const { publish } = useLineupMutations(eventId);
   const warnOfChange = useWarnOfChange();
   const mayWrite = useMay("event.messaging");
+  const isOver = isEventPast(useOpenEvent());
   const [published, setPublished] = useState<PublishChanges>();
   const [isWriting, setWriting] = useState(false);
 
@@ -60,7 +62,7 @@ export function LineupPublishDialog({ eventId, onClose }: DialogProps) {
         }
       >
         <p>{t("publish.doneBody")}</p>
-        {!published.isFirstPublish && isNews && (
+        {!published.isFirstPublish && isNews && !isOver && (
           <Callout iconName="messaging" className="tw:mt-4">
             <p>{t("publish.tellHoldersHint")}</p>
             {mayWrite && (

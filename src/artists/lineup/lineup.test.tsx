@@ -145,6 +145,17 @@ test("a producer, who may publish but not write to ticket holders, isn't offered
   expect(screen.queryByRole("button", { name: "Email ticket holders" })).toBeNull();
 });
 
+test("the times that are put right after the event are no news for ticket holders", async () => {
+  const world = new World();
+  world.events.find("101")!.endDate = toApiTime(+world.now() - DAY);
+  artists(world).remove("2");
+  await openScreen(LINEUP, { world });
+  await press("Publish");
+  await press("Publish", await findDialog());
+  await screen.findByText("Your line-up is live");
+  expect(screen.queryByText(/^The programme has changed/)).toBeNull();
+});
+
 test("an act appears at its announcement by the clocks at the venue", async () => {
   const { world } = await openScreen(LINEUP);
   expect(playing(world)).not.toContain("Mira Solberg");
