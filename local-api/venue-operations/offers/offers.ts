@@ -49,11 +49,12 @@ function send(world: World, offer: OfferRow): Partial<OfferRow> {
   if (offer.expires_on) lapse(world, offer);
   const act = actFor(world, offer);
   const talent_booking_id = act ? Number(act.id) : null;
+  const days = [...new Set([offer.show_date, offer.show_end_date ?? offer.show_date])].join(" – ");
   if (offer.agent_email)
     sendMessage(world, {
       to: offer.agent_email,
       subject: `An offer for ${offer.performer_name}`,
-      text: `${offer.performer_name}, ${offer.show_date}: ${dealSummary(offer)}.\n\n${offer.clauses_text ?? ""}`.trim(),
+      text: `${offer.performer_name}, ${days}: ${dealSummary(offer)}.\n\n${offer.clauses_text ?? ""}`.trim(),
       act: act && { eventId: act.eventId, talentBookingId: Number(act.id) },
     });
   return { sent_at: toIso(world.now()), talent_booking_id };
