@@ -6,6 +6,7 @@ import { sendMessage } from "../../outside/messages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
 import { eventFor } from "../../rights.ts";
+import { mainCurrencyOf, toMinor, toMoneyText } from "../../sales/figures.ts";
 import type { Person } from "../../sales/records.ts";
 import { table } from "../../table.ts";
 import { countProblem } from "../checks.ts";
@@ -110,11 +111,15 @@ export function addGiftCardRoutes(api: Api): void {
         : { quantity: countProblem(quantity, 1) },
     );
     const template = emailTemplates(world).find(sent.emailTemplateId);
+    const currency = mainCurrencyOf(event);
+    const worth = card.amount
+      ? toMoneyText(toMinor(Number(amount), currency), currency)
+      : `${quantity} × ${groupNameOf(world, event.id, card.ticketGroupId)}`;
     const dates = { createdAt: world.now().toISOString(), expiresAt: monthsAfter(world.now(), Number(card.duration)) };
     const issue = (holder: Person) => {
       const code = randomBytes(5).toString("hex").toUpperCase();
       const subject = template?.subject ?? `Your gift certificate for ${event.displayName}`;
-      sendMessage(world, { to: holder.email, subject, html: template?.body, text: note, code });
+      sendMessage(world, { to: holder.email, subject, html: template?.body, text: worth, code });
       return issuedGiftCards(world).create({
         ...holder,
         ...dates,

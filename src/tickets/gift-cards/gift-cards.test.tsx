@@ -36,14 +36,15 @@ test("a certificate outlives a failed save, is issued by file, and can't be dele
   dialog = await findDialog();
   await choose("Certificate Amounts", "£35.50", dialog);
   await choose("Email Templates", "Present", dialog);
+  await user.type(screen.getByLabelText("Note"), "Paid by phone");
   await user.click(screen.getByText("Upload Recipients"));
   await press("Add from CSV");
   await chooseFile("fans.csv", Array.from({ length: 500 }, (_, at) => `Fan,No ${at},fan${at}@post.example`).join("\n"));
   await press("OK");
   await press("Issue Gift Certificates", dialog);
   await screen.findByText("500 gift certificates issued");
-  expect(lastMessageTo(world, "fan0@post.example")?.code).toBeTruthy();
-  expect(lastMessageTo(world, "fan0@post.example")?.subject).toBe("For you");
+  const certificate = { subject: "For you", text: "£35.50", code: expect.any(String) };
+  expect(lastMessageTo(world, "fan0@post.example")).toMatchObject(certificate);
 
   await user.click(await screen.findByRole("tab", { name: "Certificate types" }));
   await press(/actions/i, await screen.findByRole("tabpanel"));
