@@ -259,6 +259,12 @@ test("a message that is filled from other templates goes to each one's people, u
   await screen.findByText("People who came");
   await use("Last chance");
   await screen.findByText("Fans who haven't bought for this event yet");
+  await use("Last chance");
+  await use("Thank you for coming");
+  for (const group of ["Fans who haven't bought for this event yet", "People who came"]) {
+    await press("Undo");
+    await screen.findByText(group);
+  }
   await choose("Group", "Everyone on the waiting list");
   await use("Last chance");
   await screen.findByText("Everyone on the waiting list");

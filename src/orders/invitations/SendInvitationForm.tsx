@@ -2,11 +2,12 @@ import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { RichTextField } from "@/kernel/form/upload-fields";
+import { useReadyText } from "@/kernel/form/useReadyText";
 import { useWrite } from "@/kernel/form/useWrite";
 import { formatZonedDateTime } from "@/kernel/format/zoned-time";
 import { DateField, SelectField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { useReadyText } from "@/kit/form/useReadyText";
+import { useForm } from "@/kit/form/useForm";
 import { useEventEmailTemplatesQuery, type EmailTemplate } from "@/messaging/email-template-service";
 import type { KnownRecipient } from "../guest-upload";
 import { invitationsPath, scheduledPath, sendInvitations, type InvitationSending } from "../invitation-service";
@@ -108,7 +109,8 @@ interface TemplateFieldProps {
 /** Fills in the subject and the words of the invitation. */
 function TemplateField({ templates, ...select }: TemplateFieldProps) {
   const { t } = useTranslation("events", { keyPrefix: "invitation" });
-  const { put, undo } = useReadyText<Pick<Values, "subject" | "body">>();
+  const { values } = useForm<Values>();
+  const { put, undo } = useReadyText<Pick<Values, "templateId" | "subject" | "body">>();
   return (
     <>
       <SelectField
@@ -119,7 +121,7 @@ function TemplateField({ templates, ...select }: TemplateFieldProps) {
         options={templates?.map(({ id, name }) => ({ value: id, label: name })) ?? []}
         onChange={(templateId) => {
           const template = templates?.find(({ id }) => id === templateId);
-          if (template) put({ subject: template.subject, body: template.body });
+          if (template) put({ subject: template.subject, body: template.body }, { templateId: values.templateId });
         }}
       />
       {undo}

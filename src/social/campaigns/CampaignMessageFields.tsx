@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
+import { useReadyText } from "@/kernel/form/useReadyText";
 import { SearchSelect, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import { Field } from "@/kit/form/Field";
 import { useForm } from "@/kit/form/useForm";
-import { useReadyText } from "@/kit/form/useReadyText";
 import { LONGEST_MESSAGE } from "../workflows/flow-describe";
 import { MessagePreview } from "../workflows/MessagePreview";
 import { MessageTemplateField } from "../workflows/MessageTemplateField";

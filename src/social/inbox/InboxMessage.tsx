@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { useReadyText } from "@/kernel/form/useReadyText";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
 import { useForm } from "@/kit/form/useForm";
-import { useReadyText } from "@/kit/form/useReadyText";
 import { toIsoText } from "@/kit/values/relative-time";
 import type { SupportMessage } from "@/messaging/support-thread";
 import { recentTime } from "../comments/recent-time";

@@ -1,9 +1,9 @@
 import { useRef } from "react";
 import { useTranslation } from "react-i18next";
+import { useReadyText } from "@/kernel/form/useReadyText";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { Field, type FieldProps } from "@/kit/form/Field";
-import { useReadyText } from "@/kit/form/useReadyText";
 import { Icon } from "@/kit/icons/Icon";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { typeOn } from "@/kit/inputs/type-on";

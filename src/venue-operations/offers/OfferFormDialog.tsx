@@ -3,13 +3,13 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { useReadyText } from "@/kernel/form/useReadyText";
 import { toDayText } from "@/kernel/format/dates";
 import { cn } from "@/kit/cn";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
-import { useReadyText } from "@/kit/form/useReadyText";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { Stack } from "@/kit/layout/Stack";
 import { Callout } from "@/kit/status/Callout";
@@ -203,7 +203,7 @@ function TemplateField() {
         options={templates.map(({ id, name }) => ({ value: id, label: name }))}
         onChange={(id) => {
           const chosen = templates.find((template) => template.id === id);
-          if (chosen) put(fromTemplate(chosen, values));
+          if (chosen) put(fromTemplate(chosen, values), { templateId: values.templateId });
         }}
       />
       {undo}

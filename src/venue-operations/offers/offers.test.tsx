@@ -43,6 +43,18 @@ test("an offer starts from a template, is sent and accepted, and its show is set
   expect(screen.queryByRole("button", { name: "Settle the show" })).toBeNull();
 });
 
+test("a template whose terms were undone can be chosen again", async () => {
+  await openScreen("/brand/10/event-operations/offers");
+  await press("Make an offer");
+  const form = await findDialog();
+  await fill({ Guarantee: "777" }, form);
+  await choose("Start from a template", "Studio night", form);
+  await press("Undo", form);
+  expect(within(form).getByLabelText("Guarantee")).toHaveProperty("value", "777");
+  await choose("Start from a template", "Studio night", form);
+  await waitFor(() => expect(within(form).getByLabelText("Guarantee")).not.toHaveProperty("value", "777"));
+});
+
 test("an act of a festival that was settled as a whole leads to that settlement", async () => {
   const world = new World();
   const offer = venueOffers(world).all(({ performer_name }) => performer_name === "Ren Hoshino")[0]!;

@@ -1,10 +1,10 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { useReadyText } from "@/kernel/form/useReadyText";
 import { htmlToText } from "@/kernel/format/text";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { useField } from "@/kit/form/useForm";
-import { useReadyText } from "@/kit/form/useReadyText";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { PopoverPanel } from "@/kit/popups/PopoverPanel";

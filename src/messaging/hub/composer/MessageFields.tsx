@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useReadyText } from "@/kernel/form/useReadyText";
 import { EventField } from "@/kernel/pickers/EventPicker";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
-import { useReadyText } from "@/kit/form/useReadyText";
 import { Card } from "@/kit/layout/Card";
 import { AudienceEditor } from "../../audience/AudienceEditor";
 import { audienceOf, defaultAudienceFor } from "../../audience-rules";
