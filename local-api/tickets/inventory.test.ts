@@ -6,7 +6,7 @@ import { createApi } from "../server.ts";
 import { World } from "../world.ts";
 import { ticketCategories } from "./categories.ts";
 import { copyInventory } from "./copy.ts";
-import { addOnGroups, addOns, stockOf, ticketTypes } from "./inventory.ts";
+import { addOnGroups, addOns, soldNameOf, stockOf, ticketTypes } from "./inventory.ts";
 
 let world: World;
 beforeEach(() => void (world = new World()));
@@ -33,6 +33,14 @@ const creates = [
   ["POST tables", ticket],
   ["POST add_ons", { ...addOn, variants: [{ name: "Red", stock: 1 }] }],
 ] as const;
+
+test.each([
+  ["Dome show", "Child", "Dome show: Child"],
+  ["Star tour", "Star tour", "Star tour"],
+  [undefined, "Standing", "Standing"],
+])("a ticket of the group %s with the name %s is sold as %s", (slotGroupName, displayName, name) => {
+  expect(soldNameOf({ slotGroupName, displayName })).toBe(name);
+});
 
 test.each(creates)("%s creates one row however often it is retried", async (request, attributes) => {
   const first = await send(request, attributes, { key: "once" });

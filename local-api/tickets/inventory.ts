@@ -60,7 +60,7 @@ export const carts = table(seedCarts);
 
 /** What a ticket is called once it is sold: "Pottery Wheel: Workshop Place" for a time slot. */
 export const soldNameOf = (type: Pick<TicketTypeRow, "displayName" | "slotGroupName"> | undefined): string =>
-  [type?.slotGroupName, type?.displayName].filter(Boolean).join(": ");
+  [...new Set([type?.slotGroupName, type?.displayName])].filter(Boolean).join(": ");
 
 /** The start of its time slot, by the venue's clock. */
 export const slotStartOf = (type: TicketTypeRow | undefined): string | undefined =>
