@@ -2,6 +2,7 @@
 import type { TFunction } from "i18next";
 import type { RecipientLayout } from "@/kernel/imports/recipient-file";
 import { isValidEmail } from "@/kit/values/email-address";
+import { groupBy } from "@/kit/values/group-by";
 import { slotDayKey, slotsByGroup, slotTimeKey } from "@/tickets/slot-groups";
 import { MOST_PER_GUEST, readTicketCount } from "../guest-upload";
 import type { GuestRecipient } from "./guest-form";
@@ -168,22 +169,23 @@ function timeIn(cell: string): string | undefined {
 export const timeSlotFile: GuestFileLayout = ({ tickets }, attendeeTags, t) => {
   const required = t("common:required");
   const invalid = t("common:invalid");
-  const groups = [...slotsByGroup(tickets)].map(([name, types]) => ({
-    name,
-    types,
-    slots: types.map(({ id, displayName, slotStartDate }) => {
-      const start = slotStartDate ?? "";
-      return { id, displayName, day: slotDayKey(start), time: slotTimeKey(start).slice(0, 5) };
-    }),
-  }));
+  // Slots of one group for different people go by its name and theirs, in any language: "Dome show: Child".
+  const groups = [...slotsByGroup(tickets)].flatMap(([group, types]) =>
+    groupBy(types, ({ displayName }) => displayName).map(([displayName, slots], _, { length }) => ({
+      name: length > 1 ? `${group}: ${displayName}` : group,
+      displayName,
+      slots: slots.map(({ id, slotStartDate }) => {
+        const start = slotStartDate ?? "";
+        return { id, day: slotDayKey(start), time: slotTimeKey(start).slice(0, 5) };
+      }),
+    })),
+  );
   const allSlots = groups.flatMap(({ slots }) => slots);
 
   function lookUp(name: string, date: string, time: string) {
     const byGroup = groups.filter((group) => isSameName(group.name, name));
-    const byType = groups.filter(({ types }) => types.some(({ displayName }) => isSameName(displayName, name)));
-    const named = byGroup.length ? byGroup : byType;
-    const ofGroup = named.length === 1 ? named[0]!.slots : [];
-    const slots = byGroup.length ? ofGroup : ofGroup.filter(({ displayName }) => isSameName(displayName, name));
+    const named = byGroup.length ? byGroup : groups.filter(({ displayName }) => isSameName(displayName, name));
+    const slots = named.length === 1 ? named[0]!.slots : [];
     const day = dayIn(date, distinct(slots.map((slot) => slot.day)));
     return { named, day, slot: slots.find((slot) => slot.day === day && slot.time === timeIn(time)) };
   }

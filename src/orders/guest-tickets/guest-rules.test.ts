@@ -55,14 +55,15 @@ test.each([
 });
 
 test.each([
-  ["Jo|||2|Pottery|2027-04-03|2 pm", { ticketTypeID: "3" }],
+  ["Jo|||2|Pottery: Place|2027-04-03|2 pm", { ticketTypeID: "3" }],
+  ["Jo|||2|Pottery|2027-04-03|2 pm", { ticketTypeID: "", errors: ["invalid"] }],
   ["Jo|||2|Child|2027-04-03|14:00", { ticketTypeID: "6" }],
   ["Jo|||2|2027|20/3/2027|14:00:00", { ticketTypeID: "4" }],
   ["Jo|||2|2027|3/20/2027|14.00", { ticketTypeID: "4" }],
-  ["Jo|||2|Pottery|03/04/2027|14:00", { errors: ["invalid"] }],
-  ["Jo|||2|Pottery|2027-03-04|14:00", { errors: ["invalid"] }],
+  ["Jo|||2|Pottery: Place|03/04/2027|14:00", { errors: ["invalid"] }],
+  ["Jo|||2|Pottery: Place|2027-03-04|14:00", { errors: ["invalid"] }],
   ["Jo|||2|Place|2027-03-20|14:00", { errors: ["ambiguousType"] }],
-  ["Jo|||51|Pottery|2027-03-04|9:00", { errors: [">50"] }],
+  ["Jo|||51|Pottery: Place|2027-03-04|9:00", { errors: [">50"] }],
 ])("a time slot's line %s", (line, expected) => {
   expect(judge(timeSlotFile, line)).toMatchObject({ errors: [], ...expected });
 });
