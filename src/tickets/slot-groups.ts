@@ -1,5 +1,6 @@
 import { getFormat, type Format } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
+import { noted } from "@/kit/values/sentences";
 import type { TicketType } from "./ticket-type";
 
 type Slot = Partial<Pick<TicketType, "slotGroupName" | "slotStartDate">>;
@@ -36,6 +37,15 @@ export const slotDayLabel = (start: string, locale?: string): string =>
 
 export const slotTimeLabel = (start: string, locale?: string): string =>
   getFormat(locale).venueTime(start, { timeStyle: "short" });
+
+/** Names the times of one group's slots. Adults and children may come at the same one, with a ticket each. */
+export function slotTimeNamer(kinds: string[], locale?: string) {
+  const hasSeveral = new Set(kinds).size > 1;
+  return (start: string, kind: string): string => {
+    const time = slotTimeLabel(start, locale);
+    return hasSeveral ? noted(time, kind) : time;
+  };
+}
 
 /** A type's name in a plain list. A time slot goes by its group, too, and by its start. */
 export function ticketLabel(

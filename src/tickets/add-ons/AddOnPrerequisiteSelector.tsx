@@ -4,9 +4,8 @@ import { useLocale } from "@/kernel/format/useLocale";
 import { Hint } from "@/kit/popups/Hint";
 import { Select } from "@/kit/select/Select";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
-import { noted } from "@/kit/values/sentences";
 import { RowButton } from "../form/RowButton";
-import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeLabel } from "../slot-groups";
+import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeNamer } from "../slot-groups";
 import type { PrerequisiteOption } from "./add-on-values";
 
 interface Selection {
@@ -83,8 +82,10 @@ function SlotChoice({ slots, ...selection }: Selection & { slots: PrerequisiteOp
   const [showsDays, setShowsDays] = useState(false);
   if (!slots.some(isChosen)) return null;
 
-  // Adults and children may come at the same time, with a ticket each.
-  const hasSeveralKinds = new Set(slots.map(({ label }) => label)).size > 1;
+  const nameTime = slotTimeNamer(
+    slots.map(({ label }) => label),
+    locale,
+  );
   const dayOf = (slot: PrerequisiteOption) => slotDayKey(slot.slotStartDate ?? "");
   const all = { value: "all", label: t("common:all"), slots };
   const days = [...new Set(slots.map(dayOf))].toSorted().map((day) => ({
@@ -115,10 +116,7 @@ function SlotChoice({ slots, ...selection }: Selection & { slots: PrerequisiteOp
       {days
         .filter((day) => !openDays.includes(day))
         .map((day) => {
-          const times = day.slots.map((slot) => {
-            const time = slotTimeLabel(slot.slotStartDate ?? "", locale);
-            return { ...slot, label: hasSeveralKinds ? noted(time, slot.label) : time };
-          });
+          const times = day.slots.map((slot) => ({ ...slot, label: nameTime(slot.slotStartDate ?? "", slot.label) }));
           return (
             <div key={day.value} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
               {daySelect(day, [day, ...openDays])}

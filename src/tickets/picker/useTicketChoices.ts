@@ -1,8 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useFormat, type Format } from "@/kernel/format/useFormat";
-import { noted } from "@/kit/values/sentences";
 import { tableTypesQuery, useEventTicketsQuery } from "../inventory-queries";
-import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeLabel } from "../slot-groups";
+import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeNamer } from "../slot-groups";
 import type { TicketType } from "../ticket-type";
 
 export interface TicketScope {
@@ -32,15 +31,16 @@ interface TicketChoice extends Choice {
 
 function daysOf(slots: TicketType[], format: Format): SlotDay[] {
   const days = new Map<string, SlotDay>();
-  // Adults and children may come at the same time, with a ticket each.
-  const hasSeveralKinds = new Set(slots.map(({ displayName }) => displayName)).size > 1;
+  const nameTime = slotTimeNamer(
+    slots.map(({ displayName }) => displayName),
+    format.locale,
+  );
   const dated = slots.map(({ id, displayName, slotStartDate }) => ({ id, displayName, start: slotStartDate ?? "" }));
   for (const { id, displayName, start } of dated.toSorted((a, b) => a.start.localeCompare(b.start))) {
     const value = slotDayKey(start);
     const label = slotDayLabel(start, format.locale);
     const day = days.get(value) ?? { value, label, times: [] };
-    const time = slotTimeLabel(start, format.locale);
-    day.times.push({ value: id, label: hasSeveralKinds ? noted(time, displayName) : time });
+    day.times.push({ value: id, label: nameTime(start, displayName) });
     days.set(value, day);
   }
   return [...days.values()];
