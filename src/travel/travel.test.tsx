@@ -79,6 +79,16 @@ test("a late flight moves its pickup, and Orin's other driver takes it once some
   await screen.findByRole("dialog", { name: "How much later than 15:20 does NV418 land?" });
 });
 
+test("a tap on a driver's page that is behind doesn't bring back a pickup that was called off", async () => {
+  const { world } = await openScreen("/driver-day/demo", { as: "visitor" });
+  const row = (await screen.findByText("Mira Solberg (2)")).closest("li")!;
+  travelReservations(world).change(MIRA, { pickup_status: "cancelled" });
+  await press("Picked up", row);
+  await within(row).findByText("Cancelled");
+  await screen.findByText(/Somebody else/);
+  expect(travelReservations(world).find(MIRA)).toMatchObject({ pickup_status: "cancelled" });
+});
+
 test("a driver's tap whose answer is lost counts once, and one that never arrived can be repeated", async () => {
   const { world, failNext } = await openScreen("/driver-day/demo", { as: "visitor" });
   const row = (await screen.findByText("Mira Solberg (2)")).closest("li")!;

@@ -3,7 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { linkClient } from "@/kernel/api/api-client";
-import { isPassingFailure } from "@/kernel/api/failures";
+import { isPassingFailure, isVersionConflict } from "@/kernel/api/failures";
 import { list, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -19,7 +19,7 @@ import { linkPath, tokenLinkQuery, type TokenLinkView } from "@/portals/token-li
 import { TokenPage } from "@/portals/TokenPage";
 import { useLinkAction } from "@/portals/useLinkAction";
 import { nextPickupStatus, Pickup, Shuttle, withMark, type PickupMark } from "./ground-day";
-import { pickupMarkBody, runMarkBody, type RunMarkInput } from "./marks";
+import { nextRunStatus, pickupMarkBody, pickupStatusIn, runMarkBody, runStatusIn, type RunMarkInput } from "./marks";
 import { PickupRow } from "./PickupRow";
 import { ShuttleCard } from "./ShuttleCard";
 
@@ -117,11 +117,12 @@ function Day({ link, token, page, onDay }: DayProps) {
       (view) => view && (view.state === "active" ? { ...view, page: change(view.page) } : view),
     );
   }
-  const statusOf = (shown: DriverDay, id: string) => shown.pickups.find((pickup) => pickup.id === id)?.status;
 
+  // The office or another driver may have been faster than a page that has been in a pocket.
   const markPickup = useLinkAction({
     link,
-    async write({ pickup, mark }: { pickup: Pickup; mark: PickupMark }, attempt) {
+    goesBy: (shown, { pickup }: { pickup: Pickup; mark: PickupMark }) => pickupStatusIn(shown, pickup),
+    async write({ pickup, mark }, attempt) {
       show((shown) => ({ ...shown, pickups: withMark(shown.pickups, pickup, mark) }));
       try {
         return await send(path, pickupMarkBody(pickup.id, mark), attempt);
@@ -130,11 +131,13 @@ function Day({ link, token, page, onDay }: DayProps) {
         throw failure;
       }
     },
-    isDone: (shown, { pickup, mark }) => statusOf(shown, pickup.id) === nextPickupStatus(pickup.status, mark),
+    isDone: (shown, { pickup, mark }) => pickupStatusIn(shown, pickup) === nextPickupStatus(pickup.status, mark),
   });
   const markRun = useLinkAction({
     link,
+    goesBy: runStatusIn,
     write: (input: RunMarkInput, attempt) => send(path, runMarkBody(input), attempt),
+    isDone: (shown, input) => runStatusIn(shown, input) === nextRunStatus(input),
   });
 
   /** What wasn't saved stays in sight until a later tap is. */
@@ -142,8 +145,9 @@ function Day({ link, token, page, onDay }: DayProps) {
     outcome.then(
       () => setUnsaved(false),
       (failure: unknown) => {
-        claimFailure(failure);
-        setUnsaved(true);
+        const isBehind = isVersionConflict(failure);
+        if (!isBehind) claimFailure(failure);
+        setUnsaved(!isBehind);
       },
     );
   }

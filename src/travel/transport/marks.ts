@@ -1,4 +1,4 @@
-import type { PickupMark, RunMark, ShuttleRoute, ShuttleRun } from "./ground-day";
+import type { Pickup, PickupMark, RunMark, Shuttle, ShuttleRoute, ShuttleRun } from "./ground-day";
 
 export interface RunMarkInput {
   route: ShuttleRoute;
@@ -22,3 +22,22 @@ export const runMarkBody = ({ route, run, mark, passengers }: RunMarkInput) => (
   direction: run.direction,
   passengers,
 });
+
+/** What the team's page and a driver's page have in common. */
+interface Trips {
+  pickups: Pickup[];
+  shuttles: Shuttle[];
+}
+
+export const pickupStatusIn = ({ pickups }: Pick<Trips, "pickups">, { id }: Pickup): string | undefined =>
+  pickups.find((each) => each.id === id)?.status;
+
+export const runStatusIn = ({ shuttles }: Pick<Trips, "shuttles">, { route, run }: RunMarkInput) =>
+  shuttles
+    .find((each) => each.route.id === route.id)
+    ?.runs.find(({ startsAt, direction }) => startsAt === run.startsAt && direction === run.direction)?.status;
+
+export function nextRunStatus({ run, mark }: RunMarkInput): ShuttleRun["status"] {
+  if (mark !== "undone") return mark;
+  return run.status === "arrived" ? "departed" : "planned";
+}

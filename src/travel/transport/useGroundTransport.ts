@@ -3,6 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { id, optional, readAnswer, record, text } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { showToast } from "@/kit/popups/toast";
@@ -13,6 +14,7 @@ import { travelReservations } from "../travel-reservations";
 import {
   groundDayQuery,
   groundPath,
+  nextPickupStatus,
   Pickup,
   withMark,
   type Driver,
@@ -22,7 +24,7 @@ import {
   type ShuttleRoute,
   type Vehicle,
 } from "./ground-day";
-import { pickupMarkBody, runMarkBody, type RunMarkInput } from "./marks";
+import { nextRunStatus, pickupMarkBody, pickupStatusIn, runMarkBody, runStatusIn, type RunMarkInput } from "./marks";
 
 const MovedFlight = record({ pickup: Pickup, replan: optional(record({ proposalId: id })) });
 const AskedReplan = record({ proposal: optional(record({ id })) });
@@ -37,7 +39,8 @@ export function useGroundTransport(eventId: string, day: string) {
   const { t: logistics } = useTranslation("eventManagement", { keyPrefix: "logistics" });
   const format = useFormat();
   const path = groundPath(eventId);
-  const { queryKey } = groundDayQuery(eventId, day);
+  const query = groundDayQuery(eventId, day);
+  const { queryKey } = query;
   const shared = {
     refreshes: { path: [path, `event/${eventId}/${travelReservations.path}`, `event/${eventId}/today`] },
     failure: describeLogisticsFailure,
@@ -81,17 +84,29 @@ export function useGroundTransport(eventId: string, day: string) {
   return {
     markPickup: useWrite({
       ...shared,
-      write: ({ pickup, mark }: { pickup: Pickup; mark: PickupMark }, attempt) =>
-        atOnce(
+      async write({ pickup, mark }: { pickup: Pickup; mark: PickupMark }, attempt) {
+        // The driver may have been faster. Two who mark the same agree.
+        await checkUnchanged(query, { pickups: [pickup] }, (shown) => {
+          const now = pickupStatusIn(shown, pickup);
+          return [now === nextPickupStatus(pickup.status, mark) ? pickup.status : now];
+        });
+        await atOnce(
           (shown) => ({ ...shown, pickups: withMark(shown.pickups, pickup, mark) }),
           (shown) => ({ ...shown, pickups: shown.pickups.map((each) => (each.id === pickup.id ? pickup : each)) }),
           () => apiClient.post(`${path}/marks`, { ...pickupMarkBody(pickup.id, mark), request_key: attempt.key }),
-        ),
+        );
+      },
     }),
     markRun: useWrite({
       ...shared,
-      write: (input: RunMarkInput, attempt) =>
-        apiClient.post(`${path}/marks`, { ...runMarkBody(input), request_key: attempt.key }),
+      async write(input: RunMarkInput, attempt) {
+        const { route, run } = input;
+        await checkUnchanged(query, { shuttles: [{ route, runs: [run] }] }, (shown) => {
+          const now = runStatusIn(shown, input);
+          return [now === nextRunStatus(input) ? run.status : now];
+        });
+        await apiClient.post(`${path}/marks`, { ...runMarkBody(input), request_key: attempt.key });
+      },
     }),
 
     saveShuttle: useWrite({
