@@ -172,10 +172,10 @@ test("another country brings its currency and its clocks", () => {
 
 test.each([
   ["Japan", "Europe/London", "Asia/Tokyo"],
-  ["United States", "Europe/London", "Europe/London"],
+  ["United States", "Europe/London", ""],
   ["United States", "America/Denver", "America/Denver"],
   ["", "Europe/London", "Europe/London"],
-])("a venue in %s, chosen with the zone %s, gets %s", (country, before, after) => {
+])("a venue in %s, chosen with the zone %s, gets '%s'", (country, before, after) => {
   expect(zoneFor(country, before)).toBe(after);
 });
 

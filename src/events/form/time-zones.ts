@@ -25,8 +25,8 @@ export function hasSeveralClocks(country: string): boolean {
   return new Set(clocks).size > 1;
 }
 
-/** The zone for a venue in a country: the country's where all its clocks agree, else the one chosen so far. */
+/** The zone for a venue in a country: the country's where all its clocks agree. Else nobody but the organiser knows it. */
 export function zoneFor(country: string, timezone: string): string {
-  if (!isZoneElsewhere(timezone, country) || hasSeveralClocks(country)) return timezone;
-  return zonesOf(country)[0] ?? timezone;
+  if (!isZoneElsewhere(timezone, country)) return timezone;
+  return hasSeveralClocks(country) ? "" : (zonesOf(country)[0] ?? "");
 }

@@ -24,7 +24,7 @@ export function TimezoneField() {
       placeholder={t("onlineEventForm.selectTimezone")}
       options={options}
       hint={
-        isZoneElsewhere(timezone, country)
+        timezone && isZoneElsewhere(timezone, country)
           ? t("wizard.basics.zoneElsewhere", { country })
           : isToBeChecked && t("wizard.basics.severalZones", { country })
       }

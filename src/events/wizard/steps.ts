@@ -25,7 +25,7 @@ export function validateWizard(values: EventWizardValues, t?: TFunction): FormEr
     ...missingErrors(values, ["displayName", "brandId"], say),
     ...validateEventForm(values, t),
     ...(!Object.values(values.eventType).includes(true) && { eventType: say("validation.eventTypeRequired") }),
-    ...missingErrors(values, ["venueName", "country"], say),
+    ...missingErrors(values, ["venueName", "country", "timezone"], say),
     ...(salesStart > start && { salesStartDate: say("validation.salesStartBeforeEventStart") }),
     ...(salesEnd > end && { salesEndDate: say("validation.salesEndBeforeEventEnd") }),
     ...(salesEnd <= salesStart && { salesEndDate: say("validation.salesEndAfterSalesStart") }),
