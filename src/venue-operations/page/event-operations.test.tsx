@@ -115,6 +115,8 @@ test.each([
   await fill({ "What was wrong?": "Forgotten", "The right amount": "500" }, dialog);
   await press("Reverse this line", dialog);
   await waitFor(() => expect(settlement.lines.at(-1)).toMatchObject({ label: fee.label, amount_cents: corrected }));
+  const correction = (await screen.findByText("Forgotten")).closest("li")!;
+  expect(within(correction).queryByRole("button")).toBeNull();
 });
 
 test("a settlement is headed by the deal of its own performer, also where others played for a share", async () => {

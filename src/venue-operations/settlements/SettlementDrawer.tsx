@@ -19,6 +19,7 @@ import { sectionAddress } from "@/workspace/sections";
 import type { SettlementLine, VenueSettlement } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 import {
+  hasRightAmount,
   latestSettlementsQuery,
   lineGroups,
   replaces,
@@ -127,12 +128,13 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
           <ul className="tw:divide-y tw:divide-line">
             {group.lines.map((line) => {
               const isReversed = reversed.has(line.id);
+              const mayReverse = canEdit && !newer && !isReversed && !hasRightAmount(lines, line);
               return (
                 <Line
                   key={line.id}
                   line={line}
                   isReversed={isReversed}
-                  onReverse={canEdit && !newer && !isReversed ? () => setWrong(line) : undefined}
+                  onReverse={mayReverse ? () => setWrong(line) : undefined}
                 />
               );
             })}

@@ -71,3 +71,9 @@ export const reversedIds = (lines: SettlementLine[]): Set<string | null> =>
     (reversed, { id, reversesLineId }) => (reversed.has(id) ? reversed : reversed.add(reversesLineId)),
     new Set<string | null>(),
   );
+
+/** Whether the right amount came with a correction: that one is corrected from then on, or both would count. */
+export function hasRightAmount(lines: SettlementLine[], correction: SettlementLine): boolean {
+  const next = lines[lines.indexOf(correction) + 1];
+  return !!correction.reversesLineId && next?.source === "manual" && !next.reversesLineId;
+}
