@@ -16,7 +16,7 @@ import { Select } from "@/kit/select/Select";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { refreshInventory } from "../../inventory-queries";
-import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeLabel } from "../../slot-groups";
+import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeNamer } from "../../slot-groups";
 import { isTimeSlot, type TicketType } from "../../ticket-type";
 import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
 import { useTypeActions } from "../useTypeActions";
@@ -69,8 +69,9 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
     setChosen({ group, day });
     await remove();
   }
+  const nameTime = slotTimeNamer(groups.get(group)?.map(({ displayName }) => displayName) ?? [], locale);
   const removeSlot = (slot: TicketType) =>
-    removeIfConfirmed(t("delete.confirmSlot", { group, time: slotTimeLabel(startOf(slot), locale) }), () =>
+    removeIfConfirmed(t("delete.confirmSlot", { group, time: nameTime(startOf(slot), slot.displayName) }), () =>
       removal.deleteSlots([slot.id]),
     );
   const removeDate = () => removeIfConfirmed(t("delete.confirmDate", { date }), () => removal.deleteDate(day, date));
