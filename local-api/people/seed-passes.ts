@@ -27,7 +27,8 @@ const TYPES: [name: string, zones: number[], meals: number][] = [
 export const seedPassTypes: Seed<typeof passTypeFields> = () =>
   EVENTS.flatMap((eventId) =>
     TYPES.map(([name, zoneIds, meals_per_day], index) => ({
-      id: `${eventId}${index + 1}`,
+      // Other than its credential's, so that neither is taken for the other.
+      id: `${eventId}0${index + 1}`,
       eventId,
       name,
       credential_id: idOf(eventId, index + 1),

@@ -72,7 +72,9 @@ export function addApprovalRuleRoutes(api: Api): void {
         ],
         organisations: named(known),
         pass_groups: named(passGroups(world).all()),
-        pass_types: named(passTypes(world).all()),
+        pass_types: passTypes(world)
+          .all((row) => row.eventId === eventId && !!row.credential_id)
+          .map(({ credential_id: id, name }) => ({ id, name })),
       },
     });
   });

@@ -78,6 +78,7 @@ test("rules are added, and asked in their order", async () => {
   await press("Add a rule");
   const dialog = await findDialog();
   await choose("Organisation", "Severn Gazette", dialog);
+  await choose("Pass type", "Press", dialog);
   await press("Save", dialog);
   await within(dialog).findByText("Choose at least one person.");
   await choose(/^People/, "Mara Lindqvist", dialog);
@@ -86,7 +87,7 @@ test("rules are added, and asked in their order", async () => {
 
   const shown = () => within(screen.getByRole("list", { name: "Rules" })).getAllByRole("listitem");
   const moveUp = async () => {
-    await press("More actions: Organisation: Severn Gazette");
+    await press(/^More actions: Organisation: Severn Gazette/);
     await user.click(await screen.findByRole("menuitem", { name: "Move up" }));
   };
   failNext("PUT /api/event/101/approval-rules/order", { status: 403 });
