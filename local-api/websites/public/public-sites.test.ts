@@ -56,7 +56,7 @@ test("pages, entries, redirects and unknown addresses open as a visitor expects"
   const { open } = visitor();
   expect((await open("/whats-on")).status).toBe(200);
   expect((await open("/news/the-lanterns-are-back")).text).toContain("until 1931");
-  expect(await open("/gigs")).toMatchObject({ status: 301, to: "/whats-on" });
+  expect(await open("/gigs")).toMatchObject({ status: 302, to: "/whats-on" });
   expect(await open("/nowhere")).toMatchObject({ status: 404, text: expect.stringContaining("There is no page") });
   // The dashboard's own requests aren't answered here.
   expect((await open("/api/me")).status).toBe(404);

@@ -134,7 +134,7 @@ async function answer(c: Context, world: World, visited: Visited): Promise<Respo
     ({ from, to }) =>
       typeof from === "string" && withoutEnd(from) === path && toSafeLink(to) && withoutEnd(to) !== path,
   )?.to;
-  if (target) return c.redirect(linkIn(world, snapshot, language.base, target), 301);
+  if (target) return c.redirect(linkIn(world, snapshot, language.base, target), 302);
   return show({ page: snapshot.pages.find(({ id, status }) => id === String(missingId) && status !== "draft") }, 404);
 }
 
