@@ -17,6 +17,8 @@ export interface Asked {
   query: Record<string, string | undefined>;
   /** The local API's own address, for links to its outside pages. */
   origin: string;
+  /** The one that the user's browser asks for, such as "de-AT". */
+  language: string;
   /** The body's values, plain or a JSON:API document's attributes; unchecked. */
   sent: Values;
 }
@@ -135,6 +137,7 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
       user,
       query: c.req.query(),
       origin: new URL(c.req.url).origin,
+      language: /^[a-z]{2,3}(-[A-Z]{2})?\b/.exec(c.req.header("Accept-Language") ?? "")?.[0] ?? "en-GB",
       sent: remembering(sent, read),
     };
     const owners = { ...parents, ...(plan.personal && { userId: user.id }) };

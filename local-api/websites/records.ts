@@ -21,6 +21,8 @@ export interface SiteRow {
   id: string;
   brandId: string;
   name: string;
+  /** The one that it is written in, such as "en-GB". */
+  locale: string;
   status: "draft" | "published" | "unpublished" | "archived";
   home_page_id: string | null;
   settings: Values;
@@ -143,6 +145,7 @@ export interface VisitRow extends OfSite {
 }
 
 export const newSite = {
+  locale: "en-GB",
   status: "draft",
   home_page_id: null,
   settings: { events_source: "auto" },

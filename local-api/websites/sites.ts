@@ -26,7 +26,7 @@ export const liveVersionOf = (world: World, site: SiteRow) =>
 
 export function showSite(world: World, site: SiteRow) {
   const live = liveVersionOf(world, site);
-  const { tokens: _, ...shown } = toWire(site) as ReturnType<typeof toWire> & Partial<SiteRow>;
+  const { tokens: _, locale: __, ...shown } = toWire(site) as ReturnType<typeof toWire> & Partial<SiteRow>;
   return {
     ...shown,
     id: Number(site.id),
@@ -85,9 +85,10 @@ export function addSiteRoutes(api: Api): void {
     show: (site) => showSite(world, site),
     // An event's website is opened from the event.
     arrange: (all) => all.filter(({ event_id }) => !event_id).toReversed(),
-    onCreate: (site, { sent }) => ({
+    onCreate: (site, { sent, language }) => ({
       ...newSite,
       ...site,
+      locale: language,
       tokens: themes(world).find(String(sent.theme_id))?.tokens ?? newSite.tokens,
       settings: { ...site.settings, structural_template: sent.structural_template },
     }),

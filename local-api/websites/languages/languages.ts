@@ -126,6 +126,14 @@ function followSite(world: World, language: LanguageRow): void {
   for (const { id } of known.values()) texts(world).remove(id);
 }
 
+const languageOf = (locale: string) => locale.split("-")[0]!;
+
+/** What a language calls itself. */
+export function ownNameOf(locale: string): string {
+  const name = new Intl.DisplayNames(locale, { type: "language" }).of(languageOf(locale)) ?? locale;
+  return name.charAt(0).toUpperCase() + name.slice(1);
+}
+
 const englishNames = new Intl.DisplayNames("en", { type: "language" });
 
 function show(world: World, language: LanguageRow) {
@@ -167,15 +175,16 @@ export function addLanguageRoutes(api: Api): void {
     const { id: brandId } = brandFor(c, "brand.manage");
     const siteId = c.req.param("siteId");
     const { locales = [] } = await readAttributes<{ locales?: string[] }>(c);
-    const isOwn = locales.some((locale) => /^en\b/.test(locale));
+    const own = languageOf(sites(world).find(siteId)!.locale);
     refuseFields({
-      locales: (!locales.length && "Choose a language") || (isOwn && "Your website is in English already"),
+      locales:
+        (!locales.length && "Choose a language") ||
+        (locales.includes(own) && `Your website is in ${englishNames.of(own)} already`),
     });
     for (const locale of locales) {
-      const called = new Intl.DisplayNames(locale, { type: "language" }).of(locale) ?? locale;
-      const name = called.charAt(0).toUpperCase() + called.slice(1);
       const known = languagesOf(siteId).find((language) => language.locale === locale);
-      const language = known ?? languages(world).create({ brandId, siteId, locale, name, live: null });
+      const language =
+        known ?? languages(world).create({ brandId, siteId, locale, name: ownNameOf(locale), live: null });
       followSite(world, language);
       // What people have reviewed stays as it is.
       for (const text of textRows(world, language))

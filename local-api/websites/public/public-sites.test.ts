@@ -149,6 +149,21 @@ test("visitors switch to a language while it is live", async () => {
   expect((await open("/fr")).status).toBe(404);
 });
 
+test("a website is in the language of whoever creates it, and can be translated into any other", async () => {
+  const { open, post } = visitor();
+  const { data: site } = await post("brands/10/sites", { name: "Lesefest" }, { "Accept-Language": "de-AT,de;q=0.9" });
+  const path = `brands/10/sites/${site.id}`;
+  await post(`${path}/pages`, { title: "Programm", page_type: "home" });
+  await post(`${path}/domains`, { label: "lesefest" });
+  await post(`${path}/publish`);
+  const { text } = await open("/", "lesefest");
+  expect(text).toContain('<html lang="de-AT">');
+  expect(text).toContain("Bereitgestellt von");
+  const translate = (locale: string) => post(`${path}/languages/translate`, { locales: [locale] });
+  expect((await translate("de")).fields).toEqual({ locales: "Your website is in German already" });
+  expect((await translate("en")).status).toBe(202);
+});
+
 test("texts that are alike in English each have their own translation", async () => {
   const { open, post, patch, get, world } = visitor();
   const path = `${SITE}/languages`;

@@ -9,7 +9,7 @@ import { SHOP_PATH } from "../../outside/checkout.ts";
 import { openYourWebsite } from "../../outside/your-website.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { liveLanguagesOf, translateSite } from "../languages/languages.ts";
+import { liveLanguagesOf, ownNameOf, translateSite } from "../languages/languages.ts";
 import { sites, snapshotOf, visits, type SiteRow, type SiteSnapshot, type VisitRow } from "../records.ts";
 import { liveVersionOf } from "../sites.ts";
 import { addressOf, siteAt } from "./addresses.ts";
@@ -22,8 +22,6 @@ import { englishWords, wordsIn } from "./words.ts";
 
 /** Pictures that sites show, which anybody may see. */
 const PICTURES = /^\/(_outside\/media|api\/posters)\//;
-
-const OWN_LOCALE = "en-GB";
 
 function decode(path: string): string {
   try {
@@ -72,10 +70,10 @@ function inLanguage(world: World, { site, snapshot }: Visited, path: string) {
   const live = liveLanguagesOf(world, site.id);
   const language = live.find(({ locale }) => path === `/${locale}` || path.startsWith(`/${locale}/`));
   const rest = language ? path.slice(language.locale.length + 1) || "/" : path;
-  const own = { locale: OWN_LOCALE, name: "English", href: rest };
+  const own = { locale: site.locale, name: ownNameOf(site.locale), href: rest };
   const others = live.map(({ locale, name }) => ({ locale, name, href: `/${locale}${rest === "/" ? "" : rest}` }));
   return {
-    locale: language?.locale ?? OWN_LOCALE,
+    locale: language?.locale ?? site.locale,
     base: language ? `/${language.locale}` : "",
     languages: others.length ? [own, ...others] : undefined,
     path: rest,
