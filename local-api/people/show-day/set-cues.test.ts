@@ -121,6 +121,29 @@ it("calls the doors and the last entry as the event names them, also where their
   }
 });
 
+it("opens the doors when the event says so, also where its start moves with them or alone", async () => {
+  const { world, patch, post } = signIn();
+  const day = world.events.find("105")!.startDate!.slice(0, 10);
+  const open = (start: string, doors: string) =>
+    patch("events/105", {
+      startDate: `${day} ${start}:00`,
+      checkInStart: `${day} ${doors}:00`,
+      checkInEnd: `${day} 21:15:00`,
+    });
+  await open("18:00", "18:00");
+  const { data: draft } = await post("event/105/show-day/run-of-show/draft", { day });
+  await post("event/105/show-day/run-of-show/draft/apply", draft);
+  for (const [start, doors] of [
+    ["19:00", "18:30"],
+    ["18:30", "18:30"],
+    ["18:45", "18:30"],
+  ]) {
+    await open(start!, doors!);
+    const [cue] = cues(world).all(({ eventId, kind }) => eventId === "105" && kind === "doors");
+    expect(cue!.starts_at).toBe(`${day} ${doors}:00`);
+  }
+});
+
 it("keeps a set's open end when it moves, and names whoever plays it now", async () => {
   const { world, put } = signIn();
   const [cue] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");
