@@ -124,7 +124,9 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
 
   /** Admits a request, and gives the rows that it can reach. */
   async function open(c: Context, right: Right) {
-    const { id, ...parents } = c.req.param();
+    const { id, ...others } = c.req.param();
+    // A route of one's own may name something below the row, too.
+    const parents = Object.fromEntries(Object.entries(others).filter(([name]) => plan.path.includes(`:${name}`)));
     const scope = scopeOf(right);
     const scopeId = scope && parents[`${scope}Id`];
     userFor(c, "signedIn");

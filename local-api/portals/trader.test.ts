@@ -25,3 +25,9 @@ test("a trader's pass goes to the address that is corrected on its page", async 
   });
   expect(passes(world).find(data[0].id)).toMatchObject({ email: "nico@right.example" });
 });
+
+test("the organiser opens the certificate that a trader has sent", async () => {
+  const { get } = signIn();
+  const { url } = (await get("event/101/sales-vendors/3/documents/certificate/30")).data;
+  expect(await get(new URL(url).pathname)).toMatchObject({ status: 200 });
+});
