@@ -1,6 +1,6 @@
 // The event's rules may have somebody agree to a pass before it is issued.
 import { typeOf } from "../../desks/pass-card.ts";
-import { askForApproval, onApprovalSettled, withdrawApproval } from "../../workspace/approvals.ts";
+import { askForApproval, onApprovalSettled, retellApproval, withdrawApproval } from "../../workspace/approvals.ts";
 import { toIso } from "../../times.ts";
 import { announce } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
@@ -8,6 +8,8 @@ import type { UserRow, World } from "../../world.ts";
 import { freshPass, namedIn, passes, passFields, passGroups, type PassRow, type PassState } from "../passes.ts";
 
 const subjectOf = ({ id }: PassRow) => ({ subject_kind: "pass", subject_id: Number(id) });
+const detailOf = (world: World, pass: PassRow) =>
+  [typeOf(world, pass)?.name, pass.organisation].filter(Boolean).join(" · ");
 
 /** Asks about a pass that is new, or that reads otherwise than what was asked about before. */
 export function review(world: World, pass: PassRow, requestedBy: string | null = null): Pick<PassState, "approval"> {
@@ -15,10 +17,7 @@ export function review(world: World, pass: PassRow, requestedBy: string | null =
   const left = group?.quota ? group.quota - namedIn(world, group.id).length : undefined;
   const request = askForApproval(world, pass.eventId, {
     ...subjectOf(pass),
-    subject: {
-      name: pass.person_name,
-      detail: [typeOf(world, pass)?.name, pass.organisation].filter(Boolean).join(" · "),
-    },
+    subject: { name: pass.person_name, detail: detailOf(world, pass) },
     facts:
       left === undefined
         ? []
@@ -44,6 +43,10 @@ export function enterPass(world: World, values: NewPass, user?: UserRow, request
   announce(world, "pass", { after: row }, user);
   return row;
 }
+
+/** Its approvers read an organisation that is put right meanwhile. */
+export const retellReview = (world: World, pass: PassRow): void =>
+  retellApproval(world, pass.eventId, subjectOf(pass), detailOf(world, pass));
 
 /** Nobody needs to decide about a pass that has ended. */
 export const stopReview = (world: World, pass: PassRow): void => withdrawApproval(world, pass.eventId, subjectOf(pass));

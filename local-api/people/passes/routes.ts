@@ -16,7 +16,7 @@ import { freshPass, namedIn, passes, passFields, passGroupFields, passGroups, pa
 import { passTypes, zoneFields, zones, type PassRow } from "../passes.ts";
 import type { PersonRef } from "../person-ref.ts";
 import { whenLeaving } from "../person.ts";
-import { enterPass, hearApprovers, review, stopReview } from "./approving.ts";
+import { enterPass, hearApprovers, retellReview, review, stopReview } from "./approving.ts";
 import { historyOf } from "./history.ts";
 import { emailOf, handOn, holderOf, issue, sendPass } from "./issuing.ts";
 import { nameAtSource, peopleWithoutPass } from "./sources.ts";
@@ -218,6 +218,7 @@ export function addPassRoutes(api: Api): void {
       // Whoever has agreed has agreed to this person in this group, with this type.
       if (after?.status === "waiting" && (isOther("person_name") || isOther("group_id") || isOther("credential_id")))
         Object.assign(after, review(world, after));
+      else if (after) retellReview(world, after);
       if (before && after && after.email !== before.email) handOn(world, after, !!isOther("person_name"));
     },
   });

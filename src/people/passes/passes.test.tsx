@@ -79,7 +79,9 @@ test("a press pass waits for its approvers, who can let it be issued", async () 
   const mara = signIn(undefined, world);
   const issue = () => mara.post("event/101/passes/issue", { pass_ids: [Number(pass.id)] });
   expect((await issue()).data.skipped).toMatchObject([{ reason: "awaiting_approval" }]);
+  await mara.patch(`event/101/passes/${pass.id}`, { organisation: "Severn Gazette" });
   const request = approvals(world).all(({ subject_id }) => subject_id === Number(pass.id))[0]!;
+  expect(request.subject.detail).toBe("Press · Severn Gazette");
   for (const step of [1, 2])
     await mara.post(`event/101/approvals/${request.id}/decision`, { decision: "approve", reason: "Known", step });
   expect((await issue()).data.issued).toBe(1);
