@@ -68,7 +68,7 @@ export function TimeSlotsTable({
       disableRowExpand: true,
       render: (slot) => <SaleStatus of={slot} event={event} />,
     },
-    { key: "displayName", title: t("common:name"), width: "minmax(90px, 1.6fr)" },
+    { key: "displayName", title: t("common:name"), width: "minmax(90px, 1.6fr)", isMobileSummary: true },
     {
       key: "slotStartDate",
       title: t("eventTickets.colStartTime"),
