@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
+import { labelled } from "@/kit/values/labelled";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { useSaleTimes } from "../useSaleTimes";
 import { InventoryRow } from "./InventoryList";
@@ -38,9 +39,10 @@ export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onActi
 
 function useDetails(type: TicketType, kind: TicketKind, usesSeatMaps: boolean) {
   const { t } = useTranslation("events", { keyPrefix: "eventTickets.details" });
+  const { t: ofEvent } = useTranslation("events", { keyPrefix: "eventForm" });
   const format = useFormat();
   const saleTimes = useSaleTimes();
-  const { minGuests, maxGuests, depositPercent, currencies, ticketHolds } = type;
+  const { minGuests, maxGuests, depositPercent, currencies, ticketHolds, checkInStart } = type;
   const held = ticketHolds?.reduce((total, { quantity, sales = 0 }) => total + quantity - sales, 0);
   return [
     kind === "table" && maxGuests && minGuests && minGuests < maxGuests
@@ -49,6 +51,8 @@ function useDetails(type: TicketType, kind: TicketKind, usesSeatMaps: boolean) {
     kind === "table" && depositPercent && depositPercent < 100 && t("deposit", { percent: depositPercent }),
     type.flagSlidingScale && t("slidingScale"),
     ...saleTimes(type),
+    // They stay where they are when the event moves.
+    checkInStart && labelled(ofEvent("doorsOpenTime"), format.venueTime(checkInStart)),
     held && t("held", { count: held }),
     usesSeatMaps && type.seatMapId && t("seated"),
     ...(currencies ?? []).map(({ faceValue, currency }) => faceValue && format.money(faceValue, currency)),

@@ -41,6 +41,14 @@ test("a release that follows another in the same night says at what time", async
   await screen.findByText(/From 20 Jan 2027, 00:00.*Until 20 Jan 2027, 01:30/);
 });
 
+test("a ticket type says when its own doors open, which stay where they are when the event moves", async () => {
+  const world = new World();
+  ticketTypes(world).change("222", { checkInStart: "2027-01-21 18:30:00", checkInEnd: "2027-01-21 19:45:00" });
+  world.events.change("102", { startDate: "2027-01-22 20:00:00", endDate: "2027-01-22 23:00:00" });
+  await openScreen("/event/102/tickets", { world });
+  await screen.findByText(/Doors Open Time: 21 Jan 2027, 18:30/);
+});
+
 test("a page that stays open shows when the next release goes on sale", async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   const world = new World();
