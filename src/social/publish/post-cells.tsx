@@ -38,7 +38,7 @@ function groupOf(post: SocialPost, shown: readonly SocialPost[], accounts: reado
     const account = id !== post.id && accounts.find((each) => each.id === accountId);
     return account ? `@${account.username}` : [];
   });
-  return { count: members.length, names };
+  return { posted: members.every(({ status }) => status === "published") ? members.length : 0, names };
 }
 
 interface PostCellProps {
@@ -69,7 +69,9 @@ export function PostCell({ post, shown, accounts }: PostCellProps) {
             >
               <Badge
                 size="small"
-                text={group.count > 1 ? t("queue.postedToCount", { count: group.count }) : t("queue.multiAccountPost")}
+                text={
+                  group.posted > 1 ? t("queue.postedToCount", { count: group.posted }) : t("queue.multiAccountPost")
+                }
               />
             </span>
           )}

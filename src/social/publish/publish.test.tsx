@@ -116,6 +116,15 @@ test("a post that was refused says why, and a cancelled one stays here", async (
   expect(posts(world).all()[0]!.status).toBe("cancelled");
 });
 
+test("a post for several accounts reads as posted once it is out on all of them", async () => {
+  const group = { ...caption("Doors at seven"), status: "scheduled", composer_group_id: "group-1" } as const;
+  const { world } = await openScreen(PAGE, { world: worldWith(group, 2) });
+  expect(await screen.findAllByText("Part of a multi-account post")).toHaveLength(2);
+  for (const { id } of posts(world).all()) posts(world).change(id, { status: "published" });
+  await refresh({ path: "brand/10/social/publishing" });
+  expect(await screen.findAllByText("Posted to 2 accounts")).toHaveLength(2);
+});
+
 test("in the calendar a day shows its posts, and a post moves to another day at its time", async () => {
   const now = new Date();
   const nextMonth = (day: number) => new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() + 1, day));
