@@ -24,13 +24,14 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
     ? undefined
     : context.timeSlotGroups.find(({ groupName }) => groupName === values.slotGroupName.trim());
   const tickets = useEventTicketsQuery(context.eventId).data ?? [];
-  /** Those of this name: a group may have slots for adults and for children. */
-  const lastDayOf = (group: string) =>
-    tickets
-      .filter((slot) => slot.slotGroupName === group.trim() && slot.displayName === values.displayName.trim())
-      .map(({ slotStartDate }) => slotDayKey(slotStartDate ?? ""))
-      .toSorted()
-      .at(-1);
+  /** A group may have slots for adults and for children. */
+  const daysIn = (group: string) => {
+    const slots = tickets.filter(({ slotGroupName }) => slotGroupName === group.trim());
+    const daysOf = (some: typeof slots) =>
+      [...new Set(some.map(({ slotStartDate }) => slotDayKey(slotStartDate ?? "")))].toSorted();
+    const own = slots.filter(({ displayName }) => displayName === values.displayName.trim());
+    return { groupDays: daysOf(slots), lastDay: daysOf(own).at(-1) };
+  };
   const planFor = (choice: Partial<TimeSlotPlan>) =>
     planTimeSlots(context.eventStartDate, context.eventEndDate, choice);
   const plan = planFor(chosen);
@@ -43,8 +44,8 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
         hint={joined && t("tickets.slots.groupExists")}
         list={`${id}-groups`}
         onBlur={() => {
-          const lastDay = joined && lastDayOf(joined.groupName);
-          if (lastDay !== chosen.lastDay && !chosen.days) replan({ lastDay });
+          const taken = daysIn(values.slotGroupName);
+          if (String(planFor({ ...chosen, ...taken }).days) !== String(plan.days)) replan(taken);
         }}
         required
       />
@@ -82,7 +83,7 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
       onChange={(isOn) => {
         const slotGroupName = isOn ? values.slotGroupName || values.displayName : "";
         change({ flagTicketHasTimeSlots: isOn, timeSlots: [], slotGroupName, flagDifferentTime: false });
-        if (isOn) replan({ lastDay: lastDayOf(slotGroupName) });
+        if (isOn) replan(daysIn(slotGroupName));
       }}
     >
       <FieldRow>{groupName}</FieldRow>

@@ -244,10 +244,12 @@ describe("time slots", () => {
   });
 
   test.each([
-    ["those that are left", "2030-06-05", "2030-06-06"],
-    ["all, where it has had the last one", "2031-01-31", "2030-02-01"],
-  ])("a group that is continued gets new days: %s", (_, lastDay, first) =>
-    expect(planTimeSlots("2030-02-01 10:00:00", "2031-01-31 18:00:00", { lastDay }).days[0]).toBe(first),
+    ["those that are left", { lastDay: "2030-06-05" }, "2030-06-06"],
+    ["all, where it has had the last one", { lastDay: "2031-01-31" }, "2030-02-01"],
+    ["those of its other tickets", { groupDays: ["2030-02-03", "2030-02-10"] }, "2030-02-03"],
+    ["the next of them", { groupDays: ["2030-02-03", "2030-02-10"], lastDay: "2030-02-03" }, "2030-02-10"],
+  ])("a group that is continued gets new days: %s", (_, chosen, first) =>
+    expect(planTimeSlots("2030-02-01 10:00:00", "2031-01-31 18:00:00", chosen).days[0]).toBe(first),
   );
 
   test("too many are refused", () => {

@@ -23,7 +23,9 @@ export interface TimeSlotSettings {
 
 export interface TimeSlotPlan extends TimeSlotSettings {
   days: string[];
-  /** The last day on which there are such slots already. */
+  /** Those on which the group has slots already, for anybody. */
+  groupDays?: string[];
+  /** The last of them with slots of this type. */
   lastDay?: string;
 }
 
@@ -61,7 +63,7 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
 
 /**
  * What was chosen; else hourly slots over the event's days, or over as many of them as one save may fill. They go on
- * after those that there are already.
+ * after those that there are already. Where adults can come on Sundays only, so can children.
  */
 export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Partial<TimeSlotPlan> = {}): TimeSlotPlan {
   const [start, end] = [wallClockTime(eventStart), wallClockTime(eventEnd)];
@@ -74,5 +76,7 @@ export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Part
   const settings = { flagContinues: false, startTime, endTime, durationHours: "1", durationMinutes: "0", ...chosen };
   const slotsADay = buildTimeSlots(settings, days.slice(0, 1)).length;
   const later = days.filter((day) => day > (chosen.lastDay ?? ""));
-  return { days: (later.length ? later : days).slice(0, MAX_TIME_SLOTS / slotsADay), ...settings };
+  const shared = later.filter((day) => chosen.groupDays?.includes(day));
+  const open = [shared, later].find((some) => some.length) ?? days;
+  return { days: open.slice(0, MAX_TIME_SLOTS / slotsADay), ...settings };
 }
