@@ -106,6 +106,18 @@ test("whoever puts a postponed event back on its old day is asked to tell buyers
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
 });
 
+test("a postponed event that moves to an earlier day keeps its length", async () => {
+  const world = new World();
+  const [postponedStart, postponedEnd] = ["2027-02-15 20:00:00", "2027-02-15 23:00:00"];
+  Object.assign(world.events.find("102")!, { flagPostponed: true, postponedStart, postponedEnd });
+  await openScreen("/event/102/details", { world });
+  await press("Update Postponement");
+  await fill({ "New start date (optional)": "", "Refund policy text": "Write to us." });
+  expect(valueOf(/^New end date/)).toBe("");
+  await fill({ "New start date (optional)": "2027-02-08 19:30", "Refund policy text": "Call us." });
+  expect(valueOf(/^New end date/)).toBe("8 Feb 2027 23:00");
+});
+
 test("a date that can't be read holds back the save, and is gone once it is mended", async () => {
   const { world } = await openScreen("/event/103/details");
   await fill({ "Event Name": "Comedy Attic", "End Date": "21/1/27 1:00" });

@@ -3,7 +3,31 @@ import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, RadioField, TextAreaField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
+import { chooseStartDate } from "../form/field-rules";
+import { useLastDates } from "../form/useLastDate";
 import { postponementOf, validatePostponement, type PostponementValues } from "./postponement";
+
+/** An end that was announced moves along with its start, and goes with it. */
+function NewDates({ event }: { event: Event }) {
+  const { t } = useTranslation("events", { keyPrefix: "statusActions" });
+  const { values, patch } = useForm<PostponementValues>();
+  const last = useLastDates({ startDate: values.postponedStart, endDate: values.postponedEnd });
+  const moveEnd = (start: string) =>
+    patch({ postponedEnd: start && last.endDate && chooseStartDate(last, start).endDate });
+  return (
+    <FieldRow>
+      <DateField
+        withTime
+        name="postponedStart"
+        label={t("newStartDate")}
+        usualTime={event.startDate}
+        onChange={moveEnd}
+      />
+      <DateField withTime name="postponedEnd" label={t("newEndDate")} usualTime={event.endDate} />
+    </FieldRow>
+  );
+}
 
 interface PostponeDialogProps {
   event: Event;
@@ -23,10 +47,7 @@ export function PostponeDialog({ event, onSubmit, onClose }: PostponeDialogProps
       onSubmit={onSubmit}
       onClose={onClose}
     >
-      <FieldRow>
-        <DateField withTime name="postponedStart" label={text("newStartDate")} usualTime={event.startDate} />
-        <DateField withTime name="postponedEnd" label={text("newEndDate")} usualTime={event.endDate} />
-      </FieldRow>
+      <NewDates event={event} />
       <RadioField
         name="dateVisibility"
         label={text("dateVisibility")}
