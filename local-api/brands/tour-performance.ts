@@ -6,7 +6,7 @@ import { feeOf, grossOf, itemsOf, mainCurrencyOf, revenueOf } from "../sales/fig
 import { ticketCountOf, toDecimal, venueTimeOf } from "../sales/figures.ts";
 import { salesOf, soldOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
-import { soldNameOf, ticketTypes } from "../tickets/inventory.ts";
+import { slotStartOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 
 const ticketTypeRows = (world: World, event: EventRow, currency = mainCurrencyOf(event)) =>
@@ -14,7 +14,7 @@ const ticketTypeRows = (world: World, event: EventRow, currency = mainCurrencyOf
     .all(({ eventId }) => eventId === event.id)
     .map((type) => ({
       eventName: event.displayName,
-      eventDate: type.checkInStart || event.startDate,
+      eventDate: slotStartOf(type) ?? event.startDate,
       venue: event.venue?.displayName ?? null,
       ticketName: soldNameOf(type),
       currency,
