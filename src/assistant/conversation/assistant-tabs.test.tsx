@@ -1,6 +1,7 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { loadTexts } from "@/i18n/config";
+import { freshFor } from "@/kernel/cache/freshness";
 import { agentTabsKey } from "@/kernel/frame/agent-panel-state";
 import { runSignOutSteps } from "@/kernel/session/sign-out-steps";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
@@ -68,9 +69,13 @@ test("only an approval publishes; refusing and stopping change nothing, and a re
   );
 
   await store.startAgentRun("Publish event 103");
-  store.approve(tabId, (await card("approval")).toolId, true);
+  const { toolId: approved } = await card("approval");
+  const state = { dataUpdatedAt: Date.now() };
+  const freshness = () => freshFor(30_000)({ state });
+  expect(freshness()).toBe(30_000);
+  store.approve(tabId, approved, true);
   await ended();
-  expect(status()).toBe("published");
+  expect([status(), freshness()]).toEqual(["published", 0]);
 });
 
 test("a chart comes back once, in its place, until the user signs out", async () => {

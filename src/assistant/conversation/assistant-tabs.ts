@@ -1,4 +1,5 @@
 import { t } from "i18next";
+import { noteChange } from "@/kernel/cache/freshness";
 import { queryClient } from "@/kernel/cache/query-client";
 import { getDesktop } from "@/kernel/desktop";
 import { onSignOut } from "@/kernel/session/sign-out-steps";
@@ -253,9 +254,8 @@ export class AssistantTabs {
     if (event.type === "done" || event.type === "sca_cancelled") run?.bankCheck?.abort();
     if (event.type === "awaiting_sca" && run) void checkWithBank(run, event);
     if (event.type === "transcript") this.#lastTurns.set(tabId, [event.text, { ...this.#lastTurns.get(tabId)?.[1] }]);
-    // What needed approval has changed something, which the page behind the panel may be showing.
     if (event.type === "tool_result" && event.ok && this.tab(tabId)?.log.some(isApprovalOf(event.toolId)))
-      void queryClient.invalidateQueries();
+      readPagesAgain();
     this.#change(tabId, (tab) => applyRunEvent(tab, event));
     if (event.type === "done") void this.#readOutcomes(tabId);
     for (const hearer of this.#hearers) hearer(event, tabId);
@@ -298,7 +298,7 @@ export class AssistantTabs {
     if (!tab?.conversationId || !hasUnclearCall(tab)) return;
     const history = await loadConversationHistory(tab.conversationId);
     this.#change(tabId, (now) => withOutcomes(now, history));
-    void queryClient.invalidateQueries();
+    readPagesAgain();
   }
 
   #change(tabId: string, change: (tab: AgentPanelTab) => AgentPanelTab): void {
@@ -319,6 +319,12 @@ export class AssistantTabs {
     this.#stored = text;
     storePanelTabs(storageKey, this.#state, this.#closed);
   }
+}
+
+/** What needed approval has changed something, which the page behind the panel or in another tab may be showing. */
+function readPagesAgain(): void {
+  noteChange();
+  void queryClient.invalidateQueries();
 }
 
 const outcomeOf = (answer: unknown) => (answer ? { status: "answered", answer } : { status: "cancelled" });
