@@ -1,6 +1,7 @@
 import { useId } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, DateField, MultiSelectField, NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
@@ -59,7 +60,7 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
       }}
       onClose={onClose}
     >
-      {({ values }) => (
+      {({ values, patch }) => (
         <>
           <TextField name="title" label={t("itemForm.title")} required isFirst={!opened} />
           <FieldRow>
@@ -76,7 +77,16 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
             </datalist>
           </FieldRow>
           <FieldRow>
-            <DateField name="startAt" withTime label={t("time.start")} required />
+            <DateField
+              name="startAt"
+              withTime
+              label={t("time.start")}
+              required
+              onChange={(start) =>
+                values.endAt &&
+                patch({ endAt: shiftClock(values.endAt, { days: daysMoved(values.startAt, start) || 0 }) })
+              }
+            />
             <DateField name="endAt" withTime label={t("time.end")} />
           </FieldRow>
           <MultiSelectField

@@ -171,12 +171,12 @@ test("other kinds of events list their programme by day and venue, with an item'
   within(panel).getByText("Cap: 24");
   await press("Edit", panel);
   const dialog = await findDialog();
-  const start = within(dialog).getByLabelText<HTMLInputElement>(/^Start/).value;
-  await fill({ Start: start.replace("17:00", "17:15") }, dialog);
+  await fill({ Start: "2027-01-05 17:15", Capacity: "24" }, dialog);
+  expect(within(dialog).getByLabelText<HTMLInputElement>(/^End/).value).toMatch(/^5 Jan 2027/);
   await press("Save", dialog);
   await screen.findByText("Programme item saved");
   expect(programmingItems(world).all(({ title }) => title === "Cider and cheese")).toMatchObject([
-    { start_at: expect.stringMatching(/^\S+ 17:15:00$/) },
+    { start_at: "2027-01-05 17:15:00" },
   ]);
   await user.click(screen.getByLabelText("Group by venue"));
   expect(screen.getAllByRole("heading", { level: 4 }).map(({ textContent }) => textContent)).toEqual(
