@@ -24,6 +24,8 @@ test("the partner domain's form lists an event by genre and asks about local tax
   await page.getByText("Please add at least one event tag").waitFor();
 
   await page.getByRole("switch", { name: "Jazz" }).check();
+  await field(page, "Timezone").fill("New York");
+  await field(page, "Timezone").press("Enter");
   await button(page, "Save Event").click();
   await button(page, "Save in USD").click();
   await button(page, "Add taxes and save").click();
