@@ -1,5 +1,6 @@
 import { useId, useState } from "react";
 import { FigureInput } from "@/kernel/form/FigureInput";
+import { isSame } from "@/kernel/form/form-values";
 import { readDate, toDayText } from "@/kernel/format/dates";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { FormControl } from "@/kit/form/FormControl";
@@ -11,7 +12,7 @@ import { useEventTicketsQuery } from "../inventory-queries";
 import { slotDayKey } from "../slot-groups";
 import { DateField, FlagField, Setting } from "./fields";
 import type { TicketFormContext } from "./ticket-form-context";
-import { buildTimeSlots, planTimeSlots, type TimeSlotPlan } from "./time-slots";
+import { buildTimeSlots, latestHours, planTimeSlots, type TimeSlotPlan } from "./time-slots";
 import { TimeSlotList } from "./TimeSlotList";
 import { useTicketFields } from "./useTicketFields";
 
@@ -25,16 +26,19 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
     : context.timeSlotGroups.find(({ groupName }) => groupName === values.slotGroupName.trim());
   const tickets = useEventTicketsQuery(context.eventId).data ?? [];
   /** A group may have slots for adults and for children. */
-  const daysIn = (group: string) => {
+  const planOf = (group: string) => {
     const slots = tickets.filter(({ slotGroupName }) => slotGroupName === group.trim());
     const daysOf = (some: typeof slots) =>
       [...new Set(some.map(({ slotStartDate }) => slotDayKey(slotStartDate ?? "")))].toSorted();
     const own = slots.filter(({ displayName }) => displayName === values.displayName.trim());
-    return { groupDays: daysOf(slots), lastDay: daysOf(own).at(-1) };
+    const times = slots.map((slot) => ({ start: slot.slotStartDate ?? "", end: slot.slotEndDate ?? "" }));
+    return { groupDays: daysOf(slots), lastDay: daysOf(own).at(-1), groupHours: latestHours(times) };
   };
   const planFor = (choice: Partial<TimeSlotPlan>) =>
     planTimeSlots(context.eventStartDate, context.eventEndDate, choice);
   const plan = planFor(chosen);
+  const { startTime, endTime, durationHours, durationMinutes } = plan;
+  const hours = { startTime, endTime, durationHours, durationMinutes };
 
   const groupName = (
     <>
@@ -44,8 +48,8 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
         hint={joined && t("tickets.slots.groupExists")}
         list={`${id}-groups`}
         onBlur={() => {
-          const taken = daysIn(values.slotGroupName);
-          if (String(planFor({ ...chosen, ...taken }).days) !== String(plan.days)) replan(taken);
+          // Slots that were changed by hand stay.
+          if (isSame(values.timeSlots, buildTimeSlots(plan, plan.days))) replan(planOf(values.slotGroupName));
         }}
         required
       />
@@ -83,7 +87,7 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
       onChange={(isOn) => {
         const slotGroupName = isOn ? values.slotGroupName || values.displayName : "";
         change({ flagTicketHasTimeSlots: isOn, timeSlots: [], slotGroupName, flagDifferentTime: false });
-        if (isOn) replan(daysIn(slotGroupName));
+        if (isOn) replan(planOf(slotGroupName));
       }}
     >
       <FieldRow>{groupName}</FieldRow>
@@ -105,7 +109,7 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
                 id={fieldId}
                 value={plan[name]}
                 start={name === "endTime" ? plan.startTime : null}
-                onChange={(time) => replan({ [name]: time })}
+                onChange={(time) => replan({ ...hours, [name]: time })}
               />
             )}
           </Field>
@@ -116,7 +120,7 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
               id={id + name}
               decimals={name === "durationHours" ? 2 : 0}
               value={plan[name]}
-              onChange={(length) => replan({ [name]: length })}
+              onChange={(length) => replan({ ...hours, [name]: length })}
             />
           </FormControl>
         ))}

@@ -7,7 +7,7 @@ import { buildTicketFormContext, draftTicketFormContext, type TicketFormContext 
 import { ticketTypeToPayload } from "./ticket-payload";
 import { validateTicketTypeValues } from "./ticket-validation";
 import { asUnsavedTicketType, toTicketTypeFormValues, type TicketTypeFormValues } from "./ticket-values";
-import { buildTimeSlots, planTimeSlots, MAX_TIME_SLOTS } from "./time-slots";
+import { buildTimeSlots, latestHours, planTimeSlots, MAX_TIME_SLOTS } from "./time-slots";
 
 type Changes = Partial<TicketTypeFormValues>;
 
@@ -251,6 +251,16 @@ describe("time slots", () => {
   ])("a group that is continued gets new days: %s", (_, chosen, first) =>
     expect(planTimeSlots("2030-02-01 10:00:00", "2031-01-31 18:00:00", chosen).days[0]).toBe(first),
   );
+
+  test.each([
+    ["of its last day", { startTime: "14:00", endTime: "17:00", durationHours: "0", durationMinutes: "45" }],
+    ["of its last night", { startTime: "22:00", endTime: "02:00", durationHours: "2", durationMinutes: "0" }],
+  ])("a group that is continued keeps the hours %s", (_, hours) => {
+    const slots = buildTimeSlots({ ...hourly, ...hours }, days);
+    expect(
+      latestHours(slots.map(({ checkInStart, checkInEnd }) => ({ start: checkInStart, end: checkInEnd }))),
+    ).toEqual(hours);
+  });
 
   test("too many are refused", () => {
     const timeSlots = buildTimeSlots({ ...hourly, flagContinues: true, durationHours: "", durationMinutes: "1" }, days);

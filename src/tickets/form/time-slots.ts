@@ -27,6 +27,8 @@ export interface TimeSlotPlan extends TimeSlotSettings {
   groupDays?: string[];
   /** The last of them with slots of this type. */
   lastDay?: string;
+  /** The opening hours and slot length that the group has had last. */
+  groupHours?: Partial<TimeSlotSettings>;
 }
 
 export const MAX_TIME_SLOTS = 1000;
@@ -61,9 +63,24 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
   return slots;
 }
 
+/** The opening hours of a group's last day, or night, and the length of its slots. */
+export function latestHours(slots: readonly { start: string; end: string }[]): Partial<TimeSlotSettings> {
+  const times = slots.map(({ start, end }) => ({ start: wallClockTime(start), end: wallClockTime(end) }));
+  const closing = Math.max(...times.map(({ end }) => end));
+  const [first] = times.filter(({ end }) => end > closing - DAY).toSorted((one, other) => one.start - other.start);
+  if (!first) return {};
+  const minutes = (first.end - first.start) / MINUTE;
+  return {
+    startTime: wallClockText(first.start).slice(11, 16),
+    endTime: wallClockText(closing).slice(11, 16),
+    durationHours: String(Math.floor(minutes / 60)),
+    durationMinutes: String(minutes % 60),
+  };
+}
+
 /**
  * What was chosen; else hourly slots over the event's days, or over as many of them as one save may fill. They go on
- * after those that there are already. Where adults can come on Sundays only, so can children.
+ * after those that there are already. Where adults can come on Sundays from two to five, so can children.
  */
 export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Partial<TimeSlotPlan> = {}): TimeSlotPlan {
   const [start, end] = [wallClockTime(eventStart), wallClockTime(eventEnd)];
@@ -73,7 +90,8 @@ export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Part
   const nights = Math.floor(end / DAY) - Math.floor(start / DAY);
   const count = Math.min(MAX_TIME_SLOTS, endTime <= startTime ? nights : nights + 1) || 0;
   const days = Array.from({ length: count }, (_, day) => wallClockText(start + day * DAY).slice(0, 10));
-  const settings = { flagContinues: false, startTime, endTime, durationHours: "1", durationMinutes: "0", ...chosen };
+  const hourly = { flagContinues: false, startTime, endTime, durationHours: "1", durationMinutes: "0" };
+  const settings = { ...hourly, ...chosen.groupHours, ...chosen };
   const slotsADay = buildTimeSlots(settings, days.slice(0, 1)).length;
   const later = days.filter((day) => day > (chosen.lastDay ?? ""));
   const shared = later.filter((day) => chosen.groupDays?.includes(day));
