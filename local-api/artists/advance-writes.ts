@@ -151,6 +151,9 @@ function keepPartySize(world: World, { talent_booking_id }: AdvanceRow, size: nu
 /** The party also tells the booking how many travel. */
 function keepParty(world: World, row: AdvanceRow, party: Person[], by: Actor): void {
   if (by === "collaborator") refuseMore(row, "rooms", roomsOf(row.party), roomsOf(party));
+  const said = partySizeOf(world, row);
+  // A list that is only begun says nothing yet of how many they are.
+  const size = row.party.length >= said ? party.length : Math.max(party.length, said);
   const [before, after] = [partyFields(row.party), partyFields(party)];
   const entries: Entry[] = [{ kind: "party_changed" }];
   const sections = row.sections.map((section) => {
@@ -164,9 +167,7 @@ function keepParty(world: World, row: AdvanceRow, party: Person[], by: Actor): v
     return { ...section, fields, status, version: section.version + 1 };
   });
   change(world, row, by, { party, sections }, ...entries);
-  const said = artists(world).find(row.talent_booking_id)?.travel_party_size ?? 0;
-  // A list that is only begun says nothing yet of how many they are.
-  keepPartySize(world, row, row.party.length >= said ? party.length : Math.max(party.length, said));
+  keepPartySize(world, row, size);
 }
 
 const allowed = (row: AdvanceRow | undefined, kind: string) =>

@@ -7,7 +7,7 @@ import { passes } from "../people/passes.ts";
 import { roomBookings } from "../people/show-day/dressing-rooms.ts";
 import { makeLink } from "../portals/links.ts";
 import { signIn } from "../test-client.ts";
-import { addPeople, allowancesOf, saveSection } from "./advance-writes.ts";
+import { addPeople, allowancesOf, removePerson, saveSection } from "./advance-writes.ts";
 import { advances, fieldsOf } from "./advances.ts";
 import { artists } from "./artists.ts";
 import { contracts } from "./contracts.ts";
@@ -90,7 +90,7 @@ test("an act's contact is written to at the address that was corrected last, in 
   expect(addresses()).toEqual(["ida@new.example", "tasker@new.example", "tasker@new.example"]);
 });
 
-test("the kitchen and an act's advance count whoever its booking or its team adds to the party, named or not", async () => {
+test("the kitchen and an act's advance count whoever its booking or its team adds to the party or takes out, named or not", async () => {
   const { world, get, patch } = signIn();
   const row = advances(world).find("2")!;
   const counted = async () => {
@@ -103,6 +103,8 @@ test("the kitchen and an act's advance count whoever its booking or its team add
   expect(await counted()).toEqual([7, 7, 7]);
   for (const name of ["Jonas Weir", "Kaya Stroud", "Lea Holt"]) addPeople(world, row, [{ name }], "system");
   expect(await counted()).toEqual([8, 8, 8]);
+  removePerson(world, row, row.party[0]!, "collaborator");
+  expect(await counted()).toEqual([7, 7, 7]);
   saveSection(world, row, row.sections[0]!, { fields: { party_size: "6" } }, "collaborator");
   expect(await counted()).toEqual([6, 6, 6]);
 });
