@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { DAY } from "../clock.ts";
 import { signIn } from "../test-client.ts";
+import { budgetActuals } from "../workspace/budget.ts";
 import { offersAt } from "./offers.ts";
 import { unsettledShows } from "./settlements/settlements.ts";
 
@@ -67,6 +68,23 @@ test("tickets sold at the box office count once in a settlement, also where the 
   const sold = { sectionKey: "ticket_sales", label: "Box office", amountCents: 23_300, currency: "GBP" };
   await post("event/101/intelligence/budget/actuals", sold);
   expect(await settle()).toBe(result);
+});
+
+test("a cost that was entered twice counts once, whether its settlement or the budget puts it right, or both", async () => {
+  const { world, post } = signIn();
+  const settle = async () => (await post("brand/10/venue-ops/settlements", { event_id: 111, offer_id: 4 })).data;
+  const tuning = { sectionKey: "production", label: "Piano tuning", amountCents: 8_000, currency: "GBP" };
+  const record = () => post("event/111/intelligence/budget/actuals", tuning);
+  await record();
+  const { totals } = await settle();
+  await record();
+  const { id, lines } = await settle();
+  const line_id = lines.findLast(({ label }: { label: string }) => label === tuning.label).id;
+  await post(`brand/10/venue-ops/settlements/${id}/reverse`, { line_id });
+  expect((await settle()).totals).toEqual(totals);
+  const [first] = budgetActuals(world).all(({ label }) => label === tuning.label);
+  budgetActuals(world).remove(first!.id);
+  expect((await settle()).totals).toEqual(totals);
 });
 
 test("a show that was booked for the venue owes its fee, and what it was settled at afterwards", async () => {

@@ -58,17 +58,27 @@ function corrected(
   return [...lines, ...numbered(corrections, at, lines.length)];
 }
 
-/** A show that is settled again keeps what people corrected, as far as the same lines come out again. */
-function withCorrectionsOf(earlier: SettlementLineRow[], worked: SettlementLineRow[], at: string): SettlementLineRow[] {
+/** Of several lines that say the same, those that count. */
+function countingLike(wrong: LineSketch, lines: SettlementLineRow[]): SettlementLineRow[] {
   const keyOf = ({ kind, label, currency, amount_cents }: LineSketch) =>
     [kind, label, currency, amount_cents].join("\n");
+  const reversed = reversedIn(lines);
+  return lines.filter((line) => !reversed.has(line.id) && keyOf(line) === keyOf(wrong));
+}
+
+/**
+ * A show that is settled again keeps what people corrected, as far as more of the same lines come out again than counted
+ * before: a cost that was entered twice may have been put right in the budget, too.
+ */
+function withCorrectionsOf(earlier: SettlementLineRow[], worked: SettlementLineRow[], at: string): SettlementLineRow[] {
   let lines = worked;
   for (const [place, { reverses_line_id, note }] of earlier.entries()) {
     const wrong = earlier.find(({ id }) => id === reverses_line_id);
-    const same = wrong && lines.find((line) => keyOf(line) === keyOf(wrong));
+    if (!wrong) continue;
+    const same = countingLike(wrong, lines);
     const next = earlier[place + 1];
     const right = next?.source === "manual" && !next.reverses_line_id ? next.amount_cents : null;
-    if (same) lines = corrected(lines, same, { note, right }, at);
+    if (same.length > countingLike(wrong, earlier).length) lines = corrected(lines, same.at(-1)!, { note, right }, at);
   }
   return lines;
 }
