@@ -2,7 +2,7 @@
 import { typeOf } from "../../desks/pass-card.ts";
 import { askForApproval, onApprovalSettled, retellApproval, withdrawApproval } from "../../workspace/approvals.ts";
 import { toIso } from "../../times.ts";
-import { announce } from "../../workspace/changes.ts";
+import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { freshPass, namedIn, passes, passFields, passGroups, type PassRow, type PassState } from "../passes.ts";
@@ -47,6 +47,16 @@ export function enterPass(world: World, values: NewPass, user?: UserRow, request
 /** Its approvers read an organisation that is put right meanwhile. */
 export const retellReview = (world: World, pass: PassRow): void =>
   retellApproval(world, pass.eventId, subjectOf(pass), detailOf(world, pass));
+
+/** A new or changed rule holds for each pass that isn't issued, unless its approvers have been asked already. */
+whenChanged<WorkspaceRow>("approval_rule", (world, { after }) => {
+  const isOpen = ({ eventId, status, approval }: PassRow) =>
+    eventId === after?.eventId && status === "waiting" && !approval;
+  for (const pass of passes(world).all(isOpen)) {
+    const { approval } = review(world, pass);
+    if (approval) amend<PassRow>(world, "pass", pass, { approval });
+  }
+});
 
 /** Nobody needs to decide about a pass that has ended. */
 export const stopReview = (world: World, pass: PassRow): void => withdrawApproval(world, pass.eventId, subjectOf(pass));

@@ -87,6 +87,14 @@ test("a press pass waits for its approvers, who can let it be issued", async () 
   expect((await issue()).data.issued).toBe(1);
 });
 
+test("a rule that is made later also holds for the passes that aren't issued yet", async () => {
+  const { post } = signIn();
+  const { data: pass } = await post("event/105/passes", { person_name: "Kim Aster" });
+  await post("event/105/approval-rules", { steps: [{ approvers: [{ customer_id: 2, name: "Tobias Okafor" }] }] });
+  const { data } = await post("event/105/passes/issue", { pass_ids: [pass.id] });
+  expect(data.skipped).toMatchObject([{ reason: "awaiting_approval" }]);
+});
+
 test("an issued pass that the team gives to somebody else reaches them, and the code before ends", async () => {
   const { world, post, patch } = signIn();
   const { data: pass } = await post("event/101/passes", {
