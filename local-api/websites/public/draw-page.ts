@@ -1,6 +1,7 @@
 import { createElement } from "react";
 import { renderToStaticMarkup } from "react-dom/server";
 import xss from "xss";
+import { isPlayer } from "../../../src/kit/html/players.ts";
 import { collectionTypeOf, readDetails } from "../../../src/websites/page/collection-types.ts";
 import { toPicture, toSafeLink } from "../../../src/websites/page/links.ts";
 import { readItemPhotos } from "../../../src/websites/page/photos.ts";
@@ -37,6 +38,7 @@ const ALLOWED = {
   ...Object.fromEntries(["table", "tbody", "thead", "tr", "td", "th"].map((tag) => [tag, ["colspan", "rowspan"]])),
   a: ["href"],
   img: ["src", "alt", "width"],
+  iframe: ["src", "title", "width", "height", "sandbox", "allow"],
 };
 const cleanHtml = (html: string, toAddress: SiteLinks["toAddress"]): string =>
   xss(html, {
@@ -44,6 +46,7 @@ const cleanHtml = (html: string, toAddress: SiteLinks["toAddress"]): string =>
     stripIgnoreTag: true,
     stripIgnoreTagBody: ["script", "style"],
     onTagAttr(tag, name, value) {
+      if (tag === "iframe" && name === "src") return URL.canParse(value) && isPlayer(value) ? undefined : "";
       if (tag !== "a" || name !== "href") return undefined;
       const href = toSafeLink(value.replaceAll("&amp;", "&"));
       return href ? `href="${escape(toAddress(href))}"` : "";

@@ -62,6 +62,21 @@ test("pages, entries, redirects and unknown addresses open as a visitor expects"
   expect((await open("/api/me")).status).toBe(404);
 });
 
+test("a post shows the video written into it, and no other site's page", async () => {
+  const { open, post, get } = visitor();
+  const { data: lists } = await get(`${SITE}/collections`);
+  const frames = [
+    "https://www.youtube.com/embed/lantern",
+    "https://elsewhere.example/",
+    "javascript://youtube.com/%0a1",
+  ];
+  const html = frames.map((src) => `<p><iframe src="${src}"></iframe></p>`).join("");
+  await post(`${SITE}/collections/${lists[0].id}/items`, { title: "On film", status: "published", body: { html } });
+  await post(`${SITE}/publish`);
+  const { text } = await open("/news/on-film");
+  expect(text.match(/<iframe src="[^>]*>/g)).toEqual([`<iframe src="${frames[0]}">`]);
+});
+
 test("pages and entries of one name, and those named in another script, each open at an address of their own", async () => {
   const { open, post, patch, get } = visitor();
   const titles = ["Private hire", "チケット", "お知らせ", "Über uns"];

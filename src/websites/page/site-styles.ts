@@ -128,6 +128,7 @@ output.ksw-panel { display: block; }
 .ksw-rich > * + * { margin-top: 0.8em; }
 .ksw-rich :is(ul, ol) { padding-left: 1.4em; list-style: revert; }
 .ksw-rich img { border-radius: var(--ksw-card-radius); }
+.ksw-rich iframe { display: block; max-width: 100%; border: 0; }
 .ksw-article { display: grid; gap: 20px; }
 
 .ksw-footer { display: grid; gap: 12px 40px; padding: 40px max(20px, calc(50cqi - 560px)); background: var(--ksw-surface); font-size: 0.95rem; }
