@@ -41,6 +41,8 @@ export interface Party {
   balance_due?: string | null;
   /** When they perform; on all of the event's days, unless given. */
   show_day?: string;
+  /** The last day, where the offer is for several. */
+  show_end_day?: string | null;
   /** Nobody has said yet on which of the event's days. */
   is_day_open?: boolean;
   /** The record that names them, as a contract keeps it. */
@@ -52,6 +54,8 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow): Party {
   const { eventId, primary_contact_name: agent, primary_contact_email: email } = act;
   const booking = { eventId, talent_booking_id: Number(act.id) };
   const event = world.events.find(eventId)!;
+  const show_day = performanceOf(world, booking, undefined, act).slice(0, 10);
+  const { show_date, show_end_date } = offer ?? offerTo(world, act.id) ?? {};
   return {
     id: Number(act.id),
     kind: act.participant_kind === "speaker" ? "speaker" : "performer",
@@ -64,7 +68,8 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow): Party {
     deposit_cents: (offer && depositOf(offer)) ?? act.deposit_amount_cents,
     deposit_due: offer?.deposit_due_on ?? act.deposit_due_date,
     balance_due: offer?.balance_due_on ?? act.balance_due_date,
-    show_day: performanceOf(world, booking, undefined, act).slice(0, 10),
+    show_day,
+    show_end_day: show_date === show_day ? show_end_date : null,
     is_day_open:
       !act.performance_date && !setsOf(world, booking).length && lastDayOf(event) !== event.startDate?.slice(0, 10),
     of: { talent_booking_id: Number(act.id) },
@@ -172,15 +177,22 @@ export function depositIn(clauses: Clause[], { fee_cents, currency, show_day = "
   };
 }
 
+/** When they perform, in words, unless nobody has said yet. */
+export function writeShowDays(world: World, eventId: string, party: Party): string | undefined {
+  const event = world.events.find(eventId);
+  const [first, last] = [party.show_day ?? event?.startDate, party.show_end_day ?? party.show_day];
+  const days = new Set([first, last ?? lastDayOf(event ?? {})].map(writeDay));
+  return party.is_day_open ? undefined : [...days].join(" – ") || undefined;
+}
+
 /** A template as it reads for this party. What nobody has entered yet stays in its braces. */
 export function clausesFor(world: World, eventId: string, party: Party, template: Clause[]): Clause[] {
   const event = world.events.find(eventId);
   const showDay = party.show_day ?? event?.startDate?.slice(0, 10);
-  const showDays = new Set([showDay, party.show_day ?? lastDayOf(event ?? {})].map(writeDay));
   const values: Record<string, string | undefined> = {
     counterparty: party.name,
     event_name: event?.displayName,
-    show_date: party.is_day_open ? undefined : [...showDays].join(" – ") || undefined,
+    show_date: writeShowDays(world, eventId, party),
     fee: party.deal ?? writeMoney(party.fee_cents, party.currency),
     deposit: writeMoney(party.deposit_cents, party.currency),
     deposit_due: writeDay(party.deposit_due),

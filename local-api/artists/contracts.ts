@@ -12,7 +12,16 @@ import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../w
 import type { EventRow, UserRow, World } from "../world.ts";
 import { performanceOf, setsOf, whenPlayingChanges } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
-import { booked, clausesFor, partiesAt, writeDay, writeMoney, type Contact, type Party } from "./contract-parties.ts";
+import {
+  booked,
+  clausesFor,
+  partiesAt,
+  writeDay,
+  writeMoney,
+  writeShowDays,
+  type Contact,
+  type Party,
+} from "./contract-parties.ts";
 import { contractTemplates, placeholdersIn, templatesAt, type Clause } from "./contract-templates.ts";
 import { movesWithEvent, programmingItems } from "./programme.ts";
 import { dealsOf } from "./seed-deals.ts";
@@ -189,17 +198,17 @@ const withDays = (clauses: Clause[], moved: (day: string) => string): Clause[] =
       : { ...clause, body: clause.body.replaceAll(/\d+ [A-Z][a-z]+ \d{4}/g, move) };
   });
 
-/** A draft names the day that its act plays on by now, where it named the one before or none. */
+/** A draft names the days that its act plays on by now, where it named those before or none. */
 whenPlayingChanges((world, act, were, user) => {
-  const was = performanceOf(world, act, ...were).slice(0, 10);
-  const { show_day = "", is_day_open } = booked(world, artists(world).find(act.talent_booking_id)!);
-  const is = is_day_open ? "" : show_day;
+  const was = writeDay(performanceOf(world, act, ...were));
+  const named = new RegExp(String.raw`${was}(?: – \d+ [A-Z][a-z]+ \d{4})?|{{show_date}}`, "g");
+  const party = booked(world, artists(world).find(act.talent_booking_id)!);
+  const days = writeShowDays(world, act.eventId, party) ?? "{{show_date}}";
   const isTheirs = (row: ContractRow) => row.status === "draft" && row.talent_booking_id === act.talent_booking_id;
   for (const row of contracts(world).all(isTheirs)) {
-    const clauses = withDays(row.clauses, (day) => (day === was ? is : day)).map((clause) => ({
-      ...clause,
-      body: clause.body.replaceAll("{{show_date}}", (braces) => writeDay(is) ?? braces),
-    }));
+    const clauses = row.clauses.map((clause) =>
+      clause.key === "deposit" ? clause : { ...clause, body: clause.body.replaceAll(named, days) },
+    );
     if (!isDeepStrictEqual(clauses, row.clauses)) amend(world, CONTRACT, row, { clauses }, user);
   }
 });
