@@ -22,7 +22,9 @@ export function Arrivals({ summary }: Props) {
   const { t } = useTranslation("events", { keyPrefix: "checkin.arrivals" });
   const { t: afterwards } = useTranslation("events", { keyPrefix: "recap" });
   const format = useFormat();
-  const { sold, checkedIn, notArrived, noShowRate, eventEnded } = summary;
+  const { sold, checkedIn, notArrived, noShowRate, eventEnded, byScanner, refusedScans } = summary;
+  // Members and season ticket holders come in by passes, which aren't among the tickets.
+  const hasScans = checkedIn > 0 || byScanner.length > 0 || refusedScans.length > 0;
   const aside = (words: string) => (
     <span className="tw:text-sm tw:font-normal tw:tracking-normal tw:text-ink-soft">{words}</span>
   );
@@ -46,7 +48,7 @@ export function Arrivals({ summary }: Props) {
           { key: "noShow", label: t("noShowRate"), value: noShows },
         ]}
       />
-      {checkedIn || summary.refusedScans.length ? <ArrivalCharts summary={summary} /> : <Callout>{t("empty")}</Callout>}
+      {hasScans ? <ArrivalCharts summary={summary} /> : <Callout>{t("empty")}</Callout>}
     </>
   );
 }

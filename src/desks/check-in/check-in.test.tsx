@@ -9,6 +9,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { permissions } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { entryPasses, scanPass } from "../../../local-api/tickets/passes/entry-passes.ts";
 import { fromApiTime, toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -81,6 +82,15 @@ test("every view counts a scan, and drops it after an unscan", async () => {
   await screen.findByText("The last scan is undone; any earlier ones stay");
   await waitFor(() => expect(screen.getAllByText("Checked In")).toHaveLength(1));
   await expectEverywhere(1);
+});
+
+test("where only the holders of a pass have come, nobody reads that nobody has", async () => {
+  const world = new World();
+  const [pass] = entryPasses(world).all();
+  scanPass(world, world.events.find("101")!, pass!, { code: pass!.id, staff: "Rhys Morgan", zone: "Main gate" });
+  const { user } = await openScreen("/event/101/checkin", { world });
+  await user.click(await screen.findByRole("button", { name: /^Show zones/ }));
+  await screen.findByText("Rhys Morgan");
 });
 
 test("who is searched for again shows as checked in once they are", async () => {
