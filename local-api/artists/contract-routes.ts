@@ -8,7 +8,7 @@ import { eventFor, may, userFor } from "../rights.ts";
 import { mainCurrencyOf } from "../sales/figures.ts";
 import { toApiTime } from "../times.ts";
 import { showRecord } from "../workspace/changes.ts";
-import { changeOffer, offerTo } from "../venue-operations/offers.ts";
+import { changeOffer, isAgreed, offerTo } from "../venue-operations/offers.ts";
 import { addCollection, amend, enter } from "../workspace/collection.ts";
 import type { UserRow } from "../world.ts";
 import { artists } from "./artists.ts";
@@ -123,7 +123,7 @@ export function addContractRoutes(api: Api): void {
     return { ...step(world, row, "draft", user), ...draftAgain(world, row) };
   });
 
-  /** What both have signed is on the booking, and its offer is under contract. */
+  /** What both have signed is on the booking and in its offer, which is under contract. */
   function keepTerms({ eventId, talent_booking_id, clauses, currency }: ContractRow, user: UserRow): void {
     const act = artists(world).find(talent_booking_id ?? "");
     const fee = feeIn(clauses, currency);
@@ -135,7 +135,9 @@ export function addContractRoutes(api: Api): void {
     if (act && deposit && !isDepositPaid && !isDeepStrictEqual({ ...act, ...deposit }, act))
       amend(world, "talent_booking", act, deposit, user);
     const offer = offerTo(world, talent_booking_id);
-    if (offer?.status === "accepted") changeOffer(world, offer, { status: "contracted" }, user);
+    if (!offer || !isAgreed(offer)) return;
+    const guarantee_cents = fee && currency === offer.currency ? fee : offer.guarantee_cents;
+    changeOffer(world, offer, { status: "contracted", guarantee_cents }, user);
   }
 
   addAction("countersign", (row, { sent, user }) => {

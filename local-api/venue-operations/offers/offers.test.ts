@@ -72,9 +72,10 @@ test("whoever accepts an offer for an event is one of its acts, under contract o
   const dearer = JSON.parse(JSON.stringify(amendment.clauses).replaceAll("£900.00", "£1,100.00"));
   await patch(`event/101/contracts/${amendment.id}`, { clauses: dearer });
   await sign(amendment.id);
-  expect(booked!.fee_amount_cents).toBe(110_000);
+  const fees = () => [booked!.fee_amount_cents, offerTo(world, booked!.id)!.guarantee_cents];
+  expect(fees()).toEqual([110_000, 110_000]);
   await post(`event/101/contracts/${amendment.id}/void`, { reason: "We stay with the first one" });
-  expect(booked!.fee_amount_cents).toBe(90_000);
+  expect(fees()).toEqual([90_000, 90_000]);
 });
 
 test("an act agrees to another day before the event moves there, and is booked for that day", async () => {
