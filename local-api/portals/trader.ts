@@ -20,11 +20,11 @@ import {
   showInvoice,
   traders,
   vehiclesOf,
-  type Paper,
   type TraderRow,
 } from "../site/traders.ts";
 import { loadInSlots, vehicleBookings, vehicleFields } from "../site/traders/load-in.ts";
 import { payPath } from "../site/traders/invoices.ts";
+import { paperworkOf, type Paper } from "../site/traders/paperwork.ts";
 import { currencyOf, declareTakings, takings } from "../site/traders/takings.ts";
 import { tradeSettingsOf } from "../site/traders/trade-settings.ts";
 import { isCancelled } from "../tickets/inventory.ts";
@@ -126,7 +126,7 @@ function pageOf(world: World, link: LinkRow) {
             accepted_at: agreed?.at ?? null,
           }
         : null,
-    certificates: trader.paperwork,
+    certificates: paperworkOf(trader),
     your_pitch: pitch && {
       code: codeOf(pitch.name),
       zone: zoneOf(world, pitch)?.name ?? null,
@@ -263,16 +263,15 @@ export function addTraderLink({ app, world }: Api): void {
       const wanted = String(label).trim();
       refuseFields({ label: !wanted && "Required" });
       changeEach(trader, ({ id, paperwork }) => {
-        const missing = paperwork.find((paper) => paper.label === wanted && paper.status === "missing");
         const paper: Paper = {
-          id: missing?.id ?? Number(id) * 1000 + paperwork.length,
+          id: Number(id) * 1000 + paperwork.length,
           label: wanted,
           filename,
           status: "received",
           expires_on: textOrNull(expires_on),
           expiry_source: null,
         };
-        return { paperwork: [...paperwork.filter((each) => each !== missing), paper] };
+        return { paperwork: [...paperwork, paper] };
       });
     })(c);
   });

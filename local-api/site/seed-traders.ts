@@ -5,6 +5,7 @@ import { seededDay } from "../seed.ts";
 import { toApiDay, toApiTime } from "../times.ts";
 import type { Seed } from "../workspace/collection.ts";
 import type { loadInSlotFields } from "./traders/load-in.ts";
+import { wantedPapers } from "./traders/paperwork.ts";
 import type { tradeFeeFields, traderFields } from "./traders.ts";
 
 const FEES = [
@@ -138,20 +139,16 @@ export const seedTraders: Seed<typeof traderFields> = (world) =>
                 },
               ]
             : [],
-          paperwork: ["Public liability insurance", ...(cooks ? ["Food hygiene certificate"] : [])].map(
-            (label, at) => ({
-              id: id * 10 + at,
-              label,
-              ...(hasSentPapers
-                ? {
-                    filename: `${slugOf(label)}.pdf`,
-                    status: at ? "checked" : "received",
-                    expires_on: toApiDay(+world.startedAt + (200 + index) * DAY),
-                    expiry_source: at ? "user" : "orin",
-                  }
-                : { filename: null, status: "missing", expires_on: null, expiry_source: null }),
-            }),
-          ),
+          paperwork: hasSentPapers
+            ? wantedPapers(kind).map((label, at) => ({
+                id: id * 10 + at,
+                label,
+                filename: `${slugOf(label)}.pdf`,
+                status: at ? "checked" : "received",
+                expires_on: toApiDay(+world.startedAt + (200 + index) * DAY),
+                expiry_source: at ? "user" : "orin",
+              }))
+            : [],
         };
       }),
   );

@@ -12,6 +12,7 @@ import type { UserRow, World } from "../world.ts";
 import { mapPlaces, pitchOf, zoneOf, type MapPlaceRow } from "./map-places.ts";
 import { seedTradeFees, seedTraders } from "./seed-traders.ts";
 import { loadInSlots, vehicleBookings } from "./traders/load-in.ts";
+import { paperworkOf, type Paper } from "./traders/paperwork.ts";
 import { tradeSettingsOf } from "./traders/trade-settings.ts";
 
 export const tradeFeeFields = {
@@ -44,15 +45,6 @@ const ownFields = {
   organisation_id: noNumber,
 };
 
-export interface Paper {
-  id: number;
-  label: string;
-  filename: string | null;
-  status: "missing" | "received" | "checked";
-  expires_on: string | null;
-  expiry_source: "orin" | "user" | null;
-}
-
 /** What a trader has agreed to, as it read then. */
 interface AcceptedTerms {
   text: string;
@@ -83,6 +75,7 @@ const state = {
   extras: [] as { fee_id: number; quantity: number }[],
   staff_allowance: noNumber,
   staff: [] as { name: string }[],
+  /** What they have sent. */
   paperwork: [] as Paper[],
   invoices: [] as TraderInvoice[],
   /** Shared by those who came with one application, one on each date. */
@@ -205,6 +198,7 @@ function shownWith(world: World, trader: TraderRow, user: UserRow) {
       ...(!seesAmounts && { amount_cents: null }),
     })),
     payment: paymentOf(world, trader),
+    paperwork: paperworkOf(trader),
     orin: /^(applied|waitlisted)$/.test(trader.status) ? fitOf(world, trader) : null,
     placement: pitch && { map_item: { id: Number(pitch.id), name: pitch.name }, zone: zoneOf(world, pitch) ?? null },
     company: company ? { id: Number(company.id), name: company.name } : null,

@@ -182,7 +182,7 @@ test("terms, certificates and the listing reach the event team, and a date can b
   const world = new World();
   traders(world).change("1", { application_id: 9 });
   traders(world).change("201", { application_id: 9, status: "approved", load_in_slot_id: 3 });
-  traders(world).change("1", { paperwork: traders(world).find("4")!.paperwork });
+  traders(world).change("1", { paperwork: [] });
   mapPlaces(world).change("101", { sales_vendor_id: 1 });
   moves(world).change("2", { sales_vendor_id: 201 });
   await openScreen("/trader/demo", { as: "visitor", world });

@@ -104,6 +104,7 @@ test("applications are open for as long as the organiser wants, and a trader can
       { power_amps: 16, status: "approved" },
     ]),
   );
+  within(await screen.findByRole("dialog", { name: "Soup Stop" })).getByText("Public liability insurance");
 });
 
 test("what traders pay, agree to and are sent is set up once", async () => {
