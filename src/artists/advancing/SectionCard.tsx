@@ -193,7 +193,7 @@ function SectionFiles({
   canEdit,
   actions: { addFile },
 }: Omit<SectionCardProps, "participantKind" | "onUnsaved">) {
-  const { t } = useAdvancingLabels();
+  const { t, formatInstant } = useAdvancingLabels();
   const [isAdding, setAdding] = useState(false);
   const isUploading = addFile.isPending && addFile.pendingInput?.section.id === section.id;
   if (!canEdit && !section.files.length) return null;
@@ -203,7 +203,7 @@ function SectionFiles({
         <>
           <h3 className="tw:text-sm tw:font-medium">{t("sheet.files")}</h3>
           <ul className="tw:flex tw:flex-col tw:gap-1">
-            {section.files.map(({ id, name, url, sensitive, fromContact }) => {
+            {section.files.map(({ id, name, url, sensitive, fromContact, createdAt }) => {
               const address = fileAddress(url);
               return (
                 <li key={id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:wrap-anywhere">
@@ -216,6 +216,7 @@ function SectionFiles({
                     name
                   )}
                   {fromContact && <Badge size="small" text={t("sheet.fromContact")} />}
+                  <span className="tw:text-sm tw:text-ink-soft">{formatInstant(createdAt)}</span>
                 </li>
               );
             })}
