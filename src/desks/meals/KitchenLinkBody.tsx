@@ -24,7 +24,7 @@ function countsQuery(token: string, day: string | undefined) {
   });
 }
 
-/** How many people eat at each meal of a day, for the kitchen; it names nobody. */
+/** How many people on shift eat at each meal of a day, for the kitchen; it names nobody. */
 export function KitchenLinkBody({ token }: { token: string }) {
   const { t, dayLabel } = useCrewMealsLabels();
   const [chosen, setChosen] = useState<string>();
