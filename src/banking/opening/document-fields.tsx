@@ -4,7 +4,7 @@ import { failureCode } from "@/kernel/api/failures";
 import { acceptsFile } from "@/kit/files/accepts-file";
 import { FileUploader } from "@/kit/files/FileUploader";
 import { FormControl } from "@/kit/form/FormControl";
-import { useField } from "@/kit/form/useForm";
+import { useField, useForm } from "@/kit/form/useForm";
 import type { Attachment } from "./profile";
 import type { DocumentSubject } from "./profile-service";
 
@@ -86,7 +86,8 @@ export function ProfileUploadField(props: Props) {
 export function AttachmentField({ name, ...props }: Omit<Props, "label" | "hint">) {
   const { t } = useTranslation("financialProfile", { keyPrefix: "financialProfile" });
   const { tag } = props;
-  const { value: held, set } = useField<Attachment[]>(name);
+  const { value: held } = useField<Attachment[]>(name);
+  const { change } = useForm();
   return (
     <ProfileDocumentField
       {...props}
@@ -95,7 +96,10 @@ export function AttachmentField({ name, ...props }: Omit<Props, "label" | "hint"
       hint={t(`documentTagHints.${tag}`, { defaultValue: t("documentTagHints.SUPPORTIVE_OTHER") })}
       isOnFile={held.some(({ local_tag }) => local_tag === tag)}
       onStored={(id) =>
-        set([...held.filter(({ local_tag }) => local_tag !== tag), { document_id: id, local_tag: tag }])
+        change<Attachment[]>(name, (now) => [
+          ...now.filter(({ local_tag }) => local_tag !== tag),
+          { document_id: id, local_tag: tag },
+        ])
       }
     />
   );

@@ -22,6 +22,8 @@ export interface FormHandle<Values> {
   values: Values;
   /** Sets one value by its name: `set("rows.0.price", 500)`. Answers what it was. */
   set: (name: string, value: unknown) => unknown;
+  /** Sets one value from what it is by now, as after an upload: `change<Row[]>("rows", (rows) => [...rows, row])`. */
+  change: <Value>(name: string, toNext: (now: Value) => Value) => void;
   /** Sets several values at once. */
   patch: (values: Partial<Values>) => void;
   /** Shows what is wrong with these fields, before any submit. */
@@ -56,6 +58,10 @@ export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras |
       const now = valuesNow(form);
       void form.setValues(setIn(now, name, value));
       return getIn(now, name);
+    },
+    change(name, toNext) {
+      const now = valuesNow(form);
+      void form.setValues(setIn(now, name, toNext(getIn(now, name))));
     },
     patch: (values) => void form.setValues({ ...valuesNow(form), ...values }),
     touch(...names) {

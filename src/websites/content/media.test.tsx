@@ -2,6 +2,7 @@ import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { blocks, media } from "../../../local-api/websites/records.ts";
+import { World } from "../../../local-api/world.ts";
 
 test("a file joins the media library and is described, and one that couldn't be uploaded is tried again", async () => {
   const { world, failNext } = await openScreen("/brand/10/websites/1?panel=media");
@@ -38,6 +39,22 @@ test("a picture brings its description along", async () => {
   await press("A fox on a red ground");
   await press("Save changes", inspector);
   await waitFor(() => expect(banner!.content).toEqual({ url: "/api/posters/102.svg", alt: "A fox on a red ground" }));
+});
+
+test("a caption that is typed while the next picture is on its way stays", async () => {
+  const world = new World();
+  const [banner] = blocks(world).all(({ pageId }) => pageId === "101");
+  Object.assign(banner!, { block_type: "gallery", content: { images: [{ url: "/crowd.jpg" }] } });
+  const { hold, user } = await openScreen("/brand/10/websites/1?shown=101", { world });
+  await press("Gallery");
+  const inspector = await screen.findByRole("complementary", { name: "Gallery" });
+  const arrive = hold("/media");
+  const file = new File(["…"], "rope.png", { type: "image/png" });
+  await user.upload(inspector.querySelector<HTMLInputElement>("input[type=file]")!, file);
+  await fill({ Caption: "Sunday" }, inspector);
+  arrive();
+  await waitFor(() => expect(within(inspector).getAllByLabelText("Caption")).toHaveLength(2));
+  expect(within(inspector).getAllByLabelText("Caption")[0]).toHaveProperty("value", "Sunday");
 });
 
 test("a picture in a post's text is in the media library, where it can be deleted for good", async () => {

@@ -27,7 +27,8 @@ export function PhotosField({ brandId, siteId, ...frame }: PhotosFieldProps) {
     <Field {...frame}>
       {({ value, set }) => {
         const photos = value ?? [];
-        const add = (url: string, caption = "") => set([...photos, { url, caption, stored: undefined }]);
+        const add = (url: string, caption = "") =>
+          form.change<SitePhoto[]>(frame.name, (now) => [...(now ?? []), { url, caption, stored: undefined }]);
         return (
           <div className="tw:flex tw:flex-col tw:gap-2">
             <SortableList
