@@ -198,10 +198,14 @@ const withDays = (clauses: Clause[], moved: (day: string) => string): Clause[] =
       : { ...clause, body: clause.body.replaceAll(/\d+ [A-Z][a-z]+ \d{4}/g, move) };
   });
 
-/** A draft names the days that its act plays on by now, where it named those before or none. */
-whenPlayingChanges((world, act, were, user) => {
-  const was = writeDay(performanceOf(world, act, ...were));
-  const named = new RegExp(String.raw`${was}(?: – \d+ [A-Z][a-z]+ \d{4})?|{{show_date}}`, "g");
+/** A draft names the days that its act plays on by now, where it named those from this `first` one on, or none. */
+export function followDays(
+  world: World,
+  act: { eventId: string; talent_booking_id: number },
+  first = performanceOf(world, act),
+  user?: UserRow,
+): void {
+  const named = new RegExp(String.raw`${writeDay(first)}(?: – \d+ [A-Z][a-z]+ \d{4})?|{{show_date}}`, "g");
   const party = booked(world, artists(world).find(act.talent_booking_id)!);
   const days = writeShowDays(world, act.eventId, party) ?? "{{show_date}}";
   const isTheirs = (row: ContractRow) => row.status === "draft" && row.talent_booking_id === act.talent_booking_id;
@@ -211,7 +215,9 @@ whenPlayingChanges((world, act, were, user) => {
     );
     if (!isDeepStrictEqual(clauses, row.clauses)) amend(world, CONTRACT, row, { clauses }, user);
   }
-});
+}
+
+whenPlayingChanges((world, act, were, user) => followDays(world, act, performanceOf(world, act, ...were), user));
 
 /** A record as it was when the contract went out, as far as that is known. */
 function whenSent<Row extends WorkspaceRow>(world: World, kind: string, row: Row, sent_at: string | null): Row {

@@ -86,9 +86,9 @@ it("names the day in a draft that an act without a set is booked for by now", as
   expect(saying()).toContain("on {{show_date}}.");
 });
 
-it("names each day of an offer for several, until the act is booked for another", async () => {
+it("names each day of an offer for several, also in a draft from before one was dropped", async () => {
   const { world, post, patch } = signIn();
-  const show = { event_id: 104, show_date: "2027-04-24", show_end_date: "2027-04-25" };
+  const show = { event_id: 104, show_date: "2027-04-23", show_end_date: "2027-04-25" };
   const offers = "brand/10/venue-ops/offers";
   const { data: offer } = await post(offers, { performer_name: "Paper Comets", guarantee_cents: 90_000, ...show });
   for (const step of ["send", "accept"]) await post(`${offers}/${offer.id}/${step}`);
@@ -96,7 +96,9 @@ it("names each day of an offer for several, until the act is booked for another"
   const { id } = (await post("event/104/contracts", made)).data;
   const contract = () => contracts(world).find(id)!;
   const saying = () => contract().clauses[0]!.body;
-  expect(saying()).toContain("on 24 April 2027 – 25 April 2027.");
+  expect(saying()).toContain("on 23 April 2027 – 25 April 2027.");
+  await patch(`${offers}/${offer.id}`, { show_end_date: "2027-04-24" });
+  expect(saying()).toContain("on 23 April 2027 – 24 April 2027.");
   await patch(`event/104/talent-bookings/${contract().talent_booking_id}`, { performance_date: "2027-04-25" });
   expect(saying()).toContain("on 25 April 2027.");
 });

@@ -2,6 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artistFields, artists, type ArtistRow } from "../../artists/artists.ts";
+import { followDays } from "../../artists/contracts.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { addResource } from "../../resource.ts";
@@ -230,6 +231,9 @@ export function addOfferRoutes(api: Api): void {
       }
       if (after) announceOffer(world, after, user);
       if (!before || !after) return;
+      const act = artists(world).find(after.talent_booking_id ?? undefined);
+      if (act && before.show_end_date !== after.show_end_date)
+        followDays(world, { eventId: act.eventId, talent_booking_id: Number(act.id) }, undefined, user);
       if (after.status === "sent" && after.expires_on !== before.expires_on && after.expires_on) lapse(world, after);
       const isTerm = (name: string) => name in dealFields || name === "show_date";
       const termsOf = (offer: OfferRow) => JSON.stringify(Object.entries(offer).filter(([name]) => isTerm(name)));
