@@ -81,7 +81,8 @@ const threads = workspaceTable(threadFields, ({ startedAt }) => {
 });
 
 const hostOf = (address: string | null) => (address && URL.canParse(address) ? new URL(address).hostname : null);
-const hasEnded = ({ status }: Thread) => ["confirmed", "declined", "lost"].includes(status);
+const isOff = ({ status }: Thread) => status === "declined" || status === "lost";
+const hasEnded = (thread: Thread) => isOff(thread) || thread.status === "confirmed";
 
 export function addVendorThreadRoutes(api: Api): void {
   const { app, world } = api;
@@ -170,7 +171,7 @@ export function addVendorThreadRoutes(api: Api): void {
   const about = "Answer an event's email as the vendor who got it, with a quote or without.";
   addOutsidePage(api, { name: "vendor", title: "A vendor's desk", about }, (c) => {
     const { thread: chosen, sent } = c.req.query();
-    const waiting = threads(world).all((thread) => !hasEnded(thread) && thread.messages.length > 0);
+    const waiting = threads(world).all((thread) => !isOff(thread) && thread.messages.length > 0);
     if (sent) return html`<p class="card good">Your answer is on its way.</p>`;
     if (!waiting.length) return html`<p class="card">Nobody has written to a vendor.</p>`;
     return html`<form method="post" action="/_outside/vendor">
@@ -196,12 +197,13 @@ export function addVendorThreadRoutes(api: Api): void {
   app.post("/_outside/vendor", async (c) => {
     const { thread: id, text = "", price, covers = "", lost } = await readForm(c);
     const thread = threads(world).find(id);
-    if (!thread || hasEnded(thread)) return c.notFound();
+    if (!thread || isOff(thread)) return c.notFound();
     const currency = mainCurrencyOf(world.events.find(thread.eventId)!);
     const quote = price
       ? { currency, amount_cents: toMinor(Number(price), currency), summary: covers, received_at: toIso(world.now()) }
       : thread.quote;
-    const status = lost ? "lost" : price ? "quote_received" : "replied";
+    const answered = thread.status === "confirmed" ? "confirmed" : "replied";
+    const status = lost ? "lost" : price ? "quote_received" : answered;
     amend(world, KIND, thread, { ...withMessage(thread, thread.vendor_name, text), quote, status });
     return c.redirect("/_outside/vendor?sent=1", 303);
   });
