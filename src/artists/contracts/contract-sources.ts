@@ -30,8 +30,8 @@ export type ContractSources = Infer<typeof ContractSources>;
 
 export const contractSourcesQuery = (eventId: string) => ({
   ...recordQuery({ path: `${contractsPath(eventId)}/sources`, of: ContractSources }),
-  // A colleague may make somebody's contract while one chooses.
-  meta: { follows: ["contract"] },
+  // A colleague may add somebody, or make their contract, while one chooses.
+  meta: { follows: ["contract", "offer", "talent_booking", "sales_vendor", "organisation"] },
 });
 
 /** What one contract can start from, in the order of the choice. */

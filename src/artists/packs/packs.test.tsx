@@ -57,15 +57,17 @@ test("a pack goes to the whole crew once, and a link opens it until it is stoppe
   await screen.findByText("1 of 30 ticked");
 });
 
-test("one person's link is told once", async () => {
-  const { user } = await openScreen(ADDRESS);
+test("one person's link is told once, also to somebody whom a colleague has just added", async () => {
+  const { user, world } = await openScreen(ADDRESS);
   await user.click(await screen.findByRole("button", { name: "Crew pack" }));
   await press("Share a link");
   const dialog = await screen.findByRole("dialog", { name: "Share a link to Crew pack" });
   await user.click(within(dialog).getByRole("combobox"));
-  await user.click(await screen.findByRole("option", { name: "Yusuf Karim" }));
+  await screen.findByRole("option", { name: "Yusuf Karim" });
+  await signIn(USERS.producer, world).post("event/101/crew", { name: "Ana Ruiz" });
+  await user.click(await screen.findByRole("option", { name: "Ana Ruiz" }));
   await press("Get the link", dialog);
-  await screen.findByRole("img", { name: "QR code for Yusuf Karim's pack" });
+  await screen.findByRole("img", { name: "QR code for Ana Ruiz's pack" });
   expect(screen.getByRole("link", { name: "Open link" }).getAttribute("href")).toMatch(/pack\/\w+/);
   await press("Done");
   await screen.findByText(/^Link shared/);

@@ -103,7 +103,7 @@ export const packQuery = (eventId: string, packId: string) => ({
 });
 export const packPeopleQuery = (eventId: string, packId: string) => ({
   ...listQuery({ path: `${packsPath(eventId)}/${encodeURIComponent(packId)}/people`, of: PackPerson }),
-  meta,
+  meta: { follows: [...meta.follows, "talent_booking", "sales_vendor", "organisation", "crew", "volunteer"] },
 });
 export const packSendQuery = (eventId: string, sendId: string) =>
   recordQuery({ path: `${packSendsPath(eventId)}/${sendId}`, of: PackSend });
