@@ -313,6 +313,19 @@ describe("a form on a page", () => {
     },
   );
 
+  test.each([undefined, refusal(409, { error: "That note has moved" })])(
+    "what is sent as it stood says why it was refused, also when the newer version is there already",
+    async (fault) => {
+      if (fault) faults.push(fault);
+      show(<EditNote />);
+      await screen.findByLabelText("Title");
+      theirSave();
+      await submit();
+      await waitFor(() => expect(input("Body").value).toBe("At eight"));
+      expect(await alertText()).toMatch(fault ? /^That note has moved$/ : /^Somebody else/);
+    },
+  );
+
   test("whoever loads their version gives up what both have changed, and keeps what was typed elsewhere", async () => {
     show(<EditNote />);
     await type("Title", "Gates");

@@ -198,11 +198,11 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
   }
 
   /** Takes other values as the saved ones, with what was edited since `before` on top. */
-  function rebase(next: Values, before = values, edited = values) {
-    formik.resetForm({ values: next });
+  function rebase(next: Values, before = values, edited = values, stillFailed?: Failed<Values>) {
+    formik.resetForm({ values: next, submitCount: stillFailed && submitCount });
     if (Object.keys(changesOf(before, edited)).length)
       void formik.setValues(withEdits(next, before, edited, undivided));
-    setFailed(undefined);
+    setFailed(stillFailed);
   }
 
   const followed = useRef(initialValues);
@@ -225,7 +225,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
       setJustSaved(undefined);
       onSaved?.();
     } else if (isNews && (!dirty || awaitsOwnSave.current)) {
-      rebase(initialValues, saved);
+      // The news may be the very reason of a refusal, which the user has yet to read.
+      rebase(initialValues, saved, values, failed && { ...failed, known: initialValues, conflict: undefined });
       awaitsOwnSave.current = false;
     } else {
       // Edits stay based on the version that the user saw, so that the server can tell a conflict.
