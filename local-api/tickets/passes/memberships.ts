@@ -1,4 +1,5 @@
 import { html } from "hono/html";
+import { standingVisits } from "../../../src/tickets/memberships/membership-rules.ts";
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { csvFile } from "../../files.ts";
@@ -196,7 +197,7 @@ export function addMembershipRoutes(api: Api): void {
       .all(({ eventId }) => eventId === event.id)
       .map((member) => {
         const { firstName, lastName, email, membershipName, expiresAt, items } = member;
-        const made = visitsOf(member);
+        const made = standingVisits(visitsOf(member));
         const counts = [
           made.length,
           sum(made, ({ ticketIds }) => ticketIds.length),

@@ -15,7 +15,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { fullNameOf } from "../recipients/recipients";
-import { leftFor } from "./membership-rules";
+import { leftFor, standingVisits } from "./membership-rules";
 import { selectVisitAdded } from "./membership-selectors";
 import { membersQuery, startUsageExport, type Member, type Visit } from "./memberships";
 import { VisitDialog } from "./VisitDialog";
@@ -57,7 +57,7 @@ export function MembershipUsage({ eventId }: { eventId: string }) {
       key: "visits",
       title: t("membership.visits"),
       align: "right",
-      render: ({ visits }) => format.number(visits.length),
+      render: (member) => format.number(standingVisits(member.visits).length),
     },
   ];
 
@@ -109,7 +109,8 @@ export function MembershipUsage({ eventId }: { eventId: string }) {
 function Visits({ member, onUpdate }: { member: Member; onUpdate: (visit: Visit) => void }) {
   const { t } = useTranslation("events", { keyPrefix: "membership" });
   const format = useFormat();
-  const { tickets, items, visits } = member;
+  const { tickets, items } = member;
+  const visits = standingVisits(member.visits);
   const takenAt = ({ ticketIds, collected }: Visit) => [
     ...tickets.filter(({ id }) => ticketIds.includes(id)).map(({ name }) => name),
     ...items.filter(({ id }) => collected[id]).map(({ id, name }) => `${format.number(collected[id])} × ${name}`),

@@ -33,6 +33,15 @@ export const toMembershipValues = ({ id: _id, price: _price, ...values }: Member
   additionalItems: numbered(values.additionalItems.toSorted((one, other) => one.sortOrder - other.sortOrder)),
 });
 
+type Made = Pick<Visit, "ticketIds" | "collected"> & { updatedAt?: string };
+
+/** Whoever takes back all that a visit was recorded with takes back the visit. */
+export const standingVisits = <Each extends Made>(visits: readonly Each[]): Each[] =>
+  visits.filter(
+    ({ updatedAt, ticketIds, collected }) =>
+      !updatedAt || ticketIds.length > 0 || Object.values(collected).some((count) => count > 0),
+  );
+
 const collectedOf = (visits: Visit[], itemId: string): number =>
   visits.reduce((sum, { collected }) => sum + (collected[itemId] ?? 0), 0);
 

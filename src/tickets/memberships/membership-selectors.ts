@@ -1,6 +1,7 @@
 // What is known of an event's memberships without asking. Each gives nothing while its records aren't loaded.
 import type { Page } from "@/kernel/api/page";
 import { queryClient } from "@/kernel/cache/query-client";
+import { standingVisits } from "./membership-rules";
 import { membershipsQuery, membersQuery, type Member } from "./memberships";
 
 export const selectMemberships = (eventId: string) => queryClient.getQueryData(membershipsQuery(eventId).queryKey);
@@ -14,7 +15,7 @@ export const selectMembershipList = (eventId: string) =>
 
 export const selectMembershipItems = (member?: Member) => member?.items;
 
-const selectMembershipVisits = (member?: Member) => member?.visits;
+const selectMembershipVisits = (member?: Member) => member && standingVisits(member.visits);
 
 const lastVisitBy = (moment: "createdAt" | "updatedAt") => (member?: Member) =>
   selectMembershipVisits(member)

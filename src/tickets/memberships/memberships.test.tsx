@@ -98,6 +98,16 @@ test("a visit takes only what the earlier ones have left, and the usage is expor
   await screen.findByText("Your file is ready.");
 });
 
+test("a visit that was recorded by mistake is taken back", async () => {
+  await openScreen("/event/101/membership?tab=usage");
+  const row = await rowOf("ravi.plaster104@post.example");
+  await press("Expand", row);
+  await press("Update Visit");
+  await fill({ "Tote bag": "", "Interval drink": "" }, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("No visits yet");
+});
+
 test("what a colleague hands out at the same visit stays handed out", async () => {
   const { world } = await openScreen("/event/101/membership?tab=usage");
   await press("Expand", await rowOf("ravi.plaster104@post.example"));
@@ -120,7 +130,7 @@ test("the last visit that was added and the last that was changed are told apart
   const path = "event/101/membership-holders/5/visits";
   api.world.clock.advance(1000);
   const added = (await api.post(path, {})).data;
-  await api.patch(`${path}/1`, { collected: {} });
+  await api.patch(`${path}/1`, { collected: { 1: 1 } });
   await openScreen("/event/101/membership?tab=usage", { world: api.world });
   await screen.findAllByRole("button", { name: "Record a Visit" });
   const member = selectMembershipList("101")?.find(({ id }) => id === "5");
