@@ -83,6 +83,11 @@ test("a day that gets another date takes along what is planned on it, with its n
   expect([date, inTwoDays].map((day) => cooked.includes(day))).toEqual([false, true]);
 });
 
+test("the kitchen cooks on an event's own days, and not on the days before", async () => {
+  const { days, day } = (await api.get("event/102/meals/summary")).data;
+  expect(days).toMatchObject([{ day }]);
+});
+
 test("load-in keeps its hour by the venue's clocks, in another time zone and once the clocks have changed", async () => {
   const { world } = api;
   const [slot] = loadInSlots(world).all(({ eventId }) => eventId === "101");

@@ -49,8 +49,8 @@ function summaryOf(world: World, event: EventRow, wanted?: string) {
     .all(({ eventId, cancelled }) => eventId === event.id && !cancelled)
     .map(({ starts_at }) => workDayOf(world, event.id, starts_at));
   const eventDays = datesOf(world, event.id);
-  const days = [...new Set([today, ...meals.map(({ day }) => day), ...shiftDays, ...eventDays])].toSorted();
-  const day = wanted && days.includes(wanted) ? wanted : today;
+  const days = [...new Set([...meals.map(({ day }) => day), ...shiftDays, ...eventDays])].toSorted();
+  const day = days.find((each) => each === wanted) ?? days.find((each) => each >= today) ?? days.at(-1) ?? today;
   const eatersOn = (each: string) => holders.filter((pass) => allowanceOn(world, pass, each) > 0);
   const ofDay = meals.filter((meal) => meal.day === day);
   return {
