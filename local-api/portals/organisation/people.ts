@@ -41,7 +41,7 @@ type Details = Pick<PassRow, (typeof DETAILS)[number]>;
 
 const textIn = (value: unknown) => (typeof value === "string" && value.trim()) || null;
 
-/** One person a line, whose details are known by their look. */
+/** One person a line, whose details are known by their look. What else is said of them stands beside their role. */
 function readPeople(text: string): Details[] {
   return text.split(/\r?\n/).flatMap((line) => {
     const parts = line
@@ -55,9 +55,9 @@ function readPeople(text: string): Details[] {
     };
     const email = take(/^\S+@\S+\.\S+$/);
     const vehicle_plate = take(/^(?=.*\d)[A-Z\d][A-Z\d -]{2,10}$/);
-    const [person_name, role = null] = parts;
+    const [person_name, ...said] = parts;
     const isHeading = /^(full )?name$/i.test(person_name ?? "name");
-    return isHeading ? [] : [{ person_name: person_name!, email, role, vehicle_plate }];
+    return isHeading ? [] : [{ person_name: person_name!, email, role: said.join(", ") || null, vehicle_plate }];
   });
 }
 

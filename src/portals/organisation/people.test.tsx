@@ -16,7 +16,7 @@ test("a press team adds ten people, two over its quota, who stay in the list unt
   const named = () => namedIn(world, "1").map(({ person_name }) => person_name);
 
   await press("Add a list");
-  const list = ["Name;Role;Email", ...NAMES.map((name) => `${name};Writer;${name.at(-2)}@gazette.example`)];
+  const list = ["Name;Role;Email", ...NAMES.map((name) => `${name};Writer;Vegan;${name.at(-2)}@gazette.example`)];
   await chooseFile("people.csv", list.join("\r\n"));
   await screen.findByRole("button", { name: "Add 10 people" });
   failNext("POST /api/links/organisation/demo/people", { status: 0, isCarriedOut: true });
@@ -26,7 +26,11 @@ test("a press team adds ten people, two over its quota, who stay in the list unt
   await screen.findByText("8 people added.");
   await screen.findByText("2 people were not added. Every pass has a name already.");
   expect(named()).toEqual(["Laila Prosser", ...NAMES.slice(0, 8)]);
-  expect(namedIn(world, "1")[1]).toMatchObject({ email: "A@gazette.example", role: "Writer", status: "waiting" });
+  expect(namedIn(world, "1")[1]).toMatchObject({
+    email: "A@gazette.example",
+    role: "Writer, Vegan",
+    status: "waiting",
+  });
 
   const dialog = await findDialog();
   expect(within(dialog).queryByText("Reporter Hx")).toBeNull();
