@@ -21,7 +21,7 @@ import { placesOf } from "../shift-places.ts";
 import { isOff, shifts, shownToWorkers, staffingOf, type ShiftRow } from "../shifts.ts";
 import { departmentsOf, membersOf } from "../show-day/day-sheet.ts";
 import { refOf, volunteerFor, type VolunteerRow } from "./programme.ts";
-import { shiftRequests } from "./records.ts";
+import { findApplication, shiftRequests } from "./records.ts";
 
 const SITE_WIDE = new Set(["doors", "curfew"]);
 
@@ -45,6 +45,12 @@ function reasonAgainst(world: World, shift: ShiftRow, row: VolunteerRow): string
   const { kind = "" } = clashesOf(world, shift, refOf(row), "").find((clash) => clash.kind !== "unavailable") ?? {};
   return kind === "driving" ? "overlap" : kind;
 }
+
+/** The places that somebody may pick. Whoever is under 18 is asked by the team for a shift with a minimum age. */
+const placesLeft = (world: World, shift: ShiftRow, { id }: VolunteerRow): number =>
+  isOff(world, shift) || (shift.min_age && findApplication(world, id)?.guardian)
+    ? 0
+    : staffingOf(world, shift).open_places;
 
 function showPage(world: World, link: LinkRow, row: VolunteerRow) {
   const { eventId } = row;
@@ -73,10 +79,8 @@ function showPage(world: World, link: LinkRow, row: VolunteerRow) {
       };
     }),
     open_shifts: shifts(world)
-      .all(
-        (shift) => shift.eventId === eventId && !isOff(world, shift) && !shift.organisation_id && shift.starts_at > now,
-      )
-      .map((shift) => ({ shift, places_left: staffingOf(world, shift).open_places }))
+      .all((shift) => shift.eventId === eventId && !shift.organisation_id && shift.starts_at > now)
+      .map((shift) => ({ shift, places_left: placesLeft(world, shift, row) }))
       .filter(({ places_left }) => places_left)
       .toSorted((one, other) => one.shift.starts_at.localeCompare(other.shift.starts_at))
       .map(({ shift, places_left }) => ({
@@ -145,7 +149,7 @@ export function addVolunteerPage({ app, world }: Api): void {
 
   post("shifts/:id/pick", (row, id) => {
     const shift = shifts(world).find(id);
-    const isOpen = shift?.eventId === row.eventId && !isOff(world, shift) && staffingOf(world, shift).open_places > 0;
+    const isOpen = shift?.eventId === row.eventId && placesLeft(world, shift, row) > 0;
     if (!isOpen || row.status !== "confirmed") throw new Refusal(409, "No place is left", { code: "shift_full" });
     const code = reasonAgainst(world, shift, row);
     if (code) throw new Refusal(409, "You can't pick this shift", { code });

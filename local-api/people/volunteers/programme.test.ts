@@ -5,7 +5,9 @@ import { signIn } from "../../test-client.ts";
 import { shiftOffers } from "../offers.ts";
 import { passes } from "../passes.ts";
 import { isHeld, placesOf } from "../shift-places.ts";
+import { shifts, type ShiftRow } from "../shifts.ts";
 import { volunteers } from "../volunteers.ts";
+import { applicationOf } from "./records.ts";
 
 test("a producer's decision waits for an owner, who reads whom it is about, and spares whoever was decided on meanwhile", async () => {
   const { world, as, get, post } = signIn();
@@ -60,4 +62,16 @@ test("a wish to leave a shift ends with the place on it, and one that is granted
   const { data } = await post(`event/101/volunteering/requests/${left.id}/decision`, { decision: "approve" });
   expect(data.status).toBe("approved");
   expect(lastMessageTo(world, "sofia-reyes@volunteers.example")?.text).toContain("was approved");
+});
+
+test("whoever is under 18 picks no shift that has a minimum age", async () => {
+  const { world, get, post } = signIn();
+  const shift = shifts(world).find("1")!;
+  const offered = async () => (await get("links/volunteer/demo")).data.open_shifts.map(({ id }: ShiftRow) => id);
+  const pick = () => post(`links/volunteer/demo/shifts/${shift.id}/pick`);
+  shift.min_age = 18;
+  expect(await offered()).toContain(1);
+  applicationOf(world, "2").guardian = { name: "Claire Martin", phone: "", consent_at: null };
+  expect(await offered()).not.toContain(1);
+  expect(await pick()).toMatchObject({ status: 409 });
 });
