@@ -1,6 +1,8 @@
 // What a message says, as fields of the form around them: `subject`, `preheader`, `body` and `smsBody`.
 import { useRef } from "react";
 import { useTranslation } from "react-i18next";
+import { useEvent } from "@/kernel/events/event-query";
+import { isDayUnknown } from "@/kernel/events/event-time";
 import { Button } from "@/kit/actions/Button";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -22,10 +24,16 @@ export interface ContentProps {
 
 function MergeTagBar({ withEventTags, onInsert }: { withEventTags: boolean; onInsert: (tag: string) => void }) {
   const { t } = useTranslation("messaging", { keyPrefix: "mergeTags" });
+  const { data: event } = useEvent(useForm<{ eventId?: string | null }>().values.eventId);
+  // "It won't be on {event_date}" would name no date any more.
+  const isDateless = !!event && isDayUnknown(event);
+  const tags = MERGE_TAGS.slice(0, withEventTags ? undefined : 1).filter(
+    (tag) => !isDateless || !["event_date", "event_time"].includes(tag),
+  );
   return (
     <fieldset aria-label={t("ariaLabel")} className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-1.5">
       <span className="tw:text-sm tw:text-ink-soft">{t("label")}</span>
-      {MERGE_TAGS.slice(0, withEventTags ? undefined : 1).map((tag) => (
+      {tags.map((tag) => (
         <Button key={tag} variant="tertiary" size="xs" onClick={() => onInsert(`{${tag}}`)}>
           {t(`tags.${tag}`)}
         </Button>

@@ -379,12 +379,15 @@ test("a template asks before it takes the place of a written message", async () 
   expect(screen.queryByText("Unsaved changes")).toBeNull();
 });
 
-test("an email about a postponed event is for everybody with a ticket", async () => {
+test("an email about an event that is postponed until further notice is for everybody with a ticket, and offers no date", async () => {
   const world = new World();
   world.events.change("101", { flagPostponed: true });
   await openScreen("/event/101/messaging", { world });
   await press("New email");
   await press(/Start from a blank message/);
   await screen.findByLabelText("Subject line");
+  await press("Plain editor");
+  await screen.findByRole("button", { name: "Venue" });
+  await waitFor(() => expect(screen.queryByRole("button", { name: "Event date" })).toBeNull());
   expect(campaigns(world).all().at(-1)).toMatchObject({ purpose: "service", audience: { type: "event_all" } });
 });
