@@ -16,6 +16,7 @@ import {
   type PassTypeRow,
 } from "./event-pass-records.ts";
 import { whenAndWhere } from "../../times.ts";
+import type { EventRow } from "../../world.ts";
 import { buyerForm, readPeople } from "./holders.ts";
 
 export const PASS_SHOP_PATH = "/_outside/passes";
@@ -60,16 +61,19 @@ export function addPassShop(api: Api): void {
     }
     const type = passTypes(world).find(pass.passTypeId)!;
     const { booked } = usageOf(world, pass);
-    const isBooked = (id: string) => booked.some(({ eventId }) => eventId === id);
-    const events = coveredEvents(world, type)
-      .filter(({ event }) => isBooked(event.id) || isBookable(world, event))
-      .map(({ event: { id, displayName, startDate } }) => {
-        const name = `${displayName}, ${whenAndWhere(startDate)}`;
-        return isBooked(id)
-          ? html`<p class="card good">${name}: booked</p>`
-          : html`<form method="post"><button name="eventId" value="${id}">Book ${name}</button></form>`;
+    const titleOf = ({ displayName, startDate }: EventRow) => `${displayName}, ${whenAndWhere(startDate)}`;
+    // Those that the pass has booked stay, also once it offers them no more.
+    const held = booked.map(({ eventId }) => {
+      return html`<p class="card good">${titleOf(world.events.find(eventId)!)}: booked</p>`;
+    });
+    const open = coveredEvents(world, type)
+      .filter(({ event }) => isBookable(world, event) && !booked.some(({ eventId }) => eventId === event.id))
+      .map(({ event }) => {
+        return html`<form method="post">
+          <button name="eventId" value="${event.id}">Book ${titleOf(event)}</button>
+        </form>`;
       });
     const credits = html`<p>${pass.credits - booked.length} of ${pass.credits} events left</p>`;
-    return c.html(outsidePage(type.name, [credits, problem, events]), problem ? 422 : 200);
+    return c.html(outsidePage(type.name, [credits, problem, held, open]), problem ? 422 : 200);
   });
 }
