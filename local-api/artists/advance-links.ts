@@ -9,6 +9,7 @@ import { announce, whenChanged } from "../workspace/changes.ts";
 import { advanceOf } from "./advance-answers.ts";
 import { change, needOpen, refusal } from "./advance-writes.ts";
 import { ADVANCE, advances, nextId, type AdvanceRow, type AdvanceSection, type Collaborator } from "./advances.ts";
+import type { ArtistRow } from "./artists.ts";
 import { followRider } from "./hire/riders.ts";
 
 /** What a link opens, by the link. */
@@ -61,6 +62,21 @@ whenChanged("talent_booking", (world, { before, after }, user) => {
   followRider(world, advance);
   advances(world).remove(advance.id);
   announce(world, ADVANCE, { before: advance }, user);
+});
+
+/** Whoever spoke for the act before reads nothing of the one that is booked in its place. */
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  const advance = before && after && advanceOf(world, Number(after.id));
+  const former = advance?.collaborators.find(({ name }) => name === before!.primary_contact_name);
+  const isAnother = (["display_name", "primary_contact_name", "primary_contact_email"] as const).every(
+    (field) => after?.[field] && after[field] !== before?.[field],
+  );
+  if (!advance || !former || !isAnother) return;
+  stopLinksTo(world, advance, former);
+  const { primary_contact_name: name, primary_contact_email: email, primary_contact_phone: phone } = after!;
+  const contact = { ...former, name: name!, email: email!, phone: phone ?? "", version: former.version + 1 };
+  const collaborators = advance.collaborators.map((each) => (each === former ? contact : each));
+  change(world, advance, user ?? "system", { collaborators });
 });
 
 type Opening = Pick<LinkRow, "endsAt"> & { sectionIds: number[] };

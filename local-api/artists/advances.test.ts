@@ -7,6 +7,7 @@ import { passes } from "../people/passes.ts";
 import { roomBookings } from "../people/show-day/dressing-rooms.ts";
 import { makeLink } from "../portals/links.ts";
 import { signIn } from "../test-client.ts";
+import { travelReservations } from "../travel/reservations.ts";
 import { addPeople, allowancesOf, removePerson, saveSection } from "./advance-writes.ts";
 import { advances, fieldsOf } from "./advances.ts";
 import { artists } from "./artists.ts";
@@ -88,6 +89,25 @@ test("an act's contact is written to at the address that was corrected last, in 
     primary_contact_email: "ida@new.example",
   });
   expect(addresses()).toEqual(["ida@new.example", "tasker@new.example", "tasker@new.example"]);
+});
+
+test("an act booked in another's place has its own contact on the advance and its own name on the pickup", async () => {
+  const { world, post, patch, get } = signIn();
+  const act = artists(world).find("3")!;
+  const [agent] = advances(world).find("3")!.collaborators;
+  const { url } = (await post(`event/101/advances/3/contacts/${agent!.id}/request`, { section_ids: [1] })).data;
+  const trip = { subject_type: "talent_booking", talent_booking_id: 3, traveler_name: act.display_name };
+  const { data: journey } = await post("event/101/travel-reservations", trip);
+  const opened = async () => (await get(`links${new URL(url).pathname}`)).status;
+  const before = await opened();
+  await patch("event/101/talent-bookings/3", {
+    display_name: "Sable Drift",
+    primary_contact_name: "Ida Moss",
+    primary_contact_email: "ida@new.example",
+  });
+  expect([before, await opened()]).toEqual([200, 410]);
+  expect(advances(world).find("3")!.collaborators[0]).toMatchObject({ id: agent!.id, name: "Ida Moss" });
+  expect(travelReservations(world).find(String(journey.id))!.traveler_name).toBe("Sable Drift");
 });
 
 test("the kitchen and an act's advance count whoever its booking or its team adds to the party or takes out, named or not", async () => {

@@ -1,6 +1,15 @@
 import type { Api } from "../api.ts";
 import { readBookingFiles } from "../workspace/booking-imports.ts";
-import { addCollection, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import { whenChanged } from "../workspace/changes.ts";
+import {
+  addCollection,
+  amend,
+  enter,
+  noNumber,
+  noText,
+  workspaceTable,
+  type WorkspaceRow,
+} from "../workspace/collection.ts";
 import { offerRegularly } from "../workspace/regular-lists.ts";
 import { seedTravelReservations } from "./seed.ts";
 
@@ -95,6 +104,19 @@ export function untold(journey: JourneyRow, changes: Partial<JourneyRow>): Parti
 
 /** Each pickup is its reservation's. */
 export const travelReservations = workspaceTable(travelReservationFields, seedTravelReservations);
+
+/** A driver looks out for the name that the traveller has by now. */
+for (const [kind, of, name] of [
+  ["talent_booking", "talent_booking_id", "display_name"],
+  ["crew", "crew_id", "name"],
+] as const)
+  whenChanged<WorkspaceRow & { display_name?: string; name?: string }>(kind, (world, { before, after }, user) => {
+    const [was, is] = [before?.[name], after?.[name]];
+    if (!was || !is || was === is) return;
+    const isTheirs = (journey: JourneyRow) => journey[of] === Number(after!.id) && journey.traveler_name === was;
+    for (const journey of travelReservations(world).all(isTheirs))
+      amend(world, "travel_reservation", journey, { traveler_name: is }, user);
+  });
 
 offerRegularly("pickups", {
   name: "Pickups and drop-offs",
