@@ -7,7 +7,7 @@ import { MoneyField } from "@/kernel/form/MoneyField";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { decimalToMinor } from "@/kernel/format/minor-units";
-import { useFormat } from "@/kernel/format/useFormat";
+import { useFormat, type Format } from "@/kernel/format/useFormat";
 import { REFUNDS_URL, SUPPORT_EMAIL } from "@/kernel/support";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { CheckboxGroupField } from "@/kit/form/fields";
@@ -21,9 +21,17 @@ import { orderQuery, refundOrder, requestRefundAuthCode, touchedBy } from "../or
 import { useOrderNow } from "./useOrderNow";
 import type { OrderDialogProps } from "./OrderDialogs";
 
-const nameOf = (one: ReturnType<typeof refundablesOf>[number]["one"]) =>
+/** A family may have tickets for several times or nights under one name. */
+const nameOf = (one: ReturnType<typeof refundablesOf>[number]["one"], format: Format) =>
   ("ticketType" in one
-    ? [one.ticketType, one.seatName, fullName(one.firstName, one.lastName), one.id]
+    ? [
+        one.ticketType,
+        one.slotStartDate && format.venueTime(one.slotStartDate),
+        one.seatMapName,
+        one.seatName,
+        fullName(one.firstName, one.lastName),
+        one.id,
+      ]
     : ["groupName" in one && one.groupName, one.name]
   )
     .filter(Boolean)
@@ -113,7 +121,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
         name="itemIds"
         label={t("items")}
         required={t("itemsRequired")}
-        options={items.map(({ one, left }) => ({ value: one.id, label: `${nameOf(one)} · ${money(left)}` }))}
+        options={items.map(({ one, left }) => ({ value: one.id, label: `${nameOf(one, format)} · ${money(left)}` }))}
       />
       <MoneyField name="amount" label={t("amount")} hint={!isCancelled && t("amountHint")} currency={currency} />
       <TextField name="reason" label={t("reason")} />

@@ -304,6 +304,17 @@ test("one ticket is refunded from its own menu, and the others stay valid", asyn
   expect([kept!.status, refunded!.status, order.status]).toEqual(["valid", "refunded", "Paid"]);
 });
 
+test("a refund tells one child's places at two times apart", async () => {
+  const world = new World();
+  const buyer = { firstName: "Mia", lastName: "Stone", email: "stone@post.example" };
+  const tickets = ["311", "312"].map((typeId) => ({ typeId, quantity: 1 }));
+  placeOrder(world, world.events.find("104")!, { buyer, tickets });
+  const { panel } = await openOrder(() => true, { world, eventId: "104" });
+  await press("Refund", panel);
+  const places = within(await findDialog()).getAllByRole("checkbox", { name: /Mia Stone/ });
+  expect(places.map((place) => place.closest("label")?.textContent?.match(/\d\d:00/)?.[0])).toEqual(["11:00", "13:00"]);
+});
+
 test("a refund names the booking fee only where there was one", async () => {
   const world = new World();
   const order = salesOf(world, "101").orders.findLast((one) => isPlain(one) && one.charges.length > 0)!;
