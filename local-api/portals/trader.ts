@@ -8,7 +8,7 @@ import { announcedStartOf } from "../events/event-day.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { cancelVehicle, expectVehicle, moveVehicle } from "../site/arrivals/deliveries.ts";
 import { pitchOf, placesOf, siteMaps, zoneOf, type MapPlaceRow } from "../site/map-places.ts";
-import { moves, type MoveRow } from "../site/map/moves.ts";
+import { moves, type MoveRow } from "../site/map/move-requests.ts";
 import { listingFrom, listingOf, sendListing, type Listing } from "../site/trader-directory.ts";
 import {
   agreedTerms,
@@ -328,8 +328,6 @@ export function addTraderLink({ app, world }: Api): void {
       if (!date) throw new Refusal(404, "You haven't applied for this date");
       refuseStale(expected_version, date.version);
       leavePitch(world, date);
-      for (const move of moves(world).all((row) => row.sales_vendor_id === Number(date.id) && row.status === "open"))
-        amend<MoveRow>(world, "site_map_move", move, { status: "withdrawn" });
       change(date, { status: "withdrawn", load_in_slot_id: null });
     }),
   );

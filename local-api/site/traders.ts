@@ -10,6 +10,7 @@ import { toIso } from "../times.ts";
 import { addCollection, amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import { mapPlaces, pitchOf, zoneOf, type MapPlaceRow } from "./map-places.ts";
+import { moves, type MoveRow } from "./map/move-requests.ts";
 import { seedTradeFees, seedTraders } from "./seed-traders.ts";
 import { loadInSlots, vehicleBookings } from "./traders/load-in.ts";
 import { paperworkOf, type Paper } from "./traders/paperwork.ts";
@@ -210,15 +211,18 @@ function shownWith(world: World, trader: TraderRow, user: UserRow) {
   };
 }
 
-export function leavePitch(world: World, trader: TraderRow): void {
+/** A wish for another pitch ends with the one that it was about. */
+export function leavePitch(world: World, trader: TraderRow, wish: "approved" | "withdrawn" = "withdrawn"): void {
   const pitch = pitchOf(world, trader);
   if (pitch) Object.assign(pitch, { sales_vendor_id: null, version: pitch.version + 1 });
+  for (const move of moves(world).all((row) => row.sales_vendor_id === Number(trader.id) && row.status === "open"))
+    amend<MoveRow>(world, "site_map_move", move, { status: wish });
 }
 
 /** Whoever was on the pitch has none now. */
 export function takePitch(world: World, trader: TraderRow, pitch: MapPlaceRow, user: UserRow): void {
   const holder = traders(world).find(pitch.sales_vendor_id ?? 0);
-  leavePitch(world, trader);
+  leavePitch(world, trader, "approved");
   Object.assign(pitch, { sales_vendor_id: Number(trader.id), version: pitch.version + 1 });
   if (holder && holder !== trader) amend<TraderRow>(world, "sales_vendor", holder, {}, user);
 }

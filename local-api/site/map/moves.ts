@@ -1,27 +1,11 @@
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
-import { addCollection, amend, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
+import { addCollection, amend } from "../../workspace/collection.ts";
 import { mapPlaces, pitchOf } from "../map-places.ts";
 import { takePitch, traders, type TraderRow } from "../traders.ts";
+import { moves, type MoveRow } from "./move-requests.ts";
 import { namesOf, surveyOf } from "./pitch-check.ts";
-
-const moveFields = {
-  sales_vendor_id: 0,
-  /** Why the trader wants another pitch. */
-  reason: "",
-  /** "open", "approved", "declined" or "withdrawn". */
-  status: "open",
-  /** The event team's answer. */
-  note: noText,
-};
-
-/** What traders have asked for on their own page. */
-export const moves = workspaceTable(moveFields, () => [
-  { id: "1", eventId: "101", sales_vendor_id: 6, reason: "Our van is 5 metres long and blocks the way to the tap." },
-  { id: "2", eventId: "101", sales_vendor_id: 8, reason: "We'd like to stand beside Paper Lantern Press." },
-]);
-export type MoveRow = WorkspaceRow & typeof moveFields;
 
 export function addMoveRoutes(api: Api): void {
   const { world } = api;

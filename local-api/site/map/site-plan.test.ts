@@ -72,3 +72,12 @@ test("a link shows its audience the places they need, until it is stopped", asyn
   await mara.post(`${PLAN}/links/${made.id}/stop`, { expected_version: made.version });
   await expect(open()).resolves.toMatchObject({ status: 410 });
 });
+
+test("a wish for another pitch is over once the trader is moved by hand, or has no pitch any more", async () => {
+  const { mara, pitch } = openYard();
+  const { id, version } = pitch("A5");
+  await mara.post("event/101/sales-vendors/6/place", { map_item_id: Number(id), item_version: version });
+  await mara.post("event/101/sales-vendors/8/decide", { decision: "decline", notify: false });
+  const { data } = await mara.get(`${PLAN}/moves`);
+  expect(data.map(({ status }: { status: string }) => status)).toEqual(["approved", "withdrawn"]);
+});

@@ -5,7 +5,7 @@ import { SECOND } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { deliveryBookings } from "../../../local-api/site/arrivals/deliveries.ts";
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
-import { moves } from "../../../local-api/site/map/moves.ts";
+import { moves } from "../../../local-api/site/map/move-requests.ts";
 import { listingOf } from "../../../local-api/site/trader-directory.ts";
 import { tradeFees, traders, vehiclesOf } from "../../../local-api/site/traders.ts";
 import { raiseTraderInvoice } from "../../../local-api/site/traders/invoices.ts";
