@@ -2,7 +2,9 @@ import { expect, test } from "vitest";
 import { artists } from "../../artists/artists.ts";
 import { programmingItems } from "../../artists/programme.ts";
 import { World } from "../../world.ts";
+import { crew } from "../crew.ts";
 import { recipientsOf } from "./audience.ts";
+import { previewOf } from "./messages.ts";
 
 test("an act's team reads the stage that the act plays on by now", () => {
   const world = new World();
@@ -18,4 +20,21 @@ test("an act is written to before anybody has named its team", () => {
   artists(world).create({ ...artists(world).find("1")!, ...named });
   const reached = recipientsOf(world, "101", { groups: [{ source: "collaborators" }] });
   expect(reached.at(-1)).toMatchObject({ email: "tin@parade.example", merge: { performer: "Tin Parade" } });
+});
+
+test.each([
+  ["United Kingdom", "+44 7700 900123", "+49 151 90100001"],
+  ["Germany", "+49 151 90100001", "+44 7700 900123"],
+])("at an event in %s, texts go to its own country's numbers", (country, own, foreign) => {
+  const world = new World();
+  const event = world.events.find("101")!;
+  world.events.change("101", { venue: { ...event.venue!, country } });
+  for (const phone of [own, foreign]) crew(world).create({ ...crew(world).find("1")!, phone });
+  const draft = { subject: null, body: null, sms_text: "Gates at 7", sms_countries: [], scheduled_for: null };
+  const { people } = previewOf(world, "101", {
+    ...draft,
+    audience: { groups: [{ source: "crew" }] },
+    channels: ["sms"],
+  }).shown;
+  expect(people.slice(-2).map(({ sms }) => sms)).toEqual([true, false]);
 });

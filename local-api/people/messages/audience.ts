@@ -1,5 +1,6 @@
 // Who gets a message to the people at work: the groups that its sender has chosen, without those who are left out.
 import { getCountryCallingCode, type CountryCode } from "libphonenumber-js/min";
+import { countryTable } from "../../../src/kernel/places/country-table.ts";
 import { advances, setsOf } from "../../artists/advances.ts";
 import { artists, type ArtistRow } from "../../artists/artists.ts";
 import { placeOf, workDayOf } from "../../artists/programme.ts";
@@ -10,7 +11,7 @@ import { pressAccreditations } from "../../site/press.ts";
 import { sponsors } from "../../site/sponsors.ts";
 import { traders } from "../../site/traders.ts";
 import { table } from "../../table.ts";
-import type { World } from "../../world.ts";
+import type { EventRow, World } from "../../world.ts";
 import { crew } from "../crew.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import type { PersonRef } from "../person-ref.ts";
@@ -168,12 +169,16 @@ interface Reach {
   sms_blocked: boolean;
 }
 
+/** Whose numbers get texts without being asked for: the country that the event is in. */
+export const homeCountryOf = ({ venue }: EventRow): string =>
+  countryTable.find(([, name]) => name === venue?.country)?.[0] ?? "GB";
+
 /** Which of the channels reach somebody. Texts go to the numbers of these countries, and to no premium ones. */
 export function reachOf(world: World, { email, phone }: Recipient, channels: string[], countries: string[]): Reach {
   const number = numberOf(phone ?? "");
   const isWanted = channels.includes("sms") && !!number;
   const sms_opted_out = isWanted && !!textOptOuts(world).find(number);
-  const codes = ["GB", ...countries].flatMap((country) => dialCodeOf(country) ?? []);
+  const codes = countries.flatMap((country) => dialCodeOf(country) ?? []);
   const sms_blocked = isWanted && (!codes.some((code) => number.startsWith(code)) || number.startsWith("+449"));
   return {
     email: channels.includes("email") && !!email,

@@ -8,7 +8,7 @@ import { USERS } from "../../seed.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
-import { reachOf, recipientsOf, type Audience } from "./audience.ts";
+import { homeCountryOf, reachOf, recipientsOf, type Audience } from "./audience.ts";
 
 const MOST_RECIPIENTS = 2000;
 const MOST_LISTED = 200;
@@ -78,8 +78,9 @@ export const messages = table<MessageRow>((world) => {
 
 /** The people as they are now, and a mark that changes with them. */
 export function previewOf(world: World, eventId: string, { audience, channels, sms_countries = [] }: Draft) {
+  const countries = [homeCountryOf(world.events.find(eventId)!), ...sms_countries];
   const all = recipientsOf(world, eventId, audience).map((person) => {
-    return { ...person, reach: reachOf(world, person, channels, sms_countries) };
+    return { ...person, reach: reachOf(world, person, channels, countries) };
   });
   const kept = all.filter(({ key }) => !audience.exclude?.includes(key));
   const reached = kept.filter(({ reach }) => reach.email || reach.sms);

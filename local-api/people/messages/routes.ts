@@ -9,7 +9,7 @@ import { hasEnded } from "../../events/event-day.ts";
 import { fromApiTime } from "../../times.ts";
 import { addTile } from "../../workspace/tiles.ts";
 import type { EventRow } from "../../world.ts";
-import { audienceOptions } from "./audience.ts";
+import { audienceOptions, homeCountryOf } from "./audience.ts";
 import { draftMessage } from "./draft.ts";
 import { messages, previewOf, schedule, send, showMessage, type Draft } from "./messages.ts";
 
@@ -45,7 +45,7 @@ export function addMessageRoutes(api: Api): void {
         ...audienceOptions(world, event.id),
         channels: { email: channel, sms: channel },
         reply_to: userFor(c, "signedIn").email,
-        sms_countries: ["GB"],
+        sms_countries: [homeCountryOf(event)],
         sms_max_length: 1000,
       },
     });
