@@ -41,7 +41,7 @@ type Details = Pick<PassRow, (typeof DETAILS)[number]>;
 
 const textIn = (value: unknown) => (typeof value === "string" && value.trim()) || null;
 
-/** One person a line, whose details are known by their look. What else is said of them stands beside their role. */
+/** One person a line, whose details are known by their look. What else is said in words stands beside the role. */
 function readPeople(text: string): Details[] {
   return text.split(/\r?\n/).flatMap((line) => {
     const parts = line
@@ -56,8 +56,9 @@ function readPeople(text: string): Details[] {
     const email = take(/^\S+@\S+\.\S+$/);
     const vehicle_plate = take(/^(?=.*\d)[A-Z\d][A-Z\d -]{2,10}$/);
     const [person_name, ...said] = parts;
+    const role = said.filter((part) => /\p{L}/u.test(part)).join(", ") || null;
     const isHeading = /^(full )?name$/i.test(person_name ?? "name");
-    return isHeading ? [] : [{ person_name: person_name!, email, role: said.join(", ") || null, vehicle_plate }];
+    return isHeading ? [] : [{ person_name: person_name!, email, role, vehicle_plate }];
   });
 }
 
