@@ -10,7 +10,7 @@ import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order } from "../sales/records.ts";
 import { ticketTypeOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
-import { addOnNameOf, promotionNameOf, typeNameOf, visitCountsOf } from "./order-forms.ts";
+import { addOnNameOf, promotionNameOf, ticketNameOf, typeNameOf, visitCountsOf } from "./order-forms.ts";
 import { orderFor } from "./orders.ts";
 import { drawTickets } from "./ticket-pdf.ts";
 
@@ -76,7 +76,7 @@ function filteredTickets(world: World, event: EventRow, filters: Filter[]): unkn
       const holds = ({ type, value, itemId, isNot }: Filter) =>
         !!facts[type]?.includes(type === "referrers" ? itemId : value) !== !!isNot;
       return alternatives.some((all) => all.every(holds))
-        ? [cellsOf(event, order, ticket, typeNameOf(world, ticket))]
+        ? [cellsOf(event, order, ticket, ticketNameOf(world, ticket))]
         : [];
     }),
   );
@@ -91,7 +91,7 @@ interface ListRequest {
 function buyersList(world: World, event: EventRow, { layout, include_add_ons }: ListRequest): unknown[][] {
   const { orders } = salesOf(world, event.id);
   const addOnsOf = (order: Order) => (include_add_ons ? order.addOns.filter(isLive) : []);
-  const ticketRow = (order: Order, ticket: Item) => cellsOf(event, order, ticket, typeNameOf(world, ticket));
+  const ticketRow = (order: Order, ticket: Item) => cellsOf(event, order, ticket, ticketNameOf(world, ticket));
   if (layout !== "columns") {
     const rows = orders.flatMap((order) => [
       ...order.tickets.filter(isLive).map((ticket) => ticketRow(order, ticket)),
