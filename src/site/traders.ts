@@ -135,13 +135,13 @@ export const isTrading = ({ status }: Pick<Trader, "status">): boolean =>
 
 type SentPaper = Pick<Paper, "label" | "status" | "expiresOn">;
 
-/** "runsOut" for one that no longer holds when the event begins, or else its status. */
-export const stateOfPaper = ({ status, expiresOn }: SentPaper, eventDate = ""): string =>
-  status !== "missing" && expiresOn && expiresOn < eventDate.slice(0, 10) ? "runsOut" : status;
+/** "runsOut" for one that no longer holds on the event's last day, or else its status. */
+export const stateOfPaper = ({ status, expiresOn }: SentPaper, lastDay = ""): string =>
+  status !== "missing" && expiresOn && expiresOn < lastDay.slice(0, 10) ? "runsOut" : status;
 
-/** What a trader still has to send: also a newer one for each that runs out before the event. */
-export function papersToChase<Each extends SentPaper>(papers: readonly Each[], eventDate?: string): Each[] {
-  const isOwed = (paper: Each) => /^(missing|runsOut)$/.test(stateOfPaper(paper, eventDate));
+/** What a trader still has to send: also a newer one for each that runs out before the event ends. */
+export function papersToChase<Each extends SentPaper>(papers: readonly Each[], lastDay?: string): Each[] {
+  const isOwed = (paper: Each) => /^(missing|runsOut)$/.test(stateOfPaper(paper, lastDay));
   const settled = new Set(papers.flatMap((paper) => (isOwed(paper) ? [] : paper.label)));
   const owed = papers.filter((paper) => isOwed(paper) && !settled.has(paper.label));
   return owed.filter(({ label }, place) => owed.findIndex((each) => each.label === label) === place);

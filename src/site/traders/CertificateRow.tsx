@@ -23,7 +23,7 @@ export function CertificateRow({ eventId, traderId, certificate, canManage }: Ce
   const { t, day, errorMessage } = useVendorLabels();
   const [isEditing, setEditing] = useState(false);
   const { id, label, filename, expiresOn } = certificate;
-  const state = stateOfPaper(certificate, useOpenEvent().startDate);
+  const state = stateOfPaper(certificate, useOpenEvent().endDate);
   const isReadByOrin = certificate.expirySource === "orin";
   const path = `event/${eventId}/sales-vendors`;
   const setExpiry = useWrite({

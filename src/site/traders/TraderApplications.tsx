@@ -30,8 +30,8 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
   const [first] = useState(traders.some(isToReview) ? "toReview" : "trading");
   const { filters, setFilters, filterBar } = useListAddress({ filters: { show: first } }).controls;
   const trading = traders.filter(isTrading);
-  const { startDate } = useOpenEvent();
-  const toChaseOf = ({ paperwork }: Trader) => papersToChase(paperwork, startDate).length;
+  const { endDate } = useOpenEvent();
+  const toChaseOf = ({ paperwork }: Trader) => papersToChase(paperwork, endDate).length;
   const toChase = trading.reduce((total, trader) => total + toChaseOf(trader), 0);
   const lists: Record<string, Trader[]> = { toReview: traders.filter(isToReview), trading, all: traders };
   const isFound = searchFor(filterBar.search.value);
