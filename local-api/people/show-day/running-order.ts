@@ -44,6 +44,15 @@ function issuesOf(world: World, eventId: string, day: string): Issue[] {
   const open = cuesOn(world, eventId, day).filter(({ status }) => status === "planned" || status === "standby");
   const { act_turnaround_minutes, arrival_buffer_minutes } = settingsOf(world, eventId);
 
+  /** Sets back to back all move along. Those that play hours after a sound check have the room to stay. */
+  function movesOf(cue: CueRow, minutes: number): string[] {
+    const onStage = open.filter(({ stage_id, kind }) => stage_id === cue.stage_id && ON_STAGE.has(kind));
+    const later = onStage.slice(onStage.indexOf(cue) + 1);
+    const room = (next: CueRow, at: number) => minutesBetween(endOf(later[at - 1] ?? cue), next.starts_at) - minutes;
+    const isAllInTheWay = later.every((next, at) => room(next, at) < changeoverOf(world, eventId));
+    return isAllInTheWay ? ["shift_with_later", "shift"] : ["shift", "shift_with_later"];
+  }
+
   function issue(code: string, cue: CueRow, params: Issue["params"], move = 0, others: CueRow[] = []): Issue {
     const direction = move < 0 ? "earlier" : "later";
     const fix = (kind: string) => ({
@@ -61,7 +70,7 @@ function issuesOf(world: World, eventId: string, day: string): Issue[] {
       severity: code === "overlap" || code === "closed_day" ? "clash" : "check",
       stage_id: cue.stage_id,
       cue_ids: [cue, ...others].map(({ id }) => Number(id)),
-      fixes: move ? [fix(move > 0 ? "shift_with_later" : "shift"), ...(move > 0 ? [fix("shift")] : [])] : [],
+      fixes: move ? (move > 0 ? movesOf(cue, move) : ["shift"]).map(fix) : [],
     };
   }
 

@@ -323,6 +323,27 @@ it("moves a set that clashes, and not the one that begins at the same moment", a
   expect(changeovers.map(({ starts_at }) => starts_at)).toContain(support.end_at);
 });
 
+it("leaves the evening's sets where they are when a sound check is late", async () => {
+  const { get, post } = signIn();
+  const day = "2031-05-03";
+  function cue(kind: string, time: string) {
+    const when = { day_date: day, starts_at: `${day} ${time}:00`, duration_minutes: 60 };
+    return post("event/101/show-day/cues", { kind, title: `${kind} ${time}`, stage_id: 1, ...when });
+  }
+  for (const time of ["15:00", "16:00", "17:00"]) await cue("sound_check", time);
+  for (const time of ["21:00", "22:00"]) await cue("set", time);
+  const { issues } = (await get(`event/101/show-day/running-order/check?day=${day}`)).data;
+  const first = issues.map(({ params, fixes }: { params: { title: string }; fixes: { kind: string }[] }) => [
+    params.title,
+    fixes[0]?.kind,
+  ]);
+  expect(first).toEqual([
+    ["sound_check 16:00", "shift"],
+    ["sound_check 17:00", "shift"],
+    ["set 22:00", "shift_with_later"],
+  ]);
+});
+
 it("keeps one time for a set, on the schedule and in the run of show", async () => {
   const { world, put, post, delete: remove } = signIn();
   const [cue] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");
