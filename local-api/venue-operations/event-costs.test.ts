@@ -60,14 +60,25 @@ test("each act gets its share of the sales, whichever offer a show is settled wi
   expect(acts.recorded_cents).toBeGreaterThanOrEqual(fees["The Velvet Foxes"]!);
 });
 
-test("tickets sold at the box office count once in a settlement, also where the budget has them", async () => {
+test("tickets that the budget has count once in a settlement, and in the performer's share of the sales", async () => {
   const { post } = signIn();
+  const offers = "brand/10/venue-ops/offers";
+  const share = { deal_kind: "percentage", backend_percent: 80, backend_basis: "net" };
+  const { data: offer } = await post(offers, {
+    performer_name: "Paper Comets",
+    event_id: 101,
+    show_date: "2026-01-10",
+    ...share,
+  });
+  for (const step of ["send", "accept"]) await post(`${offers}/${offer.id}/${step}`);
   const settle = async () =>
     (await post("brand/10/venue-ops/settlements", { event_id: 101 })).data.totals.GBP.result_cents;
   const result = await settle();
   const sold = { sectionKey: "ticket_sales", label: "Box office", amountCents: 23_300, currency: "GBP" };
   await post("event/101/intelligence/budget/actuals", sold);
   expect(await settle()).toBe(result);
+  await post("event/101/intelligence/budget/actuals", { ...sold, label: "Cash at the door", amountCents: 10_000 });
+  expect(await settle()).toBe(result + 2_000);
 });
 
 test("a cost that was entered twice counts once, whether its settlement or the budget puts it right, or both", async () => {

@@ -3,7 +3,7 @@ import { payablesAt, type Payable } from "../../artists/payables.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { convert, grossOf, isLive, netOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
-import type { Item } from "../../sales/records.ts";
+import type { Item, Order } from "../../sales/records.ts";
 import { traderFeesAt } from "../../site/traders/invoices.ts";
 import { budgetActuals, budgetSectionsAt } from "../../workspace/budget.ts";
 import type { World } from "../../world.ts";
@@ -34,6 +34,14 @@ export interface LineSketch {
 const saysFee = (offer: OfferRow, chosen?: OfferRow): boolean =>
   offer === chosen || !offer.talent_booking_id || /^(versus|plus|percentage)$/.test(offer.deal_kind);
 
+/** What was taken for tickets beside the platform, such as cash at the door. */
+const recordedSalesAt = (world: World, eventId: string) =>
+  budgetActuals(world).all((actual) => actual.eventId === eventId && actual.sectionKey === "ticket_sales");
+
+/** The budget counts no tickets sold at the box office, so whoever has recorded ticket sales in it has recorded these. */
+const ticketsBeside = (recorded: object[], { channel, tickets }: Order): Item[] =>
+  recorded.length && channel === "boxOffice" ? [] : tickets;
+
 /** What the performer gets, and how it was worked out. */
 function dealOf(offer: OfferRow, sales: Record<"gross" | "net", number>) {
   const { deal_kind: kind, guarantee_cents, backend_percent, backend_basis } = offer;
@@ -61,13 +69,14 @@ function dealOf(offer: OfferRow, sales: Record<"gross" | "net", number>) {
 
 function dealLines(world: World, offer: OfferRow): LineSketch[] {
   const { currency } = offer;
-  const tickets = salesOf(world, String(offer.event_id)).orders.flatMap((order) =>
-    order.tickets.map((ticket) => ({ ticket, from: order.currency })),
-  );
+  const { orders } = salesOf(world, String(offer.event_id));
+  const recorded = recordedSalesAt(world, String(offer.event_id));
+  const recordedCents = sum(recorded, (actual) => convert(actual.amountCents, actual.currency, currency));
   const total = (of: (ticket: Item) => number) =>
-    sum([...groupBy(tickets, ({ from }) => from)], ([from, own]) =>
+    recordedCents +
+    sum([...groupBy(orders, (order) => order.currency)], ([from, own]) =>
       convert(
-        sum(own, ({ ticket }) => of(ticket)),
+        sum(own, (order) => sum(ticketsBeside(recorded, order), of)),
         from,
         currency,
       ),
@@ -98,24 +107,17 @@ function extraLines(offer: OfferRow, fee?: number): LineSketch[] {
     });
 }
 
-/**
- * As on the event's performance page, in each currency that was paid in. The budget counts no tickets sold at the box
- * office, so whoever has recorded ticket sales in it has recorded these.
- */
+/** As on the event's performance page, in each currency that was paid in. */
 function salesLines(world: World, eventId: string): LineSketch[] {
-  const isRecorded = budgetActuals(world).all(
-    (actual) => actual.eventId === eventId && actual.sectionKey === "ticket_sales",
-  ).length;
+  const recorded = recordedSalesAt(world, eventId);
   return [...groupBy(salesOf(world, eventId).orders, ({ currency }) => currency)].flatMap(([currency, orders]) => {
     const line = { kind: "income", currency, source: "tickets" };
-    const tickets = orders
-      .filter(({ channel }) => !isRecorded || channel !== "boxOffice")
-      .flatMap((order) => order.tickets.filter(isLive));
+    const tickets = orders.flatMap((order) => ticketsBeside(recorded, order).filter(isLive));
     const addOns = sum(
       orders.flatMap((order) => order.addOns),
       netOf,
     );
-    const label = isRecorded ? "Ticket sales without the box office" : "Ticket sales";
+    const label = recorded.length ? "Ticket sales without the box office" : "Ticket sales";
     const calculation = { code: "ticket_income", params: { tickets: tickets.length } };
     return [
       { ...line, label, amount_cents: sum(tickets, netOf), calculation },
