@@ -72,7 +72,8 @@ function summariesOf(world: World, eventId: string, day: string) {
       const endDay = shift.ends_at.startsWith(shift.starts_at.slice(0, 10)) ? "" : ` on ${nameDay(shift.ends_at)}`;
       const times = `${startDay}${starts} to ${ends}${endDay}`;
       const off = shift.cancelled ? "Cancelled" : !isHeld(place) && "No longer yours";
-      known.lines.push(off ? `${off}: ${times}, ${where}` : `${times}: ${where}`);
+      if (off) known.lines.push(`${off}: ${times}, ${where}`);
+      else known.lines.push(`${times}: ${where}`, ...(shift.notes ? [shift.notes] : []));
       known.places.push(place);
       people.set(key, known);
     }

@@ -189,14 +189,16 @@ it("asks those who had agreed to a shift again once it is on after all, or at ot
   expect(place!.status).toBe("invited");
 });
 
-it("names the day and the venue of somebody's shifts in their email, the next where one ends then, and what is cancelled", async () => {
+it("names the day, the venue and the notes of somebody's shifts in their email, and what is cancelled", async () => {
   const { world, get, post } = signIn();
   const [place] = shiftPlaces(world).all((each) => each.eventId === "101" && isHeld(each));
   const shift = shifts(world).find(place!.shift_id)!;
-  Object.assign(shift, { starts_at: "2027-07-03 18:00:00", ends_at: "2027-07-04 02:00:00" });
+  Object.assign(shift, { starts_at: "2027-07-03 18:00:00", ends_at: "2027-07-04 02:00:00", notes: "Bring a torch" });
   const { data } = await get("event/101/shifts/summaries?day=2027-07-03");
   expect(data.example.subject).toMatch(/^Your shifts on Saturday 3 July at /);
-  expect(data.example.body).toMatch(/\n\nSaturday 3 July, Lantern Hall\n18:00 to 02:00 on Sunday 4 July: /);
+  expect(data.example.body).toMatch(
+    /\n\nSaturday 3 July, Lantern Hall\n18:00 to 02:00 on Sunday 4 July: .+\nBring a torch$/,
+  );
   await post(`event/101/shifts/${shift.id}/cancel`);
   const { data: then } = await get("event/101/shifts/summaries?day=2027-07-03");
   expect(then.example.body).toMatch(/\n\nSaturday 3 July, Lantern Hall\nCancelled: 18:00 to 02:00 on Sunday 4 July, /);
