@@ -73,7 +73,7 @@ offerRegularly("rota", {
   hasPeoplesNames: true,
   rowsOf: (world, eventId, withContacts) =>
     shifts(world)
-      .all((shift) => shift.eventId === eventId && !shift.cancelled)
+      .all((shift) => shift.eventId === eventId && !isOff(world, shift))
       .flatMap((shift) => {
         const { assignments, open_places } = staffingOf(world, shift);
         const row = (Name: string, Status: string, person?: Partial<ReturnType<typeof personOf>>) => ({

@@ -173,7 +173,7 @@ export function addMyShiftsPage({ app, world }: Api): void {
         const { starts_at, ends_at, department, role, zone } = shownToWorkers(world, shift);
         const duration_minutes = (fromApiTime(ends_at) - fromApiTime(starts_at)) / MINUTE;
         const title = [department, role, zone].filter(Boolean).join(", ");
-        return shift.cancelled ? [] : [{ id: `shift-${id}`, title, starts_at, duration_minutes }];
+        return isOff(world, shift) ? [] : [{ id: `shift-${id}`, title, starts_at, duration_minutes }];
       });
     const calendar = calendarOf(world.events.find(link.eventId)!, entries, world.now());
     return c.body(calendar, 200, { "Content-Type": "text/calendar; charset=utf-8" });

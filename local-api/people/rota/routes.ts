@@ -16,7 +16,16 @@ import { shiftOffers } from "../offers.ts";
 import type { PersonRef } from "../person-ref.ts";
 import { personOf } from "../person.ts";
 import { isHeld, shiftPlaces } from "../shift-places.ts";
-import { checkShift, isCalledOff, shiftFields, shifts, shownToWorkers, staffingOf, type ShiftRow } from "../shifts.ts";
+import {
+  checkShift,
+  isCalledOff,
+  isOff,
+  shiftFields,
+  shifts,
+  shownToWorkers,
+  staffingOf,
+  type ShiftRow,
+} from "../shifts.ts";
 import { candidatesFor } from "./candidates.ts";
 import { missingFor } from "./documents.ts";
 import { forecastFor } from "./forecast.ts";
@@ -71,7 +80,7 @@ function summariesOf(world: World, eventId: string, day: string) {
       const startDay = shift.starts_at.startsWith(day) ? "" : `${nameDay(shift.starts_at)}, `;
       const endDay = shift.ends_at.startsWith(shift.starts_at.slice(0, 10)) ? "" : ` on ${nameDay(shift.ends_at)}`;
       const times = `${startDay}${starts} to ${ends}${endDay}`;
-      const off = shift.cancelled ? "Cancelled" : !isHeld(place) && "No longer yours";
+      const off = isOff(world, shift) ? "Cancelled" : !isHeld(place) && "No longer yours";
       if (off) known.lines.push(`${off}: ${times}, ${where}`);
       else known.lines.push(`${times}: ${where}`, ...(shift.notes ? [shift.notes] : []));
       known.places.push(place);

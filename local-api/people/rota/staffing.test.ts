@@ -299,6 +299,8 @@ it("shows nobody a shift that was for a cancelled event, or for the old day of o
   ]) {
     Object.assign(event, before);
     expect(await shown()).toEqual([0, 0]);
+    const { data: email } = await get(`event/101/shifts/summaries?day=${event.startDate!.slice(0, 10)}`);
+    expect(email.example.body).toContain("\nCancelled: ");
     Object.assign(event, after);
   }
 });

@@ -249,9 +249,10 @@ export function declineOffer(world: World, offer: OfferRow, status: "declined" |
 export function dueToAsk(world: World, eventId: string): PlaceRow[] {
   const now = clockOf(world, eventId);
   return shiftPlaces(world).all((place) => {
-    const { starts_at = "", cancelled = true } = shifts(world).find(place.shift_id) ?? {};
+    const shift = shifts(world).find(place.shift_id);
     const isAsked = place.eventId === eventId && /^(invited|confirmed)$/.test(place.status);
-    return isAsked && !place.still_coming.asked_at && !cancelled && starts_at > now && !!personOf(world, place)?.email;
+    if (!isAsked || place.still_coming.asked_at || !shift || isOff(world, shift)) return false;
+    return shift.starts_at > now && !!personOf(world, place)?.email;
   });
 }
 
