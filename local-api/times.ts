@@ -15,10 +15,15 @@ export const fromApiTime = (text = ""): number => Date.parse(`${text.replace(" "
 
 export type Mover = <Time extends string | null | undefined>(time: Time) => Time | string;
 
-/** Moves other times as far as this one has been moved. */
-export function movedLike(from: string | undefined, to: string | undefined): Mover {
+/**
+ * Moves other times as far as this one has been moved. What ends long before it, such as an early bird at midnight,
+ * keeps its hour and goes by whole days.
+ */
+export function movedLike(from = "", to = ""): Mover {
   const distance = fromApiTime(to) - fromApiTime(from) || 0;
-  return (time) => time && toApiTime(fromApiTime(time) + distance);
+  const days = Date.parse(to.slice(0, 10)) - Date.parse(from.slice(0, 10)) || 0;
+  const nearFrom = fromApiTime(from) - 12 * 3600_000;
+  return (time) => time && toApiTime(fromApiTime(time) + (fromApiTime(time) < nearFrom ? days : distance));
 }
 
 /** The day of "2025-03-01 18:30:00" in words: "Saturday 1 March". */

@@ -8,7 +8,6 @@ import { heldOf, ticketTypes } from "../tickets/inventory.ts";
 import { channels, seasonEvents } from "../tickets/seating/charts.ts";
 import { addSeatedEvents } from "../tickets/seating/seed.ts";
 import { typesOfEvent } from "../tickets/ticket-types.ts";
-import { movedLike } from "../times.ts";
 
 let api: Client;
 beforeEach(() => void (api = signIn()));
@@ -66,13 +65,15 @@ test("a delegation goes to the copy with its own types, templates and holds, or 
   expect(invited.map((each) => emailTemplates(world).find(each.invitationTemplateId!)?.eventId)).toEqual([id, id]);
 });
 
-test("what ends at an hour ends at that hour in the copy", async () => {
+test("an offer until midnight ends at midnight in a copy that starts at another hour, whose doors follow the start", async () => {
   const { world } = api;
-  const moved = movedLike(world.events.find("101")!.startDate, START);
-  const [source] = promotionsOf(world, "101").filter(({ endDate }) => endDate);
+  world.events.change("101", { startDate: "2090-01-09 20:30:00", checkInStart: "2090-01-09 19:30:00" });
+  const [source] = promotionsOf(world, "101");
+  source!.endDate = typesOfEvent(world, "101")[0]!.salesEnd = "2090-01-06 23:59:00";
   const event = await duplicate("101", { promotions: true });
-  const copied = promotionsOf(world, event.id).find(({ name }) => name === source!.name);
-  expect(copied).toMatchObject({ startDate: moved(source!.startDate), endDate: moved(source!.endDate) });
+  expect(event.checkInStart).toBe("2090-03-04 18:00:00");
+  expect(promotionsOf(world, event.id)[0]!.endDate).toBe("2090-03-01 23:59:00");
+  expect(typesOfEvent(world, event.id)[0]!.salesEnd).toBe("2090-03-01 23:59:00");
 });
 
 test.each([
