@@ -56,8 +56,10 @@ export function SettlementsPanel() {
                 key: "eventName",
                 title: t("settlements.columns.event"),
                 width: "minmax(200px, 3fr)",
-                render: ({ eventName, eventDate }) => (
-                  <NotedCell notes={day(eventDate, { fallback: "" })}>
+                render: ({ eventName, eventDate, versionNo }) => (
+                  <NotedCell
+                    notes={[day(eventDate, { fallback: "" }), t("settlements.version", { version: versionNo })]}
+                  >
                     <span className="tw:font-medium tw:text-ink">{eventName}</span>
                   </NotedCell>
                 ),
@@ -68,7 +70,6 @@ export function SettlementsPanel() {
                 width: "minmax(160px, 2fr)",
                 render: ({ performerName }) => performerName || "—",
               },
-              column.count("versionNo", t("settlements.columns.version"), { sortable: false }),
               column.day("createdAt", t("settlements.columns.settled"), { sortable: false }),
               {
                 key: "totals",
