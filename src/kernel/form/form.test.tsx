@@ -632,15 +632,15 @@ test("what another area shows was fresh until the user's change, and is read ane
   expect(queryFn).toHaveBeenCalledTimes(2);
 });
 
-test("what lost its answer is written anew the next day, on a page that stayed open", async () => {
+test("what lost its answer is the same write after an afternoon, and a new one the next day", async () => {
   const keys: string[] = [];
   const write = (_: string, { key }: Attempt) => (keys.push(key), dropped());
   const { result } = renderHook(() => useWrite({ write }));
-  const remind = () => act(() => result.current("Anna").catch(claimFailure));
-  await remind();
-  await remind();
-  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 86_400_000);
-  await remind();
+  const start = Date.now();
+  for (const hours of [0, 5, 24]) {
+    vi.spyOn(Date, "now").mockReturnValue(start + hours * 3_600_000);
+    await act(() => result.current("Anna").catch(claimFailure));
+  }
   expect(keys.map((key) => key === keys[0])).toEqual([true, true, false]);
 });
 

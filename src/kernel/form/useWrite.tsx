@@ -65,8 +65,11 @@ export interface Write<Input, Answer> {
 /** Those with `once`. */
 const unanswered = unsettledWrites("ksr_unanswered_writes");
 
-/** Who sends the same later than this, on a page that stayed open, such as a reminder on the next day, means it anew. */
-const SAME_WISH_MS = 60 * 60_000;
+/**
+ * Who sends the same later than this, on a page that stayed open, such as a reminder on the next day, means it anew. A
+ * laptop that was asleep for an afternoon still shows the refund that lost its answer.
+ */
+const SAME_WISH_MS = 12 * 60 * 60_000;
 const triedNow = (key: string) => ({ key, triedAt: Date.now() });
 const keyOfSameWish = (tried?: ReturnType<typeof triedNow>) =>
   tried && Date.now() - tried.triedAt < SAME_WISH_MS ? tried.key : undefined;
