@@ -82,11 +82,13 @@ it("sends a supplier to its own page, which shows what it was sent and nothing e
   const email = { to: ["hello@quayside-backline.example"], subject: "What we need", body_text: "Can you bring this?" };
   await post("event/101/hire-lists/suppliers/2/backline/send", email);
   const { path } = lastMessageTo(world, email.to[0]!)!.link!;
-  const { sections } = (await get(`links${path}`)).data;
+  const { sections, still_needed } = (await get(`links${path}`)).data;
   const { suppliers } = sections.find(({ key }: { key: string }) => key === "supplies").data;
   const asked = hireLines(world).all(({ supplier_id, list }) => supplier_id === 2 && list === "backline");
   expect(suppliers).toMatchObject([{ id: 2, lists: ["backline"] }]);
   expect(suppliers[0].lines.map(({ name }: { name: string }) => name)).toEqual(asked.map(({ name }) => name));
+  const open = suppliers[0].lines.filter(({ needs_answer }: { needs_answer: boolean }) => needs_answer);
+  expect(still_needed).toMatchObject([{ label_key: "stillNeeded.items", params: { count: open.length } }]);
 });
 
 it("asks whoever brings an item now, and forgets what its supplier before them has said", async () => {

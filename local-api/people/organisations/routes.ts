@@ -3,6 +3,7 @@ import type { Api } from "../../api.ts";
 import { askedOf, stillOwes } from "../../artists/requests/file-requests.ts";
 import { typeOf } from "../../desks/pass-card.ts";
 import { stateOfLink, stopLink } from "../../portals/links.ts";
+import { countUnanswered } from "../../portals/organisation/supplies.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -49,7 +50,9 @@ export function stillNeededFrom(world: World, organisation: OrganisationRow) {
     done: !stillOwes(target),
     due_at: target.due_at,
   }));
-  return [...names, ...(onBadge.length ? [{ ...photos, done: !missing }] : []), ...files];
+  const count = countUnanswered(world, organisation);
+  const items = { key: "items", label_key: "stillNeeded.items", params: { count }, done: false, due_at: null };
+  return [...names, ...(onBadge.length ? [{ ...photos, done: !missing }] : []), ...files, ...(count ? [items] : [])];
 }
 
 function showLink(world: World, organisation: OrganisationRow) {

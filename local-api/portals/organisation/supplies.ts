@@ -33,11 +33,23 @@ const askedOf = (world: World, supplier: HireSupplierRow) =>
       return { line, period, quantity: Math.max(quantity, ordered) };
     });
 
+const replyTo = (world: World, { id }: HireLineRow) =>
+  hireReplies(world)
+    .all(({ line_id, status }) => line_id === Number(id) && status !== "withdrawn")
+    .at(-1);
+
 /** The supplier hasn't said yet that it brings this many. */
-function isOpen({ status, promised }: HireLineRow, quantity: number, answered?: string): boolean {
-  if (/^(needed|ordered)$/.test(status)) return true;
-  return status === "confirmed" && (promised ?? quantity) < quantity && answered !== "accepted";
+function needsAnswer(world: World, line: HireLineRow, quantity: number): boolean {
+  const answered = replyTo(world, line)?.status;
+  if (answered === "pending") return false;
+  if (/^(needed|ordered)$/.test(line.status)) return true;
+  return line.status === "confirmed" && (line.promised ?? quantity) < quantity && answered !== "accepted";
 }
+
+export const countUnanswered = (world: World, organisation: OrganisationRow): number =>
+  suppliersOf(world, organisation)
+    .flatMap((supplier) => askedOf(world, supplier))
+    .filter(({ line, quantity }) => needsAnswer(world, line, quantity)).length;
 
 export const suppliesSection: OrganisationSection = {
   key: "supplies",
@@ -52,9 +64,7 @@ export const suppliesSection: OrganisationSection = {
         lists: Object.keys(supplier.sent),
         lines: askedOf(world, supplier).map(({ line, quantity, period }) => {
           const { id, list, name, notes, promised, status } = line;
-          const isOwn = ({ line_id, status: state }: { line_id: number; status: string }) =>
-            line_id === Number(id) && state !== "withdrawn";
-          const reply = hireReplies(world).all(isOwn).at(-1);
+          const reply = replyTo(world, line);
           return {
             id: Number(id),
             list,
@@ -63,7 +73,7 @@ export const suppliesSection: OrganisationSection = {
             quantity,
             period,
             promised: /^(needed|ordered)$/.test(status) ? null : (promised ?? quantity),
-            needs_answer: reply?.status !== "pending" && isOpen(line, quantity, reply?.status),
+            needs_answer: needsAnswer(world, line, quantity),
             can_change: reply?.status !== "pending" && status === "confirmed",
             reply: reply && {
               id: Number(reply.id),
