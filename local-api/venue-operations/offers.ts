@@ -109,7 +109,7 @@ export function dealSummary(offer: OfferRow): string {
     versus: `${guarantee} against ${share}, whichever is higher`,
     plus: `${guarantee}, plus ${share} above it`,
     percentage: share,
-    other: `${guarantee}, with other terms`,
+    other: [offer.guarantee_cents && guarantee, offer.deal_type || "other terms"].filter(Boolean).join(", with "),
   }[offer.deal_kind];
 }
 

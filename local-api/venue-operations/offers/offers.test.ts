@@ -6,6 +6,7 @@ import { contracts } from "../../artists/contracts.ts";
 import { payments } from "../../artists/deals.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { DAY } from "../../clock.ts";
+import { messagesOf } from "../../outside/messages.ts";
 import { sum } from "../../rows.ts";
 import { signIn } from "../../test-client.ts";
 import { toApiDay } from "../../times.ts";
@@ -27,6 +28,17 @@ test("an offer is sent with its fee, closes with its day, and can't be accepted 
     history: [{ kind: "created" }, { kind: "sent" }, { kind: "expired", actor_kind: "system" }],
   });
   expect((await post(`${PATH}/${offer.id}/accept`)).status).toBe(422);
+});
+
+test("a deal in the organiser's own words needs no guarantee, and its performer reads them", async () => {
+  const { world, post } = signIn();
+  const deal = { deal_kind: "other", deal_type: "80% of the door after costs", agent_email: "edie@agents.example" };
+  const { data: offer } = await post(PATH, { performer_name: "Ada Quill", show_date: "2027-01-07", ...deal });
+  await post(`${PATH}/${offer.id}/send`);
+  expect(messagesOf(world).all().at(-1)).toMatchObject({
+    to: deal.agent_email,
+    text: expect.stringContaining(deal.deal_type),
+  });
 });
 
 test("an agent's answer keeps the offer open, and its fee is owed once the event's team has recorded it", async () => {

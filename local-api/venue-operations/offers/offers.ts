@@ -42,7 +42,8 @@ const STEPS: Record<string, { from: OfferStatus[]; to: OfferStatus }> = {
 
 function send(world: World, offer: OfferRow): Partial<OfferRow> {
   const isShare = offer.deal_kind === "percentage";
-  if (isShare ? !offer.backend_percent : offer.guarantee_cents === null)
+  const isInWords = offer.deal_kind === "other" && !!offer.deal_type;
+  if (isShare ? !offer.backend_percent : offer.guarantee_cents === null && !isInWords)
     throw new Refusal(422, `Enter the ${isShare ? "percentage" : "guarantee"} before you send the offer.`);
   if (!offer.show_date) throw new Refusal(422, "Enter the show date before you send the offer.");
   if (offer.expires_on && closingOf(world, offer) <= +world.now())
