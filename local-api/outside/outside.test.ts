@@ -90,15 +90,14 @@ test("a type that waits for the one before it is offered once that has sold out 
   const event = world.events.find("102")!;
   const shop = () => open(`shop/event/${event.slug}`);
   const priceOnWebsite = () => toSiteEvent(world, event).event.price_from;
-  const [first, second] = ["221", "222"].map((id) => ticketTypes(world).find(id)!.faceValue);
-  expect(priceOnWebsite()).toBe(first);
+  expect(priceOnWebsite()).toBe(1680);
   expect(await shop()).toContain("First Release");
   expect(await shop()).not.toContain("Second Release");
   ticketTypes(world).change("221", { flagSoldOut: true });
   expect(await shop()).toContain("Second Release");
   ticketTypes(world).change("221", { flagSoldOut: false, salesEnd: "2020-01-01 00:00:00" });
   expect(await shop()).toContain("Second Release");
-  expect(priceOnWebsite()).toBe(second);
+  expect(priceOnWebsite()).toBe(2100);
 });
 
 test.each([

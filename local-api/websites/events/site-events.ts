@@ -5,6 +5,7 @@ import { clockAt } from "../../events/event-rules.ts";
 import { isOnSale, typesOnOffer } from "../../outside/shop.ts";
 import { pageOf, paged } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
+import { feeOf } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { isCancelled, isDayUnknown, isPublic, stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
@@ -24,7 +25,7 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
   const left = types.filter((type) => stockOf(world, type) > 0);
   const onOffer = typesOnOffer(world, event).filter((type) => left.includes(type));
   // An earlier release may have tickets left that nobody can buy any more.
-  const prices = (onOffer.length ? onOffer : left).map(({ faceValue }) => faceValue);
+  const prices = (onOffer.length ? onOffer : left).map(({ faceValue }) => faceValue + feeOf(event, faceValue));
   // A carer's free ticket isn't what the others start from.
   const paid = prices.filter((price) => price > 0);
   const venue = announcedVenueOf(world, event);
