@@ -1,6 +1,6 @@
 import { setsOf } from "../artists/seed-line-up.ts";
 import { stages } from "../artists/stages.ts";
-import { eventDayOf, nameOfSet, programmingItems, type ProgrammingItemRow } from "../artists/programme.ts";
+import { eventDayOf, isPerformed, nameOfSet, programmingItems, type ProgrammingItemRow } from "../artists/programme.ts";
 import { MINUTE } from "../clock.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
@@ -143,6 +143,23 @@ export const cuesOn = (world: World, eventId: string, day: string): CueRow[] =>
   cues(world)
     .all((cue) => cue.eventId === eventId && cue.day_date === day)
     .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at) || Number(one.id) - Number(other.id));
+
+/** The sets that the schedule has on that day, as their cues. */
+export const setsOn = (world: World, eventId: string, day: string) =>
+  programmingItems(world)
+    .all((item) => item.eventId === eventId && isPerformed(item))
+    .map((item) => cueOfSet(world, item))
+    .filter(({ day_date }) => day_date === day)
+    .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
+
+/** What people are told of that day. As long as its sets aren't planned, they are those of the schedule. */
+export function programmeOn(world: World, eventId: string, day: string): CueRow[] {
+  const planned = cuesOn(world, eventId, day);
+  if (planned.some(({ programming_item_id }) => programming_item_id)) return planned;
+  const unsaved = { ...cueFields, eventId, version: 0, created_at: "", updated_at: "" };
+  const sets = setsOn(world, eventId, day).map((set) => ({ ...unsaved, ...set, id: `-${set.programming_item_id}` }));
+  return [...planned, ...sets].toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
+}
 
 /** A day for benchmarks: as many cues as asked for, on all stages of the event, from eight in the morning on. */
 export function addManyCues(world: World, eventId: string, day: string, count: number): void {

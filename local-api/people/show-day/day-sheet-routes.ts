@@ -15,7 +15,7 @@ import { toApiDay, toIso } from "../../times.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { addTile } from "../../workspace/tiles.ts";
 import type { EventRow, World } from "../../world.ts";
-import { actsOf, cuesOn } from "../cues.ts";
+import { actsOf, programmeOn } from "../cues.ts";
 import { daySheetOf, departmentsOf, membersOf, type SheetScope } from "./day-sheet.ts";
 import { actStayOf, teamStayOf } from "./whole-stay.ts";
 
@@ -66,7 +66,7 @@ export function addDaySheetRoutes({ app, world }: Api): void {
 
   app.get(`${base}/day-sheets/options`, (c) => {
     const { id: eventId } = eventFor(c, "event.workspace");
-    const called = new Set(cuesOn(world, eventId, c.req.query("day") ?? "").flatMap((cue) => actsOf(world, cue)));
+    const called = new Set(programmeOn(world, eventId, c.req.query("day") ?? "").flatMap((cue) => actsOf(world, cue)));
     const ofEvent = (row: { eventId: string }) => row.eventId === eventId;
     return c.json({
       data: {

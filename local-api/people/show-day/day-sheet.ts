@@ -4,7 +4,7 @@ import { eventDayOf } from "../../artists/programme.ts";
 import { stages } from "../../artists/stages.ts";
 import type { EventRow, World } from "../../world.ts";
 import { accommodations } from "../../travel/accommodations.ts";
-import { actsOf, concernsStage, cuesOn, endOf, showCue, type CueRow } from "../cues.ts";
+import { actsOf, concernsStage, endOf, programmeOn, showCue, type CueRow } from "../cues.ts";
 import { departmentMembers, departments } from "../departments.ts";
 import { personOf } from "../person.ts";
 import { dressingRooms, roomBookings, showRoomBooking } from "./dressing-rooms.ts";
@@ -44,7 +44,7 @@ export function daySheetOf(world: World, event: EventRow, { kind, id, day }: She
       : kind === "stage"
         ? concernsStage(cue, id)
         : actsOf(world, cue).includes(id) || (cue.stage_id === null && COMMON.has(cue.kind));
-  const ofDay = cuesOn(world, event.id, day).filter(isOfSheet);
+  const ofDay = programmeOn(world, event.id, day).filter(isOfSheet);
   const stageIds = new Set(ofDay.map(({ stage_id }) => stage_id));
 
   const isForSheet = ({ room_id, talent_booking_id }: { room_id: number; talent_booking_id: number | null }) =>

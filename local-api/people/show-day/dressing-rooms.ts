@@ -18,7 +18,7 @@ import {
   type WorkspaceRow,
 } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
-import { actsOf, cuesOn, endOf, laterBy } from "../cues.ts";
+import { actsOf, endOf, laterBy, programmeOn } from "../cues.ts";
 
 const roomFields = {
   name: "",
@@ -171,7 +171,7 @@ function planOf(world: World, eventId: string, day: string) {
   const rooms = dressingRooms(world).all((room) => room.eventId === eventId);
   const bookings: PlannedRoom[] = [];
   const unplaced: { name: string }[] = [];
-  const sets = cuesOn(world, eventId, day).filter(({ kind }) => kind === "set");
+  const sets = programmeOn(world, eventId, day).filter(({ kind }) => kind === "set");
   const isFree = (room_id: number, starts_at: string, ends_at: string) =>
     !clashesOf(world, { ...bookingFields, eventId, room_id, starts_at, ends_at } as BookingRow).length &&
     !bookings.some((other) => other.room_id === room_id && other.starts_at < ends_at && starts_at < other.ends_at);

@@ -1,13 +1,13 @@
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { eventDayFields, eventDays, isPerformed, programmingItems } from "../../artists/programme.ts";
+import { eventDayFields, eventDays } from "../../artists/programme.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
 import { fromApiTime } from "../../times.ts";
 import { amend, enter } from "../../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
-import { cueFields, cueOfSet, cues, cuesOn, endOf, laterBy, minutesBetween, type CueRow } from "../cues.ts";
+import { cueFields, cues, cuesOn, endOf, laterBy, minutesBetween, setsOn, type CueRow } from "../cues.ts";
 import { departments } from "../departments.ts";
 import { isLocked } from "./cue-routes.ts";
 import { changeoverOf } from "./running-order.ts";
@@ -74,11 +74,7 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
     cue({ kind: "announcement", title: LAST_ENTRY, starts_at: lastEntry, department_keys: ["security"] }),
     cue({ kind: "curfew", title: "Curfew", starts_at: closes, department_keys: ["production"] }),
   ];
-  const sets = programmingItems(world)
-    .all((item) => item.eventId === event.id && isPerformed(item))
-    .map((item) => cueOfSet(world, item))
-    .filter(({ day_date }) => day_date === day)
-    .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
+  const sets = setsOn(world, event.id, day);
   const changeovers = [...groupBy(sets, ({ stage_id }) => stage_id).values()].flatMap((ofStage) =>
     ofStage.slice(1).flatMap((set, place) => {
       const starts_at = endOf(ofStage[place]!);

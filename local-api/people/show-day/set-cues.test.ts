@@ -243,7 +243,7 @@ it("expects the curfew at its time, however late the doors open", async () => {
   );
 });
 
-it("plans what is added to a planned day, with all who play it, and leaves out what was left out", async () => {
+it("tells acts their sets before they are planned, plans what is added later, and leaves out what was left out", async () => {
   const { world, get, post, put } = signIn();
   const show = "event/105/show-day";
   const day = world.events.find("105")!.startDate!.slice(0, 10);
@@ -265,6 +265,8 @@ it("plans what is added to a planned day, with all who play it, and leaves out w
   await post("event/105/programming-items", item("21:00", una));
   const { data: leftOut } = await post("event/105/programming-items", item("21:30"));
   expect(await planned()).toEqual(["Last tune"]);
+  const { data: early } = await get(`${show}/day-sheet?kind=performer&id=${una}&day=${day}`);
+  expect(early).toMatchObject({ cues: [{ title: "At 21:00" }], set_starts_at: `${day} 21:00:00` });
 
   const { data: draft } = await post(`${show}/run-of-show/draft`, { day });
   const drafted = draft.cues.filter(({ kind }: { kind: string }) => kind === "set");
