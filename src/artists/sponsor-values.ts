@@ -21,6 +21,6 @@ export const cleanSponsor = (sponsor: SponsorRecord): SponsorRecord => ({
   websiteUrl: sponsor.websiteUrl && completeAddress(sponsor.websiteUrl),
 });
 
-/** The same figure in another currency, which may have other digits. */
+/** The same figure in another currency, which may have other digits; NaN, for an unreadable text, stays so. */
 export const inCurrency = (minor: number | null, from: string, to: string): number | null =>
-  minor === null ? null : decimalToMinor(minorToDecimal(minor, from), to);
+  minor === null || Number.isNaN(minor) ? minor : decimalToMinor(minorToDecimal(minor, from), to);

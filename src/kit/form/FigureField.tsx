@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { Input } from "../inputs/Input";
 import { Field, splitField } from "./Field";
 import { useFirstFocus, type InputFieldProps } from "./TextField";
@@ -11,6 +11,12 @@ type Props = InputFieldProps<number | null> & {
   unreadable: string;
 };
 
+/** Takes a text that was no number until something else changed, as 12.50 is none in yen but one in euros. */
+function ReadAgain({ value, set }: { value: number; set: (value: number) => void }) {
+  useEffect(() => set(value));
+  return null;
+}
+
 /** The ground of number and money fields: the form holds a number (null when empty), the input what was typed. */
 export function FigureField(props: Props) {
   const [frame, { read, write, unreadable, isFirst, onBlur, ...input }] = splitField<number | null, Props>(props);
@@ -18,29 +24,32 @@ export function FigureField(props: Props) {
   const [typed, setTyped] = useState<string>();
   const valueOf = (text: string) => (text.trim() ? (read(text) ?? Number.NaN) : null);
   function textOf(value: number | null) {
-    if (typed !== undefined && Object.is(valueOf(typed), value)) return typed;
+    if (typed !== undefined && (Number.isNaN(value) || Object.is(valueOf(typed), value))) return typed;
     return value === null || Number.isNaN(value) ? "" : write(value);
   }
   return (
     <Field {...frame} check={(value) => (Number.isNaN(value) ? unreadable : frame.check?.(value))}>
       {({ id, value = null, set, leave }) => (
-        <Input
-          autoComplete="off"
-          inputMode="decimal"
-          {...input}
-          ref={element}
-          id={id}
-          name={frame.name}
-          value={textOf(value)}
-          onChange={({ target }) => {
-            setTyped(target.value);
-            set(valueOf(target.value));
-          }}
-          onBlur={(event) => {
-            leave();
-            onBlur?.(event);
-          }}
-        />
+        <>
+          <Input
+            autoComplete="off"
+            inputMode="decimal"
+            {...input}
+            ref={element}
+            id={id}
+            name={frame.name}
+            value={textOf(value)}
+            onChange={({ target }) => {
+              setTyped(target.value);
+              set(valueOf(target.value));
+            }}
+            onBlur={(event) => {
+              leave();
+              onBlur?.(event);
+            }}
+          />
+          {typed && Number.isNaN(value) && read(typed) !== null && <ReadAgain value={read(typed)!} set={set} />}
+        </>
       )}
     </Field>
   );

@@ -33,7 +33,9 @@ test("a planned cost and an invoice in euros count in the figures and in both vi
   await userEvent.click(within(await row(/Hospitality/)).getByText("Hospitality"));
   await press("Record a cost");
   const recorded = await findDialog();
-  await fill({ "What was the cost for?": "Crackers, invoice 7", Amount: "92" }, recorded);
+  // Yen have no cents.
+  await choose("Currency", /^JPY/, recorded);
+  await fill({ "What was the cost for?": "Crackers, invoice 7", Amount: "92.00" }, recorded);
   await choose("Currency", /^EUR/, recorded);
   await press("Save cost", recorded);
   await row(/Hospitality.*£80\.00/);
