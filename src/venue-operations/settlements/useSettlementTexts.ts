@@ -56,10 +56,10 @@ export function useSettlementTexts() {
     return code in ACT_CODES ? sayCost(`calc.${ACT_CODES[code as keyof typeof ACT_CODES]}`, values) : "";
   }
 
-  /** The deal in one line, as its fee was worked out; the server's words where no line tells that. */
+  /** The deal in one line, as its fee was worked out; the server's words where no line tells all of it. */
   function dealSummary({ offer, performerName, lines }: VenueSettlement): string {
     const fee = lines.find(
-      ({ label, calculation }) => label === performerName && calculation?.code.startsWith("deal_"),
+      ({ label, calculation }) => label === performerName && /^deal_(?!other)/.test(calculation?.code ?? ""),
     );
     if (!offer || !fee?.calculation) return offer?.dealSummary ?? "";
     const { code, params } = fee.calculation;
