@@ -134,16 +134,21 @@ export const writeDay = (day: string | null | undefined) =>
   day ? new Date(day.slice(0, 10)).toLocaleDateString("en-GB", { dateStyle: "long", timeZone: "UTC" }) : undefined;
 
 const USUAL_DEPOSIT = /(\d+)% of the fee is due (\d+) days before/;
-const AGREED_DEPOSIT = "A deposit of {{deposit}} is due by {{deposit_due}}, and the rest by {{balance_due}}.";
 
-/** A template's clause, or in its place what was agreed otherwise. */
+/** A template's clause, with what was agreed otherwise in place of its usual terms. */
 function agreed({ body, ...clause }: Clause, party: Party, showDay = ""): Clause {
   const [, percent, days] = USUAL_DEPOSIT.exec(body) ?? [];
-  const { fee_cents: fee, deposit_cents: deposit, deposit_due: due } = party;
+  const { fee_cents: fee, deposit_cents: deposit, deposit_due: due, balance_due: rest } = party;
   if (!percent || !fee || !deposit) return { ...clause, body };
+  const daysBefore = (day: string) => (Date.parse(showDay) - Date.parse(day)) / DAY;
   const isUsual = deposit === Math.round((fee * Number(percent)) / 100);
-  if (due && Date.parse(showDay) - Date.parse(due) !== Number(days) * DAY) return { ...clause, body: AGREED_DEPOSIT };
-  return { ...clause, body: isUsual ? body : body.replace(`${percent}% of the fee`, "{{deposit}}") };
+  const hasOwnDue = due && daysBefore(due) !== Number(days);
+  const hasOwnRest = rest && daysBefore(rest) !== 0;
+  let own = body;
+  if (!isUsual || hasOwnDue || hasOwnRest) own = own.replace(`${percent}% of the fee`, "{{deposit}}");
+  if (hasOwnDue) own = own.replace(`${days} days before the show`, "by {{deposit_due}}");
+  if (hasOwnRest) own = own.replace("on the day of the show", "by {{balance_due}}");
+  return { ...clause, body: own };
 }
 
 /** The amount that a text names after these words, in the contract's currency. A share is none. */

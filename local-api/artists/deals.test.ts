@@ -139,6 +139,9 @@ it("names the terms in a draft that its booking has by now, also where the fee's
   expect(revised.counterparty_name).toBe("Duo Dahl");
   expect(revised.clauses[0].body).toMatch(/^Duo Dahl performs/);
   expect(saying()).toEqual(["The organiser pays £950.00 in cash.", expect.stringContaining("deposit of £400.00")]);
+
+  await patch(`event/101/talent-bookings/${act.id}`, { deposit_due_date: "2026-12-20" });
+  expect(saying()[1]).toBe("A deposit of £400.00 is due by 20 December 2026, and the rest on the day of the show.");
 });
 
 it("names all days of the event to somebody who isn't there for a set of their own", () => {
