@@ -75,3 +75,16 @@ test("whoever is under 18 picks no shift that has a minimum age", async () => {
   expect(await offered()).not.toContain(1);
   expect(await pick()).toMatchObject({ status: 409 });
 });
+
+test("whoever's address was wrong is sent their page at the right one, and the first link opens it no longer", async () => {
+  const { world, get, post, patch } = signIn();
+  const wrong = { full_name: "Peter Hall", email: "peter.hal@mail.example", status: "confirmed" };
+  const { data: peter } = await post("event/101/volunteers", wrong);
+  const send = () => post("event/101/volunteering/links", { volunteer_ids: [peter.id] });
+  await send();
+  const { path } = lastMessageTo(world, wrong.email)!.link!;
+  await patch(`event/101/volunteers/${peter.id}`, { email: "peter.hall@mail.example" });
+  expect(await get(`links${path}`)).toMatchObject({ status: 410 });
+  expect((await send()).data.sent).toBe(1);
+  expect(lastMessageTo(world, "peter.hall@mail.example")?.link?.path).not.toBe(path);
+});

@@ -41,6 +41,11 @@ whenLeaving((world, { person_kind, person_id }) => {
   if (person_kind === KIND) stopLinksOf(world, { id: String(person_id) });
 });
 
+/** The link that went to somebody's former address opens their page no longer, so that they are sent another. */
+whenChanged<VolunteerRow>(KIND, (world, { before, after }) => {
+  if (before?.email && after && after.email !== before.email) stopLinksOf(world, after);
+});
+
 /** Nobody waits to leave or to swap a shift that they aren't on any more. */
 whenChanged("shift", (world, { before, after }) => {
   const { eventId } = (after ?? before)!;
