@@ -94,7 +94,7 @@ test("whoever emails ticket holders a new venue is asked to tell the crew, too",
   await fill({ "Venue name": "The Tram Depot", "Event Name": "Foxes" });
   await press("Save Event");
   await press("Save and email them", await findDialog());
-  await screen.findByText("Tell your crew, volunteers, acts and traders.");
+  await screen.findByText("Tell your crew, volunteers, acts, traders and outside teams.");
 });
 
 test("whoever puts a postponed event back on its old day is asked to tell buyers", async () => {
