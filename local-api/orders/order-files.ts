@@ -34,6 +34,7 @@ const HEADINGS = [
   "Phone",
   "Currency",
   "Price",
+  "Seat",
 ];
 
 function cellsOf(event: EventRow, { id, placedAt, currency }: Order, item: Item, name: string): unknown[] {
@@ -51,6 +52,7 @@ function cellsOf(event: EventRow, { id, placedAt, currency }: Order, item: Item,
     phone,
     currency,
     price,
+    item.seatName,
   ];
 }
 
@@ -110,17 +112,10 @@ function buyersList(world: World, event: EventRow, { layout, include_add_ons }: 
       const own = addOnsOf(order).filter((item) => (live.find(({ id }) => id === item.ticketId) ?? live[0]) === ticket);
       const counts = names.map((name) => own.filter((item) => addOnNameOf(world, item) === name).length);
       const answers = questions.map((question) => answersOf(order, ticket)[question]);
-      return [
-        ...ticketRow(order, ticket),
-        ...answers,
-        ticket.seatName,
-        ticket.tags?.join(", "),
-        ticket.note,
-        ...counts,
-      ];
+      return [...ticketRow(order, ticket), ...answers, ticket.tags?.join(", "), ticket.note, ...counts];
     }),
   );
-  return [[...HEADINGS, ...questions, "Seat", "Tags", "Notes", ...names], ...rows];
+  return [[...HEADINGS, ...questions, "Tags", "Notes", ...names], ...rows];
 }
 
 function waitingList(world: World, event: EventRow): unknown[][] {

@@ -118,7 +118,7 @@ test("what a buyer answers at the checkout is on the order and in the buyers' co
   await api.patch("events/101/custom-fields/2", { label: "Dietary needs" });
   const file = await exportBuyers(api, { layout: "columns" });
   expect([file[0], file.at(-1)]).toEqual([
-    expect.stringContaining(`${needs.label},Dietary needs,Seat`),
+    expect.stringContaining(`${needs.label},Dietary needs`),
     expect.stringContaining("A ramp,Vegan"),
   ]);
 });
