@@ -1,11 +1,15 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { FormControl } from "@/kit/form/FormControl";
 import { SwitchField } from "@/kit/inputs/SwitchField";
+import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
+import { noted } from "@/kit/values/sentences";
 import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketPicker } from "@/tickets/TicketPicker";
 import { isGood, typeIdOf, type OrderTicket } from "./order";
@@ -16,36 +20,41 @@ import { bulkUpdateNotice } from "./order-rules";
 import { PriceStays } from "./PriceStays";
 import { ResendAfterwards } from "./ResendAfterwards";
 
+const ALL = "all";
+
 /**
- * Moves an order's valid tickets to another type or time slot. A table stays, as it seats several people. Another time
- * for the adults of a tour leaves the children's tickets and the day tickets in the order.
+ * Moves an order's valid tickets to another type or time slot. A table stays, as it seats several people. Of several
+ * types or times, the user says which: a family's other visit and the children's tickets mustn't go along.
  */
 export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; tickets: OrderTicket[] }) {
   const { order, event, tickets, onClose } = props;
   const { t } = useTranslation("orders", { keyPrefix: "modal.ticketBulkUpdate" });
   const { t: common } = useTranslation();
+  const format = useFormat();
+  const movingId = useId();
   const rights = useOrderRights(event);
   const tables = useQuery(tableTypesQuery(event.id)).data?.map(({ id }) => id);
   const eligible = tickets.filter((ticket) => isGood(ticket) && !tables?.includes(typeIdOf(ticket)));
-  const [current = "", ...others] = new Set(eligible.map(typeIdOf));
-  // Tickets of several types have none in common to start from, or "Save" would move some that nobody chose to.
-  const [choice, setChoice] = useState({ ticketTypeId: others.length ? "" : current, flagOverrideStock: false });
+  const inOrder = [...new Set(eligible.map(typeIdOf))];
+  const [from = inOrder.length === 1 ? inOrder[0]! : "", setFrom] = useState<string>();
+  const [to = from === ALL ? "" : from, setTo] = useState<string>();
+  const [flagOverrideStock, setOverride] = useState(false);
   const types = useQuery(ticketTypesQuery(event.id)).data;
-  const typesById = new Map(types?.map((each) => [each.id, each]));
-  const type = typesById.get(choice.ticketTypeId);
-  const ofGroup = eligible.filter(
-    (ticket) => (typesById.get(typeIdOf(ticket))?.slotGroupName ?? null) === type?.slotGroupName,
-  );
-  const ofKind = ofGroup.filter((ticket) => typesById.get(typeIdOf(ticket))?.displayName === type?.displayName);
-  const alike = type?.slotGroupName && ofKind.length ? ofKind : ofGroup;
-  const moving = alike.length ? alike : eligible;
+  const type = types?.find(({ id }) => id === to);
+  const moving = eligible.filter((ticket) => from === ALL || typeIdOf(ticket) === from);
   const isPart = moving.length < eligible.length;
-  const moved = moving.filter((ticket) => typeIdOf(ticket) !== choice.ticketTypeId);
+  const moved = moving.filter((ticket) => typeIdOf(ticket) !== to);
+  const sources = inOrder.map((value) => {
+    const own = eligible.filter((ticket) => typeIdOf(ticket) === value);
+    const { ticketType = "", slotStartDate } = own[0] ?? {};
+    const name = [ticketType, slotStartDate && format.venueTime(slotStartDate)].filter(Boolean).join(", ");
+    return { value, label: noted(name, own.length) };
+  });
+  sources.push({ value: ALL, label: noted(common("all"), eligible.length) });
   const change = useWrite({
-    async write(values: typeof choice, attempt) {
-      if (!isPart) return changeTicketType(order, values, attempt);
-      for (const { ticketHash } of moved)
-        await updateTicket(order.eventId, ticketHash, { ticketTypeID: values.ticketTypeId });
+    async write(ticketTypeId: string, attempt) {
+      if (!isPart) return changeTicketType(order, { ticketTypeId, flagOverrideStock }, attempt);
+      for (const { ticketHash } of moved) await updateTicket(order.eventId, ticketHash, { ticketTypeID: ticketTypeId });
     },
     refreshes: touchedBy(order),
     success: t("successUpdated"),
@@ -58,7 +67,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   });
   const stock = type?.flagSoldOut ? 0 : (type?.realStock ?? 0);
   const lacksStock = !!type && stock < moved.length;
-  const isBlocked = lacksStock && !choice.flagOverrideStock;
+  const isBlocked = lacksStock && !flagOverrideStock;
 
   return (
     <ConfirmModal
@@ -66,26 +75,43 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
       size="md"
       title={t(event.flagTimeSlotsEnabled ? "changeTimeSlot" : "changeTicketType")}
       confirmLabel={common("save")}
-      disabled={!type || isBlocked || !notice.canSave}
+      disabled={!type || !moving.length || isBlocked || !notice.canSave}
       isLoading={change.isPending}
-      onConfirm={() => void change(choice).then(onClose, onClose)}
+      onConfirm={() => void change(to).then(onClose, onClose)}
       onClose={onClose}
     >
       <div className="tw:flex tw:flex-col tw:gap-4 tw:text-ink">
-        {!!type && eligible.length > 1 && (
-          <p>{t(isPart ? "movesPart" : "movesAll", { moved: moving.length, total: eligible.length })}</p>
-        )}
+        {!!type && eligible.length > 1 && !isPart && <p>{t("movesAll", { total: eligible.length })}</p>}
         {notice.noticeKey && <Callout iconName="warning">{t(notice.noticeKey, { count: notice.count })}</Callout>}
+        {inOrder.length > 1 && (
+          <FormControl label={t("labelMoving")} htmlFor={movingId}>
+            <Select
+              id={movingId}
+              options={sources}
+              value={sources.find(({ value }) => value === from)}
+              onChange={(source) => {
+                setFrom(source?.value);
+                setTo(undefined);
+                setOverride(false);
+              }}
+            />
+          </FormControl>
+        )}
         <TicketPicker
+          key={from}
           eventId={event.id}
           ariaLabel={t("labelTicketType")}
           placeholder={t("labelTicketType")}
-          value={choice.ticketTypeId}
-          onChange={(ticketTypeId) => setChoice({ ticketTypeId, flagOverrideStock: false })}
+          disabled={!moving.length}
+          value={to}
+          onChange={(ticketTypeId) => {
+            setTo(ticketTypeId);
+            setOverride(false);
+          }}
         />
         {!!type && !isBlocked && moved.length > 0 && (
           <>
-            <PriceStays eventId={event.id} from={moved.map(typeIdOf)} to={choice.ticketTypeId} />
+            <PriceStays eventId={event.id} from={moved.map(typeIdOf)} to={to} />
             <ResendAfterwards moved={moved} />
           </>
         )}
@@ -99,9 +125,9 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
           <SwitchField
             name="flagOverrideStock"
             label={t("overrideStock")}
-            checked={choice.flagOverrideStock}
+            checked={flagOverrideStock}
             disabled={!lacksStock || isPart}
-            onChange={(_, flagOverrideStock) => setChoice({ ...choice, flagOverrideStock })}
+            onChange={(_, isOn) => setOverride(isOn)}
           />
         )}
       </div>

@@ -159,22 +159,20 @@ test("tickets move to a time slot only as far as its stock goes, or by override"
   expect(order.tickets.map(({ typeId }) => typeId)).toEqual([other.id, other.id]);
 });
 
-test("another time for a workshop leaves the children's places and the other workshop in the order", async () => {
+test("another time for a workshop leaves the children's places and the order's other visits", async () => {
   const world = new World();
   const child = ticketTypes(world).create({ ...ticketTypes(world).find("301")!, displayName: "Child" });
   const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
-  const tickets = ["301", "301", child.id, "311"].map((typeId) => ({ typeId, quantity: 1 }));
+  const tickets = ["301", "301", "303", child.id, "311"].map((typeId) => ({ typeId, quantity: 1 }));
   const order = placeOrder(world, world.events.find("104")!, { buyer, tickets });
   const { panel } = await openOrder((one) => one === order, { world, eventId: "104" });
 
   await press("Change Time Slot", panel);
-  await choose("Ticket Type", "Pottery Wheel", await findDialog());
-  await choose("Day", /5 Mar/, await findDialog());
+  await choose("Tickets to move", /Workshop Place, .*\(2\)$/, await findDialog());
   await choose("Time", "11:00 (Workshop Place)", await findDialog());
-  await screen.findByText(/^Of this order's 4 valid tickets, 2 will move/);
   await press("Save", await findDialog());
   await screen.findByText("Successfully updated");
-  expect(order.tickets.map(({ typeId }) => typeId)).toEqual(["302", "302", child.id, "311"]);
+  expect(order.tickets.map(({ typeId }) => typeId)).toEqual(["302", "302", "303", child.id, "311"]);
 });
 
 test("tickets of several types move only to one that was chosen, and a table stays one", async () => {
@@ -198,6 +196,7 @@ test("tickets of several types move only to one that was chosen, and a table sta
   const save = within(await findDialog()).getByRole("button", { name: "Save" });
   expect(save.matches(":disabled, [aria-disabled=true]")).toBe(true);
   await screen.findByText("1 ticket can't be changed and stays as it is.");
+  await choose("Tickets to move", "All (2)", await findDialog());
   await choose("Ticket Type", /Balcony/, await findDialog());
   await press("Save", await findDialog());
   await screen.findByText("Successfully updated");
