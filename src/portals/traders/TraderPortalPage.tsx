@@ -54,7 +54,9 @@ function Portal({ token, page }: TraderCardProps) {
         title={vendorsT("portalPage.title", { event: event.name })}
         facts={[trader.businessName, day(event.date), event.venueName]}
       >
-        <StatusBadge status={standing} text={t(`portal.dates.status.${standing}`)} className="tw:self-start" />
+        {(isSettled || !readOnly) && (
+          <StatusBadge status={standing} text={t(`portal.dates.status.${standing}`)} className="tw:self-start" />
+        )}
       </PublicHeader>
       {readOnly ? <Callout>{vendorsT("portalPage.readOnly")}</Callout> : <StillToDo page={page} />}
       <LoadInTime {...cards} />

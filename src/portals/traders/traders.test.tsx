@@ -70,6 +70,15 @@ test("a business applies once, although the answer is lost, and follows its appl
   expect(screen.queryByText("Your takings")).toBeNull();
 });
 
+test("a trader reads that they no longer trade once the event is cancelled, and not that they have a place", async () => {
+  const { world } = await openScreen("/trader/demo", { as: "visitor" });
+  await screen.findByText("You have a place");
+  world.events.find("101")!.flagCancelled = true;
+  await openScreen("/trader/demo", { as: "visitor", world });
+  await screen.findByText(/^You no longer trade at this event/);
+  expect(screen.queryByText("You have a place")).toBeNull();
+});
+
 test("a business that applies while the event moves reads so, and books nothing that is no longer offered", async () => {
   const { world, sent } = await openScreen("/trade-application/demo", { as: "visitor" });
   await fill({ "Business name": "Oats", "What you sell": "Porridge", "Your name": "Iris", Email: "iris@oats.example" });
