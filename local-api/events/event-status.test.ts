@@ -73,8 +73,11 @@ test("nobody is written to about a deleted event", async () => {
   expect(subjects).toEqual([]);
 });
 
-test("outside teams and traders have nothing more to enter for a cancelled event", async () => {
+test("outside teams and traders have nothing more to enter for a cancelled event, nor the kitchen to cook", async () => {
+  const cooked = async () => (await api.get("links/desk/demo-kitchen/kitchen")).data.meals[0].people;
+  expect(await cooked()).toBeGreaterThan(0);
   await api.post("events/101/cancel");
+  expect(await cooked()).toBe(0);
   const [team, trader] = await Promise.all(["organisation", "trader"].map((kind) => api.get(`links/${kind}/demo`)));
   expect([team!.data.organisation.closed, trader!.data.read_only]).toEqual([true, true]);
 });

@@ -5,7 +5,7 @@ import { eventDayAt, movesWithEvent, workDayOf } from "../../artists/programme.t
 import { DAY } from "../../clock.ts";
 import { foodNeedsOf } from "../../people/food-needs.ts";
 import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
-import { shifts } from "../../people/shifts.ts";
+import { isOff, shifts } from "../../people/shifts.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { seededDay } from "../../seed.ts";
@@ -51,7 +51,7 @@ function peopleAtMeal(world: World, eventId: string, time: MealTime) {
   const working = shifts(world).all(
     (shift) =>
       shift.eventId === eventId &&
-      !shift.cancelled &&
+      !isOff(world, shift) &&
       overlaps(span, { from: fromApiTime(shift.starts_at), until: fromApiTime(shift.ends_at) }),
   );
   const places = working.flatMap(({ id }) => shiftPlaces(world).with("shift_id", Number(id)).filter(isHeld));
