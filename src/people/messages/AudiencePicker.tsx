@@ -31,10 +31,15 @@ export function AudiencePicker({ options, value, onChange }: PickerProps) {
         <div key={group} className="tw:flex tw:flex-col tw:gap-2.5">
           <TwCheckbox
             className="tw:self-start"
-            label={t("picker.withCount", {
-              label: t(`picker.groups.${group}`),
-              count: audienceGroupSize(group, options),
-            })}
+            label={
+              // The rota's size is its days, which would read as people beside the other groups.
+              group === "rota"
+                ? t("picker.groups.rota")
+                : t("picker.withCount", {
+                    label: t(`picker.groups.${group}`),
+                    count: audienceGroupSize(group, options),
+                  })
+            }
             checked={!!value[group]}
             onChange={() => toggle(group)}
           />
