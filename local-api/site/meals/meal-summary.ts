@@ -5,6 +5,7 @@ import { artists } from "../../artists/artists.ts";
 import { datesOf, eventDayAt, workDayOf } from "../../artists/programme.ts";
 import { holderOf, typeOf } from "../../desks/pass-card.ts";
 import { foodNeedsOf } from "../../people/food-needs.ts";
+import { nameRef } from "../../people/person-ref.ts";
 import { paged, pageOf } from "../../paging.ts";
 import { passes, passGroups, type PassRow } from "../../people/passes.ts";
 import { shifts } from "../../people/shifts.ts";
@@ -13,7 +14,7 @@ import { groupBy, sum } from "../../rows.ts";
 import { offerRows } from "../../workspace/exports.ts";
 import type { EventRow, World } from "../../world.ts";
 import { mealsGiven, type MealGiven } from "../meals-given.ts";
-import { needsAmong } from "./meal-times.ts";
+import { eatersByMeal, needsAmong } from "./meal-times.ts";
 
 const NO_GROUP = "none";
 const groupOf = ({ group_id }: PassRow) => String(group_id ?? NO_GROUP);
@@ -51,15 +52,21 @@ function summaryOf(world: World, event: EventRow, wanted?: string) {
   const eventDays = datesOf(world, event.id);
   const days = [...new Set([...meals.map(({ day }) => day), ...shiftDays, ...eventDays])].toSorted();
   const day = days.find((each) => each === wanted) ?? days.find((each) => each >= today) ?? days.at(-1) ?? today;
-  const eatersOn = (each: string) => holders.filter((pass) => allowanceOn(world, pass, each) > 0);
+  const passHolders = new Set(holders.map((pass) => nameRef(holderOf(pass))));
   const ofDay = meals.filter((meal) => meal.day === day);
   return {
     days: days.map((each) => {
       const given = meals.filter((meal) => meal.day === each);
+      const entitled = holders.filter((pass) => allowanceOn(world, pass, each) > 0);
+      // Whoever works without a pass eats at the meals of their shift.
+      const others = eatersByMeal(world, event.id, each)
+        .flat()
+        .filter((person) => !passHolders.has(nameRef(person)));
+      const eaters = new Map([...entitled.map(holderOf), ...others].map((person) => [nameRef(person), person]));
       return {
         day: each,
-        expected: sum(holders, (pass) => allowanceOn(world, pass, each)),
-        ...needsAmong(eatersOn(each).map((pass) => foodNeedsOf(world, holderOf(pass)))),
+        expected: sum(entitled, (pass) => allowanceOn(world, pass, each)) + others.length,
+        ...needsAmong([...eaters.values()].map((person) => foodNeedsOf(world, person))),
         used: given.length,
         overrides: given.filter(({ overrideReason }) => overrideReason).length,
       };

@@ -58,6 +58,12 @@ function peopleAtMeal(world: World, eventId: string, time: MealTime) {
   return [...new Map(places.map((place) => [`${place.person_kind} ${place.person_id}`, place])).values()];
 }
 
+/** Who eats at each meal of a day. */
+export const eatersByMeal = (world: World, eventId: string, day: string) =>
+  mealTimes(world)
+    .all((time) => time.eventId === eventId && time.event_day === day)
+    .map((time) => peopleAtMeal(world, eventId, time));
+
 /** Food needs by their word, with how many people have each, and how many haven't said. */
 export function needsAmong(answers: ReturnType<typeof foodNeedsOf>[]) {
   const needs: Record<string, number> = {};
