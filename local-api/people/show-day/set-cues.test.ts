@@ -203,8 +203,8 @@ it("has a stage on time until its next act is late, however late its sound check
   await post(`event/101/show-day/cues/${first!.id}/status`, { status: "done" });
   expect(await stageAt("18:00")).toMatchObject({ lateness_minutes: 0, next_cue_id: uncalled.id });
   const late = await stageAt("19:35");
-  expect(late.lateness_minutes).toBe(10);
-  expect(cues(world).find(late.next_cue_id)).toMatchObject({ title: "Welcome from the stage" });
+  expect(late.lateness_minutes).toBe(5);
+  expect(cues(world).find(late.next_cue_id)).toMatchObject({ kind: "set" });
 });
 
 it("has nothing late on the morning after, whether its last set was never called or never ended", async () => {
@@ -231,16 +231,29 @@ it("has nothing late on the morning after, whether its last set was never called
   expect(await timingAt(last!.actual_start)).toMatchObject({ current_cue_id: Number(last!.id) });
 });
 
-it("expects the curfew at its time, however late the doors open", async () => {
+it("expects the curfew at its time, however late the doors open or an announcement that nobody ended", async () => {
   const { world, get, post } = signIn();
   const [doors, curfew] = ["Doors", "Curfew"].map((title) => cues(world).all((cue) => cue.title === title)[0]!);
+  const isOnTime = async () => {
+    const { timing } = (await get(`event/101/show-day/live?day=${doors!.day_date}&stage=all`)).data;
+    expect(timing.stages).toContainEqual(expect.objectContaining({ stage_id: null, lateness_minutes: 0 }));
+    expect(timing.cues).toContainEqual(
+      expect.objectContaining({ cue_id: Number(curfew!.id), projected_start: curfew!.starts_at }),
+    );
+  };
   world.clock.moveTo(momentAt(world.events.find("101")!, `${doors!.day_date} 18:20:00`));
   await post(`event/101/show-day/cues/${doors!.id}/status`, { status: "live" });
-  const { timing } = (await get(`event/101/show-day/live?day=${doors!.day_date}&stage=all`)).data;
-  expect(timing.stages).toContainEqual(expect.objectContaining({ stage_id: null, lateness_minutes: 0 }));
-  expect(timing.cues).toContainEqual(
-    expect.objectContaining({ cue_id: Number(curfew!.id), projected_start: curfew!.starts_at }),
-  );
+  await isOnTime();
+  const { data: welcome } = await post("event/101/show-day/cues", {
+    kind: "announcement",
+    title: "Safety announcement",
+    day_date: doors!.day_date,
+    starts_at: `${doors!.day_date} 18:20:00`,
+    duration_minutes: 5,
+  });
+  await post(`event/101/show-day/cues/${welcome.id}/status`, { status: "live" });
+  world.clock.moveTo(momentAt(world.events.find("101")!, `${doors!.day_date} 20:00:00`));
+  await isOnTime();
 });
 
 it("tells acts their sets before they are planned, plans what is added later, and leaves out what was left out", async () => {

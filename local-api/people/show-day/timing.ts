@@ -5,8 +5,8 @@ import { cuesOn, endOf, laterBy, minutesBetween, type CueRow } from "../cues.ts"
 
 const later = (one: string, other: string) => (one > other ? one : other);
 
-/** Often nobody calls these: a stage is late once the act after them is. */
-const BETWEEN_ACTS = new Set(["load_in", "rig", "sound_check", "changeover", "de_rig", "load_out"]);
+/** Often nobody calls or ends these: a stage is late once the act after them is. */
+const BETWEEN_ACTS = new Set(["load_in", "rig", "sound_check", "changeover", "announcement", "de_rig", "load_out"]);
 
 const isToCome = ({ status }: CueRow) => status === "planned" || status === "standby";
 
@@ -23,8 +23,10 @@ const delayOf = (cue: CueRow, now: string): number =>
 /** How far a stage is behind what is planned next on it. */
 function latenessOf(last: CueRow, next: CueRow | undefined, now: string): number {
   // A late sound check leaves the evening's acts on time, unless it lasts until then.
-  if (next && BETWEEN_ACTS.has(last.kind))
-    return Math.max(0, minutesBetween(next.starts_at, later(now, finishOf(last, now))));
+  if (BETWEEN_ACTS.has(last.kind))
+    return next && next.kind !== "curfew"
+      ? Math.max(0, minutesBetween(next.starts_at, later(now, finishOf(last, now))))
+      : 0;
   const delay = delayOf(last, now);
   const isOn = !!last.duration_minutes && !last.actual_finish;
   // A curfew waits for nobody.
