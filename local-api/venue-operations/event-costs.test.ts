@@ -47,7 +47,9 @@ test("each act gets its share of the sales, whichever offer a show is settled wi
   const together = await settle(null);
   const fees = feesOf(together);
   expect(fees["The Velvet Foxes"]).toBeGreaterThanOrEqual(250_000);
-  expect(fees["Paper Comets"]).toBeGreaterThan(10_000);
+  // The booking fee on top is the platform's, and nobody gets a share of it.
+  const sold = together.lines.find(({ label }: { label: string }) => label === "Ticket sales").amount_cents;
+  expect(fees["Paper Comets"]).toBe(Math.round(sold / 10));
   for (const id of [Number(own!.id), offer.id]) {
     const { lines, totals } = await settle(id);
     expect([feesOf({ lines }), totals]).toEqual([fees, together.totals]);

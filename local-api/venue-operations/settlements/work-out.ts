@@ -1,7 +1,7 @@
 // What a show came to: its sales and its costs, and what the deal with the performer makes of them.
 import { payablesAt, type Payable } from "../../artists/payables.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { convert, grossOf, isLive, netOf } from "../../sales/figures.ts";
+import { chargedOf, convert, isLive, netOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Item, Order } from "../../sales/records.ts";
 import { traderFeesAt } from "../../site/traders/invoices.ts";
@@ -81,7 +81,7 @@ function dealLines(world: World, offer: OfferRow): LineSketch[] {
         currency,
       ),
     );
-  const { fee, calculation } = dealOf(offer, { gross: total(grossOf), net: total(netOf) });
+  const { fee, calculation } = dealOf(offer, { gross: total(chargedOf), net: total(netOf) });
   const line = { kind: "deal", currency, source: "offer" };
   return [
     { ...line, label: offer.performer_name, amount_cents: -fee, calculation, offer_id: Number(offer.id) },
