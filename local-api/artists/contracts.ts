@@ -104,14 +104,30 @@ export function contactsNow(world: World, row: ContractRow): Partial<ContractRow
   return { contacts: party.contacts, ...(hadMain && signerOf(party)) };
 }
 
-type Named = WorkspaceRow & { display_name?: string; business_name?: string; name?: string };
+type Text = string | null;
+type Named = WorkspaceRow & { display_name?: string; business_name?: string; name?: string } & {
+  [field in "primary_contact_name" | "contact_name" | "primary_contact_email" | "contact_email" | "email"]?: Text;
+};
 const nameIn = (row?: Named) => row?.display_name ?? row?.business_name ?? row?.name;
+const contactIn = (row?: Named) => row?.primary_contact_name ?? row?.contact_name;
+const emailIn = (row?: Named) => row?.primary_contact_email ?? row?.contact_email ?? row?.email;
 
 /** A draft calls somebody by their new name, where it had the one before. */
 function renamed({ counterparty_name, clauses }: ContractRow, was?: string, is?: string): Partial<ContractRow> {
   if (!was || !is || was === is || counterparty_name !== was) return {};
   const clausesNow = clauses.map((clause) => ({ ...clause, body: clause.body.replaceAll(was, () => is) }));
   return { counterparty_name: is, clauses: clausesNow };
+}
+
+/**
+ * Whoever was sent a contract still signs it once their address is corrected: a reminder brings them their link there.
+ * The one that went to the former address opens it no longer.
+ */
+function correctAddress(world: World, row: ContractRow, was: string, is: string, user?: UserRow): void {
+  if (!/^(sent|counterparty_signed|declined)$/.test(row.status) || row.counterparty_email !== was) return;
+  stopLinksOf(world, row);
+  const contacts = row.contacts.map((each) => (each.email === was ? { ...each, email: is } : each));
+  amend(world, CONTRACT, row, { counterparty_email: is, contacts }, user);
 }
 
 for (const [kind, of] of [
@@ -125,21 +141,11 @@ for (const [kind, of] of [
       const changes = { ...name, ...contactsNow(world, row) };
       if (Object.keys(changes).length) amend(world, CONTRACT, row, changes, user);
     }
+    const [was, is] = [emailIn(before), emailIn(after)];
+    if (was && is && was !== is && contactIn(before) === contactIn(after))
+      for (const row of contracts(world).all((each) => each[of] === Number(after!.id)))
+        correctAddress(world, row, was, is, user);
   });
-
-/** Whoever was sent a contract still signs it once their address is corrected, and is written to there. */
-whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
-  const [was, is] = [before?.primary_contact_email, after?.primary_contact_email];
-  if (!was || !is || was === is || before?.primary_contact_name !== after?.primary_contact_name) return;
-  const isTheirs = ({ status, talent_booking_id, counterparty_email }: ContractRow) =>
-    /^(sent|counterparty_signed|declined)$/.test(status) &&
-    talent_booking_id === Number(after!.id) &&
-    counterparty_email === was;
-  for (const row of contracts(world).all(isTheirs)) {
-    const contacts = row.contacts.map((each) => (each.email === was ? { ...each, email: is } : each));
-    amend(world, CONTRACT, row, { counterparty_email: is, contacts }, user);
-  }
-});
 
 /** The clauses with the event's new name. An act keeps its own, which may hold the event's. */
 const withEventName = ({ clauses, counterparty_name: act }: ContractRow, was: string, is: string): Clause[] =>

@@ -1,6 +1,7 @@
 import { expect, it } from "vitest";
 import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
 import { HOUR } from "../clock.ts";
+import { lastMessageTo } from "../outside/messages.ts";
 import { sum } from "../rows.ts";
 import { signIn } from "../test-client.ts";
 import { offerTo } from "../venue-operations/offers.ts";
@@ -8,7 +9,7 @@ import { World } from "../world.ts";
 import { advances } from "./advances.ts";
 import { artists } from "./artists.ts";
 import { clausesFor, feeIn, writeDay, type Party } from "./contract-parties.ts";
-import { contractTemplates } from "./contract-templates.ts";
+import { contractTemplates, type Clause } from "./contract-templates.ts";
 import { contracts } from "./contracts.ts";
 import { costs, payments, purchaseOrders } from "./deals.ts";
 import { hireLines, hireNeeds } from "./hire/records.ts";
@@ -143,6 +144,40 @@ it("names the terms in a draft that its booking has by now, also where the fee's
   await patch(`event/101/talent-bookings/${act.id}`, { deposit_due_date: "2026-12-20" });
   expect(saying()[1]).toBe("A deposit of £400.00 is due by 20 December 2026, and the rest on the day of the show.");
 });
+
+it.each([
+  {
+    source: "performer",
+    path: "talent-bookings",
+    who: { display_name: "Ines Dahl", primary_contact_name: "Ines Dahl" },
+    field: "primary_contact_email",
+  },
+  {
+    source: "trader",
+    path: "sales-vendors",
+    who: { business_name: "Dahl's Pies", contact_name: "Ines Dahl", status: "approved" },
+    field: "email",
+  },
+])(
+  "lets a $source whose address was wrong sign at the right one, and nobody by the first link",
+  async ({ source, path, who, field }) => {
+    const { world, get, post, patch } = signIn();
+    const { data: party } = await post(`event/101/${path}`, { ...who, [field]: "ines@dal.example" });
+    const { id: template_id } = contractTemplates(world)
+      .all()
+      .find(({ kind }) => kind === source)!;
+    const { data: draft } = await post("event/101/contracts", { source, source_id: party.id, template_id });
+    // A trade's fee is agreed by itself.
+    await patch(`event/101/contracts/${draft.id}`, {
+      clauses: draft.clauses.filter(({ key }: Clause) => key !== "fee"),
+    });
+    await post(`event/101/contracts/${draft.id}/send`);
+    await patch(`event/101/${path}/${party.id}`, { [field]: "ines@dahl.example" });
+    await post(`event/101/contracts/${draft.id}/remind`);
+    const open = async (to: string) => (await get(`links${lastMessageTo(world, to)!.link!.path}`)).status;
+    expect([await open("ines@dal.example"), await open("ines@dahl.example")]).toEqual([410, 200]);
+  },
+);
 
 it("names all days of the event to somebody who isn't there for a set of their own", () => {
   const world = new World();
