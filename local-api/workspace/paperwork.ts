@@ -105,7 +105,7 @@ export function addPaperworkRoutes(api: Api): void {
     fields: licenceFields,
     also(_, { expires_at, status }) {
       const days = expires_at ? Math.ceil((Date.parse(expires_at) - +world.now()) / DAY) : null;
-      const isSoon = status === "verified" && days !== null && days <= SOON;
+      const isSoon = status === "verified" && days !== null && days >= 0 && days <= SOON;
       return { days_until_expiry: days, status: isSoon ? "expiring_soon" : status };
     },
     onWritten({ before, after }) {
