@@ -168,7 +168,8 @@ test("an agreed offer that goes to another event is owed there, unless its show 
   for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
   const owedAt = (eventId: string) => payablesAt(world, eventId).map(({ payee, total_cents }) => [payee, total_cents]);
   const moveTo = async (event_id: number, id = offer.id) => (await patch(`${PATH}/${id}`, { event_id })).status;
-  expect([await moveTo(103), await moveTo(106)]).toEqual([200, 200]);
+  // The first is last year's show, which was settled without it.
+  expect([await moveTo(116), await moveTo(103), await moveTo(106)]).toEqual([200, 200, 200]);
   expect([owedAt("103"), owedAt("106")]).toEqual([[], [["Paper Comets", 70_000]]]);
   const booked = artists(world).all(({ display_name }) => display_name === "Paper Comets");
   expect(booked.map(({ eventId }) => eventId)).toEqual(["106"]);

@@ -26,7 +26,7 @@ import {
   type OfferRow,
   type OfferStatus,
 } from "../offers.ts";
-import { isSettled } from "../settlements/settlements.ts";
+import { isOfferSettled } from "../settlements/settlements.ts";
 import { venueSpaces } from "../spaces.ts";
 import { addFeeRoute } from "./fees.ts";
 import { checkDeal } from "./templates.ts";
@@ -197,7 +197,7 @@ export function addOfferRoutes(api: Api): void {
       if (before && !isAgreed(before) && !/^(draft|sent|countered)$/.test(before.status))
         throw new Refusal(422, "This offer is closed. Make a new one.");
       const { brandId, event_id, space_id, show_date, show_end_date } = offer;
-      const mustStay = before && isAgreed(before) && (isSettled(world, before.event_id) || isPartlyPaid(world, before));
+      const mustStay = before && isAgreed(before) && (isOfferSettled(world, before) || isPartlyPaid(world, before));
       return {
         ...checkDeal(offer),
         performer_name: !offer.performer_name.trim() && "Enter who the offer is for.",
@@ -247,7 +247,7 @@ export function addOfferRoutes(api: Api): void {
     addAction(name, (offer, { user }) => {
       if (!from.includes(offer.status)) throw new Refusal(422, "This offer has moved on. Look at it again.");
       if (name === "withdraw" && isAgreed(offer)) {
-        if (isSettled(world, offer.event_id)) throw new Refusal(422, "This show is settled, so the offer stands.");
+        if (isOfferSettled(world, offer)) throw new Refusal(422, "This show is settled, so the offer stands.");
         takeBackFee(world, offer, user);
       }
       const sent = name === "send" ? send(world, offer) : {};

@@ -130,6 +130,13 @@ export function isSettled(world: World, eventId: number | null): boolean {
   return settlementsOf(world, eventId).some(({ created_at }) => !event || Date.parse(created_at) >= startOf(event));
 }
 
+/** Whether its show was settled with it. It may have been linked to a show that was settled long before. */
+export const isOfferSettled = (world: World, { id, event_id, talent_booking_id: act }: OfferRow): boolean =>
+  isSettled(world, event_id) &&
+  settlementsOf(world, event_id).some(({ lines }) =>
+    lines.some((line) => String(line.offer_id) === id || (act !== null && line.act_id === act)),
+  );
+
 /** What an offer's performer got, with its corrections: the fee itself, or something beside it. */
 export function settledFeeOf(world: World, { id, event_id }: OfferRow, extra?: Extra): number | undefined {
   const fees = settlementsOf(world, event_id)
