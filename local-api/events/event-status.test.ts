@@ -209,9 +209,9 @@ test("a postponed event keeps the dates that are saved for it, and its programme
 
 test("an event whose day isn't known isn't over once its old one has passed, and the shop doesn't name that", async () => {
   const { startDate } = await attributesOf("101");
-  await postpone("101");
+  await postpone("101", { postponedRefundPolicyText: "Keep your tickets." });
   const page = await read(`${SHOP_PATH}/event/winter-lights-opening-night`);
-  expect(page).toContain("This event is postponed.");
+  expect(page).toContain("This event is postponed. The new date follows. Keep your tickets.");
   expect(page).not.toContain(whenAndWhere(startDate));
   api.world.clock.advance(12 * DAY);
   const { check_in_summary } = (await api.get("events/101/check-in/summary")).data;

@@ -43,14 +43,15 @@ export const isOnSale = (world: World, event: EventRow) =>
   !hasEnded(world, event) &&
   isBetween(world, event, event.salesStartDate, event.salesEndDate);
 
-/** The organiser says until when buyers read that an event is postponed, and whether to when. */
+/** The organiser says until when buyers read that an event is postponed, whether to when, and who is refunded. */
 function noticeOf(world: World, event: EventRow): string | undefined {
   if (isCancelled(event)) return "This event is cancelled.";
   if (!event.flagPostponed || !isBetween(world, event, "", event.postponedUntil)) return undefined;
   const start = announcedStartOf(event);
-  return start
+  const news = start
     ? `This event is postponed to ${whenAndWhere(start)}.`
     : "This event is postponed. The new date follows.";
+  return [news, event.postponedRefundPolicyText].filter(Boolean).join(" ");
 }
 
 /** A type may wait until the one before it has sold out. One whose sales have ended holds nothing up. */
