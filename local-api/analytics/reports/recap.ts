@@ -13,7 +13,7 @@ import type { Order } from "../../sales/records.ts";
 import { table } from "../../table.ts";
 import type { EventRow, World } from "../../world.ts";
 import { needSalesAnalytics, whenPrepared } from "../report-answers.ts";
-import { curveOf, hasTickets, moneyOf, statusOf, tally } from "./event-figures.ts";
+import { curveOf, moneyOf, statusOf, tally } from "./event-figures.ts";
 
 const TOP = 7;
 
@@ -52,15 +52,16 @@ function recapOf(world: World, event: EventRow, withRevenue: boolean) {
 
   /** The largest groups, then one for all the rest. */
   function top(describe: (order: Order) => object | undefined) {
-    const groups = [...groupBy(orders.filter(hasTickets), (order) => JSON.stringify(describe(order)))];
+    const groups = [...groupBy(orders, (order) => JSON.stringify(describe(order)))];
     const rows = groups.map(([key, some]) => ({ key, some, ...tally(some, currency, money) }));
     const best = rows
-      .filter(({ key }) => key)
+      .filter(({ key, tickets }) => key && tickets)
       .toSorted((a, b) => b.tickets - a.tickets)
       .slice(0, TOP);
-    const rest = rows.filter((row) => !best.includes(row)).flatMap(({ some }) => some);
+    const others = rows.filter((row) => !best.includes(row)).flatMap(({ some }) => some);
+    const rest = tally(others, currency, money);
     const named = best.map(({ key, some: _, ...figures }) => ({ ...JSON.parse(key), ...figures }));
-    return rest.length ? [...named, { other: true, ...tally(rest, currency, money) }] : named;
+    return rest.tickets || rest.net_revenue ? [...named, { other: true, ...rest }] : named;
   }
 
   return {

@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { DAY, MINUTE } from "../../clock.ts";
 import { lastMessageTo, messagesOf } from "../../outside/messages.ts";
 import { sum } from "../../rows.ts";
-import { revenueOf } from "../../sales/figures.ts";
+import { isLive, revenueOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { refundOrder } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
@@ -80,6 +80,17 @@ test("whoever was there stays counted once their money has gone back", async () 
     salesOf(api.world, "107").orders.find(({ tickets }) => tickets[0]?.status === "checked in")!,
   );
   expect(await arrivals()).toEqual(before);
+});
+
+test("a recap's sources keep what somebody gave beside tickets that were refunded", async () => {
+  const api = signIn();
+  const order = salesOf(api.world, "101").orders.find(
+    ({ tickets, addOns }) => tickets.some(isLive) && addOns.some(isLive),
+  )!;
+  refundOrder(api.world, order, { parts: order.tickets });
+  const { totals, top_sources: sources } = (await prepared(api, "events/101/recap")).data.recap;
+  expect(revenueOf(order)).toBeGreaterThan(0);
+  expect(sum(sources, (row: typeof totals) => row.net_revenue)).toBeCloseTo(totals.net_revenue);
 });
 
 test("a recap link withholds the money unless it was made with it, and stops working when it expires", async () => {
