@@ -157,9 +157,13 @@ it("tells the team at once of somebody who can't make their shift", async () => 
   expect(lastMessageTo(world, USERS.owner.email)?.subject).toBe("Kwame Boateng can't make their shift");
 });
 
-it("asks somebody again who said no and was put back on the shift", async () => {
+it("asks somebody again who said no and was put back on the shift, and offers it to nobody else", async () => {
   const { world, patch } = signIn();
-  const [place] = shiftPlaces(world).all(({ eventId }) => eventId === "101");
+  const [place] = shiftPlaces(world).all((each) => each.eventId === "101" && isHeld(each));
+  const shift = shifts(world).find(place!.shift_id)!;
+  shift.headcount_needed = shiftPlaces(world).with("shift_id", place!.shift_id).filter(isHeld).length;
+  const offer = shiftOffers(world).find("1")!;
+  offer.shift_id = place!.shift_id;
   answerStillComing(
     world,
     Object.assign(place!, { still_coming: { asked_at: "2027-01-01 10:00:00", answer: null } }),
@@ -167,6 +171,7 @@ it("asks somebody again who said no and was put back on the shift", async () => 
   );
   await patch(`event/101/shifts/places/${place!.id}`, { status: "invited" });
   expect(place).toMatchObject({ status: "invited", still_coming: { asked_at: null, answer: null } });
+  expect(offer.status).toBe("filled");
 });
 
 it("asks those who had agreed to a shift again once it is on after all, or at other hours altogether", async () => {

@@ -60,7 +60,6 @@ export function putOnShift(
   const place = known
     ? Object.assign(known, fresh, { version: known.version + 1, updated_at: at })
     : shiftPlaces(world).create({ ...fresh, eventId: shift.eventId, version: 1, created_at: at, updated_at: at });
-  closeOffers(world, shift);
   showShift(world, shift.id, user);
   return place;
 }
@@ -153,10 +152,11 @@ export function statusOfOffer(world: World, { status, shift_id, eventId }: Offer
   return isOff(world, shift) ? "withdrawn" : status;
 }
 
-function closeOffers(world: World, shift: ShiftRow): void {
-  if (staffingOf(world, shift).open_places) return;
-  for (const offer of offersOn(world, shift)) if (offer.status === "offered") changeOffer(world, offer, "filled");
-}
+/** Once its places are filled, in whatever way, a shift is offered to nobody. */
+whenChanged<ShiftRow>("shift", (world, { after }) => {
+  if (!after || staffingOf(world, after).open_places) return;
+  for (const offer of offersOn(world, after)) if (offer.status === "offered") changeOffer(world, offer, "filled");
+});
 
 function changeOffer(world: World, offer: OfferRow, status: string): void {
   Object.assign(offer, { status, version: offer.version + 1, updated_at: toIso(world.now()) });
