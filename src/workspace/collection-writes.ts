@@ -59,6 +59,8 @@ const turnsByList = new WeakMap<object, Map<string, Turns>>();
 
 /** The keys of creations that may have been carried out although no answer came. */
 const unclearKeys = new Map<string, string>();
+/** Who adds the same later than this means another one: the list has long shown what became of the first. */
+const SAME_WISH_MS = 10 * 60_000;
 
 /**
  * Only the changed fields: for others, the page may have a fallback in place of what it doesn't know. A subject's kind
@@ -168,7 +170,9 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
       const body = collection.toBody({ ...draft, ...(await withRealIds(values)) });
       unclearKeys.set(print, key);
       const answer = await apiClient.post(path, body, { headers: requestKeyHeader(key) }).catch((failure: unknown) => {
-        if (!isPassingFailure(failure) && !isStillAtWork(failure)) unclearKeys.delete(print);
+        const forget = () => unclearKeys.delete(print);
+        if (isPassingFailure(failure) || isStillAtWork(failure)) setTimeout(forget, SAME_WISH_MS);
+        else forget();
         throw failure;
       });
       unclearKeys.delete(print);

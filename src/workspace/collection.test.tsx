@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { stages } from "@/artists/stages";
 import { parse } from "@/kernel/api/record";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
@@ -87,6 +87,24 @@ test("a record can be changed before the server knows it", async () => {
     ).toEqual(["Harbour", "Dry dock"]),
   );
   await waitFor(() => expect(names()).toHaveLength(2));
+});
+
+test("what lost its answer is added once, and the same again later is another one", async () => {
+  const { world, failNext } = await openScreen(STAGES, { world: worldWithStage() });
+  await screen.findByText("Harbour");
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const add = () => ofEvent().add({ name: "Dock", capacity: 100 });
+  const docks = () => stageTable(world).all(({ name }) => name === "Dock").length;
+  failNext("POST /api/event/101/stages", { isCarriedOut: true });
+  await expect(add()).rejects.toThrow("try again");
+  await add();
+  expect(docks()).toBe(1);
+  failNext("POST /api/event/101/stages", { isCarriedOut: true });
+  await expect(add()).rejects.toThrow("try again");
+  vi.advanceTimersByTime(3_600_000);
+  await add();
+  expect(docks()).toBe(3);
 });
 
 test("a refused change is taken back, with the reason", async () => {
