@@ -73,7 +73,8 @@ export function daySheetOf(world: World, event: EventRow, { kind, id, day }: She
       .map(({ id: stageId, name, color }) => ({ id: Number(stageId), name, colour: color })),
     departments: teams,
     running_late: timingOf(world, event, day)
-      .stages.filter(({ stage_id, state }) => stageIds.has(stage_id) && state === "running")
+      // After a set that was over early, the next one still begins at its time.
+      .stages.filter(({ stage_id, lateness_minutes }) => stageIds.has(stage_id) && lateness_minutes > 0)
       .map(({ stage_id, lateness_minutes }) => ({
         stage_id,
         stage_name: stageName(world, stage_id),

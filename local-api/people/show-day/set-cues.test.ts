@@ -169,10 +169,14 @@ it("is on time during a changeover, and again once the rest of a late stage's da
     });
   world.clock.moveTo(momentAt(world.events.find("101")!, `${day} 20:26:00`));
   await post(`event/101/show-day/cues/${first!.id}/status`, { status: "done" });
+  const told = async () => (await get(`event/101/show-day/day-sheet?kind=stage&id=1&day=${day}`)).data.running_late;
   await finish("20:15");
   expect((await latest()).stages).toMatchObject([{ lateness_minutes: 0 }]);
+  await finish("20:05");
+  expect(await told()).toEqual([]);
   await finish("20:25");
   expect((await latest()).stages).toMatchObject([{ lateness_minutes: 10 }]);
+  expect(await told()).toMatchObject([{ lateness_minutes: 10 }]);
 
   await post(`event/101/show-day/cues/${second!.id}/shift`, { minutes: 10, reflow: true });
   const { stages, cues: timings } = await latest();
