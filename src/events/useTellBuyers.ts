@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { useMay } from "@/kernel/roles/useMay";
 import { showToast } from "@/kit/popups/toast";
+import { holdersAddress } from "@/messaging/holders-address";
 import { sectionAddress } from "@/workspace/sections";
 import { toFormClock } from "./form/wall-clock";
 
@@ -22,7 +23,7 @@ export function useTellBuyers(eventId: string) {
   return (startBefore: string | null | undefined, start: string, hasOtherEntry = false, knowsOtherPlace = false) => {
     const hasOtherStart = toFormClock(startBefore) !== toFormClock(start);
     if (hasOtherStart || hasOtherEntry)
-      ask(hasOtherStart ? "newStart" : "newEntry", "openMessaging", mayWrite && `/event/${eventId}/messaging`);
+      ask(hasOtherStart ? "newStart" : "newEntry", "openMessaging", mayWrite && holdersAddress(eventId));
     if (knowsOtherPlace && !hasOtherStart && mayWriteToCrew)
       ask("crewToDo", "openCrewMessages", sectionAddress(eventId, "messages"));
   };

@@ -1,5 +1,6 @@
 import { act, screen, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { campaigns } from "../../../local-api/messaging/records";
 import { World } from "../../../local-api/world";
 import * as storage from "@/kernel/uploads/upload-to-storage";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
@@ -60,13 +61,16 @@ test("whoever opens the doors at another time is sent to check their cue, too", 
   await screen.findByText(/^If the run of show has a cue for the doors/);
 });
 
-test("whoever gives an event with buyers a new start is asked to tell them", async () => {
-  await openScreen("/event/102/details");
+test("whoever gives an event with buyers a new start is asked to tell them, and writes to them all", async () => {
+  const { world } = await openScreen("/event/102/details");
   await fill({ "Start Date": "2090-01-20 13:00", "Event Name": "Foxes" });
   await press("Save Event");
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
   await press("Open messaging");
-  await waitFor(() => expect(location.pathname).toBe("/event/102/messaging"));
+  await press("New email");
+  await press(/Start from a blank message/);
+  await screen.findByLabelText("Subject line");
+  expect(campaigns(world).all().at(-1)).toMatchObject({ purpose: "service", audience: { type: "event_all" } });
 });
 
 test("whoever takes the last day off an event with buyers is asked to tell them", async () => {

@@ -6,6 +6,7 @@ import { isEventCancelled } from "@/kernel/events/event-time";
 import { useMay, useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { sentences } from "@/kit/values/sentences";
+import { holdersAddress } from "@/messaging/holders-address";
 import { sectionAddress } from "@/workspace/sections";
 
 /** Neither refunds nor messages follow by themselves, and what was set or scheduled elsewhere stays. */
@@ -29,7 +30,7 @@ export function StillToDo({ event }: { event: Event }) {
     <>
       <p className="tw:empty:hidden">{sentences(event.hasSales && t("buyersToDo"), mayWriteToCrew && t("crewToDo"))}</p>
       <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
-        {event.hasSales && mayWrite && link(t("openMessaging"), `/event/${event.id}/messaging`)}
+        {event.hasSales && mayWrite && link(t("openMessaging"), holdersAddress(event.id))}
         {event.hasSales && mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
         {mayWriteToCrew && link(t("openCrewMessages"), sectionAddress(event.id, "messages"))}
       </div>

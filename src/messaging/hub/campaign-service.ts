@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { useLocation } from "react-router";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
@@ -7,6 +8,7 @@ import { useIsUnpublished } from "@/kernel/events/event-query";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { audienceOf, defaultAudienceFor } from "../audience-rules";
 import { blankDocument } from "../design-document";
+import { isForHolders } from "../holders-address";
 import { useMessagingPaths } from "./design-editor-slot";
 import { messagingPath, toMessagingBody } from "./messaging-api";
 import { CampaignPreflight, CampaignTransition, MessagingCampaign } from "./messaging-records";
@@ -36,6 +38,7 @@ export const useLeadsNowhere = ({ eventId, audience }: MessagingCampaign): boole
 export function useNewMessageActions(brandId: string, givenEventId = "") {
   const { t } = useTranslation("messaging", { keyPrefix: "newMessage" });
   const { basePath, event } = useMessagingPaths(brandId);
+  const { search } = useLocation();
   const goOn = useGoOn();
   const create = useWrite({
     write: ({ draft }: { draft: Partial<CampaignDraft>; askOrin?: boolean }, attempt) =>
@@ -51,7 +54,7 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
     audience: defaultAudienceFor({ channel, purpose, hasEvent: !!eventId }),
   });
   // All who hold a ticket for what doesn't take place must hear of it, whatever else they agreed to.
-  const usualPurpose = event?.isCalledOff ? "service" : "marketing";
+  const usualPurpose = event?.isCalledOff || isForHolders(search) ? "service" : "marketing";
   return {
     isPending: create.isPending,
     blank(channel: Channel, { askOrin = false } = {}) {
@@ -65,7 +68,7 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
               designDocument: blankDocument("content"),
             };
       // What Orin designs for an event to come offers its tickets.
-      if (askOrin && event && !event.isCalledOff && !event.isOver)
+      if (askOrin && event && purpose === "marketing" && !event.isOver)
         draft.audience = audienceOf("brand_fans_not_attending");
       return create({ draft, askOrin });
     },

@@ -8,6 +8,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Callout } from "@/kit/status/Callout";
+import { holdersAddress } from "@/messaging/holders-address";
 import { AssistantDraftReview } from "../assistant/AssistantDraftReview";
 import { eventUpdateActiveQuery, type EventUpdateStart } from "./event-updates";
 
@@ -87,7 +88,7 @@ export function EventUpdateResult({ brandId, eventId, start, onClose }: EventUpd
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <Button
               as={Link}
-              to={`/event/${eventId}/messaging`}
+              to={holdersAddress(eventId)}
               target="_blank"
               rel="noopener noreferrer"
               variant="tertiary"

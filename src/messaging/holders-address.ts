@@ -1,0 +1,5 @@
+const SEARCH = "for=holders";
+
+/** The event's messages, where a new one is for everybody with a ticket, whatever else they agreed to. */
+export const holdersAddress = (eventId: string): string => `/event/${eventId}/messaging/overview?${SEARCH}`;
+export const isForHolders = (search: string): boolean => search.includes(SEARCH);
