@@ -21,6 +21,7 @@ import { Card } from "@/kit/layout/Card";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { useVisits } from "@/tickets/useVisits";
 import { availableItemsQuery, BulkInvoiceAvailableItems, invoicesAddress, invoicesPath } from "./bulk-invoice";
 import { bulkInvoiceQuery, sendBulkInvoice, type BulkInvoice } from "./bulk-invoice";
 import { InvoiceTotals } from "./invoice-display";
@@ -45,6 +46,7 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
   const goOn = useGoOn();
   const isHere = useIsHere();
   const event = useOpenEvent();
+  const visitOf = useVisits(event);
   const { id: eventId, owner, currency: eventCurrency } = event;
   const offer = useQuery(availableItemsQuery(eventId));
   const catalogue = offer.data ?? NOTHING_ON_OFFER;
@@ -153,7 +155,9 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
               <FieldRow>
                 <DateField name="due_date" label={t("dueDate")} />
               </FieldRow>
-              {beginsBefore(event, values.due_date) && <Callout iconName="warning">{t("dueAfterEvent")}</Callout>}
+              {beginsBefore(visitOf(values.items.map(({ id }) => id)), values.due_date) && (
+                <Callout iconName="warning">{t("dueAfterEvent")}</Callout>
+              )}
               <TextAreaField name="description" label={common("description")} rows={2} />
               <TextAreaField name="notes" label={common("notes")} rows={2} />
             </Card>

@@ -7,13 +7,14 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
+import { useVisits } from "@/tickets/useVisits";
 import { priceText } from "./booking-display";
 import { addOnCountOf, checkBill, raiseInvoice, termDaysOf, type GroupBooking } from "./group-booking";
 
 export function RaiseInvoiceDialog({ booking, onClose }: { booking: GroupBooking; onClose: () => void }) {
   const { t } = useTranslation("groupBookings", { keyPrefix: "invoice" });
   const { t: ofInvoices } = useTranslation("events", { keyPrefix: "bulkInvoices" });
-  const event = useOpenEvent();
+  const visit = useVisits(useOpenEvent())(booking.lineItems.map(({ referenceId }) => referenceId));
   const format = useFormat();
   const raise = useWrite({
     async write({ send, dueDate }: { send: boolean; dueDate: string }, attempt) {
@@ -55,7 +56,7 @@ export function RaiseInvoiceDialog({ booking, onClose }: { booking: GroupBooking
                 hint={t("dueDateHint")}
                 placeholder={t("dueDatePlaceholder")}
               />
-              {beginsBefore(event, dueDate || dayAt(event.timezone, -termDaysOf(booking))) && (
+              {beginsBefore(visit, dueDate || dayAt(visit.timezone, -termDaysOf(booking))) && (
                 <Callout iconName="warning">{ofInvoices("dueAfterEvent")}</Callout>
               )}
               <ToggleField name="send" label={t("sendNow")} hint={t("sendNowHint")} />

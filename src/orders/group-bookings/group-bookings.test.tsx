@@ -81,8 +81,10 @@ test("a booking that has changed since is billed, or cancelled, once that is rea
   await screen.findByText(/You keep £20.00 until you refund it/);
 });
 
-test("a booking and its invoice say for which time slot they are", async () => {
-  const { world } = await openScreen("/event/104/group-bookings");
+test("a booking and its invoice say for which time slot they are, and it is due before that", async () => {
+  const { world } = signIn();
+  world.events.change("104", { startDate: world.now().toISOString().slice(0, 10) });
+  await openScreen("/event/104/group-bookings", { world });
   await press("New group booking");
   const form = await findDialog();
   await fill({ Company: "Hillside", "First name": "Jo", "Last name": "Marsh", Email: "jo@harbour.example" }, form);
@@ -92,7 +94,9 @@ test("a booking and its invoice say for which time slot they are", async () => {
   await fill({ "Price each (GBP)": "12" }, form);
   await press("Save", form);
   await press("Raise invoice");
-  await press("Raise invoice", await screen.findByRole("dialog", { name: "Raise an invoice" }));
+  const invoice = await screen.findByRole("dialog", { name: "Raise an invoice" });
+  expect(within(invoice).queryByText(/^This is due after the event/)).toBeNull();
+  await press("Raise invoice", invoice);
   await screen.findByText("Invoice sent.");
   expect(lastMessageTo(world, "jo@harbour.example")?.text).toMatch(/Pottery Wheel: Workshop Place, .* 2027, 11:00/);
 
