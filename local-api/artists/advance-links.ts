@@ -1,7 +1,7 @@
 // How an act's team is asked for details.
 import { DAY } from "../clock.ts";
 import { sendMessage, SILENT_HOST } from "../outside/messages.ts";
-import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../portals/links.ts";
+import { links, makeLink, stateOfLink, stopLink, stopSentLinks, type LinkRow } from "../portals/links.ts";
 import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
@@ -77,6 +77,12 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const contact = { ...former, name: name!, email: email!, phone: phone ?? "", version: former.version + 1 };
   const collaborators = advance.collaborators.map((each) => (each === former ? contact : each));
   change(world, advance, user ?? "system", { collaborators });
+});
+
+whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
+  for (const person of (user && after && before?.collaborators) || [])
+    if (after!.collaborators.some(({ id, email }) => id === person.id && email !== person.email))
+      stopSentLinks(world, person.email, (link) => linksTo(world, after!, person).includes(link));
 });
 
 type Opening = Pick<LinkRow, "endsAt"> & { sectionIds: number[] };

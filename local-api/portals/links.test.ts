@@ -1,8 +1,12 @@
 import { expect, test } from "vitest";
 import { readAttributes } from "../answers.ts";
 import { DAY } from "../clock.ts";
+import { lastMessageTo } from "../outside/messages.ts";
+import { placesOf } from "../people/shift-places.ts";
+import { shifts } from "../people/shifts.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { createApi } from "../server.ts";
+import { signIn } from "../test-client.ts";
 import { World } from "../world.ts";
 import { links, makeLink, openLink, stopLink } from "./links.ts";
 
@@ -50,4 +54,31 @@ test("a closed link says why, and whom to ask", async () => {
   stopLink(world, link);
   expect(await add("One", "a")).toMatchObject({ error: "link_revoked", data });
   expect(await (await app.request("/_outside/links")).text()).toContain("Nora Vance");
+});
+
+test.each([
+  { list: "sales-vendors", of: "1", field: "email", send: "sales-vendors/1/send-page" },
+  { list: "organisations", of: "1", field: "contact_email", send: "organisations/1/link/send" },
+  { list: "crew", of: "7", field: "email", send: "shifts/summaries" },
+  { list: "advances/1/contacts", of: "1", field: "email", send: "advances/1/contacts/1/request" },
+])("a link to one of $list belongs to the address that it was sent to", async ({ list, of, field, send }) => {
+  const { world, get, post, patch } = signIn();
+  const day = shifts(world)
+    .find(placesOf(world, { person_kind: "crew", person_id: 7 })[0]!.shift_id)!
+    .starts_at.slice(0, 10);
+  async function sentTo(address: string) {
+    await patch(`event/101/${list}/${of}`, { [field]: address });
+    await post(`event/101/${send}`, { day, section_ids: [1], subject: "", message: "" });
+    return lastMessageTo(world, address)?.link?.path;
+  }
+  const [first, second] = [await sentTo("ines@dal.example"), await sentTo("ines@dahl.example")];
+  const open = async (path?: string) => (await get(`links${path}`)).status;
+  expect([await open(first), await open(second)]).toEqual([410, 200]);
+});
+
+test("a link that the team has passed on itself outlives a corrected address", async () => {
+  const { get, post, patch } = signIn();
+  const { url } = (await post("event/101/organisations/1/link")).data;
+  await patch("event/101/organisations/1", { contact_email: "ines@dahl.example" });
+  expect(await get(`links${url}`)).toMatchObject({ status: 200 });
 });

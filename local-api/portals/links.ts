@@ -5,9 +5,12 @@ import { newToken } from "../auth/one-time.ts";
 import { DAY, MINUTE } from "../clock.ts";
 import { announcedStartOf } from "../events/event-day.ts";
 import { endOf, startOf } from "../events/event-rules.ts";
+import { messagesOf } from "../outside/messages.ts";
 import { table } from "../table.ts";
 import { isCancelled } from "../tickets/inventory.ts";
-import type { EventRow, World } from "../world.ts";
+import { whenChanged } from "../workspace/changes.ts";
+import type { WorkspaceRow } from "../workspace/collection.ts";
+import type { EventRow, UserRow, World } from "../world.ts";
 
 /** A link that opens a page without an account. */
 export interface LinkRow {
@@ -52,6 +55,35 @@ export function makeLink(world: World, values: NewLink): LinkRow {
 export function stopLink(world: World, link: LinkRow): void {
   link.stoppedAt ??= world.now();
 }
+
+/**
+ * A link belongs to the address that it was sent to: once that is corrected, it opens nothing, and the next email brings
+ * another. One that the team has passed on itself goes on working.
+ */
+export function stopSentLinks(world: World, to: string, isTheirs: (link: LinkRow) => boolean): void {
+  const messages = messagesOf(world).all((message) => message.to === to);
+  for (const link of links(world).all(isTheirs))
+    if (messages.some((message) => message.link?.path === `/${link.id}`)) stopLink(world, link);
+}
+
+const OWN_PAGES = { sales_vendor: "trader", organisation: "organisation" } as const;
+
+type Reached = WorkspaceRow & { [field in "email" | "contact_email" | "primary_contact_email"]?: string | null };
+const addressIn = (row?: Reached) => row?.email ?? row?.contact_email ?? row?.primary_contact_email;
+
+/** The address that the team has just corrected. Whoever corrects it on their own page goes on there. */
+export function formerAddress({ before, after }: { before?: Reached; after?: Reached }, user?: UserRow) {
+  const was = addressIn(before);
+  return user && after && was !== addressIn(after) ? was : undefined;
+}
+
+for (const kind of ["crew", "pass", "talent_booking", "volunteer", "sales_vendor", "organisation"])
+  whenChanged<Reached>(kind, (world, { before, after }, user) => {
+    const was = formerAddress({ before, after }, user);
+    if (!was || !after) return;
+    const ownPages = [`${OWN_PAGES[kind as keyof typeof OWN_PAGES]} ${after.id}`, `my-shifts ${kind}:${after.id}`];
+    stopSentLinks(world, was, (link) => ownPages.includes(`${link.kind} ${link.subjectId}`));
+  });
 
 /** When a link ends that is wanted until so many days after the event, or from now on once that is over. */
 export function endAfterEvent(world: World, eventId: string, days: number): Date {

@@ -1,7 +1,7 @@
 // Each sending of a pack, and the link that everybody gets to a copy of their own.
 import { DAY, SECOND } from "../../clock.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
-import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../../portals/links.ts";
+import { formerAddress, links, makeLink, stateOfLink, stopLink, type LinkRow } from "../../portals/links.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import { whenChanged } from "../../workspace/changes.ts";
@@ -145,14 +145,21 @@ export function stopPackLink(world: World, link: PackLink, reason: string, user?
   if (send) amend<SendRow>(world, PACK_SEND, send, {}, user);
 }
 
-/** Packs are for those who are at the event: the links of whoever leaves it stop. */
+const sentTo = (world: World, { id, send_id }: PackLink) => {
+  const send = packSends(world).find(send_id);
+  return send?.kind === "email" ? send.recipients.find(({ link_id }) => link_id === Number(id))?.email : undefined;
+};
+
+/** Packs are for those who are at the event: the links of whoever leaves it stop, and those sent to a wrong address. */
 for (const kind of ["talent_booking", "sales_vendor", "organisation", "crew", "volunteer"])
-  whenChanged(kind, (world, { before }, user) => {
+  whenChanged(kind, (world, { before, after }, user) => {
     if (!before) return;
+    const was = formerAddress({ before, after }, user);
     for (const pack of documentPacks(world).all(({ eventId }) => eventId === before.eventId))
       for (const link of workingLinks(world, pack.id)) {
         const [audience = ""] = link.ref.split("-");
-        const isThere = packPeople(world, pack.eventId, audience).some(({ ref }) => ref === link.ref);
-        if (!isThere) stopPackLink(world, link, "", user);
+        const person = packPeople(world, pack.eventId, audience).find(({ ref }) => ref === link.ref);
+        const isStrangers = !!was && person?.email !== was && sentTo(world, link) === was;
+        if (!person || isStrangers) stopPackLink(world, link, "", user);
       }
   });
