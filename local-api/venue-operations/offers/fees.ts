@@ -7,7 +7,7 @@ import { salesOf } from "../../sales/ledger.ts";
 import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { isAgreed, offerTo, venueOffers, type OfferRow } from "../offers.ts";
-import { settledFeeOf } from "../settlements/settlements.ts";
+import { isOfferSettled, settledFeeOf } from "../settlements/settlements.ts";
 import { venueSpaces } from "../spaces.ts";
 
 interface Booking {
@@ -35,7 +35,9 @@ function bookingOf(world: World, offer: OfferRow): Booking {
       venueSpaces(world).find(offer.space_id ?? undefined)?.name ??
       world.events.find(offer.event_id ?? undefined)?.venue?.displayName ??
       null,
-    tickets_sold: settled === undefined ? null : sum(salesOf(world, String(offer.event_id)).orders, ticketCountOf),
+    tickets_sold: isOfferSettled(world, offer)
+      ? sum(salesOf(world, String(offer.event_id)).orders, ticketCountOf)
+      : null,
     fee_cents: settled ?? (booked || offer.guarantee_cents),
     currency: offer.currency,
     capacity: offer.capacity,

@@ -188,7 +188,7 @@ test("a change to what was agreed is kept in the history, other details aren't",
 
 test("a settlement counts the performer once, whatever the act is called by now, and is owed in its currency", async () => {
   const { world, post } = signIn();
-  const terms = { guarantee_cents: 90_000, show_date: toApiDay(+world.now() + 9 * DAY) };
+  const terms = { deal_kind: "versus", guarantee_cents: 90_000, show_date: toApiDay(+world.now() + 9 * DAY) };
   const { data: offer } = await post(PATH, { performer_name: "Paper Comets", event_id: 101, ...terms });
   for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
   const [act] = artists(world).all(({ display_name }) => display_name === "Paper Comets");

@@ -1,4 +1,5 @@
 // What a show came to: its sales and its costs, and what the deal with the performer makes of them.
+import { artists } from "../../artists/artists.ts";
 import { payablesAt, type Payable } from "../../artists/payables.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { chargedOf, convert, isLive, netOf } from "../../sales/figures.ts";
@@ -30,9 +31,8 @@ export interface LineSketch {
   act_id?: number;
 }
 
-/** Whether it says what its performer gets: the chosen offer, and each whose fee no booking can say. */
-const saysFee = (offer: OfferRow, chosen?: OfferRow): boolean =>
-  offer === chosen || !offer.talent_booking_id || /^(versus|plus|percentage)$/.test(offer.deal_kind);
+/** Whether it says what its performer gets. A flat fee is what the booking says by now, as in the payments due. */
+const saysFee = ({ talent_booking_id, deal_kind }: OfferRow): boolean => !talent_booking_id || deal_kind !== "flat";
 
 /** What was taken for tickets beside the platform, such as cash at the door. */
 const recordedSalesAt = (world: World, eventId: string) =>
@@ -42,10 +42,16 @@ const recordedSalesAt = (world: World, eventId: string) =>
 const ticketsBeside = (recorded: object[], { channel, tickets }: Order): Item[] =>
   recorded.length && channel === "boxOffice" ? [] : tickets;
 
+/** What a deal in other words came to is entered in the booking. */
+function guaranteeOf(world: World, { deal_kind, guarantee_cents, currency, talent_booking_id }: OfferRow): number {
+  const act = deal_kind === "other" ? artists(world).find(talent_booking_id ?? undefined) : undefined;
+  return (act?.fee_currency === currency && act.fee_amount_cents) || (guarantee_cents ?? 0);
+}
+
 /** What the performer gets, and how it was worked out. */
-function dealOf(offer: OfferRow, sales: Record<"gross" | "net", number>) {
-  const { deal_kind: kind, guarantee_cents, backend_percent, backend_basis } = offer;
-  const [guarantee, percent, basis] = [guarantee_cents ?? 0, backend_percent ?? 0, backend_basis ?? "gross"];
+function dealOf(offer: OfferRow, guarantee: number, sales: Record<"gross" | "net", number>) {
+  const { deal_kind: kind, backend_percent, backend_basis } = offer;
+  const [percent, basis] = [backend_percent ?? 0, backend_basis ?? "gross"];
   const shareOf = (cents: number) => Math.round((cents * percent) / 100);
   const above = Math.max(0, sales[basis] - guarantee);
   const fee = {
@@ -81,7 +87,8 @@ function dealLines(world: World, offer: OfferRow): LineSketch[] {
         currency,
       ),
     );
-  const { fee, calculation } = dealOf(offer, { gross: total(chargedOf), net: total(netOf) });
+  const sales = { gross: total(chargedOf), net: total(netOf) };
+  const { fee, calculation } = dealOf(offer, guaranteeOf(world, offer), sales);
   const line = { kind: "deal", currency, source: "offer" };
   return [
     { ...line, label: offer.performer_name, amount_cents: -fee, calculation, offer_id: Number(offer.id) },
@@ -203,11 +210,11 @@ const traderLines = (world: World, eventId: string): LineSketch[] =>
 
 export function workOut(world: World, eventId: string, chosen?: OfferRow): LineSketch[] {
   const agreed = dealsAt(world, eventId, chosen);
-  const deals = agreed.filter((offer) => saysFee(offer, chosen));
+  const deals = agreed.filter(saysFee);
   return [
     ...salesLines(world, eventId),
     ...traderLines(world, eventId),
-    ...budgetLines(world, eventId, deals.length > 0),
+    ...budgetLines(world, eventId, agreed.length > 0),
     ...deals.flatMap((offer) => dealLines(world, offer)),
     ...agreedLines(world, eventId, deals),
     ...agreed.filter((offer) => !deals.includes(offer)).flatMap((offer) => extraLines(offer)),

@@ -1,0 +1,69 @@
+import { expect, test } from "vitest";
+import { artists } from "../../artists/artists.ts";
+import { payments } from "../../artists/deals.ts";
+import { payablesAt } from "../../artists/payables.ts";
+import { sum } from "../../rows.ts";
+import { issueGuestTickets, placeOrder, refundOrder } from "../../sales/writes.ts";
+import { signIn, type Client } from "../../test-client.ts";
+import { ticketTypes } from "../../tickets/inventory.ts";
+
+const BRAND = "brand/10/venue-ops";
+const EVENT = "106";
+const DEPOSIT = 10_000;
+
+/**
+ * 40 tickets at £20, of which one was refunded and the platform keeps £1 each, 3 for guests, and £100 in cash at the
+ * door: 39 × £20 + £100 = £880, or £841 after fees. Catering cost £45.
+ */
+async function playShow({ world, post }: Client): Promise<void> {
+  const event = world.events.find(EVENT)!;
+  event.bookingFeeType = "absorbed";
+  const [type] = ticketTypes(world).all(({ eventId }) => eventId === "101");
+  const { id: typeId } = ticketTypes(world).create({ ...type!, eventId: EVENT, faceValue: 2000 });
+  const buyer = { firstName: "Ida", lastName: "Holm", email: "ida@example.com" };
+  const order = placeOrder(world, event, { buyer, tickets: [{ typeId, quantity: 40 }] }, { overridesStock: true });
+  refundOrder(world, order, { parts: [order.tickets[0]!] });
+  issueGuestTickets(world, event, [{ buyer, tickets: [{ typeId, quantity: 3 }] }], { overridesStock: true });
+  const record = (sectionKey: string, amountCents: number) =>
+    post(`event/${EVENT}/intelligence/budget/actuals`, { sectionKey, label: "Cash", amountCents, currency: "GBP" });
+  await record("ticket_sales", 10_000);
+  await record("production", 4_500);
+}
+
+const gross = { backend_percent: 50, backend_basis: "gross" };
+const net = { backend_percent: 50, backend_basis: "net" };
+const inWords = { deal_kind: "other", deal_type: "80% of the door after costs" };
+
+test.each([
+  { deal: { deal_kind: "flat", guarantee_cents: 30_000 }, fee: 30_000 },
+  { deal: { deal_kind: "versus", guarantee_cents: 50_000, ...gross }, fee: 50_000 },
+  { deal: { deal_kind: "versus", guarantee_cents: 30_000, ...gross }, fee: 44_000 },
+  { deal: { deal_kind: "plus", guarantee_cents: 30_000, ...net }, fee: 30_000 + 27_050 },
+  { deal: { deal_kind: "percentage", ...gross }, fee: 44_000 },
+  { deal: { deal_kind: "percentage", ...net }, fee: 42_050 },
+  { deal: { ...inWords, guarantee_cents: 30_000 }, fee: 30_000 },
+  { deal: inWords, fee: 0 },
+  // Another fee was agreed afterwards, and entered in the booking.
+  { deal: { deal_kind: "flat", guarantee_cents: 30_000 }, booked: 35_000, fee: 35_000 },
+  { deal: inWords, booked: 41_200, fee: 41_200 },
+])("a show is settled at $fee for $deal, whether or not its offer is chosen", async ({ deal, booked, fee }) => {
+  const api = signIn();
+  const { world, post } = api;
+  await playShow(api);
+  const performer = { performer_name: "Paper Comets", event_id: Number(EVENT), show_date: "2090-03-04" };
+  const { data: offer } = await post(`${BRAND}/offers`, { ...performer, deposit_cents: DEPOSIT, ...deal });
+  for (const step of ["send", "accept"]) await post(`${BRAND}/offers/${offer.id}/${step}`);
+  const [act] = artists(world).all(({ eventId }) => eventId === EVENT);
+  if (booked) Object.assign(act!, { fee_amount_cents: booked, balance_amount_cents: booked - DEPOSIT });
+  const deposit = { payable_kind: "deposit", payable_id: Number(act!.id), amount_cents: DEPOSIT, currency: "GBP" };
+  payments(world).create({ eventId: EVENT, ...deposit } as never);
+
+  for (const offer_id of [null, offer.id, null]) {
+    const { data } = await post(`${BRAND}/settlements`, { event_id: Number(EVENT), offer_id });
+    const owed = sum(payablesAt(world, EVENT), ({ outstanding_cents }) => outstanding_cents);
+    expect([data.totals.GBP.result_cents, owed]).toEqual([
+      39 * 1_900 + 10_000 - 4_500 - fee,
+      Math.max(fee - DEPOSIT, 0),
+    ]);
+  }
+});
