@@ -4,6 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { cn } from "@/kit/cn";
 import { CustomContextMenu, type MenuItem } from "@/kit/actions/CustomContextMenu";
 import type { AddOn, AddOnEntry } from "../add-on";
+import { additionalPrices } from "../event-currencies";
 import { RowButton } from "../form/RowButton";
 import { COLUMNS, InventoryRow } from "../page/InventoryList";
 import { Price, TypeStatusBadge } from "../page/type-figures";
@@ -28,7 +29,7 @@ export function AddOnRow({ event, addOn, isBusy, isLocked, onAction }: Props) {
   const details = [
     variants.length > 0 && t("addons.variantCount", { count: variants.length }),
     addOn.prerequisiteTicketTypeIds?.length && t("addons.requiresTickets"),
-    ...addOn.currencies.map((price) => price.faceValue && format.money(price.faceValue, price.currency)),
+    ...additionalPrices(event, addOn.currencies).map(({ faceValue, currency }) => format.money(faceValue, currency)),
   ];
 
   const switchName = active ? "deactivate" : "activate";

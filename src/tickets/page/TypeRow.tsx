@@ -4,6 +4,7 @@ import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
+import { additionalPrices } from "../event-currencies";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { useSaleTimes } from "../useSaleTimes";
 import { InventoryRow } from "./InventoryList";
@@ -20,7 +21,7 @@ interface TypeRowProps {
 }
 
 export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onAction }: TypeRowProps) {
-  const details = useDetails(type, kind, !!event.flagSeatMapAllowed);
+  const details = useDetails(event, kind, type);
   return (
     <InventoryRow
       name={type.displayName}
@@ -37,7 +38,7 @@ export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onActi
   );
 });
 
-function useDetails(type: TicketType, kind: TicketKind, usesSeatMaps: boolean) {
+function useDetails(event: Event, kind: TicketKind, type: TicketType) {
   const { t } = useTranslation("events", { keyPrefix: "eventTickets.details" });
   const { t: ofEvent } = useTranslation("events", { keyPrefix: "eventForm" });
   const format = useFormat();
@@ -54,7 +55,7 @@ function useDetails(type: TicketType, kind: TicketKind, usesSeatMaps: boolean) {
     // They stay where they are when the event moves.
     checkInStart && labelled(ofEvent("doorsOpenTime"), format.venueTime(checkInStart)),
     held && t("held", { count: held }),
-    usesSeatMaps && type.seatMapId && t("seated"),
-    ...(currencies ?? []).map(({ faceValue, currency }) => faceValue && format.money(faceValue, currency)),
+    event.flagSeatMapAllowed && type.seatMapId && t("seated"),
+    ...additionalPrices(event, currencies).map(({ faceValue, currency }) => format.money(faceValue, currency)),
   ];
 }

@@ -49,6 +49,16 @@ test("a ticket type says when its own doors open, which stay where they are when
   await screen.findByText(/Doors Open Time: 21 Jan 2027, 18:30/);
 });
 
+test("a ticket type says its prices in the currencies that the event still sells in", async () => {
+  const world = new World();
+  const priced = (currency: string) => ({ currency, faceValue: 3100 });
+  ticketTypes(world).change("222", { currencies: [priced("EUR"), priced("USD")] });
+  world.events.change("102", { additionalCurrencies: { EUR: { currency: "EUR", symbol: "€", decimal_places: 2 } } });
+  await openScreen("/event/102/tickets", { world });
+  await screen.findByText(/€31\.00/);
+  expect(screen.queryByText(/\$31\.00/)).toBeNull();
+});
+
 test("a page that stays open shows when the next release goes on sale", async () => {
   vi.useFakeTimers({ shouldAdvanceTime: true });
   const world = new World();
