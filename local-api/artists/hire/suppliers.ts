@@ -4,8 +4,9 @@ import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
-import { organisationFields, organisations, type OrganisationRow } from "../../people/organisations.ts";
+import { organisations, type OrganisationRow } from "../../people/organisations.ts";
 import { workingLinkTo } from "../../people/organisations/page-link.ts";
+import { teamOfCompany } from "../../people/organisations/same-company.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -96,13 +97,12 @@ export function supplierView(world: World, supplier: HireSupplierRow) {
   };
 }
 
-/** The outside team that a supplier is, which has a page of its own. It is entered when it is first written to. */
+/** The outside team that a supplier is, which has a page of its own, from when it is first written to. */
 function teamOf(world: World, supplier: HireSupplierRow, user: UserRow): OrganisationRow {
   const known = organisations(world).find(supplier.organisation_id ?? "");
   if (known) return known;
   const { eventId, name, email: contact_email } = supplier;
-  const values = { ...organisationFields, eventId, name, contact_email, kind: "supplier" };
-  const team = enter(world, "organisation", organisations, values, user);
+  const team = teamOfCompany(world, { eventId, name, contact_email, kind: "supplier" }, user);
   amend(world, HIRE_SUPPLIER, supplier, { organisation_id: Number(team.id) }, user);
   return team;
 }

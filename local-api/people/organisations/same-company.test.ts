@@ -5,6 +5,7 @@ import { signIn } from "../../test-client.ts";
 import { amend } from "../../workspace/collection.ts";
 import { organisations } from "../organisations.ts";
 import { passes } from "../passes.ts";
+import { workingLinkTo } from "./page-link.ts";
 
 test("a company's corrected address holds in each list that had the old one, and its people's badges have its new name", async () => {
   const { world, patch } = signIn();
@@ -17,4 +18,15 @@ test("a company's corrected address holds in each list that had the old one, and
   expect(passes(world).all(({ group_id }) => group_id === 5)).toMatchObject([{ organisation: "Fennel & Co" }]);
   await patch("event/101/organisations/5", { contact_email: "joan@fennel-audio.example" });
   expect(exhibitor.contact_email).toBe("joan@fennel-audio.example");
+});
+
+test("an exhibitor that is an outside team already has one page, whose link goes on working", async () => {
+  const { world, post } = signIn();
+  const company = { contact_email: "lena@tidewater.example" };
+  const { data: team } = await post("event/101/organisations", { ...company, name: "Tidewater", kind: "press" });
+  const sent = workingLinkTo(world, organisations(world).find(String(team.id))!);
+  const { data: exhibitor } = await post("event/101/exhibitors", { ...company, company_name: "Tidewater" });
+  const { data: page } = await post(`event/101/exhibitor-leads/${exhibitor.id}/page`, {});
+  expect(page.url).toBe(`/${sent.id}`);
+  expect(organisations(world).all(({ name }) => name === "Tidewater")).toHaveLength(1);
 });

@@ -3,8 +3,9 @@ import { HIRE_SUPPLIER, hireSuppliers } from "../../artists/hire/records.ts";
 import { exhibitors } from "../../site/exhibitors.ts";
 import type { Table } from "../../table.ts";
 import { whenChanged } from "../../workspace/changes.ts";
-import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
-import { organisations } from "../organisations.ts";
+import { amend, enter, type WorkspaceRow } from "../../workspace/collection.ts";
+import type { UserRow, World } from "../../world.ts";
+import { organisationFields, organisations, type OrganisationRow } from "../organisations.ts";
 
 type Row = WorkspaceRow & Record<string, unknown>;
 
@@ -33,3 +34,18 @@ for (const { kind, ...own } of LISTS)
         if (news.length) amend<Row>(world, otherKind, row, Object.fromEntries(news), user);
       }
   });
+
+type Company = Pick<OrganisationRow, "eventId" | "name" | "kind" | "contact_email"> & Partial<OrganisationRow>;
+
+/** A company that needs a page of its own has one already if it is an outside team. Else it becomes one. */
+export function teamOfCompany(world: World, company: Company, user: UserRow): OrganisationRow {
+  const [name, email] = [company.name, company.contact_email].map((text) => text?.trim().toLowerCase());
+  const known = organisations(world).all(
+    ({ eventId, archived, ...team }) =>
+      eventId === company.eventId &&
+      !archived &&
+      team.name.trim().toLowerCase() === name &&
+      (!email || !team.contact_email || team.contact_email.toLowerCase() === email),
+  )[0];
+  return known ?? enter(world, "organisation", organisations, { ...organisationFields, ...company }, user);
+}

@@ -5,8 +5,9 @@ import { madeFor } from "../../desks/desk-links.ts";
 import { deskLinkFields, deskLinks } from "../../desks/desks.ts";
 import { csvFile, sendFile } from "../../files.ts";
 import { trackingLinkResults } from "../../marketing/tracking-links.ts";
-import { organisationFields, organisations } from "../../people/organisations.ts";
-import { links, makeLink, stopLink, type LinkRow } from "../../portals/links.ts";
+import { organisations } from "../../people/organisations.ts";
+import { newLinkTo, workingLinkTo } from "../../people/organisations/page-link.ts";
+import { teamOfCompany } from "../../people/organisations/same-company.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -178,13 +179,11 @@ export function addLeadRoutes({ app, world }: Api): void {
     const { exhibitor, user } = opened(c);
     const made = oncePerRequestKey(c, world, () => {
       const { eventId, company_name: name, contact_name, contact_email } = exhibitor;
-      const values = { ...organisationFields, name, kind: "partner", contact_name, contact_email, eventId };
-      const team = organisations(world).find(exhibitor.organisation_id ?? undefined);
-      const { id } = team ?? enter(world, "organisation", organisations, values, user);
-      if (!team) amend(world, "exhibitor", exhibitor, { organisation_id: Number(id) }, user);
-      const isBefore = ({ kind, subjectId }: LinkRow) => kind === "organisation" && subjectId === id;
-      for (const before of links(world).all(isBefore)) stopLink(world, before);
-      const link = makeLink(world, { kind: "organisation", eventId, subjectId: id, person: contact_name ?? name });
+      const known = organisations(world).find(exhibitor.organisation_id ?? undefined);
+      const team = known ?? teamOfCompany(world, { eventId, name, contact_name, contact_email, kind: "partner" }, user);
+      if (!known) amend(world, "exhibitor", exhibitor, { organisation_id: Number(team.id) }, user);
+      // Nobody was asked whether the link that a team has already should stop.
+      const link = known ? newLinkTo(world, team) : workingLinkTo(world, team);
       return { url: `/${link.id}`, expires_at: link.endsAt && toApiTime(link.endsAt) };
     });
     return c.json({ data: made }, 201);
