@@ -32,10 +32,12 @@ const started = table<
 
 /** The rows of the three files, each under its headings. */
 function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Range): Record<string, unknown[][]> {
+  // Two evenings may have one name.
+  const show = ["Event", "Name", "Starts"];
   // prettier-ignore
-  const transactions: unknown[][] = [["Order", "Placed", "Event", "Buyer", "Email", "Item", "Type", "Status", "Currency", "Price", "Discount", "Booking fee", "Refunded", "Net", "Gross"]];
-  const eventRows: unknown[][] = [["Event", "Name", "Starts", "Currency", "Tickets", "Orders", "Net"]];
-  const tiers: unknown[][] = [["Event", "Ticket type", "Currency", "Price", "Tickets", "Net", "Gross"]];
+  const transactions: unknown[][] = [["Order", "Placed", ...show, "Buyer", "Email", "Item", "Type", "Status", "Currency", "Price", "Discount", "Booking fee", "Refunded", "Net", "Gross"]];
+  const eventRows: unknown[][] = [[...show, "Currency", "Tickets", "Orders", "Net"]];
+  const tiers: unknown[][] = [[...show, "Ticket type", "Currency", "Price", "Tickets", "Net", "Gross"]];
   const typeName = (id: string) => soldNameOf(ticketTypes(world).find(id));
   const decimals = (currency: string, ...amounts: number[]) => amounts.map((amount) => toDecimal(amount, currency));
 
@@ -43,12 +45,13 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
     const isInRange = (day: string) => day >= date_from && day <= date_to;
     const orders = salesOf(world, event.id).orders.filter(({ placedAt }) => isInRange(dayOf(event, placedAt)));
     if (!orders.length) continue;
+    const shown = [event.id, event.displayName, event.startDate];
     const main = mainCurrencyOf(event);
     const totals = Object.values(tally(orders, main, moneyOf(main, true)));
-    eventRows.push([event.id, event.displayName, event.startDate, main, ...totals]);
+    eventRows.push([...shown, main, ...totals]);
     for (const order of orders) {
       const { firstName, lastName, email } = order.billing;
-      const head = [order.id, venueTimeOf(event, order.placedAt), event.displayName, `${firstName} ${lastName}`, email];
+      const head = [order.id, venueTimeOf(event, order.placedAt), ...shown, `${firstName} ${lastName}`, email];
       for (const item of itemsOf(order)) {
         const name = order.addOns.includes(item) ? addOns(world).find(item.typeId)?.name : typeName(item.typeId);
         const fee = item.fee + (item.ownFee ?? 0);
@@ -66,7 +69,7 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
     for (const [currency, some] of groupBy(orders, (order) => order.currency))
       for (const { typeId, price, quantity, net, gross } of linesOf(some.flatMap(({ tickets }) => tickets))) {
         const [each, ...sums] = decimals(currency, price, net, gross);
-        tiers.push([event.displayName, typeName(typeId), currency, each, quantity, ...sums]);
+        tiers.push([...shown, typeName(typeId), currency, each, quantity, ...sums]);
       }
   }
   return { "transactions.csv": transactions, "events.csv": eventRows, "ticket_tiers.csv": tiers };
