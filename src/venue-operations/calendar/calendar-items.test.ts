@@ -33,8 +33,17 @@ test("a space is taken by whoever has confirmed it, and shared by the acts of on
   const held = { id: 1, space_id: 1, event_id: 7, status: "confirmed", hold_for: "Velvet Foxes" };
   const offered = { id: 1, space_id: 1, status: "accepted", performer_name: "Harbour Choir" };
   const booked = parse(VenueCalendar, {
-    holds: [held, { ...held, space_id: 2 }, { ...held, status: "hold", hold_for: "Quay Dental" }],
-    offers: [offered, { ...offered, status: "sent", performer_name: "Ada Quill" }],
+    holds: [
+      held,
+      { ...held, space_id: 2, event_id: null, hold_for: "Brass Tides" },
+      { ...held, status: "hold", hold_for: "Quay Dental" },
+    ],
+    offers: [
+      offered,
+      { ...offered, status: "sent", performer_name: "Ada Quill" },
+      // Moved to the other space since.
+      { ...offered, performer_name: "Brass Tides" },
+    ],
   });
   const takers = (name: string, eventId: string | null) => othersConfirmed(booked, { spaceId: "1", name, eventId });
   expect(takers("Paper Comets", null)).toEqual(["Velvet Foxes", "Harbour Choir"]);

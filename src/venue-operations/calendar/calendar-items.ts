@@ -58,12 +58,14 @@ export const openHoldFor = ({ holds }: VenueCalendar, { spaceId, name, eventId }
       (isSameName(hold.holdFor, name) || (!!eventId && hold.eventId === eventId)),
   );
 
-/** For whom else a space is confirmed in a period. The acts of one event share it. */
+/**
+ * For whom else a space is confirmed in a period. The acts of one event share it. Whoever has a confirmed hold is where
+ * that says, though their offer may still name another space.
+ */
 export function othersConfirmed({ holds, offers }: VenueCalendar, { spaceId, name, eventId }: Stay): string[] {
-  const confirmed = [
-    ...holds.filter(({ status }) => status === "confirmed").map((hold) => ({ ...hold, name: hold.holdFor })),
-    ...offers.filter(isAgreed).map((offer) => ({ ...offer, name: offer.performerName })),
-  ];
+  const held = holds.filter(({ status }) => status === "confirmed").map((hold) => ({ ...hold, name: hold.holdFor }));
+  const offered = offers.filter(isAgreed).map((offer) => ({ ...offer, name: offer.performerName }));
+  const confirmed = [...held, ...offered.filter((offer) => !held.some((hold) => isSameName(hold.name, offer.name)))];
   const others = confirmed.filter(
     (each) => each.spaceId === spaceId && !(eventId && each.eventId === eventId) && !isSameName(each.name, name),
   );
