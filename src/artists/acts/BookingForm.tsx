@@ -69,7 +69,11 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
       size="lg"
       title={t(opened ? "edit" : "add", { participant: noun })}
       validate={({ checkInDate, checkOutDate, performanceFeeAmount: fee, depositAmount: deposit }) => ({
-        depositAmount: fee && deposit && deposit > fee ? t("form.depositWrong") : undefined,
+        // There may be a deposit before a fee is agreed, but none once the fee is waived.
+        depositAmount:
+          (fee !== null || artist.performanceFeeAmount > 0) && (deposit ?? 0) > (fee ?? 0)
+            ? t("form.depositWrong")
+            : undefined,
         checkOutDate: checkInDate && checkOutDate && checkOutDate < checkInDate ? t("form.datesWrong") : undefined,
       })}
       onSubmit={(values, { saved }) => {

@@ -84,9 +84,10 @@ test("a lower fee lowers the balance, so that no more than the fee is owed", asy
   const dialog = await findDialog();
   const fee = within(dialog).getByLabelText("Fee");
   await user.clear(fee);
-  await user.type(fee, "500");
   await press("Save", dialog);
   await within(dialog).findByText("The deposit can't be more than the fee.");
+  await user.type(fee, "500");
+  await press("Save", dialog);
   await within(dialog).findByText("The contract says £1,800.00 and doesn't change automatically.");
   await user.clear(fee);
   await user.type(fee, "1,500.50");
