@@ -1,11 +1,16 @@
 import { expect, test } from "vitest";
+import { MINUTE } from "../clock.ts";
 import { SHOP_PATH } from "../outside/checkout.ts";
+import { lastMessageTo } from "../outside/messages.ts";
 import { isLive } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
-import { changeTickets } from "../sales/writes.ts";
+import { changeTickets, placeOrder } from "../sales/writes.ts";
 import { signIn } from "../test-client.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
 import { World } from "../world.ts";
 import { recipientsOf } from "./audiences.ts";
+import { sendCampaign } from "./outbox.ts";
+import { createCampaign } from "./records.ts";
 import { unsubscribePathOf } from "./unsubscribe.ts";
 
 test("guests who were named later are written to, and thanked in place of the buyer who wasn't there", () => {
@@ -114,4 +119,21 @@ test("who agreed to texts gets none on a number that they gave later without agr
   expect(numbers()).toEqual(["+447700900001"]);
   await buy({ phone: "+447700900002" });
   expect(numbers()).toEqual([]);
+});
+
+test("whoever comes at a time slot reads its day and time, and not when the event begins", () => {
+  const world = new World();
+  const event = world.events.find("104")!;
+  const last = ticketTypes(world)
+    .all(({ eventId }) => eventId === event.id)
+    .at(-1)!;
+  ticketTypes(world).change(last.id, { checkInStart: "2027-03-02 16:00:00" });
+  const billing = { firstName: "Ada", lastName: "Byron", email: "ada@post.example" };
+  placeOrder(world, event, { buyer: billing, tickets: [{ typeId: last.id, quantity: 1 }] });
+  const message = { brandId: event.ownerId, event_id: event.id, channel: "email", purpose: "service" } as const;
+  const audience = { type: "event_all" };
+  const subject = "{event_date}, {event_time}";
+  sendCampaign(world, createCampaign(world, { ...message, audience, subject }));
+  world.clock.advance(MINUTE);
+  expect(lastMessageTo(world, billing.email)?.subject).toBe("Tuesday, 2 March 2027, 16:00");
 });

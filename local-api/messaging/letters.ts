@@ -1,6 +1,7 @@
 import { escapeHtml } from "../../src/kit/values/escape-html.ts";
 import { isWholeEmail } from "../../src/messaging/design-document.ts";
 import { announcedStartOf, announcedVenueOf } from "../events/event-day.ts";
+import { expectedAt } from "../orders/order-forms.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { fromApiTime } from "../times.ts";
@@ -10,19 +11,22 @@ import { renderEmail } from "./designs/designs.ts";
 import type { CampaignRow } from "./records.ts";
 import { unsubscribePathOf } from "./unsubscribe.ts";
 
+const dayAndTime = (start: string | undefined) => ({
+  event_date: start
+    ? new Date(fromApiTime(start)).toLocaleDateString("en-GB", { dateStyle: "full", timeZone: "UTC" })
+    : "a date to be announced",
+  event_time: start?.slice(11, 16) ?? "",
+});
+
 /** What the merge fields that are the same for everybody stand for. */
 export function mergeValuesOf(world: World, brandId: string, eventId: string | null): Record<string, string> {
   const event = world.events.find(eventId ?? undefined);
   const brand_name = world.brands.find(brandId)?.displayName ?? "";
   if (!event) return { brand_name };
-  const start = announcedStartOf(event);
   return {
     brand_name,
     event_name: event.displayName,
-    event_date: start
-      ? new Date(fromApiTime(start)).toLocaleDateString("en-GB", { dateStyle: "full", timeZone: "UTC" })
-      : "a date to be announced",
-    event_time: start?.slice(11, 16) ?? "",
+    ...dayAndTime(announcedStartOf(event)),
     venue_name: announcedVenueOf(world, event).displayName || "a place to be announced",
     event_url: world.origin + shopPathOf(event),
   };
@@ -47,9 +51,12 @@ export function deliver(world: World, campaign: CampaignRow, recipients: Recipie
   const shared = mergeValuesOf(world, brandId, event_id);
   const html = channel === "email" ? htmlOf(world, campaign) : "";
   const mark = isTest ? "[Test] " : "";
-  for (const { to, firstName } of recipients) {
+  const event = world.events.find(event_id ?? undefined);
+  const startFor = event && expectedAt(world, event);
+  for (const { to, firstName, email } of recipients) {
     const path = unsubscribePathOf(world, brandId, to);
-    const values = { ...shared, first_name: firstName || "there", unsubscribe_url: world.origin + path };
+    const own = startFor && dayAndTime(startFor(email));
+    const values = { ...shared, ...own, first_name: firstName || "there", unsubscribe_url: world.origin + path };
     sendMessage(world, {
       to,
       from: shared.brand_name,

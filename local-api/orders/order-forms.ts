@@ -1,5 +1,6 @@
 // The ledger's orders as the API writes them.
 import { announcedStartOf, hasEnded } from "../events/event-day.ts";
+import { clockAt } from "../events/event-rules.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { customers } from "../sales/customers.ts";
@@ -8,6 +9,7 @@ import {
   depositPercentOf,
   isLive,
   itemsOf,
+  namesOn,
   owedOf,
   paidForOf,
   paidOf,
@@ -15,8 +17,9 @@ import {
   ticketCountOf,
   toDecimal,
 } from "../sales/figures.ts";
-import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
+import { findOrder, ordersOfBrand, salesOf } from "../sales/ledger.ts";
 import { promotions } from "../marketing/promotions.ts";
+import { groupBy } from "../rows.ts";
 import type { Answers, Item, Order, Person } from "../sales/records.ts";
 import { addOnGroups, addOns, slotStartOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import { ownStartOf, seasonEvents } from "../tickets/seating/charts.ts";
@@ -33,6 +36,25 @@ export const ticketNameOf = (world: World, ticket: Item): string =>
 export function startOf(world: World, event: EventRow, ticket: Item): string | undefined {
   const start = announcedStartOf(event);
   return start && (ownStartOf(world, ticket) || start);
+}
+
+/** Says when somebody with tickets is expected next, or was last; without any, when the event begins. */
+export function expectedAt(world: World, event: EventRow): (email: string) => string | undefined {
+  const now = clockAt(event, world.now());
+  const visits = salesOf(world, event.id).orders.flatMap(({ billing, tickets }) =>
+    tickets.filter(isLive).flatMap((ticket) => {
+      const start = startOf(world, event, ticket) ?? "";
+      return [billing, ...namesOn(ticket)].map(({ email }) => ({ address: email.toLowerCase(), start }));
+    }),
+  );
+  const byAddress = groupBy(visits, ({ address }) => address);
+  return (email) => {
+    const own = byAddress
+      .get(email.toLowerCase())
+      ?.map(({ start }) => start)
+      .toSorted();
+    return own?.find((start) => start >= now) || own?.at(-1) || announcedStartOf(event);
+  };
 }
 
 export const addOnNameOf = (world: World, item: Item): string => addOns(world).find(item.typeId)?.name ?? "";
