@@ -4,7 +4,7 @@ import { artists } from "../../artists/artists.ts";
 import { eventDays, programmingItems } from "../../artists/programme.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { signIn } from "../../test-client.ts";
-import { cues } from "../cues.ts";
+import { cues, endOf } from "../cues.ts";
 
 it("calls an act by its new name, and takes one that is no longer booked off the schedule and out of the run of show", async () => {
   const { world, put, delete: remove } = signIn();
@@ -38,6 +38,9 @@ it("moves an act's sound check with its set, also from a stage that is gone", as
   expect(soundCheck).toMatchObject({ stage_id: 2 });
   await remove("event/101/stages/2");
   await moveTo(3);
+  expect(soundCheck).toMatchObject({ stage_id: 3 });
+  world.clock.moveTo(momentAt(world.events.find("101")!, endOf(soundCheck!)));
+  await moveTo(1);
   expect(soundCheck).toMatchObject({ stage_id: 3 });
 });
 

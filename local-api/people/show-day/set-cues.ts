@@ -17,6 +17,7 @@ import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
 import { cueOfSet, cues, cuesOn, endOf, laterBy, type CueRow } from "../cues.ts";
+import { clockOf } from "../rota/staffing.ts";
 import { isLocked, refuseLocked } from "./cue-routes.ts";
 import { addCue, LAST_ENTRY } from "./planning.ts";
 
@@ -68,10 +69,11 @@ function moveChangeover(world: World, was: CueRow, is: CueRow, user?: UserRow): 
   if (changeover) amend(world, "cue", changeover, { starts_at: endOf(is) }, user);
 }
 
-/** An act loads in and checks its sound where it plays: its cues leave a stage with the last of its sets there. */
+/** An act loads in and checks its sound where it plays: its cues to come leave a stage with the last of its sets there. */
 whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
   const stage_id = after?.venue_id;
   if (!before || !stage_id || stage_id === before.venue_id) return;
+  const now = clockOf(world, after.eventId);
   for (const act of after.participants) {
     const plays = setsOf(world, { ...act, eventId: after.eventId }).map(({ venue_id }) => venue_id);
     const isLeft = (stage: number | null) =>
@@ -81,6 +83,7 @@ whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, u
         cue.talent_booking_id === act.talent_booking_id &&
         !cue.programming_item_id &&
         cue.status === "planned" &&
+        endOf(cue) > now &&
         isLeft(cue.stage_id),
     );
     for (const cue of left)
