@@ -17,6 +17,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { askForAssistant } from "@/kernel/desktop";
 import { changesOf } from "@/kernel/form/form-values";
+import { keyOfSameWish, triedNow } from "@/kernel/form/same-wish";
 import { tellUnlessClaimed } from "@/kernel/form/untold-failures";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { changeRows, collectionQuery, dropRow, isSent, pathOf, takeRow } from "./collection-rows";
@@ -57,10 +58,8 @@ interface Turns {
 /** By the list's query, so that they are forgotten with it, and by the record. */
 const turnsByList = new WeakMap<object, Map<string, Turns>>();
 
-/** The keys of creations that may have been carried out although no answer came. */
-const unclearKeys = new Map<string, string>();
-/** Who adds the same later than this means another one: the list has long shown what became of the first. */
-const SAME_WISH_MS = 10 * 60_000;
+/** The creations that may have been carried out although no answer came. */
+const unclear = new Map<string, ReturnType<typeof triedNow>>();
 
 /**
  * Only the changed fields: for others, the page may have a fallback in place of what it doesn't know. A subject's kind
@@ -164,18 +163,16 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     if (import.meta.env.DEV && isSent(collection)) refuseUnsent(collection, fallbacks, draft);
     // As the server gets it: what is the page's own, such as a time, makes no other record of it.
     const print = `${path} ${JSON.stringify(collection.toBody({ ...draft, id: "" }))}`;
-    const key = unclearKeys.get(print) ?? newRequestKey();
+    const key = keyOfSameWish(unclear.get(print)) ?? newRequestKey();
 
     async function send(turns: Turns): Promise<Row> {
       const body = collection.toBody({ ...draft, ...(await withRealIds(values)) });
-      unclearKeys.set(print, key);
+      unclear.set(print, triedNow(key));
       const answer = await apiClient.post(path, body, { headers: requestKeyHeader(key) }).catch((failure: unknown) => {
-        const forget = () => unclearKeys.delete(print);
-        if (isPassingFailure(failure) || isStillAtWork(failure)) setTimeout(forget, SAME_WISH_MS);
-        else forget();
+        if (!isPassingFailure(failure) && !isStillAtWork(failure)) unclear.delete(print);
         throw failure;
       });
-      unclearKeys.delete(print);
+      unclear.delete(print);
       const row = readAnswer(collection.of, answer);
       creations.get(id)!.id = row.id;
       takeTurns(row.id, turns);

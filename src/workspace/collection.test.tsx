@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { stages } from "@/artists/stages";
 import { parse } from "@/kernel/api/record";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
@@ -89,22 +89,28 @@ test("a record can be changed before the server knows it", async () => {
   await waitFor(() => expect(names()).toHaveLength(2));
 });
 
-test("what lost its answer is added once, and the same again later is another one", async () => {
+test("what lost its answer is added once, and the same in a new form an hour later is another one", async () => {
   const { world, failNext } = await openScreen(STAGES, { world: worldWithStage() });
   await screen.findByText("Harbour");
-  vi.useFakeTimers({ shouldAdvanceTime: true });
-  onTestFinished(() => void vi.useRealTimers());
-  const add = () => ofEvent().add({ name: "Dock", capacity: 100 });
   const docks = () => stageTable(world).all(({ name }) => name === "Dock").length;
+  const save = async () => press("Save", await findDialog());
+  const add = async () => {
+    await press("Add stage");
+    await fill({ Name: "Dock", Capacity: "100" }, await findDialog());
+    await save();
+  };
   failNext("POST /api/event/101/stages", { isCarriedOut: true });
-  await expect(add()).rejects.toThrow("try again");
   await add();
+  await within(await findDialog()).findByRole("alert");
+  failNext("POST /api/event/101/stages", { isCarriedOut: true });
+  await save();
+  await within(await findDialog()).findByRole("alert");
   expect(docks()).toBe(1);
-  failNext("POST /api/event/101/stages", { isCarriedOut: true });
-  await expect(add()).rejects.toThrow("try again");
-  vi.advanceTimersByTime(3_600_000);
+  await press("Cancel", await findDialog());
+  await press("Leave", await findDialog());
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 3_600_000);
   await add();
-  expect(docks()).toBe(3);
+  await waitFor(() => expect(docks()).toBe(2));
 });
 
 test("a refused change is taken back, with the reason", async () => {

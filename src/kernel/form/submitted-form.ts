@@ -1,6 +1,8 @@
-// What the form that is being submitted does for two people at one record. The screen tests ask when its request comes.
+// The form that is being submitted, and what it does for two people at one record. The screen tests ask when its request
+// comes.
 
 interface Care {
+  element: HTMLFormElement | null;
   /** It looks whether somebody else has changed the same, before it sends anything. */
   looksFirst: boolean;
   /** Its input is found again after a reload, also once somebody else has saved the record. */

@@ -156,7 +156,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
           form: handleOf(formik, null),
         };
         const findsInput = draftName === false || !!draftPlace || ("id" in sent && !!sent.id);
-        await whileSubmitted({ looksFirst: now !== undefined, findsInput }, () => onSubmit(sent, submission));
+        const care = { element: element.current, looksFirst: now !== undefined, findsInput };
+        await whileSubmitted(care, () => onSubmit(sent, submission));
         unsettled.current = undefined;
         if (isDone) setJustSaved(sent);
         else wentOnAt = performance.now();

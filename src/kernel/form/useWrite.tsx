@@ -14,6 +14,7 @@ import { noteChange } from "../cache/freshness";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
 import { notifySuccess } from "../store/notices";
+import { keyOfSameWish, triedNow } from "./same-wish";
 import { tellUnlessClaimed } from "./untold-failures";
 
 /** One try of a write and its retries. It fits the HTTP client's options: `apiClient.post(path, body, attempt)`. */
@@ -64,15 +65,6 @@ export interface Write<Input, Answer> {
 
 /** Those with `once`. */
 const unanswered = unsettledWrites("ksr_unanswered_writes");
-
-/**
- * Who sends the same later than this, on a page that stayed open, such as a reminder on the next day, means it anew. A
- * laptop that was asleep for an afternoon still shows the refund that lost its answer.
- */
-const SAME_WISH_MS = 12 * 60 * 60_000;
-const triedNow = (key: string) => ({ key, triedAt: Date.now() });
-const keyOfSameWish = (tried?: ReturnType<typeof triedNow>) =>
-  tried && Date.now() - tried.triedAt < SAME_WISH_MS ? tried.key : undefined;
 
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
