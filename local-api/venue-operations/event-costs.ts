@@ -8,7 +8,9 @@ import { budgetAt } from "../workspace/budget.ts";
 import type { World } from "../world.ts";
 import { isAgreed, offersAt } from "./offers.ts";
 import { settledFeeOf } from "./settlements/settlements.ts";
-import { ACTS } from "./settlements/work-out.ts";
+
+/** The acts' section of the budget. */
+const ACTS = "talent";
 
 interface Amount {
   /** The key of its section; "" for what has none. */

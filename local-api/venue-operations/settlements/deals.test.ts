@@ -13,7 +13,7 @@ const DEPOSIT = 10_000;
 
 /**
  * 40 tickets at £20, of which one was refunded and the platform keeps £1 each, 3 for guests, and £100 in cash at the
- * door: 39 × £20 + £100 = £880, or £841 after fees. Catering cost £45.
+ * door: 39 × £20 + £100 = £880, or £841 after fees. Catering cost £45, the act's taxi £15.
  */
 async function playShow({ world, post }: Client): Promise<void> {
   const event = world.events.find(EVENT)!;
@@ -28,6 +28,7 @@ async function playShow({ world, post }: Client): Promise<void> {
     post(`event/${EVENT}/intelligence/budget/actuals`, { sectionKey, label: "Cash", amountCents, currency: "GBP" });
   await record("ticket_sales", 10_000);
   await record("production", 4_500);
+  await record("talent", 1_500);
 }
 
 const gross = { backend_percent: 50, backend_basis: "gross" };
@@ -62,7 +63,7 @@ test.each([
     const { data } = await post(`${BRAND}/settlements`, { event_id: Number(EVENT), offer_id });
     const owed = sum(payablesAt(world, EVENT), ({ outstanding_cents }) => outstanding_cents);
     expect([data.totals.GBP.result_cents, owed]).toEqual([
-      39 * 1_900 + 10_000 - 4_500 - fee,
+      39 * 1_900 + 10_000 - 6_000 - fee,
       Math.max(fee - DEPOSIT, 0),
     ]);
   }

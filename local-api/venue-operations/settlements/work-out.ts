@@ -10,9 +10,6 @@ import { budgetActuals, budgetSectionsAt } from "../../workspace/budget.ts";
 import type { World } from "../../world.ts";
 import { dealsAt, extrasOf, type Extra, type OfferRow } from "../offers.ts";
 
-/** The acts' part of the budget. */
-export const ACTS = "talent";
-
 export interface LineSketch {
   /** "income", "costs", "deal" or "corrections". */
   kind: string;
@@ -133,11 +130,11 @@ function salesLines(world: World, eventId: string): LineSketch[] {
   });
 }
 
-/** The artists' part of the budget is left out where an offer says what they get. */
-function budgetLines(world: World, eventId: string, hasDeal: boolean): LineSketch[] {
+/** What was recorded beside the payments, which the budget adds by itself. */
+function budgetLines(world: World, eventId: string): LineSketch[] {
   const sections = new Map(budgetSectionsAt(world, eventId).map((section) => [section.key, section]));
   return budgetActuals(world)
-    .all((actual) => actual.eventId === eventId && !(hasDeal && actual.sectionKey === ACTS))
+    .all((actual) => actual.eventId === eventId)
     .map(({ sectionKey, label, amountCents, currency }) => {
       const isIncome = sections.get(sectionKey)?.type === "revenue";
       return {
@@ -214,7 +211,7 @@ export function workOut(world: World, eventId: string, chosen?: OfferRow): LineS
   return [
     ...salesLines(world, eventId),
     ...traderLines(world, eventId),
-    ...budgetLines(world, eventId, agreed.length > 0),
+    ...budgetLines(world, eventId),
     ...deals.flatMap((offer) => dealLines(world, offer)),
     ...agreedLines(world, eventId, deals),
     ...agreed.filter((offer) => !deals.includes(offer)).flatMap((offer) => extraLines(offer)),
