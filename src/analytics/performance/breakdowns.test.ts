@@ -29,6 +29,9 @@ test("ticket types are told apart by name and price as a pair, and a slot group 
     { name: "Tier 11", numSales: 1, stock: 0 },
     { name: "Walk", numSales: 2, stock: 30 },
   ]);
+
+  const kinds = releases({ release_type: "Adult", ...slot }, { release_type: "Child", ...slot, cost: 3 });
+  expect(releasesBy("ticketType", kinds).map(({ name }) => name)).toEqual(["Walk: Adult", "Walk: Child"]);
 });
 
 test("a day adds up all its rows, what is sold outright counts as paid, and withheld money stays unknown", () => {

@@ -9,7 +9,15 @@ export interface StockedType {
   stock?: number | null;
 }
 
-const nameOf = ({ slotGroupName, releaseType }: ReleaseBreakdownRow) => slotGroupName || releaseType;
+const typeOf = ({ slotGroupName, releaseType }: ReleaseBreakdownRow) => slotGroupName || releaseType;
+
+/** Of a time-slot group, adults and children have a row each, by their prices. */
+function nameOf(rows: Group<ReleaseBreakdownRow>): string {
+  const [{ slotGroupName, releaseType }] = rows;
+  if (rows.some((row) => row.releaseType !== releaseType)) return typeOf(rows[0]);
+  return labelled(slotGroupName !== releaseType && slotGroupName, releaseType);
+}
+
 const revenueOf = ({ income, totalGuestRevenue }: ReleaseBreakdownRow) => plus(income, totalGuestRevenue);
 const isOnDeposit = ({ depositPercent, pendingToPay }: ReleaseBreakdownRow) => depositPercent > 0 || !!pendingToPay;
 
@@ -32,7 +40,8 @@ function totalOfReleases(rows: Group<ReleaseBreakdownRow>, tickets: readonly Sto
   const isOnePlan = rows.every(({ depositPercent }) => depositPercent === first.depositPercent);
   return {
     rows,
-    name: nameOf(first),
+    type: typeOf(first),
+    name: nameOf(rows),
     orderDate: first.orderDate,
     cost: first.cost,
     stock: stockOf(rows, tickets),
@@ -48,10 +57,10 @@ function totalOfReleases(rows: Group<ReleaseBreakdownRow>, tickets: readonly Sto
 export type ReleaseTotal = ReturnType<typeof totalOfReleases>;
 
 const RELEASE_KEYS = {
-  name: nameOf,
-  ticketType: (row) => [nameOf(row), row.cost],
+  name: typeOf,
+  ticketType: (row) => [typeOf(row), row.cost],
   day: (row) => row.orderDate,
-  plan: (row) => [nameOf(row), row.cost, row.depositPercent],
+  plan: (row) => [typeOf(row), row.cost, row.depositPercent],
 } satisfies Record<string, (row: ReleaseBreakdownRow) => unknown>;
 
 export const releasesBy = (

@@ -68,7 +68,7 @@ function TicketTypeBreakdownTable(props: ReleaseBreakdownProps) {
   const types = showPieChart ? releasesBy("name", data).sort((a, b) => b.numSales - a.numSales) : [];
   const slices = getChartColors(types.length).map((color, place) => ({ ...types[place]!, color }));
   const rows = releasesBy("ticketType", data, tickets).map((row, place) => {
-    const slice = slices.findIndex((each) => each.name === row.name);
+    const slice = slices.findIndex((each) => each.type === row.type);
     return { ...row, index: (slice < 0 ? place : slice) + 1, color: slices[slice]?.color };
   });
 
