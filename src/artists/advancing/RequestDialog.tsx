@@ -34,7 +34,7 @@ export function RequestDialog({ eventId, eventName: event, advance, contactId, o
   const { request } = useAdvanceActions(eventId, advance);
   const today = useEventNow().slice(0, 10);
   const [link, setLink] = useState<string>();
-  const { performerName: performer, participantKind, collaborators, dueDate } = advance;
+  const { performerName: performer, participantKind, collaborators, dueDate, performanceAt } = advance;
   const sections = neededSections(advance);
   const labelOf = (id: string) => {
     const section = sections.find((each) => each.id === id);
@@ -87,7 +87,8 @@ export function RequestDialog({ eventId, eventName: event, advance, contactId, o
         sectionIds,
         subject: t("request.defaultSubject", { performer, event }),
         message: messageFor(first?.name),
-        days: lifetimeThrough(dueDate ?? "", today, 14),
+        // Trains and guests still change after the answers were due.
+        days: lifetimeThrough(performanceAt.slice(0, 10) || (dueDate ?? ""), today, 14),
       }}
       isSubmitDisabled={!first}
       onSubmit={async (values, { intent, keepEditing }) => {

@@ -1,13 +1,14 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
-import { advances } from "../../../local-api/artists/advances.ts";
+import { advances, setsOf } from "../../../local-api/artists/advances.ts";
 import { hireLines, hireNeeds } from "../../../local-api/artists/hire/records.ts";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { DAY } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 
 const ADDRESS = "/event/101/management/advancing";
@@ -62,10 +63,10 @@ test("an act's team fills in what it was asked for, asks for more, and the advan
   await waitFor(() => expect(advance.signed_off_at).toBeNull());
 });
 
-test("a team is asked only for what it hasn't completed, by a link that works until that is due", async () => {
+test("a team is asked only for what it hasn't completed, by a link that works until it has played", async () => {
   const world = new World();
   const advance = advances(world).find("3")!;
-  advance.due_date = new Date(+world.now() + 20 * DAY).toISOString().slice(0, 10);
+  for (const set of setsOf(world, advance)) set.start_at = toApiTime(+world.now() + 20 * DAY);
   for (const section of advance.sections)
     if (section.section_key !== "guest_list") Object.assign(section, { status: "received", contact_complete: true });
   const { user } = await openScreen(ADDRESS, { world });
