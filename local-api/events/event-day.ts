@@ -11,6 +11,13 @@ export const hasEnded = (world: World, event: EventRow, at = +world.now()): bool
 export const announcedStartOf = (event: EventRow): string | undefined =>
   isDayUnknown(event) ? undefined : event.startDate;
 
+const longDay = new Intl.DateTimeFormat("en-GB", { dateStyle: "long", timeZone: "UTC" });
+const noonOf = (date: string) => new Date(`${date.slice(0, 10)}T12:00:00Z`);
+
+/** "14–15 January 2027"; empty while no day is known. */
+export const daysInWords = ({ startDate, endDate }: Pick<EventRow, "startDate" | "endDate">): string =>
+  startDate ? longDay.formatRange(noonOf(startDate), noonOf(endDate || startDate)) : "";
+
 /** Where it takes place, as far as buyers may know. */
 export function announcedVenueOf(world: World, event: EventRow): Partial<NonNullable<EventRow["venue"]>> {
   const { flagHidden, hideUntil } = event.venue ?? {};

@@ -1,7 +1,7 @@
 // What an event's website says and shows of the event. It follows the event for as long as nobody changes it there.
 import { formatAddress } from "../../../src/kit/values/Address.tsx";
 import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
-import { announcedStartOf, announcedVenueOf } from "../../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf, daysInWords } from "../../events/event-day.ts";
 import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { translate } from "../public/words.ts";
@@ -21,9 +21,6 @@ import {
   type SiteRow,
 } from "../records.ts";
 
-const longDay = new Intl.DateTimeFormat("en-GB", { dateStyle: "long", timeZone: "UTC" });
-const noonOf = (date: string) => new Date(`${date.slice(0, 10)}T12:00:00Z`);
-
 const paragraph = (text: string) => text && `<p>${escapeHtml(text)}</p>`;
 
 /** What a countdown to the event runs to. */
@@ -34,7 +31,7 @@ export function textsAbout(world: World, event: EventRow) {
   const description = Object.values(descriptions ?? {})[0]?.trim();
   const start = announcedStartOf(event);
   const venue = announcedVenueOf(world, event);
-  const days = start && longDay.formatRange(noonOf(start), noonOf(endDate || start));
+  const days = daysInWords({ startDate: start, endDate });
   const news = isCancelled(event) ? "Cancelled" : isDayUnknown(event) && "Postponed";
   const line = [news, days, venue.displayName, venue.city].filter(Boolean).join(" · ");
   return {
