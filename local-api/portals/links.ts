@@ -74,7 +74,7 @@ const addressIn = (row?: Reached) => row?.email ?? row?.contact_email ?? row?.pr
 /** The address that the team has just corrected. Whoever corrects it on their own page goes on there. */
 export function formerAddress({ before, after }: { before?: Reached; after?: Reached }, user?: UserRow) {
   const was = addressIn(before);
-  return user && after && was !== addressIn(after) ? was : undefined;
+  return user && after && was?.toLowerCase() !== addressIn(after)?.toLowerCase() ? was : undefined;
 }
 
 for (const kind of ["crew", "pass", "talent_booking", "volunteer", "sales_vendor", "organisation"])
