@@ -131,8 +131,8 @@ test("a settlement is headed by the deal of its own performer, also where others
 
 test("a settlement says that its show was settled again since, and is corrected there", async () => {
   const { world, post } = signIn();
-  for (const _ of "12") await post("brand/10/venue-ops/settlements", { event_id: 107, offer_id: null });
-  const { id } = venueSettlements(world).all(({ event_id }) => event_id === 107)[0]!;
+  for (const offer_id of [null, 4]) await post("brand/10/venue-ops/settlements", { event_id: 111, offer_id });
+  const { id } = venueSettlements(world).all(({ event_id }) => event_id === 111)[0]!;
   const { user } = await openScreen(`${PAGE}/settlements?settlement=${id}`, { world });
   await screen.findByText("This show was settled again since. Version 2 holds.");
   expect(screen.queryByRole("button", { name: "Reverse this line" })).toBeNull();

@@ -20,9 +20,9 @@ export const settlementQuery = (brandId: string, settlementId: string) =>
 /** What was worked out before the day of the show is only a forecast. */
 export const isForecast = ({ createdAt, eventDate }: VenueSettlement): boolean => createdAt.slice(0, 10) < eventDate;
 
-/** Whether a show was settled once more, with the same performer or with all who played. */
-export const replaces = (other: VenueSettlement, { eventId, performerName, versionNo }: VenueSettlement): boolean =>
-  other.eventId === eventId && ["", performerName].includes(other.performerName) && other.versionNo > versionNo;
+/** Whether a show was settled once more. All who played count each time, whichever offer was chosen. */
+export const replaces = (other: VenueSettlement, { eventId, versionNo }: VenueSettlement): boolean =>
+  other.eventId === eventId && other.versionNo > versionNo;
 
 export interface NewSettlement {
   eventId: string;
