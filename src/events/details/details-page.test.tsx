@@ -1,4 +1,5 @@
 import { act, screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { campaigns } from "../../../local-api/messaging/records";
 import { World } from "../../../local-api/world";
@@ -67,6 +68,8 @@ test("whoever gives an event with buyers a new start is asked to tell them, and 
   await press("Save Event");
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
   await press("Open messaging");
+  await userEvent.click(await screen.findByRole("link", { name: "Messages" }));
+  await screen.findByText(/^Every email and text/);
   await press("New email");
   await press(/Start from a blank message/);
   await screen.findByLabelText("Subject line");

@@ -1,6 +1,8 @@
 import { useTranslation } from "react-i18next";
+import { useLocation } from "react-router";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { SectionLinks } from "@/kit/tabs/SectionLinks";
+import { withHolders } from "../holders-address";
 import { useMessagingPaths } from "./design-editor-slot";
 import { useMessagingScope } from "../use-messaging-access";
 
@@ -10,13 +12,15 @@ const SECTIONS = ["overview", "campaigns", "automations", "templates", "designs"
 export function MessagingHubLayout({ children, ...shell }: DashboardSectionShellProps) {
   const { t } = useTranslation("messaging");
   const { basePath } = useMessagingPaths(useMessagingScope().brandId);
+  const { pathname, search } = useLocation();
   return (
     <DashboardSectionShell walkthroughId="messaging-suite-intro" {...shell}>
       <SectionLinks
         label={t("nav.ariaLabel")}
         walkthroughId="messaging-suite-nav"
         links={SECTIONS.map((section) => ({
-          to: `${basePath}/${section}`,
+          to: withHolders(`${basePath}/${section}`, search),
+          isCurrent: pathname.startsWith(`${basePath}/${section}`),
           label: t(`nav.${section}`),
           walkthroughId: section === "automations" ? "messaging-suite-automations" : undefined,
         }))}
