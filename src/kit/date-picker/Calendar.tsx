@@ -6,6 +6,8 @@ import { MonthGrid } from "./MonthGrid";
 
 interface CalendarProps {
   chosen: readonly Date[];
+  /** While nothing is chosen; today by default. */
+  opensOn?: Date;
   onPick: (day: Date) => void;
   isRange?: boolean;
   /** What is chosen, in words; without it the day that the keyboard is on. */
@@ -15,9 +17,18 @@ interface CalendarProps {
   locale: string;
 }
 
-export function Calendar({ chosen, onPick, isRange = false, summary, timeField, limits, locale }: CalendarProps) {
+export function Calendar({
+  chosen,
+  opensOn,
+  onPick,
+  isRange = false,
+  summary,
+  timeField,
+  limits,
+  locale,
+}: CalendarProps) {
   const within = (day: Date) => startOfDay(nearestAllowedDay(day, limits));
-  const [cursor, setCursor] = useState(() => within(chosen[0] ?? new Date()));
+  const [cursor, setCursor] = useState(() => within(chosen[0] ?? opensOn ?? new Date()));
   const shared = { cursor, onMove: (day: Date) => setCursor(within(day)), limits, locale };
 
   return (

@@ -42,6 +42,8 @@ export interface SingleDatePickerProps extends CommonProps {
   displayValue?: string;
   /** Of whose time a day is until one is picked, such as the event's for its doors. Midnight by default. */
   usualTime?: DatePickerValue;
+  /** Of whose day a time is until one is picked: that of `usualTime` or `wholeEnd`, or else today. */
+  usualDay?: DatePickerValue;
   /** When something ends: a day without a time then counts until its last minute. */
   isEnd?: boolean;
   /** The end of the whole, such as of the event that sells tickets: its day without a time counts until then. */
@@ -159,7 +161,12 @@ export function DatePicker(props: DatePickerProps) {
       onClear={() => onChange("", false)}
     >
       {(close) => (
-        <MomentPopup {...shared} value={value} chosenTime={chosenTime} hasTime={hasTime} onPick={pick} close={close} />
+        <MomentPopup
+          {...shared}
+          {...{ value, chosenTime, hasTime, close }}
+          usualDay={parseDateValue(props.usualDay ?? props.usualTime ?? props.wholeEnd)}
+          onPick={pick}
+        />
       )}
     </PickerField>
   );

@@ -11,6 +11,8 @@ import { useTimeInput } from "./useTimeInput";
 
 interface MomentPopupProps {
   value: Date | null;
+  /** Of which day a time is until one is picked; today by default. */
+  usualDay: Date | null;
   /** In minutes of the day. */
   chosenTime: number | null;
   hasTime: boolean;
@@ -22,12 +24,21 @@ interface MomentPopupProps {
 }
 
 /** Picks one day, and then its time. */
-export default function MomentPopup({ value, chosenTime, hasTime, onPick, close, limits, locale }: MomentPopupProps) {
+export default function MomentPopup({
+  value,
+  usualDay,
+  chosenTime,
+  hasTime,
+  onPick,
+  close,
+  limits,
+  locale,
+}: MomentPopupProps) {
   const { t } = useTranslation();
   const [showsTimes, setShowsTimes] = useState(false);
   const times = useRef<HTMLDivElement>(null);
   const [today] = useState(() => new Date());
-  const day = value ?? nearestAllowedDay(today, limits);
+  const day = value ?? nearestAllowedDay(usualDay ?? today, limits);
   const timeInput = useTimeInput(chosenTime, locale, (minutes) => onPick(day, minutes));
 
   function handleTimeKey(event: KeyboardEvent): void {
@@ -58,6 +69,7 @@ export default function MomentPopup({ value, chosenTime, hasTime, onPick, close,
     <div className="tw:flex">
       <Calendar
         chosen={value ? [value] : []}
+        opensOn={day}
         timeField={hasTime && timeField}
         limits={limits}
         locale={locale}

@@ -193,6 +193,15 @@ test("a time typed above the calendar counts as it is meant, and stays for corre
   expect([time.value, reported]).toEqual(["08:30", ["2024-05-01T08:30:00"]]);
 });
 
+test("a time picked before any day is the event's for its doors, and not today's", async () => {
+  const { reported } = renderField("", (value, onChange) => (
+    <DatePicker usualTime="2024-05-12 20:00:00" value={value} onChange={onChange} />
+  ));
+  await userEvent.click(screen.getByRole("combobox"));
+  await userEvent.type(await screen.findByRole("textbox", { name: "Time" }), "8:00{Enter}");
+  expect(reported).toEqual(["2024-05-12T08:00:00"]);
+});
+
 test("a day on which something ends counts until its last minute, and keeps a time that was picked", async () => {
   const { reported } = renderField("", (value, onChange) => (
     <DatePicker isEnd wholeEnd="2024-05-12 22:30:00" value={value} onChange={onChange} />

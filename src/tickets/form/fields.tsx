@@ -6,10 +6,11 @@ import { Toggle } from "@/kit/inputs/Toggle";
 import { Field, type FieldProps } from "@/kit/form/Field";
 import { useField } from "@/kit/form/useForm";
 
-type DateFieldProps = FieldProps<string> & Pick<SingleDatePickerProps, "placeholder" | "isEnd" | "wholeEnd">;
+type DateFieldProps = FieldProps<string> &
+  Pick<SingleDatePickerProps, "placeholder" | "usualDay" | "isEnd" | "wholeEnd">;
 
 /** A date and time of the venue's wall clock. */
-export function DateField({ placeholder, isEnd, wholeEnd, ...frame }: DateFieldProps) {
+export function DateField({ placeholder, usualDay, isEnd, wholeEnd, ...frame }: DateFieldProps) {
   return (
     <Field<string> {...frame}>
       {({ id, value, set, leave }) => (
@@ -17,6 +18,7 @@ export function DateField({ placeholder, isEnd, wholeEnd, ...frame }: DateFieldP
           id={id}
           value={value}
           placeholder={placeholder}
+          usualDay={usualDay}
           isEnd={isEnd}
           wholeEnd={wholeEnd}
           showTimeSelect
