@@ -42,3 +42,7 @@ export const asPlanned = (event: EventRow): EventRow =>
   isDayUnknown(event)
     ? { ...event, startDate: "", endDate: "", ...movedDates(event, event.postponedStart, event.postponedEnd) }
     : event;
+
+/** With its days and its place, for whoever comes to work there: "Winter Fair, 14–15 January 2027, Lantern Hall". */
+export const inFull = (event: EventRow): string =>
+  [event.displayName, daysInWords(asPlanned(event)), event.venue?.displayName].filter(Boolean).join(", ");

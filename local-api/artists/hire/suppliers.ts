@@ -2,7 +2,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { asPlanned, daysInWords } from "../../events/event-day.ts";
+import { inFull } from "../../events/event-day.ts";
 import { nameOf } from "../../names.ts";
 import { SILENT_HOST } from "../../outside/messages.ts";
 import { organisations, type OrganisationRow } from "../../people/organisations.ts";
@@ -178,9 +178,8 @@ export function addHireSupplierRoutes(api: Api): void {
         ? `${name}: ${quantity === before ? days : `${quantity}, not ${before}`}`
         : `${name}: ${kind === "added" ? "new" : "not needed"}`,
     );
-    const about = [event.displayName, daysInWords(asPlanned(event)), event.venue?.displayName].filter(Boolean);
     const text = [
-      ...(items.length ? [`For ${about.join(", ")}, we need from you:`, items.join("\n")] : []),
+      ...(items.length ? [`For ${inFull(event)}, we need from you:`, items.join("\n")] : []),
       since.length && `Changed since our last email:\n${since.join("\n")}`,
       items.length
         ? "Could you confirm that you can supply this, and at what price?"

@@ -2,6 +2,7 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { askedOf, stillOwes } from "../../artists/requests/file-requests.ts";
 import { typeOf } from "../../desks/pass-card.ts";
+import { inFull } from "../../events/event-day.ts";
 import { stateOfLink, stopLink } from "../../portals/links.ts";
 import { countUnanswered } from "../../portals/organisation/supplies.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -142,10 +143,10 @@ export function addOrganisationRoutes(api: Api): void {
     if (!to) throw new Refusal(422, "The contact has no email address", { code: "no_email" });
     oncePerRequestKey(c, world, () => {
       const link = workingLinkTo(world, organisation);
-      const event = world.events.find(eventId)!.displayName;
+      const event = world.events.find(eventId)!;
       const left = sum(allowancesOf(world, organisation), ({ remaining }) => remaining ?? 0);
-      const text = `Tell us who you are bringing to ${event}.${left ? ` You have ${left} passes to name.` : ""}`;
-      const subject = `Name your people for ${event}`;
+      const text = `Tell us who you are bringing to ${inFull(event)}.${left ? ` You have ${left} passes to name.` : ""}`;
+      const subject = `Name your people for ${event.displayName}`;
       sendEventEmail(world, eventId, { to, subject, text, link: { label: "Open your page", path: addressOf(link) } });
       remember(world, organisation.id, "link_sent", user);
     });
