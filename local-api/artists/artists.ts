@@ -58,6 +58,13 @@ export const artists = workspaceTable(artistFields, seedArtists);
 
 export type ArtistRow = WorkspaceRow & typeof artistFields;
 
+/** Of a fee that is lowered or waived, no more than the fee is left as the deposit. */
+whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+  const fee = after?.fee_amount_cents ?? 0;
+  if (before && after && fee < before.fee_amount_cents && fee < after.deposit_amount_cents)
+    amend(world, "talent_booking", after, { deposit_amount_cents: fee }, user);
+});
+
 /** Where the balance was what the deposit leaves of the fee, it stays so when only these change. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const rest = (act: ArtistRow) => Math.max(act.fee_amount_cents - act.deposit_amount_cents, 0);

@@ -168,11 +168,11 @@ it("goes on owing what a payment has left", () => {
   });
 });
 
-it("owes no more than the fee where that is less than the deposit by now", async () => {
+it.each([50_000, 0])("owes no more than the fee where that is %i by now, less than the deposit", async (fee) => {
   const { world, patch } = signIn();
-  await patch("event/101/talent-bookings/5", { fee_amount_cents: 50_000 });
+  await patch("event/101/talent-bookings/5", { fee_amount_cents: fee });
   const owed = payablesAt(world, "101").filter(({ key }) => /^(deposit|balance|fee)-5$/.test(key));
-  expect(sum(owed, ({ outstanding_cents }) => outstanding_cents)).toBe(50_000);
+  expect(sum(owed, ({ outstanding_cents }) => outstanding_cents)).toBe(fee);
 });
 
 it("owes nothing for an offer that nobody has accepted", () => {

@@ -85,9 +85,7 @@ function owedAt(world: World, eventId: string): Owed[] {
       const invoice = invoiceFor(what);
       return invoice?.currency === currency ? Math.min(invoice.total_cents, Math.max(left, 0)) : 0;
     };
-    // A fee that was lowered since may be less than the deposit.
-    const deposit =
-      Math.min(act.deposit_amount_cents, fee || Infinity) || invoicedOf("deposit", fee - act.balance_amount_cents);
+    const deposit = act.deposit_amount_cents || invoicedOf("deposit", fee - act.balance_amount_cents);
     const balance = act.balance_amount_cents || invoicedOf("balance", fee - deposit);
     const parts = [
       { what: "deposit", total_cents: deposit, due_date: act.deposit_due_date },
