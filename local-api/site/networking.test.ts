@@ -101,8 +101,14 @@ test("whoever is to meet an exhibitor hears where its stand is now, and that it 
   });
 });
 
-test("an exhibitor, too, hears that the organiser has called a meeting off", async () => {
+test("an exhibitor hears who would like to meet it, and that the organiser has called a meeting off", async () => {
   const { world, post } = signIn();
+  const [from] = attendeeProfiles(world).all(({ eventId }) => eventId === "101");
+  bookMeeting(world, from!, { exhibitor_id: 7, offered_time_ids: [8] });
+  expect(messagesOf(world).all().at(-1)).toMatchObject({
+    to: exhibitors(world).find("7")!.contact_email,
+    text: expect.stringMatching(`^${from!.name}: \\w+ \\d+ January at `),
+  });
   const [meeting] = meetings(world).all(({ exhibitor_id, status }) => exhibitor_id === 7 && status === "accepted");
   await post(`event/101/networking/meetings/${meeting!.id}/cancel`, { reason: "The hall opens later." });
   const told = messagesOf(world).all(({ subject }) => subject === "Your meeting is cancelled");

@@ -245,7 +245,11 @@ export function bookMeeting(
     offered_time_ids,
     eventId,
   };
-  return enter(world, "attendee_meeting", meetings, values);
+  const meeting = enter(world, "attendee_meeting", meetings, values);
+  const times = offered_time_ids.flatMap((id) => meetingTimes(world).find(id) ?? []);
+  const when = times.map((time) => inWords(world, time)).join(", or ");
+  tellAsked(world, meeting, "Somebody would like to meet you", `${from.name}: ${when}.\n\n${message ?? ""}`.trim());
+  return meeting;
 }
 
 /** What whoever was asked can still do. */
@@ -284,11 +288,21 @@ function tell(world: World, profileId: number | string | null, subject: string, 
   if (profile && to) sendEventEmail(world, profile.eventId, { to, subject, text });
 }
 
+/** Whoever was asked, an exhibitor at its own address. */
+function tellAsked(world: World, { eventId, to_id, exhibitor_id }: MeetingRow, subject: string, text: string): void {
+  tell(world, to_id, subject, text);
+  const to = exhibitors(world).find(exhibitor_id ?? undefined)?.contact_email;
+  if (to) sendEventEmail(world, eventId, { to, subject, text });
+}
+
+const inWords = (world: World, { eventId, starts_at }: TimeRow, place?: string): string =>
+  whenAndWhere(clockAt(world.events.find(eventId)!, new Date(fromApiTime(starts_at))), place);
+
 function whenAndWhereOf(world: World, meeting: MeetingRow): string {
-  const { starts_at = "" } = timeOf(world, meeting) ?? {};
+  const time = timeOf(world, meeting);
   const stand = exhibitors(world).find(meeting.exhibitor_id ?? undefined)?.booth_number;
   const place = stand ? `Stand ${stand}` : meetingPlaces(world).find(meeting.place_id ?? undefined)?.name;
-  return whenAndWhere(clockAt(world.events.find(meeting.eventId)!, new Date(fromApiTime(starts_at))), place);
+  return time ? inWords(world, time, place) : (place ?? "");
 }
 
 /** An answer to a request, or the end of a booked meeting. Whoever asked gets an email about it. */
@@ -318,9 +332,8 @@ export function callOff(world: World, meeting: MeetingRow, reason: string, user?
   amend<MeetingRow>(world, "attendee_meeting", meeting, { status: "cancelled", reason }, user);
   const subject = "Your meeting is cancelled";
   const text = `The organiser has cancelled your meeting. ${reason}`.trim();
-  for (const id of [meeting.from_id, meeting.to_id]) tell(world, id, subject, text);
-  const to = exhibitors(world).find(meeting.exhibitor_id ?? undefined)?.contact_email;
-  if (to) sendEventEmail(world, meeting.eventId, { to, subject, text });
+  tell(world, meeting.from_id, subject, text);
+  tellAsked(world, meeting, subject, text);
 }
 
 /** Whoever meets somewhere hears where that is now. */
