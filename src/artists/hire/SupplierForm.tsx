@@ -1,4 +1,5 @@
 import { parse } from "@/kernel/api/record";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
@@ -28,6 +29,7 @@ const valuesOf = (supplier?: HireSupplier) => ({
 
 export function SupplierForm({ supplier, mutations, onClose }: SupplierFormProps) {
   const { t } = useHireListsFormat();
+  const { startDate } = useOpenEvent();
   return (
     <FormDialog
       title={supplier?.name ?? t("suppliers.new")}
@@ -51,8 +53,8 @@ export function SupplierForm({ supplier, mutations, onClose }: SupplierFormProps
         check={(email) => !isValidEmail(email.trim()) && t("send.badAddress", { address: email.trim() })}
       />
       <FieldRow>
-        <DateField withTime name="deliveryAt" label={t("suppliers.delivery")} />
-        <DateField withTime name="collectionAt" label={t("suppliers.collection")} />
+        <DateField withTime usualDay={startDate} name="deliveryAt" label={t("suppliers.delivery")} />
+        <DateField withTime usualDay={startDate} name="collectionAt" label={t("suppliers.collection")} />
       </FieldRow>
     </FormDialog>
   );

@@ -1,5 +1,6 @@
 import { useId } from "react";
 import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { notifySuccess } from "@/kernel/store/notices";
@@ -28,6 +29,7 @@ interface ProgrammingItemFormProps {
 export function ProgrammingItemForm({ item: opened, vertical, onClose }: ProgrammingItemFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const { participant } = useWorkspace();
+  const { startDate } = useOpenEvent();
   const artists = useCollection(artistList).rows;
   const stages = useCollection(stageList).rows;
   const noneYet = useNoneYet();
@@ -80,6 +82,7 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
             <DateField
               name="startAt"
               withTime
+              usualDay={startDate}
               label={t("time.start")}
               required
               onChange={(start) =>
@@ -87,7 +90,7 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
                 patch({ endAt: shiftClock(values.endAt, { days: daysMoved(values.startAt, start) || 0 }) })
               }
             />
-            <DateField name="endAt" withTime label={t("time.end")} />
+            <DateField name="endAt" withTime usualDay={values.startAt || startDate} label={t("time.end")} />
           </FieldRow>
           <MultiSelectField
             name="people"

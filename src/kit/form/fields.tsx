@@ -3,7 +3,7 @@ import { getIn } from "formik";
 import { useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { DateLimits } from "../date-picker/date-values";
-import { DatePicker } from "../date-picker/DatePicker";
+import { DatePicker, type SingleDatePickerProps } from "../date-picker/DatePicker";
 import { TimePicker } from "../date-picker/TimePicker";
 import { ColorInput } from "../inputs/ColorInput";
 import { SwitchField } from "../inputs/SwitchField";
@@ -226,7 +226,8 @@ export const ToggleField = ({ label, hint, disabled, children, ...frame }: FlagP
 type DateFieldProps = With<
   string,
   Plain &
-    DateLimits & { withTime?: boolean; usualTime?: string; isEnd?: boolean; wholeEnd?: string; ariaLabel?: string }
+    DateLimits &
+    Pick<SingleDatePickerProps, "usualTime" | "usualDay" | "isEnd" | "wholeEnd" | "ariaLabel"> & { withTime?: boolean }
 >;
 
 /** A day, "2027-05-01", or `withTime` a wall clock's "2027-05-01T18:30:00"; "" when empty. */

@@ -21,7 +21,8 @@ interface AcceptApplicationDialogProps {
 /** Accepts an application, or finishes what accepting it has left out. */
 export function AcceptApplicationDialog({ application, onAccept, onClose }: AcceptApplicationDialogProps) {
   const { t, format } = useSectionLabels("eventApplications");
-  const currency = useOpenEvent().currency?.currency ?? "GBP";
+  const { currency: money, startDate } = useOpenEvent();
+  const currency = money?.currency ?? "GBP";
   const rooms = useCollection(stages).rows;
   const speakers = useCollection(artists).rows.filter(({ name }) => name && name === application.speakerName);
   const { coSpeakers, kind, made, status, missing } = application;
@@ -56,6 +57,7 @@ export function AcceptApplicationDialog({ application, onAccept, onClose }: Acce
             <>
               <DateField
                 withTime
+                usualDay={startDate}
                 name="startsAt"
                 label={t("accept.startsAt")}
                 hint={!isAllThatIsMissing && t("accept.startsAtHint")}

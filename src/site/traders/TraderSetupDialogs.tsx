@@ -186,7 +186,7 @@ export function TaxDialog({ eventId, setup, onClose }: SettingsDialogProps) {
 /** Its times are typed as the clocks at the event will show them. */
 export function LoadInDialog({ eventId, onClose }: DialogProps) {
   const { t } = useVendorLabels();
-  const { timezone = "UTC" } = useOpenEvent();
+  const { timezone = "UTC", startDate } = useOpenEvent();
   const { addSlot } = useTraderSetupActions(eventId);
   const toMoment = (clock: string) => momentInZone(clock, timezone).toISOString();
   return (
@@ -201,11 +201,12 @@ export function LoadInDialog({ eventId, onClose }: DialogProps) {
       {({ values }) => (
         <>
           <FieldRow>
-            <DateField name="startsAt" label={t("setup.slotStarts")} withTime required />
+            <DateField name="startsAt" label={t("setup.slotStarts")} withTime usualDay={startDate} required />
             <DateField
               name="endsAt"
               label={t("setup.slotEnds")}
               withTime
+              usualDay={values.startsAt || startDate}
               required
               check={(end) => end <= values.startsAt && t("setup.endsBeforeStart")}
             />
