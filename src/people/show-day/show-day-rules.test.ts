@@ -52,6 +52,13 @@ test("an event without show days has those of its own dates, and opens at the ne
   ]);
 });
 
+test("a plan opens at the next show, and once there is none at the day on which the site is taken down", () => {
+  const kinds = { "2027-07-02": "build", [DAY]: "show", "2027-07-04": "break" };
+  const days = Object.entries(kinds).map(([date, kind]) => ({ date, kind, startTime: "08:00", endTime: "20:00" }));
+  const opened = ["2027-07-02", "2027-07-04", "2027-07-05"].map((today) => startDay(days, today, "show"));
+  expect(opened).toEqual([DAY, "2027-07-04", DAY]);
+});
+
 test("a night that is over within a day has one date, however late it ends", () => {
   const days = showDaysOf([], { startDate: `${DAY} 23:00:00`, endDate: "2027-07-04 07:00:00" });
   expect(days.map(({ date }) => date)).toEqual([DAY]);

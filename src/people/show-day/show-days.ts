@@ -70,8 +70,10 @@ export function showDaysOf(records: readonly EventDayRecord[], event: Dates): Sh
 
 /** The day to open with: the first that isn't over, of the kind that is wanted where there is one. */
 export function startDay(days: readonly ShowDay[], today: string, kind?: string): string {
-  const ofKind = days.filter((day) => (kind ? day.kind === kind : day.kind !== "other"));
-  return (ofKind.find(({ date }) => date >= today) ?? ofKind.at(-1) ?? days[0])?.date ?? today;
+  const known = days.filter((day) => day.kind !== "other");
+  const ofKind = kind ? known.filter((day) => day.kind === kind) : known;
+  const isLeft = ({ date }: ShowDay) => date >= today;
+  return (ofKind.find(isLeft) ?? known.find(isLeft) ?? ofKind.at(-1) ?? days[0])?.date ?? today;
 }
 
 /** The days that can be opened, and which of them it is now by the event's clock. */
