@@ -186,9 +186,9 @@ export function TaxDialog({ eventId, setup, onClose }: SettingsDialogProps) {
 /** Its times are typed as the clocks at the event will show them. */
 export function LoadInDialog({ eventId, onClose }: DialogProps) {
   const { t } = useVendorLabels();
-  const { timezone = "UTC", startDate } = useOpenEvent();
+  const { timezone, startDate } = useOpenEvent();
   const { addSlot } = useTraderSetupActions(eventId);
-  const toMoment = (clock: string) => momentInZone(clock, timezone).toISOString();
+  const toMoment = (clock: string) => momentInZone(clock, timezone || "UTC").toISOString();
   return (
     <FormDialog
       title={t("setup.addSlot")}
