@@ -50,7 +50,8 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
     const name = [ticketType, slotStartDate && format.venueTime(slotStartDate)].filter(Boolean).join(", ");
     return { value, label: noted(name, own.length) };
   });
-  sources.push({ value: ALL, label: noted(common("all"), eligible.length) });
+  // At another time, a family's children would be there on adults' tickets.
+  if (!event.flagTimeSlotsEnabled) sources.push({ value: ALL, label: noted(common("all"), eligible.length) });
   const change = useWrite({
     async write(ticketTypeId: string, attempt) {
       if (!isPart) return changeTicketType(order, { ticketTypeId, flagOverrideStock }, attempt);

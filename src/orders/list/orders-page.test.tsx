@@ -165,10 +165,13 @@ test("another time for a workshop leaves the children's places and the order's o
   const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
   const tickets = ["301", "301", "303", child.id, "311"].map((typeId) => ({ typeId, quantity: 1 }));
   const order = placeOrder(world, world.events.find("104")!, { buyer, tickets });
-  const { panel } = await openOrder((one) => one === order, { world, eventId: "104" });
+  const { panel, user } = await openOrder((one) => one === order, { world, eventId: "104" });
 
   await press("Change Time Slot", panel);
-  await choose("Tickets to move", /Workshop Place, .*\(2\)$/, await findDialog());
+  await user.click(await screen.findByRole("combobox", { name: "Tickets to move" }));
+  const adults = await screen.findByRole("option", { name: /Workshop Place, .*\(2\)$/ });
+  expect(screen.queryByRole("option", { name: /^All/ })).toBeNull();
+  await user.click(adults);
   await choose("Time", "11:00 (Workshop Place)", await findDialog());
   await press("Save", await findDialog());
   await screen.findByText("Successfully updated");
