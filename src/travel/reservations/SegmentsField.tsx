@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
@@ -22,6 +23,7 @@ interface SegmentsFieldProps {
 export function SegmentsField({ statuses, planned }: SegmentsFieldProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
   const { values, patch } = useForm<TravelReservation>();
+  const { startDate } = useOpenEvent();
   /** The pickup moves with its flight, unless it was given a time of its own. */
   function follow(index: number, change: Partial<TravelSegment>) {
     const segments = values.segments.map((each, at) => (at === index ? { ...each, ...change } : each));
@@ -35,6 +37,7 @@ export function SegmentsField({ statuses, planned }: SegmentsFieldProps) {
       ["Departure", "Arrival"].map((end) => (
         <DateField
           withTime
+          usualDay={values.segments[index]?.scheduledDepartureAt || startDate}
           key={kind + end}
           name={`segments.${index}.${kind}${end}At`}
           label={t(`fields.${kind}${end}`)}

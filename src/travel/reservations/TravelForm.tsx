@@ -3,6 +3,7 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { artists as artistList } from "@/artists/artists";
 import { useNoneYet } from "@/artists/useNoneYet";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
 import { FieldRow } from "@/kit/form/Field";
@@ -45,6 +46,7 @@ const NO_CONTACT: PickupRecipient = { id: "", name: "", role: null, phone: "", n
 export function TravelForm({ journey, onClose }: TravelFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
   const { eventId, participant } = useWorkspace();
+  const { startDate } = useOpenEvent();
   const artists = useCollection(artistList).rows;
   const noneYet = useNoneYet();
   const crew = useCollection(crewList).rows;
@@ -154,6 +156,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
               <SelectField name="pickupStatus" label={t("fields.pickupStatus")} options={choices("pickupStatus")} />
               <DateField
                 withTime
+                usualDay={values.segments.at(-1)?.scheduledArrivalAt || startDate}
                 name="pickupDueAt"
                 label={t("fields.pickupDue")}
                 onChange={(due) => due && patch({ pickupStatus: pickupStatusWith(values, values.pickupDriverName) })}

@@ -91,7 +91,13 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
               pickup.vehicle,
             )}
           />
-          <DateField withTime name="pickupAt" label={t("planner.pickupTime")} required={!!start.pickupAt} />
+          <DateField
+            withTime
+            usualDay={day.day}
+            name="pickupAt"
+            label={t("planner.pickupTime")}
+            required={!!start.pickupAt}
+          />
           <FieldRow>
             <NumberField name="drive" label={t("planner.driveTime")} />
             <NumberField name="bags" label={t("planner.bags")} />
