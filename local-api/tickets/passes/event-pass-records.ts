@@ -166,7 +166,7 @@ export function sellPass(world: World, type: PassTypeRow, buyer: Person): SoldPa
 }
 
 function cheapestOnSale(world: World, event: EventRow) {
-  if (!isOnSale(world, event)) return undefined;
+  if (event.flagInvitationsOnly || !isOnSale(world, event)) return undefined;
   return typesOnOffer(world, event)
     .filter((type) => type.kind === "ticket" && stockOf(world, type) > 0)
     .toSorted((one, other) => one.faceValue - other.faceValue)[0];

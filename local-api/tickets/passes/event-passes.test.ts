@@ -84,6 +84,12 @@ test("a pass books no time slot that is over", async () => {
   expect(() => bookWithPass(world, pass, "101")).toThrow("no ticket");
 });
 
+test("a pass books nothing by itself for an event that only invited people can buy", async () => {
+  const { world, pass } = await withPass();
+  world.events.change("101", { flagInvitationsOnly: true });
+  expect(() => bookWithPass(world, pass, "101")).toThrow("no ticket");
+});
+
 test("the buy link sells a pass whose page books events, until the passes are sold out", async () => {
   const { api, path } = await withPass({ max_inventory: 2 });
   const post = (address: string, form: Record<string, string>) =>
