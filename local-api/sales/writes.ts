@@ -144,16 +144,25 @@ export function sendTickets(world: World, order: Order, to?: string): void {
 
 /** Of an order that is still to be paid or approved, only word that it has come: its tickets let nobody in yet. */
 function mailTickets(world: World, order: Order, to: string): void {
-  const { displayName, confirmationEmailText: html, confirmationEmailReplyTo: replyTo } = eventOfOrder(world, order);
+  const { confirmationEmailText: html, confirmationEmailReplyTo: replyTo } = eventOfOrder(world, order);
+  const name = distinctNameOf(world, order);
   if (itemsOf(order).some(({ status }) => status === "pending")) {
     const text = `We have your order ${order.id}. Your tickets follow once it is confirmed.`;
-    return void sendMessage(world, { to, replyTo, subject: `Your order for ${displayName}`, text });
+    return void sendMessage(world, { to, replyTo, subject: `Your order for ${name}`, text });
   }
   const text = [`Order ${order.id}`, ...ticketLinesOf(world, order)].join("\n");
-  sendMessage(world, { to, replyTo, subject: `Your tickets for ${displayName}`, text, html });
+  sendMessage(world, { to, replyTo, subject: `Your tickets for ${name}`, text, html });
 }
 
 const eventOfOrder = (world: World, order: Order): EventRow => world.events.find(order.eventId)!;
+
+/** An order's event, with its day where others have its name too, such as a play's evenings. */
+function distinctNameOf(world: World, order: Order): string {
+  const event = eventOfOrder(world, order);
+  const namesakes = world.events.all(({ displayName }) => displayName === event.displayName);
+  const isDated = namesakes.length > 1 && !isDayUnknown(event);
+  return isDated ? `${event.displayName}, ${whenAndWhere(event.startDate)}` : event.displayName;
+}
 
 /** Adds tickets or add-ons to an order. */
 export function addToOrder(world: World, order: Order, wanted: Partial<Wanted>, options: Options = {}): void {
@@ -251,7 +260,7 @@ const liveItemsOf = (order: Order, items = itemsOf(order)): Item[] => openAmong(
 
 /** Whoever holds these by now would else come to a closed door. */
 function tellOfEnd(world: World, order: Order, people: Person[], news = "They let nobody in any more."): void {
-  const subject = `Your tickets for ${eventOfOrder(world, order).displayName} are cancelled`;
+  const subject = `Your tickets for ${distinctNameOf(world, order)} are cancelled`;
   for (const to of new Set(people.map(({ email }) => email)))
     if (to) sendMessage(world, { to, subject, text: `Order ${order.id}: ${news}` });
 }
@@ -292,7 +301,7 @@ export function refundOrder(
   if (refund.amount)
     sendMessage(world, {
       to: order.billing.email,
-      subject: `Your refund for ${eventOfOrder(world, order).displayName}`,
+      subject: `Your refund for ${distinctNameOf(world, order)}`,
       text,
     });
   const others = live.filter((item) => !isLive(item) && item.holder.email !== order.billing.email);
