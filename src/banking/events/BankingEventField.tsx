@@ -10,7 +10,7 @@ import { optionSourceOf } from "../requests/banking-lists";
 const toOption = ({ eventId, name, startAt, endAt, timezone }: BankingEvent) => ({
   value: eventId,
   label: name || `#${eventId}`,
-  day: getFormat().day(startAt || endAt, { timeZone: timezone || undefined, fallback: "" }),
+  start: getFormat().moment(startAt || endAt, { timeZone: timezone || undefined, fallback: "" }),
 });
 type Option = ReturnType<typeof toOption>;
 
@@ -19,7 +19,7 @@ async function find(eventId: string): Promise<Option> {
   return {
     value: eventId,
     label: displayName || `#${eventId}`,
-    day: getFormat().venueDay(startDate, { fallback: "" }),
+    start: getFormat().venueTime(startDate, { fallback: "" }),
   };
 }
 
@@ -34,7 +34,7 @@ export function BankingEventField({ brandId, ...field }: Props) {
       placeholder={t("eventField.placeholder")}
       noOptionsMessage={t("common:noEventsFoundMatching")}
       source={{ ...optionSourceOf(bankingEventsQuery(brandId), toOption), find }}
-      {...datedOptions(({ day }: SelectOption & { day?: string }) => day)}
+      {...datedOptions(({ start }: SelectOption & { start?: string }) => start)}
       {...field}
     />
   );

@@ -52,7 +52,7 @@ export function SeriesEventsDrawer({ brandId, series, onClose }: Props) {
                       {displayName}
                     </Link>
                   }
-                  notes={format.venueDay(startDate)}
+                  notes={format.venueTime(startDate)}
                 >
                   <Button
                     variant="tertiary"

@@ -181,7 +181,7 @@ function ScopeRow({ item, onPick }: { item: ScopeItem; onPick: (item: ScopeItem)
           <span className="tw:block tw:font-medium tw:wrap-anywhere">{item.displayName}</span>
           {event && (
             <span className="tw:block tw:truncate tw:text-xs tw:text-ink-faint">
-              {[format.venueDay(event.startDate, { fallback: "" }), event.owner.displayName]
+              {[format.venueTime(event.startDate, { fallback: "" }), event.owner.displayName]
                 .filter(Boolean)
                 .join(" · ")}
             </span>

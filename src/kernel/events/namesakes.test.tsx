@@ -19,3 +19,19 @@ test("nights of one name are told apart by their day, on their pages and in what
   await press(/^Club night 2 Jan 2099/);
   await screen.findByRole("dialog", { name: "Issue Guest Tickets — Club night · 2 Jan 2099" });
 });
+
+test("a matinee and an evening of one name are told apart by their hour, wherever an event is chosen", async () => {
+  const world = new World();
+  for (const [id, hour] of [
+    ["101", 14],
+    ["102", 18],
+  ] as const)
+    world.events.change(id, { displayName: "The Snow Queen", startDate: `2099-12-18 ${hour}:00:00` });
+  await openScreen("/events", { world });
+  await screen.findByText("18 Dec 2099, 14:00");
+  await screen.findByText("18 Dec 2099, 18:00");
+
+  await openScreen("/", { world });
+  await press(/^Issue Guest Ticket/);
+  await screen.findByRole("button", { name: /^The Snow Queen 18 Dec 2099, 14:00/ });
+});

@@ -57,7 +57,7 @@ function useEventSelect({ brandId = "", findsById = false }: Scope) {
     source: eventSource(String(brandId), findsById),
     noOptionsMessage: t("noEventsFoundMatching"),
     ...datedOptions(({ event }: SelectOption & { event?: Event }) =>
-      format.venueDay(event?.startDate, { fallback: "" }),
+      format.venueTime(event?.startDate, { fallback: "" }),
     ),
   };
 }

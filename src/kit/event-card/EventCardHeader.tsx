@@ -72,7 +72,7 @@ export function EventCardHeader({
 /** When and where; nothing for an event that has neither. */
 export function EventCardMeta({ event, ...rest }: { event: CardEvent; "data-testid"?: string }) {
   const { t, i18n } = useTranslation("events");
-  const date = formatStart(event, i18n.language, { dateStyle: "medium" });
+  const date = formatStart(event, i18n.language, { dateStyle: "medium", timeStyle: "short" });
   const place = event.isOnlineEvent ? t("container.online") : formatAddress(event.venue ?? {});
   if (!date && !place) return null;
   return (

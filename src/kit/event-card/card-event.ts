@@ -21,6 +21,6 @@ export const isArtwork = (source: string | null | undefined): source is string =
 export const tintOf = (eventId: string): string => `var(--tw-color-chart-${((Number(eventId) || 0) % 7) + 1})`;
 
 export function formatStart({ startDate }: CardEvent, locale: string, form: Intl.DateTimeFormatOptions): string {
-  const day = new Date(startDate?.slice(0, 10) ?? NaN);
-  return Number.isNaN(day.getTime()) ? "" : dateFormat(locale, { ...form, timeZone: "UTC" }).format(day);
+  const start = new Date(`${startDate?.slice(0, 16).replace(" ", "T")}Z`);
+  return Number.isNaN(start.getTime()) ? "" : dateFormat(locale, { ...form, timeZone: "UTC" }).format(start);
 }

@@ -22,7 +22,7 @@ export function EventLine({ event, badge, children }: { event: ListedEvent; badg
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:items-start tw:gap-0.5">
         <span className="tw:font-medium tw:wrap-anywhere">{name}</span>
         <span className="tw:text-sm tw:text-ink-soft">
-          {[startsAt && format.venueDay(startsAt), place].filter(Boolean).join(" · ")}
+          {[startsAt && format.venueTime(startsAt), place].filter(Boolean).join(" · ")}
         </span>
         {badge}
       </div>

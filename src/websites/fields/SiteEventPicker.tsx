@@ -39,7 +39,7 @@ export function SiteEventPicker({ brandId, siteId, placeholder, ...frame }: Site
   const { value } = useField<string>(frame.name);
   const format = useFormat();
   const dated = datedOptions<SelectOption & { startsAt?: string }>(({ startsAt }) =>
-    format.venueDay(startsAt, { fallback: "" }),
+    format.venueTime(startsAt, { fallback: "" }),
   );
   const listed = events.data?.map(toOption) ?? [];
   const isListed = (slug: string) => listed.some((option) => option.value === slug);

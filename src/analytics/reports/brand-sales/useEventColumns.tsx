@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { DataTableColumn } from "@/kit/table/column";
+import { useDistinctNames } from "@/kernel/events/namesakes";
 import { useFormat } from "@/kernel/format/useFormat";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
@@ -13,6 +14,7 @@ type Column = DataTableColumn<SalesEventRow>;
 export function useEventColumns(report: SalesSummary): Column[] {
   const { t } = useTranslation("brandSales");
   const format = useFormat();
+  const distinctName = useDistinctNames();
   const figure = (key: string, title: string, render: Column["render"], more?: Partial<Column>): Column => ({
     key,
     title: t(`table.${title}`),
@@ -51,7 +53,7 @@ export function useEventColumns(report: SalesSummary): Column[] {
       isMobileSummary: true,
       render: ({ eventId, name, venue, city }) => (
         <NotedCell notes={[venue, city].filter(Boolean).join(", ")}>
-          <RowLink to={`/event/${eventId}/performance`}>{name}</RowLink>
+          <RowLink to={`/event/${eventId}/performance`}>{distinctName({ id: eventId, displayName: name })}</RowLink>
         </NotedCell>
       ),
     },

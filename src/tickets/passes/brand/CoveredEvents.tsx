@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { queryClient } from "@/kernel/cache/query-client";
+import { useDistinctNames } from "@/kernel/events/namesakes";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -29,6 +30,7 @@ import {
 export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomatic: boolean }) {
   const { t } = useTranslation("eventPasses", { keyPrefix: "events" });
   const format = useFormat();
+  const distinctName = useDistinctNames();
   const events = useQuery(coveredEventsQuery(pass));
   const [isAdding, setAdding] = useState(false);
   const [choosing, setChoosing] = useState<CoveredEvent>();
@@ -47,7 +49,7 @@ export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomati
       key: "startDate",
       title: t("date"),
       isMobileSummary: true,
-      render: ({ startDate }) => format.venueDay(startDate),
+      render: ({ startDate }) => format.venueTime(startDate),
     },
     {
       key: "ticket",
@@ -113,7 +115,9 @@ export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomati
       )}
       {choosing && (
         <FormDialog
-          title={t("chooseTicketTitle", { eventName: choosing.name })}
+          title={t("chooseTicketTitle", {
+            eventName: distinctName({ id: choosing.eventId, displayName: choosing.name }),
+          })}
           draftPlace={`pass-event/${pass.passTypeId}/${choosing.eventId}`}
           initialValues={{ redeemTicketTypeId: choosing.ticketTypeId }}
           now={async () => {
