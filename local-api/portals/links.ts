@@ -66,7 +66,12 @@ export function stopSentLinks(world: World, to: string, isTheirs: (link: LinkRow
     if (messages.some((message) => message.link?.path === `/${link.id}`)) stopLink(world, link);
 }
 
-const OWN_PAGES = { sales_vendor: "trader", organisation: "organisation" } as const;
+/** Whose own page opens by a link of which kind. */
+const OWN_PAGES: Record<string, string> = {
+  organisation: "organisation",
+  sales_vendor: "trader",
+  volunteer: "volunteer",
+};
 
 type Reached = WorkspaceRow & { [field in "email" | "contact_email" | "primary_contact_email"]?: string | null };
 const addressIn = (row?: Reached) => row?.email ?? row?.contact_email ?? row?.primary_contact_email;
@@ -81,7 +86,7 @@ for (const kind of ["crew", "pass", "talent_booking", "volunteer", "sales_vendor
   whenChanged<Reached>(kind, (world, { before, after }, user) => {
     const was = formerAddress({ before, after }, user);
     if (!was || !after) return;
-    const ownPages = [`${OWN_PAGES[kind as keyof typeof OWN_PAGES]} ${after.id}`, `my-shifts ${kind}:${after.id}`];
+    const ownPages = [`${OWN_PAGES[kind]} ${after.id}`, `my-shifts ${kind}:${after.id}`];
     stopSentLinks(world, was, (link) => ownPages.includes(`${link.kind} ${link.subjectId}`));
   });
 

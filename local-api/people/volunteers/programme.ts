@@ -3,16 +3,7 @@ import { Refusal } from "../../answers.ts";
 import { staffDocuments } from "../../artists/requests/staff-documents.ts";
 import { SECOND } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
-import {
-  endAfterEvent,
-  formerAddress,
-  links,
-  makeLink,
-  stateOfLink,
-  stopLink,
-  stopSentLinks,
-  type LinkRow,
-} from "../../portals/links.ts";
+import { endAfterEvent, links, makeLink, stateOfLink, stopLink, type LinkRow } from "../../portals/links.ts";
 import { may } from "../../rights.ts";
 import { toIso } from "../../times.ts";
 import { forgetVersions, whenChanged } from "../../workspace/changes.ts";
@@ -48,11 +39,6 @@ export const refOf = ({ id }: Pick<VolunteerRow, "id">) => ({
 /** Whoever isn't to volunteer after all has no page any more. */
 whenLeaving((world, { person_kind, person_id }) => {
   if (person_kind === KIND) stopLinksOf(world, { id: String(person_id) });
-});
-
-whenChanged<VolunteerRow>(KIND, (world, { before, after }, user) => {
-  const was = formerAddress({ before, after }, user);
-  if (was) stopSentLinks(world, was, ({ kind, subjectId }) => kind === "volunteer" && subjectId === after!.id);
 });
 
 /** Nobody waits to leave or to swap a shift that they aren't on any more. */
