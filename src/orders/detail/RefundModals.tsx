@@ -69,6 +69,8 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const money = (amount: number) => format.money(amount, currency);
   /** By the attempt: after a lost answer the money may be back already, and the order owes nothing any more. */
   const wholes = useRef(new Map<string, number>());
+  /** What the user has seen of the order, or was told of since. */
+  const known = useRef<OrderListItem>(props.item);
   const refund = useWrite({
     async write({ amount, authCode, ...values }: Values, attempt) {
       const now = await queryClient
@@ -76,7 +78,12 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
         .catch((cause: unknown) => Promise.reject(new ShownFailure(failureMessage(cause), { cause })));
       const left = refundableTotal(now, values.itemIds);
       const whole = left || (wholes.current.get(attempt.key) ?? left);
-      if (whole === left && left !== refundableTotal(item, values.itemIds))
+      // A colleague may have refunded the other ticket for the same guest who can't come.
+      const isOtherGone = refundablesOf(known.current).some(
+        ({ one: { id } }) => !values.itemIds.includes(id) && refundablesOf(now).every(({ one }) => one.id !== id),
+      );
+      known.current = now;
+      if (isOtherGone || (whole === left && left !== refundableTotal(item, values.itemIds)))
         throw new ShownFailure(t("changed", { amount: money(left) }));
       wholes.current.set(attempt.key, whole);
       const sent = { ...values, amount: amount ?? undefined, authCode: authCode.trim() || undefined };

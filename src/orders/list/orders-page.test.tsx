@@ -364,6 +364,20 @@ test("what a colleague has paid back meanwhile isn't promised again, and the lis
   await screen.findByText(`${left} refunded`);
 });
 
+test("two colleagues who refund the one guest who can't come leave the other's ticket valid", async () => {
+  const { order, panel, world, sent, ...opened } = await openOrder();
+  const [mine, theirs] = order.tickets;
+  refundOrder(world, order, { parts: [theirs!] });
+  await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${mine!.id}` }), "Refund");
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  await press(/^Refund £/);
+  await screen.findByText(/^The order has changed meanwhile/);
+  expect([sent("/refund"), mine!.status]).toEqual([[], "valid"]);
+  // Neither can come after all.
+  await press(/^Refund £/);
+  await screen.findByText(/^£\S+ refunded$/);
+});
+
 test("a refused change shows what a colleague has made of the order", async () => {
   const { order, user, panel, world } = await openOrder();
   await pick({ user }, footerMenu(panel), "Cancel order");
