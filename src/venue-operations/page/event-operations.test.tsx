@@ -129,6 +129,17 @@ test("a settlement is headed by the deal of its own performer, also where others
   await screen.findByText("Juniper Vale · £1,800.00 · Version 1");
 });
 
+test("whoever corrects what a show took reads who may get a share of it", async () => {
+  const world = new World();
+  const isShare = ({ calculation }: { calculation?: { code: string } | null }) => calculation?.code === "deal_versus";
+  const { id, lines } = venueSettlements(world).all((settlement) => settlement.lines.some(isShare))[0]!;
+  await openScreen(`${PAGE}/settlements?settlement=${id}`, { world });
+  const sales = await within(await findDialog()).findByText(/^Sales of/);
+  await press("Reverse this line", sales.closest("li")!);
+  const share = lines.find(isShare)!.label;
+  await within(await findDialog()).findByText(`Check these lines too, as they may be a share of this one: ${share}.`);
+});
+
 test("a settlement says that its show was settled again since, and is corrected there", async () => {
   const { world, post } = signIn();
   for (const offer_id of [null, 4]) await post("brand/10/venue-ops/settlements", { event_id: 111, offer_id });

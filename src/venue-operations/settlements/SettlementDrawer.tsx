@@ -26,6 +26,7 @@ import {
   reversedIds,
   reverseLine,
   settlementQuery,
+  sharesOf,
   type Reversal,
 } from "./settlements";
 import { useSettlementTexts } from "./useSettlementTexts";
@@ -186,8 +187,10 @@ interface ReversalDialogProps {
 
 function ReversalDialog({ settlement, line, onClose }: ReversalDialogProps) {
   const { t, money } = useSettlementTexts();
+  const { and } = useFormat();
   const { brandId } = useVenueWork();
   const { label, kind, amountCents, currency } = line;
+  const shares = sharesOf(line, settlement.lines);
   // What the show costs is kept below zero, also where the wrong amount was nothing.
   const isCost = amountCents ? amountCents < 0 : kind === "deal" || kind === "costs";
   const reverse = useVenueWrite({
@@ -211,6 +214,9 @@ function ReversalDialog({ settlement, line, onClose }: ReversalDialogProps) {
       onClose={onClose}
     >
       <p>{t("settlements.reverseDialog.body", { amount: money(Math.abs(amountCents), currency) })}</p>
+      {shares.length > 0 && (
+        <Callout iconName="warning">{t("settlements.reverseDialog.shares", { lines: and(shares) })}</Callout>
+      )}
       <TextAreaField name="note" label={t("settlements.reverseDialog.note")} rows={2} />
       {/* Without its correction, a line counts again, and can get its right amount itself. */}
       {!line.reversesLineId && (

@@ -77,3 +77,18 @@ export function hasRightAmount(lines: SettlementLine[], correction: SettlementLi
   const next = lines[lines.indexOf(correction) + 1];
   return !!correction.reversesLineId && next?.source === "manual" && !next.reversesLineId;
 }
+
+/** The calculations that take a share of what was taken, or an agency's of a fee. */
+const SHARES: Record<string, RegExp | undefined> = {
+  income: /^deal_(versus|plus|percentage)$/,
+  deal: /^agency_fee_percent$/,
+};
+
+/** Who may get a share of this line: that isn't worked out anew when the line is corrected. */
+export const sharesOf = ({ kind, label }: SettlementLine, lines: SettlementLine[]): string[] => [
+  ...new Set(
+    lines
+      .filter((other) => other.label !== label && SHARES[kind]?.test(other.calculation?.code ?? ""))
+      .map((other) => other.label),
+  ),
+];
