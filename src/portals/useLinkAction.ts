@@ -1,7 +1,9 @@
 import { isAbortError, isPassingFailure, isVersionConflict, versionConflict } from "@/kernel/api/failures";
+import { readRecord } from "@/kernel/api/loose-values";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
+import { lookBefore } from "@/kernel/form/check-unchanged";
 import { fingerprint, notLongerThanUsual, useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
 import { linkFailure } from "./page/link-failure";
 import type { tokenLinkQuery, TokenLinkView } from "./token-link";
@@ -16,6 +18,8 @@ interface LinkActionOptions<Input, Answer, Page> extends Omit<
   /** Tells by the page whether a change is there after all, although it failed: its answer may have been lost before. */
   isDone?: (page: Page, input: Input) => boolean;
   goesBy?: GoesBy<Page, Input>;
+  /** What `goesBy` reads doesn't wait for a bad line, as on the road. */
+  isUrgent?: boolean;
 }
 
 /**
@@ -29,13 +33,13 @@ export type GoesBy<Page, Input> = (page: Page, input: Input) => unknown;
  * change.
  */
 export function useLinkAction<Input, Answer, Page>(options: LinkActionOptions<Input, Answer, Page>) {
-  const { link, write, isDone, goesBy, failure: ownWords, ...rest } = options;
+  const { link, write, isDone, goesBy, isUrgent, failure: ownWords, ...rest } = options;
   return useWrite<Input, Answer | undefined>({
     ...rest,
     failure: linkFailure(ownWords),
     async write(input, attempt) {
       try {
-        if (goesBy) await checkStillSo(link, (page) => goesBy(page, input));
+        if (goesBy) await checkStillSo(link, (page) => goesBy(page, input), { isUrgent });
         const answer = await write(input, attempt);
         await notLongerThanUsual(refresh({ queryKey: link.queryKey }));
         return answer;
@@ -43,7 +47,8 @@ export function useLinkAction<Input, Answer, Page>(options: LinkActionOptions<In
         if (isAbortError(failure)) throw failure;
         const now = lookAgain(link);
         // Whoever was refused hears of it soon; only what nobody knows waits for the page.
-        const view = await (isPassingFailure(failure) ? now : notLongerThanUsual(now));
+        const isUnknown = isPassingFailure(failure) && !readRecord(failure).isUnsent;
+        const view = await (isUnknown ? now : notLongerThanUsual(now));
         if (view?.state === "active" && isDone?.(view.page, input)) return undefined;
         // Drawn anew before the failure is told: a form that is gone by then can't tell it.
         await new Promise((drawn) => setTimeout(drawn));
@@ -53,25 +58,29 @@ export function useLinkAction<Input, Answer, Page>(options: LinkActionOptions<In
   });
 }
 
-/** Reads the page again, which stays as it is where there is no connection. */
-export async function lookAgain<Page>({ queryKey, queryFn }: ReturnType<typeof tokenLinkQuery<Page>>) {
+async function readAnew<Page>({ queryKey, queryFn }: ReturnType<typeof tokenLinkQuery<Page>>) {
   const read = queryFn as (context: { signal?: AbortSignal }) => Promise<TokenLinkView<Page>>;
   const before = queryClient.getQueryState(queryKey)?.dataUpdatedAt;
-  const view = await read({}).catch(() => undefined);
+  const view = await read({});
   const now = queryClient.getQueryState<TokenLinkView<Page>>(queryKey);
   // A read that has set out since knows better.
   const isLatest = now?.dataUpdatedAt === before && now?.fetchStatus === "idle";
-  return view && isLatest ? keepAnswer(queryKey, view) : now?.data;
+  return isLatest ? keepAnswer(queryKey, view) : now?.data;
 }
+
+/** Reads the page again, which stays as it is where there is no connection. */
+export const lookAgain = <Page>(link: ReturnType<typeof tokenLinkQuery<Page>>) =>
+  readAnew(link).catch(() => queryClient.getQueryData<TokenLinkView<Page>>(link.queryKey));
 
 /** Refuses where the page says something else by now. What it no longer has at all is the server's to refuse. */
 export async function checkStillSo<Page>(
   link: ReturnType<typeof tokenLinkQuery<Page>>,
   read: (page: Page) => unknown,
+  { isUrgent = false } = {},
 ): Promise<void> {
   const readIn = (view?: TokenLinkView<Page>) => (view?.state === "active" ? read(view.page) : undefined);
   const seen = readIn(queryClient.getQueryData<TokenLinkView<Page>>(link.queryKey));
-  const now = readIn(await notLongerThanUsual(lookAgain(link)));
+  const now = readIn(await lookBefore(readAnew(link), isUrgent));
   if (now !== undefined && fingerprint(now) !== fingerprint(seen)) throw versionConflict({});
 }
 

@@ -125,6 +125,7 @@ export function isVersionConflict(failure: unknown): boolean {
 /** The same failure, where the server keeps no version and the page itself finds that somebody else was first. */
 export const versionConflict = (copy: object): Error =>
   Object.assign(new Error("Somebody else has changed this."), {
+    isUnsent: true,
     response: { status: 409, data: { code: "version_conflict", item: copy } },
   });
 

@@ -130,10 +130,10 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     } catch (failure) {
       keys.current.set(print, triedNow(key));
       if (isAbortError(failure)) throw failure;
-      const mayBeDone = isPassingFailure(failure) && !(failure instanceof ShownFailure);
       // What became of an earlier try isn't settled by what the write finds before it sends anything, nor while the server
       // is at work on it: under a new key, it would all be done again.
       const wasSent = !(failure instanceof ShownFailure) && !readRecord(failure).isUnsent;
+      const mayBeDone = wasSent && isPassingFailure(failure);
       const settles = wasSent && tellsOfEarlierTry(failure);
       if (!mayBeDone && (settles || !earlier)) {
         keys.current.delete(print);

@@ -1,16 +1,32 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
+import type { Network } from "@/test/network";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import type { World } from "../../../local-api/world.ts";
 import { forgetReservation, keepReservation } from "../guest-seating";
 
 const PAGE = "/event/101/guest-tickets";
 const UPLOAD = "POST /api/events/101/guest-tickets";
+const ISSUED = "GET /api/events/101/guest-tickets";
 const ADA = { Email: "ada@x.example", "Confirm Email": "ada@x.example" };
 const group = (name: string) => screen.findByRole("group", { name });
+
+/** The page also reads by itself, even for a list that an earlier test has issued, and would tell before the press. */
+const holdIssued = (hold: Network["hold"]) =>
+  waitFor(() => {
+    expect(queryClient.isFetching()).toBe(0);
+    return hold(ISSUED);
+  });
+
+async function issueAsColleague(world: World, holder: { first_name: string; last_name: string }, email: string) {
+  const item = { ...holder, email, ticketTypeID: "204", quantity: 1, ticketHolders: [holder] };
+  await signIn(USERS.admin, world).post("events/101/guest-tickets", { items: [item] });
+}
 
 test("one guest gets a ticket for each holder, with their add-ons and the running reservation", async () => {
   const { world, user, sent } = await openScreen(PAGE);
@@ -104,16 +120,16 @@ test("a list that has grown since it was issued can go to its new guests alone",
 });
 
 test("a list that a colleague has just issued isn't issued again unread", async () => {
-  const { world, sent } = await openScreen(PAGE);
+  const { world, sent, hold } = await openScreen(PAGE);
   await press("Upload CSV");
   await chooseFile("guests.csv", guests(2).join("\n"));
   await press("OK");
   await screen.findByText(/^2 recipients loaded/);
-  const holder = { first_name: "Jo", last_name: "Plaster" };
-  const theirs = { ...holder, email: "jo0@email.com", ticketTypeID: "204", quantity: 1, ticketHolders: [holder] };
-  await signIn(USERS.admin, world).post("events/101/guest-tickets", { items: [theirs] });
+  const showIssued = await holdIssued(hold);
+  await issueAsColleague(world, { first_name: "Jo", last_name: "Plaster" }, "jo0@email.com");
 
   await press("Issue Tickets");
+  showIssued();
   await screen.findByText("1 recipient already has guest tickets and will get more.");
   await screen.findAllByText(/^Somebody else changed this first/);
   expect(sent(UPLOAD)).toEqual([]);
@@ -123,13 +139,16 @@ test("a list that a colleague has just issued isn't issued again unread", async 
 });
 
 test("a list whose answer was lost is issued once, however often it is sent", async () => {
-  const { world, failNext, hold } = await openScreen(PAGE);
+  const { world, sent, failNext, hold } = await openScreen(PAGE);
   await press("Upload CSV");
   await chooseFile("guests.csv", guests(2).join("\n"));
   await press("OK");
   failNext(UPLOAD, { status: 0, isCarriedOut: true });
-  const showIssued = hold("GET /api/events/101/guest-tickets");
+  const loseAnswer = hold(UPLOAD);
   await press("Issue Tickets");
+  await waitFor(() => expect(sent(UPLOAD)).toHaveLength(1));
+  const showIssued = hold(ISSUED);
+  loseAnswer();
   await screen.findAllByText(/this may have been saved/);
   await press("Issue Tickets");
   showIssued();

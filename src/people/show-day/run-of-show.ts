@@ -96,10 +96,11 @@ export function useCueWrites(eventId: string) {
       async write({ cue, status }: { cue: Cue; status: CueStatus }, attempt) {
         const live = liveShowDayQuery(eventId, cue.dayDate);
         // A colleague who calls the same stage may have been faster. Two who call the same agree.
-        await checkUnchanged(live, { cues: [cue] }, ({ cues }) => {
+        const statusNow = ({ cues }: Pick<LiveShowDay, "cues">) => {
           const now = cues.find(({ id }) => id === cue.id)?.status;
           return [now === status ? cue.status : now];
-        });
+        };
+        await checkUnchanged(live, { cues: [cue] }, statusNow, { isUrgent: true });
         await apiClient.post(`${path}/cues/${cue.id}/status`, { status }, attempt);
         // On a bad line the day is read again too late for the next call, which would take this one for a colleague's.
         patchQuery<LiveShowDay>(live.queryKey, (day) => {

@@ -122,6 +122,7 @@ function Day({ link, token, page, onDay }: DayProps) {
   const markPickup = useLinkAction({
     link,
     goesBy: (shown, { pickup }: { pickup: Pickup; mark: PickupMark }) => pickupStatusIn(shown, pickup),
+    isUrgent: true,
     async write({ pickup, mark }, attempt) {
       show((shown) => ({ ...shown, pickups: withMark(shown.pickups, pickup, mark) }));
       try {
@@ -136,6 +137,7 @@ function Day({ link, token, page, onDay }: DayProps) {
   const markRun = useLinkAction({
     link,
     goesBy: runStatusIn,
+    isUrgent: true,
     write: (input: RunMarkInput, attempt) => send(path, runMarkBody(input), attempt),
     isDone: (shown, input) => runStatusIn(shown, input) === nextRunStatus(input),
   });

@@ -86,10 +86,11 @@ export function useGroundTransport(eventId: string, day: string) {
       ...shared,
       async write({ pickup, mark }: { pickup: Pickup; mark: PickupMark }, attempt) {
         // The driver may have been faster. Two who mark the same agree.
-        await checkUnchanged(query, { pickups: [pickup] }, (shown) => {
+        const statusNow = (shown: Pick<GroundDay, "pickups">) => {
           const now = pickupStatusIn(shown, pickup);
           return [now === nextPickupStatus(pickup.status, mark) ? pickup.status : now];
-        });
+        };
+        await checkUnchanged(query, { pickups: [pickup] }, statusNow, { isUrgent: true });
         await atOnce(
           (shown) => ({ ...shown, pickups: withMark(shown.pickups, pickup, mark) }),
           (shown) => ({ ...shown, pickups: shown.pickups.map((each) => (each.id === pickup.id ? pickup : each)) }),
@@ -101,10 +102,11 @@ export function useGroundTransport(eventId: string, day: string) {
       ...shared,
       async write(input: RunMarkInput, attempt) {
         const { route, run } = input;
-        await checkUnchanged(query, { shuttles: [{ route, runs: [run] }] }, (shown) => {
+        const statusNow = (shown: Parameters<typeof runStatusIn>[0]) => {
           const now = runStatusIn(shown, input);
           return [now === nextRunStatus(input) ? run.status : now];
-        });
+        };
+        await checkUnchanged(query, { shuttles: [{ route, runs: [run] }] }, statusNow, { isUrgent: true });
         await apiClient.post(`${path}/marks`, { ...runMarkBody(input), request_key: attempt.key });
       },
     }),

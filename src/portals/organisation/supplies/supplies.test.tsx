@@ -71,7 +71,8 @@ test("a delivery's new carrier leaves the number plate that the event team has j
 });
 
 test("a changed order shows first that the one before arrived, and the next team hears how much is left", async () => {
-  const { world, failNext } = await openScreen(SUPPLIER, VISITOR);
+  const { world, sent, failNext, hold } = await openScreen(SUPPLIER, VISITOR);
+  const order = `POST /api/links${SUPPLIER}/kit-orders`;
   const ordered = () => equipmentOrders(world).all(({ organisation_id }) => organisation_id === 4);
   await press("Order kit");
   await press("Send order", await findDialog());
@@ -79,9 +80,12 @@ test("a changed order shows first that the one before arrived, and the next team
 
   const tables = "Trestle table · £8.00";
   await fill({ [tables]: "20", "Where to bring it": "  " }, await findDialog());
-  failNext(`POST /api/links${SUPPLIER}/kit-orders`, { status: 0, isCarriedOut: true });
-  failNext(READ, { status: 0, times: 2 });
+  failNext(order, { status: 0, isCarriedOut: true });
+  const loseAnswer = hold(order);
   await press("Send order", await findDialog());
+  await waitFor(() => expect(sent(order)).toHaveLength(1));
+  failNext(READ, { status: 0 });
+  loseAnswer();
   await screen.findByText(/may have been saved/);
   await fill({ [tables]: "21" }, await findDialog());
   await press("Send order", await findDialog());
