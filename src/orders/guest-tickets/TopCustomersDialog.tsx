@@ -2,6 +2,7 @@ import { queryOptions, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { readPages } from "@/kernel/cache/queries";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -11,11 +12,13 @@ import { MultiSelectField, SelectField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { isValidEmail } from "@/kit/values/email-address";
+import { issuedBefore } from "@/tickets/issued-before";
 import { brandCustomersQuery } from "../brand-customers.service";
 import { Shortages, TypeAndQuantity } from "./guest-fields";
 import { listItems, type GuestRecipient } from "./guest-form";
 import { addOnOptions, computeStockStatus, typesOf, type GuestInventory } from "./guest-inventory";
-import { issueToOptIns, uploadGuestTickets } from "./guest-ticket-service";
+import { allIssuedGuestTicketsQuery, guestOf, issueToOptIns, uploadGuestTickets } from "./guest-ticket-service";
+import type { IssuedGuestTicket } from "./guest-ticket-service";
 import { GuestList } from "./GuestList";
 import { WithInventory } from "./WithInventory";
 
@@ -87,14 +90,21 @@ function TopCustomersForm(props: TopCustomersDialogProps & { inventory: GuestInv
     };
   }
 
+  const issuedQuery = allIssuedGuestTicketsQuery(event.id);
+  const { data: issued = [] } = useQuery(issuedQuery);
+  /** Only the server knows who has opted in. */
+  const issuedTo = (values: Values, now: IssuedGuestTicket[]) =>
+    isOptIn ? now.length : issuedBefore(recipientsOf(values), guestOf, now);
   const send = useWrite({
-    write(values: Values, attempt) {
+    async write(values: Values, attempt) {
+      // A colleague may have issued the same since.
+      await checkUnchanged(issuedQuery, issued, (now) => [issuedTo(values, now)]);
       const tickets = { ticketTypeID: values.defaultTicketTypeID, quantity: values.defaultTicketQuantity ?? 0 };
       return isOptIn
         ? issueToOptIns(event.id, tickets, attempt)
         : uploadGuestTickets(event.id, { items: listItems(recipientsOf(values)), fromTopCustomers: true }, attempt);
     },
-    once: (values) => [event.id, values],
+    once: (values) => [event.id, values, issuedTo(values, issued)],
     refreshes: { eventId: event.id },
     success: t("guestTickets.csvUploadedSuccess"),
   });

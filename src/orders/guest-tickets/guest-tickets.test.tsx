@@ -208,6 +208,19 @@ test("a failed send to the top customers keeps the form; all who opted in take o
   expect(sent("POST /api/guest_tickets_opt_ins")).toMatchObject([{ ...item, flagGeneratedList: true }]);
 });
 
+test.each(["5", "All"])("the top customers (%s) get no second tickets from a colleague unread", async (count) => {
+  const { world, sent, hold } = await openScreen(PAGE);
+  await press("Top Customers");
+  await choose(/^Ticket\/Table Type/, "Student");
+  await choose("Number of Top Customers", count);
+  const showIssued = await holdIssued(hold);
+  await issueAsColleague(world, { first_name: "Noor", last_name: "Okonkwo" }, "noor.okonkwo3@inbox.example");
+  await press("Issue Tickets");
+  showIssued();
+  await screen.findAllByText(/^Somebody else changed this first/);
+  expect([...sent(UPLOAD), ...sent("POST /api/guest_tickets_opt_ins")]).toEqual([]);
+});
+
 test("who opted in gets one order, however often they have bought", async () => {
   const { world, post } = signIn(USERS.owner);
   const before = salesOf(world, "105").orders.length;

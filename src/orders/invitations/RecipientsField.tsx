@@ -11,8 +11,9 @@ import { DataTable } from "@/kit/table/DataTable";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { IssuedBefore } from "@/tickets/IssuedBefore";
 import { allInvitationsQuery, type InvitationRecipient } from "../invitation-service";
+import { guestOf } from "../guest-tickets/guest-ticket-service";
 import { RecipientFields } from "./invitation-fields";
-import { invitationFile, withUsesCapped } from "./invitation-rules";
+import { invitationFile, invitedAmong, withUsesCapped } from "./invitation-rules";
 
 const NEW_RECIPIENT: InvitationRecipient = { first_name: "", last_name: "", email: "", maxQuantity: 1, maxUses: 1 };
 
@@ -22,7 +23,7 @@ export function RecipientsField({ eventId }: { eventId: string }) {
   const [edited, setEdited] = useState<InvitationRecipient>();
   const [isImporting, setIsImporting] = useState(false);
   const isNew = edited === NEW_RECIPIENT;
-  const invited = useQuery(allInvitationsQuery(eventId)).data?.filter(({ status }) => status !== "withdrawn") ?? [];
+  const invitations = useQuery(allInvitationsQuery(eventId)).data ?? [];
 
   const columns: DataTableColumn<InvitationRecipient>[] = [
     {
@@ -47,8 +48,8 @@ export function RecipientsField({ eventId }: { eventId: string }) {
         <div className="tw:flex tw:flex-col tw:gap-3">
           <IssuedBefore
             recipients={recipients}
-            holderOf={({ first_name, last_name, email }) => ({ name: `${first_name} ${last_name}`, email })}
-            holders={invited.map(({ firstName, lastName, email }) => ({ name: `${firstName} ${lastName}`, email }))}
+            holderOf={guestOf}
+            holders={invitedAmong(invitations)}
             onRemove={(again) => set(recipients.filter((each) => !again.includes(each)))}
           />
           {recipients.length ? (

@@ -1,5 +1,7 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { RichTextField } from "@/kernel/form/upload-fields";
 import { useReadyText } from "@/kernel/form/useReadyText";
@@ -9,10 +11,18 @@ import { DateField, SelectField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { useEventEmailTemplatesQuery, type EmailTemplate } from "@/messaging/email-template-service";
+import { issuedBefore } from "@/tickets/issued-before";
+import { guestOf } from "../guest-tickets/guest-ticket-service";
 import type { KnownRecipient } from "../guest-upload";
-import { invitationsPath, scheduledPath, sendInvitations, type InvitationSending } from "../invitation-service";
+import {
+  allInvitationsQuery,
+  invitationsPath,
+  scheduledPath,
+  sendInvitations,
+  type InvitationSending,
+} from "../invitation-service";
 import { RecipientFields, TicketChoiceFields } from "./invitation-fields";
-import { ANY_TICKETS, withUsesCapped } from "./invitation-rules";
+import { ANY_TICKETS, invitedAmong, withUsesCapped } from "./invitation-rules";
 import { RecipientsField } from "./RecipientsField";
 
 type Values = Required<InvitationSending> & { templateId: string; isScheduled: boolean };
@@ -52,8 +62,17 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
   // One that came as an archive has no text to start from.
   const templates = (given ?? own.data)?.filter(({ body }) => body);
   const zone = event.timezone || "UTC";
+  const invitationsQuery = allInvitationsQuery(event.id);
+  const { data: invitations = [] } = useQuery({ ...invitationsQuery, enabled: !invitee });
   const send = useWrite({
-    write: (values: Values, attempt) => sendInvitations(event.id, sendingOf(values), attempt),
+    async write(values: Values, attempt) {
+      // A colleague may have invited the same list since.
+      if (!invitee)
+        await checkUnchanged(invitationsQuery, invitations, (now) => [
+          issuedBefore(values.recipients, guestOf, invitedAmong(now)),
+        ]);
+      return sendInvitations(event.id, sendingOf(values), attempt);
+    },
     refreshes: { path: [invitationsPath(event.id), scheduledPath(event.id)] },
     success: (_, { isScheduled }) =>
       isScheduled ? t("eventInvitation.successScheduled") : t("eventInvitation.successSent"),

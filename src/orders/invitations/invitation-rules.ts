@@ -3,13 +3,18 @@ import type { RecipientLayout } from "@/kernel/imports/recipient-file";
 import { isValidEmail } from "@/kit/values/email-address";
 import { comma } from "@/kit/values/sentences";
 import { MOST_PER_GUEST, readTicketCount } from "../guest-upload";
-import type { InvitationRecipient, LinkInvitation, TicketChoices } from "../invitation-service";
+import type { Invitation, InvitationRecipient, LinkInvitation, TicketChoices } from "../invitation-service";
 
 export const ANY_TICKETS: TicketChoices = { ticketTypeIds: [], hiddenTicketTypeIds: [], ticketHold: "" };
 
 /** The names of what an invitation is for; "" where it is for anything. */
 export const unlockedTypesOf = ({ ticketType, ticketTypes }: Pick<LinkInvitation, "ticketType" | "ticketTypes">) =>
   [...new Set(ticketTypes.map(({ name, displayName }) => displayName || name))].join(comma()) || ticketType;
+
+export const invitedAmong = (invitations: Invitation[]) =>
+  invitations
+    .filter(({ status }) => status !== "withdrawn")
+    .map(({ firstName, lastName, email }) => ({ name: `${firstName} ${lastName}`, email }));
 
 /** Every purchase takes a ticket, so there can't be more purchases than tickets. */
 export const withUsesCapped = <Limits extends { maxQuantity: number; maxUses: number }>(limits: Limits): Limits =>

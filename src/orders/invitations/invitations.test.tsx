@@ -88,6 +88,22 @@ test("typed and imported recipients are invited; who buys reads Bought and gets 
   expect(mailed(world).slice(before)).toEqual([...waiting, "jo@email.com", "bo@x.example"]);
 });
 
+test("whom a colleague has invited since the form opened isn't invited again unread", async () => {
+  const { world, sent } = await openScreen(PAGE);
+  await press("Send invitations");
+  await press("Upload CSV");
+  await chooseFile("list.csv", "Jo,Plaster,jo@email.com,2,1");
+  await press("OK");
+  await choose("Email Template", "Press");
+  const recipients = [{ first_name: "Jo", last_name: "Plaster", email: "jo@email.com", maxQuantity: 2, maxUses: 1 }];
+  const relationships = { event: { data: { id: "101" } } };
+  await signIn(USERS.admin, world).post("invitations", { subject: "Come", body: "Do", recipients, relationships });
+  await press("Send");
+  await screen.findByText("1 recipient already has one and will get another.");
+  await screen.findAllByText(/^Somebody else changed this first/);
+  expect(sent("POST /api/invitations")).toEqual([]);
+});
+
 test("invited guests of a cancelled event get a new message", async () => {
   const world = new World();
   world.events.change("101", { flagCancelled: true });
