@@ -113,6 +113,20 @@ test("whoever puts a postponed event back on its old day is asked to tell buyers
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
 });
 
+test("the new day that a colleague has just announced outlives a postponement without one", async () => {
+  const { world } = await openScreen("/event/102/details");
+  await press("Postpone Event");
+  const dialog = await findDialog();
+  await fill({ "Refund policy text": "Write to us.", "Postponement banner will be shown until": "2090-03-01" }, dialog);
+  const theirs = { flagPostponed: true, postponedStart: "2027-02-15 20:00:00", postponedUntil: "2027-02-15 23:00:00" };
+  world.events.change("102", theirs);
+  await press("Postpone Event", dialog);
+  await press("Confirm postponement", await findDialog());
+  await press("Keep my changes", dialog);
+  expect(valueOf(/^New start date/)).toBe("15 Feb 2027 20:00");
+  expect(world.events.find("102")).toMatchObject(theirs);
+});
+
 test("a postponed event that moves to an earlier day keeps its length", async () => {
   const world = new World();
   const [postponedStart, postponedEnd] = ["2027-02-15 20:00:00", "2027-02-15 23:00:00"];

@@ -1,14 +1,16 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { isEventPublished, type Event } from "@/kernel/events/event";
+import { eventQuery } from "@/kernel/events/event-query";
 import { beginsBefore, dayAt, isDayUnknown } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { sentences } from "@/kit/values/sentences";
 import { useTellBuyers } from "../useTellBuyers";
-import { REMOVE_POSTPONEMENT, toPostponePayload, type PostponementValues } from "./postponement";
+import { postponementOf, REMOVE_POSTPONEMENT, toPostponePayload, type PostponementValues } from "./postponement";
 
 type StatusChange =
   | { to: "cancel" | "disclose" | "removePostponed" }
@@ -69,12 +71,15 @@ export function useStatusChange(event: Event) {
   });
 
   return useWrite({
-    write: (change: StatusChange, attempt) =>
-      apiClient.post(
+    async write(change: StatusChange, attempt) {
+      // A colleague may have postponed it meanwhile, and buyers know that day.
+      await checkUnchanged(eventQuery(event.id), event, (now) => [postponementOf(now)]);
+      return apiClient.post(
         `events/${event.id}/${PATHS[change.to] ?? change.to}/`,
         { data: { attributes: attributesOf(change) } },
         attempt,
-      ),
+      );
+    },
     // The dialog of a reinstatement asks by itself.
     confirm: (change) => (change.to === "reinstate" ? undefined : questionsOf(change)[change.to]),
     refreshes: { eventId: event.id },
