@@ -8,9 +8,9 @@ import { toFormClock } from "./form/wall-clock";
 
 /**
  * Asks whoever has given buyers another start, or other terms of entry, to tell them: no email does by itself. One does
- * about another place, but only to buyers.
+ * about another place, but only to buyers. Where it concerns `some` ticket types, whoever writes chooses them.
  */
-export function useTellBuyers(eventId: string) {
+export function useTellBuyers(eventId: string, some = false) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions.notice" });
   const navigate = useNavigate();
   const [mayWrite, mayWriteToCrew] = [useMay("event.messaging"), useMay("event.workspace")];
@@ -23,7 +23,11 @@ export function useTellBuyers(eventId: string) {
   return (startBefore: string | null | undefined, start: string, hasOtherEntry = false, knowsOtherPlace = false) => {
     const hasOtherStart = toFormClock(startBefore) !== toFormClock(start);
     if (hasOtherStart || hasOtherEntry)
-      ask(hasOtherStart ? "newStart" : "newEntry", "openMessaging", mayWrite && holdersAddress(eventId));
+      ask(
+        hasOtherStart ? "newStart" : "newEntry",
+        "openMessaging",
+        mayWrite && holdersAddress(eventId, some ? "event_ticket_types" : "event_all"),
+      );
     if (knowsOtherPlace && !hasOtherStart && mayWriteToCrew)
       ask("crewToDo", "openCrewMessages", sectionAddress(eventId, "messages"));
   };

@@ -8,7 +8,7 @@ import { useIsUnpublished } from "@/kernel/events/event-query";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { audienceOf, defaultAudienceFor } from "../audience-rules";
 import { blankDocument } from "../design-document";
-import { isForHolders } from "../holders-address";
+import { holdersIn } from "../holders-address";
 import { useMessagingPaths } from "./design-editor-slot";
 import { messagingPath, toMessagingBody } from "./messaging-api";
 import { CampaignPreflight, CampaignTransition, MessagingCampaign } from "./messaging-records";
@@ -47,14 +47,18 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
     failure: t("failed"),
     onSuccess: ({ id }, { askOrin }) => goOn(`${basePath}/campaigns/${id}${askOrin ? "?assist=design" : ""}`),
   });
+  const holders = holdersIn(search);
   const addressed = (channel: Channel, purpose: Purpose, eventId: string) => ({
     channel,
     purpose,
     eventId,
-    audience: defaultAudienceFor({ channel, purpose, hasEvent: !!eventId }),
+    audience:
+      holders && purpose === "service"
+        ? audienceOf(holders)
+        : defaultAudienceFor({ channel, purpose, hasEvent: !!eventId }),
   });
   // All who hold a ticket for what doesn't take place must hear of it, whatever else they agreed to.
-  const usualPurpose = event?.isCalledOff || isForHolders(search) ? "service" : "marketing";
+  const usualPurpose = event?.isCalledOff || holders ? "service" : "marketing";
   return {
     isPending: create.isPending,
     blank(channel: Channel, { askOrin = false } = {}) {

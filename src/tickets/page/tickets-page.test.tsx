@@ -1,6 +1,7 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { campaigns } from "../../../local-api/messaging/records.ts";
 import { ordersWithType } from "../../../local-api/sales/ledger.ts";
 import { addOns, addOnStockOf, stockOf, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { seatMaps } from "../../../local-api/tickets/seat-maps.ts";
@@ -71,7 +72,7 @@ test("a page that stays open shows when the next release goes on sale", async ()
   vi.useRealTimers();
 });
 
-test("whoever moves a time slot is asked to tell its buyers, also those who have come meanwhile", async () => {
+test("whoever moves a time slot is asked to tell its buyers, also those who have come meanwhile, but nobody else", async () => {
   const world = new World();
   const [slot] = ticketTypes(world).all(({ slotGroupName }) => slotGroupName === "Pottery Wheel");
   await openScreen("/event/104/tickets", { world });
@@ -81,13 +82,24 @@ test("whoever moves a time slot is asked to tell its buyers, also those who have
   await fill({ "Start time": `${slot!.checkInStart!.slice(0, 10)} 09:30`, Price: "14" }, await findDialog());
   await press("Save changes", await findDialog());
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
+  await press("Open messaging");
+  await press("New email");
+  await press(/Start from a blank message/);
+  await screen.findByLabelText("Subject line");
+  const audience = { type: "event_ticket_types", ticket_type_ids: [] };
+  expect(campaigns(world).all().at(-1)).toMatchObject({ purpose: "service", audience });
 });
 
-test("time slots on sale for days that an event no longer has are named", async () => {
+test("time slots on sale for days that an event no longer has are named, also before it is published", async () => {
   const world = new World();
   world.events.change("104", { startDate: "2090-01-20 10:00:00", endDate: "2090-01-22 17:00:00" });
   await openScreen("/event/104/tickets", { world });
-  await screen.findByText(/^Time slots are on sale for days outside the event's dates: \w+, \d/);
+  const notice = /^Time slots are on sale for days outside the event's dates: \w+, \d/;
+  await screen.findByText(notice);
+  world.events.change("104", { status: "unpublished" });
+  await openScreen("/event/104/details", { world });
+  await press(/^Publish/);
+  await within(await findDialog()).findByText(notice);
 });
 
 test("whoever lets sold tickets in less often is asked to tell their buyers, but not whoever renames them", async () => {
