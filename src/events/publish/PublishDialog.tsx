@@ -12,6 +12,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { toAddOnEntries } from "@/tickets/add-on";
+import { SlotDaysNotice } from "@/tickets/SlotDaysNotice";
 import { useEventAddonsQuery, useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { sentenceGap } from "@/kit/values/sentences";
 import { needsIdentityCheck } from "./process-event-publish";
@@ -113,6 +114,7 @@ function Inventory({ event }: { event: Event }) {
           {!lists.ticketTypes.length && !lists.tableTypes.length && (
             <Callout iconName="warning">{t("publish.nothingToSell")}</Callout>
           )}
+          <SlotDaysNotice event={event} types={lists.ticketTypes} />
           <PublishInventorySummary event={event} {...lists} />
         </>
       )}

@@ -5,7 +5,8 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { StatCard } from "@/kit/display/StatCard";
 import type { AddOn } from "@/tickets/add-on";
-import type { TableType, TicketType } from "@/tickets/ticket-type";
+import { ticketLabel } from "@/tickets/slot-groups";
+import { isTimeSlot, type TableType, type TicketType } from "@/tickets/ticket-type";
 import { useSaleTimes } from "@/tickets/useSaleTimes";
 
 interface PublishInventorySummaryProps {
@@ -14,6 +15,9 @@ interface PublishInventorySummaryProps {
   tableTypes?: readonly TableType[];
   addOns?: readonly AddOn[];
 }
+
+/** All slots of a group may bear one name. */
+const withTime = (type: TicketType) => (isTimeSlot(type) ? { ...type, name: ticketLabel(type) } : type);
 
 /** What goes on sale with the event. */
 export function PublishInventorySummary({ event, ...lists }: PublishInventorySummaryProps) {
@@ -49,7 +53,13 @@ export function PublishInventorySummary({ event, ...lists }: PublishInventorySum
         <StatCard title={t("totalStock")} value={`${sum("stock")}/${sum("maxInventory")}`} footer={counted} />
         <StatCard title={t("totalAddOns")} value={addOns.length} footer={t("addOnCount", { count: addOns.length })} />
       </div>
-      <Listing icon="ticket" title={t("ticketTypes")} rows={ticketTypes} currency={currency} status={typeStatus} />
+      <Listing
+        icon="ticket"
+        title={t("ticketTypes")}
+        rows={ticketTypes.map(withTime)}
+        currency={currency}
+        status={typeStatus}
+      />
       <Listing icon="ticket" title={t("tableTypes")} rows={tableTypes} currency={currency} status={typeStatus} />
       <Listing icon="plus" title={t("addOns")} rows={addOns} currency={currency} status={addOnStatus} />
     </section>

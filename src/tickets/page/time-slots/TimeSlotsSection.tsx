@@ -5,18 +5,17 @@ import { useTranslation } from "react-i18next";
 import { asyncComponent } from "@/kernel/async-component";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { useFormat } from "@/kernel/format/useFormat";
 import { useLocale } from "@/kernel/format/useLocale";
 import { ActionsMenu } from "@/kit/actions/ActionsMenu";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { Select } from "@/kit/select/Select";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { refreshInventory } from "../../inventory-queries";
 import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeNamer } from "../../slot-groups";
+import { SlotDaysNotice } from "../../SlotDaysNotice";
 import { isTimeSlot, type TicketType } from "../../ticket-type";
 import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
 import { useTypeActions } from "../useTypeActions";
@@ -47,11 +46,6 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
   const days = [...new Set(groups.get(group)?.map(dayOf))];
   const day = chosenOrFirst(days, chosen.day);
   const date = slotDayLabel(day, locale);
-  const { and } = useFormat();
-  const [firstDay = "", lastDay = ""] = [event.startDate, event.endDate].map((time) => time && slotDayKey(time));
-  const outside = [...new Set(all.filter(({ active }) => active).map(dayOf))].filter(
-    (each) => each < firstDay || (!!lastDay && each > lastDay),
-  );
 
   const actions = useTypeActions({ event, kind: "ticket", types: [] });
   // A removal watches the group and day that it was started on, also once the table has moved on to others.
@@ -142,11 +136,7 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
                 ]}
               />
             </div>
-            {outside.length > 0 && (
-              <Callout iconName="warning" className="tw:mx-4 tw:mb-4 tw:md:mx-5">
-                {t("outsideDates", { days: and(outside.map((each) => slotDayLabel(each, locale))) })}
-              </Callout>
-            )}
+            <SlotDaysNotice event={event} types={all} className="tw:mx-4 tw:mb-4 tw:md:mx-5" />
             <TimeSlotsTable
               event={event}
               slots={slotsOn(group, day)}
