@@ -90,6 +90,14 @@ export type JourneyRow = WorkspaceRow & typeof travelReservationFields;
 export const hasPickup = ({ status, pickup_status }: Pick<JourneyRow, "status" | "pickup_status">): boolean =>
   status !== "cancelled" && pickup_status !== "not_required";
 
+export const arrivalOf = ({ segments }: Pick<JourneyRow, "segments">) => {
+  const last = segments.at(-1);
+  return last?.actual_arrival_at ?? last?.estimated_arrival_at ?? last?.scheduled_arrival_at ?? null;
+};
+
+/** On arrival, unless another time is set. */
+export const pickupTimeOf = (journey: JourneyRow) => journey.pickup_due_at ?? arrivalOf(journey);
+
 const TOLD = ["pickup_driver_name", "pickup_due_at", "pickup_location"] as const;
 
 /** What goes with a change to a journey: of another driver, time or place, nobody has been told yet. */
@@ -128,7 +136,7 @@ offerRegularly("pickups", {
       .map((journey) => ({
         Name: journey.traveler_name,
         People: journey.traveler_count,
-        Pickup: journey.pickup_due_at,
+        Pickup: pickupTimeOf(journey),
         Place: journey.pickup_location,
         Status: journey.pickup_status,
         Driver: journey.pickup_driver_name,

@@ -4,7 +4,7 @@ import { stages } from "../../artists/stages.ts";
 import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import { accommodations } from "../../travel/accommodations.ts";
-import { travelReservations } from "../../travel/reservations.ts";
+import { pickupTimeOf, travelReservations } from "../../travel/reservations.ts";
 import type { World } from "../../world.ts";
 import { actsOf, cues, endOf, type CueRow } from "../cues.ts";
 
@@ -38,11 +38,11 @@ function stayOf(world: World, bookingId: number): StayItem[] {
     })),
   );
   const pickups = journeys
-    .filter(({ pickup_due_at, pickup_status }) => pickup_due_at && !/^(not_required|cancelled)$/.test(pickup_status))
+    .filter((journey) => pickupTimeOf(journey) && !/^(not_required|cancelled)$/.test(journey.pickup_status))
     .map((journey) => ({
       key: `pickup-${journey.id}`,
       kind: "pickup",
-      starts_at: journey.pickup_due_at,
+      starts_at: pickupTimeOf(journey),
       ends_at: null,
       details: {
         location: journey.pickup_location,

@@ -6,8 +6,8 @@ import { toIso } from "../../times.ts";
 import { amend } from "../../workspace/collection.ts";
 import { openProposals, proposeToTeam, type ProposalRow } from "../../workspace/proposals.ts";
 import type { UserRow, World } from "../../world.ts";
-import { travelReservations, untold, type JourneyRow } from "../reservations.ts";
-import { arrivalOf, REPLAN, warningsOn } from "./ground-day.ts";
+import { arrivalOf, pickupTimeOf, travelReservations, untold, type JourneyRow } from "../reservations.ts";
+import { REPLAN, warningsOn } from "./ground-day.ts";
 import { driversAt, vehiclesAt } from "./roster.ts";
 
 const KIND = "travel_reservation";
@@ -24,7 +24,7 @@ export function dropReplans(world: World, { id, eventId }: JourneyRow): void {
 
 /** Suggests a free driver for a pickup whose own can't make it. */
 export function proposeReplan(world: World, journey: JourneyRow): ProposalRow | undefined {
-  const pickupAt = journey.pickup_due_at ?? "";
+  const pickupAt = pickupTimeOf(journey) ?? "";
   const day = pickupAt.slice(0, 10);
   const isStuck = (trip: JourneyRow, ...obstacles: string[]) =>
     warningsOn(world, trip.eventId, day, trip).some(
@@ -65,7 +65,7 @@ export function moveFlight(world: World, journey: JourneyRow, minutes: number, u
       ? { ...segment, estimated_arrival_at: laterBy(arrival, minutes), status: minutes > 0 ? "delayed" : "on_time" }
       : segment,
   );
-  const from = journey.pickup_due_at ?? arrival;
+  const from = pickupTimeOf(journey);
   const changes = { segments, pickup_due_at: from && laterBy(from, minutes) };
   amend<JourneyRow>(world, KIND, journey, { ...changes, ...untold(journey, changes) }, user);
   return proposeReplan(world, journey);

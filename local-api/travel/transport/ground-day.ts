@@ -9,7 +9,7 @@ import { table } from "../../table.ts";
 import { openProposals } from "../../workspace/proposals.ts";
 import type { World } from "../../world.ts";
 import { nightsBetween } from "../nights.ts";
-import { hasPickup, travelReservations, type JourneyRow } from "../reservations.ts";
+import { arrivalOf, hasPickup, pickupTimeOf, travelReservations, type JourneyRow } from "../reservations.ts";
 import { driversAt, shuttles, vehiclesAt } from "./roster.ts";
 
 const USUAL_DRIVE = 40;
@@ -19,11 +19,7 @@ export const runs = table<{ id: string; status: string; passengers: number | nul
 export const runId = (route: string | number, startsAt: string, direction: string) =>
   `${route}/${startsAt}/${direction}`;
 
-export const arrivalOf = ({ segments }: JourneyRow) => {
-  const last = segments.at(-1);
-  return last?.actual_arrival_at ?? last?.estimated_arrival_at ?? last?.scheduled_arrival_at ?? null;
-};
-const timeOf = (journey: JourneyRow): string => journey.pickup_due_at ?? arrivalOf(journey) ?? "";
+const timeOf = (journey: JourneyRow): string => pickupTimeOf(journey) ?? "";
 const driveOf = (journey: JourneyRow): number => journey.pickup_drive_minutes ?? USUAL_DRIVE;
 const endOf = (journey: JourneyRow): string => laterBy(timeOf(journey), driveOf(journey));
 
@@ -36,7 +32,7 @@ const pickupsOn = (world: World, eventId: string, day: string, planned?: Journey
     .toSorted((one, other) => timeOf(one).localeCompare(timeOf(other)));
 
 const isDuring = (journey: JourneyRow, shift: Times): boolean =>
-  isAtSameTime(shift, { starts_at: timeOf(journey), ends_at: endOf(journey) });
+  !!timeOf(journey) && isAtSameTime(shift, { starts_at: timeOf(journey), ends_at: endOf(journey) });
 
 /** Whether somebody fetches or brings people during a shift. */
 export function drivesDuring(world: World, person: PersonRef, shift: Times & { eventId: string }): boolean {

@@ -19,6 +19,17 @@ test("a pickup is checked at its new time, also where it then comes after the dr
   expect(await move("19:00")).toMatchObject({ data: { pickup_at: `${day} 19:00:00` } });
 });
 
+test("a driver who fetches people when they land gets the pickup without a time of its own, and reads when", async () => {
+  const { world, patch, post } = signIn();
+  const pickup = travelReservations(world).find("1")!;
+  const landing = `${pickup.pickup_due_at!.slice(0, 10)} 19:00:00`;
+  Object.assign(pickup, { pickup_due_at: null, segments: [{ ...pickup.segments[0], scheduled_arrival_at: landing }] });
+  const { data } = await patch(`${path}/pickups/1`, { driver_id: 1 });
+  expect(data).toMatchObject({ status: "assigned", arrives_at: landing });
+  await post("event/101/travel-reservations/1/dispatch-driver");
+  expect(messagesOf(world).all().at(-1)!.subject).toContain(landing.slice(0, 16));
+});
+
 test("drivers keep their pickups, shuttles and link under a new name", async () => {
   const api = signIn(USERS.owner, new World());
   const before = (await api.get("links/driver-day/demo")).data;

@@ -12,7 +12,7 @@ import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend } from "../../workspace/collection.ts";
 import { onApproval } from "../../workspace/proposals.ts";
 import type { UserRow, World } from "../../world.ts";
-import { hasPickup, travelReservations, untold, type JourneyRow } from "../reservations.ts";
+import { hasPickup, pickupTimeOf, travelReservations, untold, type JourneyRow } from "../reservations.ts";
 import { shareLinkOf } from "../share-links.ts";
 import { dropReplans, followFlights, moveFlight, proposeReplan, trackSoon } from "./flights.ts";
 import { drivingDays, groundDayOf, REPLAN, replansOn, runId, runs, showPickup, warningsOn } from "./ground-day.ts";
@@ -59,8 +59,8 @@ function mark(world: World, eventId: string, sent: Mark, driverName?: string | n
 const driversPhone = (world: World, { eventId, pickup_driver_name, pickup_driver_phone }: JourneyRow) =>
   pickup_driver_phone ?? driversAt(world, eventId).find(({ name }) => name === pickup_driver_name)?.phone;
 
-const nameTrip = ({ traveler_name, pickup_due_at, pickup_location }: JourneyRow) =>
-  [traveler_name, pickup_due_at?.slice(0, 16), pickup_location].filter(Boolean).join(", ");
+const nameTrip = (journey: JourneyRow) =>
+  [journey.traveler_name, pickupTimeOf(journey)?.slice(0, 16), journey.pickup_location].filter(Boolean).join(", ");
 
 /** Answers whether anybody has a number. */
 function tellDriver(world: World, journey: JourneyRow, user?: UserRow): boolean {
@@ -77,8 +77,8 @@ function tellDriver(world: World, journey: JourneyRow, user?: UserRow): boolean 
 /** A driver who was told of a pickup doesn't come for nothing. */
 whenChanged<JourneyRow>(KIND, (world, { before, after }) => {
   if (!before?.driver_dispatched_at || before.pickup_status !== "assigned") return;
-  const isOver =
-    !!before.pickup_due_at && before.pickup_due_at < clockAt(world.events.find(before.eventId)!, world.now());
+  const pickupAt = pickupTimeOf(before);
+  const isOver = !!pickupAt && pickupAt < clockAt(world.events.find(before.eventId)!, world.now());
   const isWanted = after && hasPickup(after) && after.pickup_status !== "cancelled";
   const [was, is] = [before, after].map((journey) => journey && driversPhone(world, journey));
   const isSame = was === is || before.pickup_driver_name === after?.pickup_driver_name;
@@ -88,7 +88,8 @@ whenChanged<JourneyRow>(KIND, (world, { before, after }) => {
 
 onApproval(REPLAN, (world, { eventId, payload }) => {
   const journey = travelReservations(world).find(payload.reservation_id as number);
-  const isAsBefore = journey?.pickup_due_at === payload.pickup_at && journey?.pickup_driver_name === payload.instead_of;
+  const isAsBefore =
+    !!journey && pickupTimeOf(journey) === payload.pickup_at && journey.pickup_driver_name === payload.instead_of;
   if (journey?.eventId !== eventId || !isAsBefore) return "plan_changed_since";
   // Whoever drove so far may know of it from their link alone.
   journey.driver_dispatched_at ??= toIso(world.now());
@@ -166,8 +167,9 @@ function addPlannerRoutes({ app, world }: Api): void {
           ...("pickup_at" in sent && { pickup_due_at: sent.pickup_at as string }),
         };
         const planned = { ...journey, ...changes };
-        const day = (planned.pickup_due_at ?? "").slice(0, 10);
-        const own = warningsOn(world, event.id, day, planned).filter(({ trip_keys }) => trip_keys.includes(journey.id));
+        const day = pickupTimeOf(planned)?.slice(0, 10);
+        const problems = day ? warningsOn(world, event.id, day, planned) : [];
+        const own = problems.filter(({ trip_keys }) => trip_keys.includes(journey.id));
         if (own.length && !sent.allow_warnings)
           throw new Refusal(422, "This plan has problems", { code: "plan_warnings", data: { plan_warnings: own } });
         const all = { ...changes, ...untold(journey, changes) };
