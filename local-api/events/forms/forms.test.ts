@@ -103,3 +103,17 @@ test("an answer obeys the rules, is routed, and can be changed until it is decid
   expect(messagesOf(world).all(({ subject }) => subject === "We've kept tickets for you")).toHaveLength(1);
   expect((await send({ role: "bar" }, link)).status).toBe(403);
 });
+
+test("what a photographer corrects in an answer that stands in the notes is noted, too", async () => {
+  const { app, world, get } = signIn();
+  switchFeaturesOn(world);
+  forms(world).change("1", { routing: { destination: "press_accreditation", details: { name: "full_name" } } });
+  const email = "ada@example.com";
+  const send = (role: string, path: string) =>
+    app.request(path, { method: "POST", body: new URLSearchParams({ full_name: "Ada King", email, role }) });
+  await send("gate", "/_outside/shop/form/volunteers");
+  world.clock.advance(3 * SECOND);
+  for (const _time of ["first", "again"]) await send("bar", lastMessageTo(world, email)!.link!.path);
+  const notes: { body: string }[] = (await get("event/101/notes")).data;
+  expect(notes.filter(({ body }) => /Bar/.test(body) && body.includes(email))).toHaveLength(1);
+});

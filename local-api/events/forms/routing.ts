@@ -44,6 +44,8 @@ interface List<Row extends WorkspaceRow = never> {
   keep?: (world: World, row: Row, sent: RoutedAnswers) => void;
   /** What else a new record brings. */
   welcome?: (world: World, row: Row, sent: RoutedAnswers) => void;
+  /** Where the other answers are notes: what those are about, and what has a place in the record. */
+  notes?: { subject: string; kept: object };
 }
 
 const listOf = <Row extends WorkspaceRow>(list: List<Row>) => list as unknown as List<WorkspaceRow>;
@@ -81,15 +83,13 @@ const LISTS: Record<string, List<WorkspaceRow> | undefined> = {
       ...keptIn(pressAccreditationFields, sent),
       full_name: sent.details.name!,
     }),
-    welcome: (world, { id, eventId }, { othersThan }) =>
-      noteAbout(world, eventId, ["press_member", id], asText(othersThan({ ...pressAccreditationFields, name: "" }))),
+    notes: { subject: "press_member", kept: { ...pressAccreditationFields, name: "" } },
   }),
   crew: listOf({
     kind: "crew",
     table: crew,
     valuesOf: (sent) => ({ ...crewFields, ...keptIn(crewFields, sent) }),
-    welcome: (world, { id, eventId }, { othersThan }) =>
-      noteAbout(world, eventId, ["crew", id], asText(othersThan(crewFields))),
+    notes: { subject: "crew", kept: crewFields },
   }),
   act_application: listOf({
     kind: APPLICATION,
@@ -104,6 +104,19 @@ const LISTS: Record<string, List<WorkspaceRow> | undefined> = {
     welcome: (world, row) => void Object.assign(row, read(world, row)),
   }),
 };
+
+/** Notes the answers without a place in the record, unless they are as they were. */
+function noteOthers(
+  world: World,
+  { notes }: List<WorkspaceRow>,
+  row: WorkspaceRow,
+  is: RoutedAnswers,
+  was?: RoutedAnswers,
+) {
+  if (!notes) return;
+  const [now, before] = [is, was].map((sent) => sent && asText(sent.othersThan(notes.kept)));
+  if (now && now !== before) noteAbout(world, row.eventId, [notes.subject, row.id], now);
+}
 
 /** Somebody of an act's team is added to its advance. */
 function addCollaborator(world: World, { eventId, advanceId, details, othersThan }: RoutedAnswers): void {
@@ -165,6 +178,7 @@ export function route(world: World, submission: SubmissionRow): SubmissionRow["r
       submission.recordId = row.id;
       list.keep?.(world, row, sent);
       list.welcome?.(world, row, sent);
+      noteOthers(world, list, row, sent);
     } else addCollaborator(world, sent);
   } catch (refusal) {
     if (!(refusal instanceof Refusal)) throw refusal;
@@ -181,5 +195,6 @@ export function correct(world: World, before: SubmissionRow, after: SubmissionRo
   const [was, is] = [before, after].map((submission) => form?.routing && readFor(form, submission));
   if (!list || !row || !was || !is) return;
   list.keep?.(world, row, is);
+  noteOthers(world, list, row, is, was);
   amend(world, list.kind, row, correctionsOf(row, list.valuesOf(was), list.valuesOf(is)));
 }
