@@ -11,10 +11,12 @@ interface AvailabilityCardProps {
   token: string;
   eventId: string;
   availability: MyEvent["availability"];
+  /** Whose shifts they can still give back, which this form doesn't do. */
+  shiftDays: string[];
 }
 
 /** The days of an event on which somebody can work. */
-export function AvailabilityCard({ token, eventId, availability }: AvailabilityCardProps) {
+export function AvailabilityCard({ token, eventId, availability, shiftDays }: AvailabilityCardProps) {
   const { t, dayLabel } = usePeopleLabels();
   const actions = useMyShiftsActions(token);
   return (
@@ -35,6 +37,7 @@ export function AvailabilityCard({ token, eventId, availability }: AvailabilityC
                 <SelectField
                   name={`days.${day}.answer`}
                   label={t("mine.dayChoice", { day: dayLabel(day) })}
+                  hint={values.days[day]?.answer === "unavailable" && shiftDays.includes(day) && t("mine.stillOnShift")}
                   options={[
                     { value: "", label: t("mine.dayUnsaid") },
                     { value: "available", label: t("mine.dayAvailable") },

@@ -62,12 +62,21 @@ export function OffersAndPlaces({ token, page, embedded = false }: ShiftsBlockPr
 }
 
 /** What the events of somebody's shifts need them to know, and need to know of them. */
-export const EventBlocks = ({ token, page: { events }, embedded = false }: ShiftsBlockProps) =>
+export const EventBlocks = ({ token, page: { events, places }, embedded = false }: ShiftsBlockProps) =>
   events.map(({ id, name, availability, induction, foodNeeds }) => (
     <Fragment key={id}>
       {events.length > 1 && <SectionTitle title={name} />}
       {induction && !embedded && <InductionCard token={token} eventId={id} induction={induction} />}
       {foodNeeds && <FoodNeedsCard token={token} eventId={id} foodNeeds={foodNeeds} />}
-      {availability.days.length > 0 && <AvailabilityCard token={token} eventId={id} availability={availability} />}
+      {availability.days.length > 0 && (
+        <AvailabilityCard
+          token={token}
+          eventId={id}
+          availability={availability}
+          shiftDays={places
+            .filter(({ eventName, allowedActions }) => eventName === name && allowedActions.includes("no"))
+            .map(({ startsAt }) => startsAt.slice(0, 10))}
+        />
+      )}
     </Fragment>
   ));

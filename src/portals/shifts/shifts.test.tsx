@@ -49,12 +49,13 @@ test("somebody gives a shift back, and says when they can work", async () => {
   expect(body.match(/SUMMARY:/g)).toHaveLength(2);
   await press("Confirm");
   await waitFor(() => expect(held()).toEqual(["confirmed", "confirmed"]));
+  const dayOfShift = screen.getAllByText(/^Can you work on /).at(-2)!;
+  await choose(dayOfShift.textContent, "I can't work");
+  await screen.findByText(/^You still have a shift that day/);
   screen.getAllByRole("button", { name: "I can't make it" })[0]!.click();
   await press("I can't make it", await findDialog());
   await waitFor(() => expect(held()).toContain("declined"));
 
-  const [day] = screen.getAllByText(/^Can you work on /);
-  await choose(day!.textContent, "I can't work");
   await press("Save", screen.getByRole("form", { name: "When you can work" }));
   await screen.findByText("Your days are saved.");
   expect(availability(world).all()).toMatchObject([{ person_id: 7, days: [{ can_work: false }] }]);
