@@ -22,8 +22,6 @@ export function EntryOnceNotice() {
   const mayEdit = useMay("event.manage");
   const isAsked =
     lastsSeveralDays(event) &&
-    // On a season's seat map the nights share ticket types, and so their rules.
-    event.seatProvider !== "seats_io" &&
     !event.eventRules?.ticket_scan_rules?.length &&
     !isEventPast(event) &&
     !isEventCancelled(event);
@@ -33,9 +31,13 @@ export function EntryOnceNotice() {
     (!!(checkInStart || checkInEnd) && !lastsSeveralDays({ startDate: checkInStart, endDate: checkInEnd }));
   const once = types.data?.filter((type) => type.active && !hasOwnEntry(type));
   if (!isAsked || !once?.length) return null;
+  // A type on a season's seat map is sold for one night, which needs no rule, or for all of them.
+  const hasNights = event.seatProvider === "seats_io";
   return (
     <Callout>
-      {t("entryRules.onceInAll", { tickets: format.and(once.map(({ displayName }) => displayName)) })}
+      {t(hasNights ? "entryRules.onceForAllDays" : "entryRules.onceInAll", {
+        tickets: format.and(once.map(({ displayName }) => displayName)),
+      })}
       {mayEdit && (
         <div>
           <Button as={Link} to={`/event/${event.id}/tickets`} variant="tertiary" size="sm">

@@ -53,10 +53,13 @@ test("whoever looks after a festival's door reads which tickets let in only once
   await screen.findByText(new RegExp(`any day of the event: ${first!.displayName}\\.`));
   expect(screen.getByRole("link", { name: "Open tickets" }).getAttribute("href")).toBe("/event/101/tickets");
 
-  for (const spared of [{ seatProvider: "seats_io" }, { eventRules: { ticket_scan_rules: ticketScanRules } }]) {
-    Object.assign(event, { seatProvider: null, ...spared });
-    expect(await readNotice()).toBeNull();
-  }
+  // On a season's seat map a ticket is for one night, or for all of them.
+  event.seatProvider = "seats_io";
+  await readNotice();
+  await screen.findByText(new RegExp(`^Tickets for all days let in only once: ${first!.displayName}\\.`));
+
+  event.eventRules = { ticket_scan_rules: ticketScanRules };
+  expect(await readNotice()).toBeNull();
 });
 
 test("every view counts a scan, and drops it after an unscan", async () => {
