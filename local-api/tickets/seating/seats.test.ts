@@ -38,7 +38,7 @@ test("a reservation keeps its seats from everybody else until it runs out", asyn
   expect(
     (await api.as(USERS.admin).post("event/123/seats/reservations", { seats: [SEAT], reservationId })).status,
   ).toBe(409);
-  expect((await api.post("event/123/seats/block", { seats: [SEAT] })).status).toBe(409);
+  expect((await api.post("event/123/seats/block", { seats: [SEAT, "10-1-4"] })).status).toBe(409);
   await api.issue("123", { ticketTypeID: "12310" });
   expect(api.lastOrder("123").tickets[0]?.seatName).toBe("Booth 1 seat 4");
 

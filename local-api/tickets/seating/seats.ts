@@ -121,11 +121,11 @@ export function seatingOf(world: World, event: EventRow, dayId?: string, own?: C
   };
 }
 
-/** Blocks those of the seats that are free. */
+/** All of them or none: whoever wants a row back learns that a seat in it has been sold. */
 export function blockSeats(world: World, event: EventRow, ids: unknown, dayId?: string): void {
-  const { find, statusOf } = seatingOf(world, event, dayId);
-  const names = find(ids).flatMap(({ name }) => (statusOf(name) === "available" ? name : []));
-  if (!names.length) throw new Refusal(409, "These seats are no longer available", { code: "seat_taken" });
+  const names = seatingOf(world, event, dayId)
+    .needFree(ids)
+    .map(({ name }) => name);
   seatClaims(world).create({ eventId: event.id, dayId, status: "blocked", names });
 }
 
