@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { whenWanted } from "@/kernel/when-wanted";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
@@ -18,10 +19,17 @@ const AlternativeViewDialog = whenWanted(async () => (await import("./Alternativ
 
 export function AlternativeViewsCard({ event }: { event: Event }) {
   const { t } = useTranslation("events");
+  const format = useFormat();
   const views = useAlternativeViews(event.id);
   const [editing, setEditing] = useState<{ view?: AlternativeView }>();
   const nameOf = (view: AlternativeView) => view.referenceDescription || view.displayName || view.slug;
   const addressOf = (view: AlternativeView) => eventUrlPrefix("EventUrlField") + view.slug;
+  // Its own day and place stay as they are when the event moves.
+  const notesOf = (view: AlternativeView) => [
+    addressOf(view),
+    view.startDate && format.venueTime(view.startDate),
+    view.venue?.displayName,
+  ];
 
   const remove = useWrite({
     write: (view: AlternativeView) => deleteAlternativeView(event.id, view),
@@ -42,7 +50,7 @@ export function AlternativeViewsCard({ event }: { event: Event }) {
         {(rows) => (
           <RecordList isFramed>
             {rows.map((view) => (
-              <RecordRow key={view.viewId} title={nameOf(view)} notes={addressOf(view)}>
+              <RecordRow key={view.viewId} title={nameOf(view)} notes={notesOf(view)}>
                 <Clipboard
                   text={addressOf(view)}
                   iconSize={16}
