@@ -129,15 +129,28 @@ test("a settlement is headed by the deal of its own performer, also where others
   await screen.findByText("Juniper Vale · £1,800.00 · Version 1");
 });
 
+const isShare = ({ calculation }: { calculation?: { code: string } | null }) => calculation?.code === "deal_versus";
+
 test("whoever corrects what a show took reads who may get a share of it", async () => {
   const world = new World();
-  const isShare = ({ calculation }: { calculation?: { code: string } | null }) => calculation?.code === "deal_versus";
   const { id, lines } = venueSettlements(world).all((settlement) => settlement.lines.some(isShare))[0]!;
   await openScreen(`${PAGE}/settlements?settlement=${id}`, { world });
   const sales = await within(await findDialog()).findByText(/^Sales of/);
   await press("Reverse this line", sales.closest("li")!);
   const share = lines.find(isShare)!.label;
   await within(await findDialog()).findByText(`Check these lines too, as they may be a share of this one: ${share}.`);
+});
+
+test("a show that is settled again says whose corrected share it has worked out anew", async () => {
+  const { world, post } = signIn();
+  const { id, event_id, lines } = venueSettlements(world).all((settlement) => settlement.lines.some(isShare))[0]!;
+  const { id: line_id, label } = lines.find(isShare)!;
+  await post(`brand/10/venue-ops/settlements/${id}/reverse`, { line_id, amount_cents: -100_000 });
+  const takings = { sectionKey: "ticket_sales", label: "Cash", amountCents: 50_000, currency: "GBP" };
+  await post(`event/${event_id}/intelligence/budget/actuals`, takings);
+  const { data } = await post("brand/10/venue-ops/settlements", { event_id, offer_id: null });
+  await openScreen(`${PAGE}/settlements?settlement=${data.id}`, { world });
+  await screen.findByText(`Version 1 had corrections that aren't in this one. Check these lines: ${label}.`);
 });
 
 test("a settlement says that its show was settled again since, and is corrected there", async () => {

@@ -20,7 +20,9 @@ import type { SettlementLine, VenueSettlement } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 import {
   hasRightAmount,
+  isBefore,
   latestSettlementsQuery,
+  leftUncorrected,
   lineGroups,
   replaces,
   reversedIds,
@@ -98,7 +100,9 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
   const { brandId, canEdit } = useVenueWork();
   const [wrong, setWrong] = useState<SettlementLine>();
   const { lines, totals, performerName, versionNo } = settlement;
-  const newer = useQuery(latestSettlementsQuery(brandId)).data?.find((other) => replaces(other, settlement));
+  const all = useQuery(latestSettlementsQuery(brandId)).data;
+  const newer = all?.find((other) => replaces(other, settlement));
+  const earlier = all?.find((other) => isBefore(other, settlement));
   const reversed = reversedIds(lines);
   return (
     <>
@@ -113,6 +117,7 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
           <Link to={`?settlement=${newer.id}`}>{t("settlements.open")}</Link>
         </Callout>
       )}
+      {!newer && earlier && <UncorrectedNotice settlement={settlement} earlierId={earlier.id} />}
       <dl className="tw:flex tw:flex-wrap tw:gap-x-8 tw:gap-y-2">
         {Object.entries(totals).map(([currency, { resultCents }]) => (
           <div key={currency}>
@@ -144,6 +149,21 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
       ))}
       {wrong && <ReversalDialog settlement={settlement} line={wrong} onClose={() => setWrong(undefined)} />}
     </>
+  );
+}
+
+/** A show that is settled again is worked out anew, and may have lost what somebody put right. */
+function UncorrectedNotice({ settlement, earlierId }: { settlement: VenueSettlement; earlierId: string }) {
+  const { t } = useSettlementTexts();
+  const { and } = useFormat();
+  const earlier = useQuery(settlementQuery(useVenueWork().brandId, earlierId)).data;
+  const names = earlier ? leftUncorrected(earlier.lines, settlement.lines) : [];
+  if (!earlier || !names.length) return null;
+  return (
+    <Callout iconName="warning">
+      <p>{t("settlements.uncorrected", { version: earlier.versionNo, lines: and(names) })}</p>
+      <Link to={`?settlement=${earlier.id}`}>{t("settlements.open")}</Link>
+    </Callout>
   );
 }
 

@@ -2,6 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
+import { sum } from "@/kit/charts/figures";
 import { VenueSettlement, type SettlementLine } from "../work/records";
 import { venuePath } from "../work/venue-work";
 
@@ -19,6 +20,10 @@ export const settlementQuery = (brandId: string, settlementId: string) =>
 
 /** What was worked out before the day of the show is only a forecast. */
 export const isForecast = ({ createdAt, eventDate }: VenueSettlement): boolean => createdAt.slice(0, 10) < eventDate;
+
+/** The show's settlement before this one. */
+export const isBefore = (other: VenueSettlement, { eventId, versionNo }: VenueSettlement): boolean =>
+  other.eventId === eventId && other.versionNo === versionNo - 1;
 
 /** Whether a show was settled once more. All who played count each time, whichever offer was chosen. */
 export const replaces = (other: VenueSettlement, { eventId, versionNo }: VenueSettlement): boolean =>
@@ -71,6 +76,23 @@ export const reversedIds = (lines: SettlementLine[]): Set<string | null> =>
     (reversed, { id, reversesLineId }) => (reversed.has(id) ? reversed : reversed.add(reversesLineId)),
     new Set<string | null>(),
   );
+
+/** What lines of one name come to, and which names were corrected. */
+function asCorrected(lines: SettlementLine[]) {
+  const reversed = reversedIds(lines);
+  const own = lines.filter(({ reversesLineId }) => !reversesLineId);
+  const counting = (name: string) => own.filter(({ id: lineId, label }) => label === name && !reversed.has(lineId));
+  return {
+    names: new Set(own.filter(({ id: lineId }) => reversed.has(lineId)).map(({ label }) => label)),
+    amountOf: (name: string) => sum(counting(name).map(({ amountCents }) => amountCents)),
+  };
+}
+
+/** The lines that were corrected when the show was last settled, and come to something else now without a correction. */
+export function leftUncorrected(earlier: SettlementLine[], lines: SettlementLine[]): string[] {
+  const [before, now] = [asCorrected(earlier), asCorrected(lines)];
+  return [...before.names].filter((name) => !now.names.has(name) && before.amountOf(name) !== now.amountOf(name));
+}
 
 /** Whether the right amount came with a correction: that one is corrected from then on, or both would count. */
 export function hasRightAmount(lines: SettlementLine[], correction: SettlementLine): boolean {
