@@ -19,6 +19,7 @@ const DAN = { ...person("4", "Dan", "dan@d.example"), role: "Rigger" };
 it.each([
   ["Name,Email,Role\nada,ADA@a.example,Rigger", [["1", { name: "ada", email: "ADA@a.example", role: "Rigger" }]]],
   ["Name,Email\nAda,ada@b.example", [[undefined]]],
+  ["Name,Email\nÄda,ada@a.example", [["1", { name: "Äda" }]]],
   ["Name,Role\nAda,Rigger", [["1", { role: "Rigger" }]]],
   ["Name,Email\nAda,ada@a.example", [["1", {}]]],
   ["Name,Phone\nAda,", [["1", {}]]],

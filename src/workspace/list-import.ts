@@ -1,4 +1,5 @@
 import { claimFailure } from "@/kernel/form/untold-failures";
+import { plainLetters } from "@/kit/values/slug";
 import type { WorkspaceRecord } from "./collection";
 import { CSV_COLUMNS, keyColumnsOf } from "./csv-columns";
 import type { CsvFile, CsvRow } from "./sheets/csv-lists";
@@ -44,6 +45,9 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
   const timesIn = (record: Record<string, unknown>, { given }: CsvRow) =>
     String(TIMES.map((field) => (field in given ? plain(record[field]) : "")));
   const isNamed = (row: CsvRow) => (each: Row) => keysIn(each, row) === keysIn(row.given, row);
+  /** With the same keys but for their accents, which spreadsheets lose and people put right. */
+  const isRespelt = (row: CsvRow) => (each: Row) =>
+    plainLetters(keysIn(each, row)) === plainLetters(keysIn(row.given, row));
   const sameAs = (row: CsvRow) =>
     rows.filter(isNamed(row)).filter((each) => timesIn(each, row) === timesIn(row.given, row));
   const steps: Step[] = [];
@@ -55,7 +59,7 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
     const same = sameAs(row);
     const [record, another] = same.length
       ? same
-      : rows.filter((each) => !spokenFor.has(each) && (isNamed(row)(each) || isCorrected(each, given, list)));
+      : rows.filter((each) => !spokenFor.has(each) && (isRespelt(row)(each) || isCorrected(each, given, list)));
     // Two people may have one name, but not one email too.
     const names = [record, keys.every((key) => entry[key]) && keysIn(given, row) + timesIn(given, row)].filter(Boolean);
     const reason = another ? "unclear" : names.some((who) => met.has(who)) && "repeated";
