@@ -47,6 +47,7 @@ const withAmounts = (values: BookingValues): ArtistBooking => ({
 
 export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists" });
+  const { t: ofEvent } = useTranslation("eventManagement");
   const { t: ofSchedule } = useTranslation("eventManagement", { keyPrefix: "schedule" });
   const format = useFormat();
   const event = useOpenEvent();
@@ -168,7 +169,16 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
           <FormSection title={t("form.contact")}>
             <TextField name="primaryContactName" label={t("form.contactName")} />
             <FieldRow>
-              <TextField name="primaryContactEmail" type="email" label={t("form.contactEmail")} />
+              <TextField
+                name="primaryContactEmail"
+                type="email"
+                label={t("form.contactEmail")}
+                hint={
+                  !!artist.primaryContactEmail &&
+                  values.primaryContactEmail !== artist.primaryContactEmail &&
+                  ofEvent("oldPageLink", { email: artist.primaryContactEmail })
+                }
+              />
               <PhoneField name="primaryContactPhone" label={t("form.contactPhone")} />
             </FieldRow>
           </FormSection>

@@ -41,7 +41,7 @@ test("a press team gets 10 passes and the page on which it names its people", as
 
   await press("Edit", drawer);
   await fill({ "Contact's email": "anna@tidewater.example" }, await findDialog());
-  await within(await findDialog()).findByText(/still opens their page. If ana@tidewater.example was wrong/);
+  await within(await findDialog()).findByText(/^Links sent to ana@tidewater.example stop working/);
 });
 
 test("a new quota keeps the pass type and the cut-off", async () => {
