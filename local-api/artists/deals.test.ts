@@ -71,6 +71,19 @@ it("names the new day and name in a draft when the event changes them", async ()
   expect(draft).toContain(`at Spring Night on ${writeDay(later(startDate!))}`);
 });
 
+it("keeps a balance due on the day of the show when the event moves", async () => {
+  const { world, post, patch } = signIn();
+  const { startDate, endDate } = world.events.find("101")!;
+  const days = (day: string) => ({ performance_date: day, balance_due_date: day, deposit_due_date: "2026-12-31" });
+  const { data: act } = await post("event/101/talent-bookings", {
+    display_name: "Ines Dahl",
+    ...days(startDate!.slice(0, 10)),
+  });
+  const later = (time: string) => shiftClock(time, { days: 7 });
+  await patch("events/101", { startDate: later(startDate!), endDate: later(endDate!) });
+  expect(artists(world).find(act.id)).toMatchObject(days(later(startDate!).slice(0, 10)));
+});
+
 it("names the day in a draft that an act without a set is booked for by now", async () => {
   const { world, post, patch } = signIn();
   world.events.change("104", { startDate: "2027-04-24T10:00:00", endDate: "2027-04-25T18:00:00" });

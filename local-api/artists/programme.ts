@@ -204,7 +204,11 @@ movesWithEvent("programming_item", programmingItems, ({ start_at, end_at }, move
 movesWithEvent(
   "talent_booking",
   artists,
-  ({ performance_date }, moved) => ({ performance_date: moved(performance_date) }),
+  ({ performance_date: day, balance_due_date: due }, moved) => ({
+    performance_date: moved(day),
+    // A balance that is paid on the day of the show still is.
+    ...(due && due === day && { balance_due_date: moved(due) }),
+  }),
   (world, { eventId, performance_date: day }, earlier) =>
     !!day && isDayOf(world.events.find(eventId)!, day) && !isDayOf(earlier, day),
 );
