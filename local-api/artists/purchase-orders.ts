@@ -2,6 +2,7 @@
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { SECOND } from "../clock.ts";
+import { inFull } from "../events/event-day.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { may, userFor } from "../rights.ts";
@@ -154,7 +155,8 @@ export function addPurchaseOrderRoutes(api: Api): void {
       const { po_number, supplier_email: to } = row;
       if (!to) throw new Refusal(422, "Enter the supplier's email address first", { code: "no_email" });
       const items = row.lines.map(({ quantity, name }) => `${quantity} × ${name}`);
-      const text = [sent.message, ...items, row.delivery_date && `Deliver by ${row.delivery_date}`];
+      const about = `For ${inFull(world.events.find(row.eventId)!)}:`;
+      const text = [sent.message, about, ...items, row.delivery_date && `Deliver by ${row.delivery_date}`];
       sendMessage(world, { to, subject: `Purchase order ${po_number}`, text: text.filter(Boolean).join("\n") });
       return { status: "sent" };
     },

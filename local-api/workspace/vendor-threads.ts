@@ -3,6 +3,7 @@ import { html } from "hono/html";
 import { Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { DAY, HOUR } from "../clock.ts";
+import { inFull } from "../events/event-day.ts";
 import { nameOf } from "../names.ts";
 import { addOutsidePage, readForm } from "../outside/frame.ts";
 import { may } from "../rights.ts";
@@ -102,7 +103,7 @@ export function addVendorThreadRoutes(api: Api): void {
   /** Written anew each time, since the event may have moved. */
   function draftOf({ eventId, request_summary }: Thread) {
     const event = world.events.find(eventId)!;
-    const about = `We are preparing ${event.displayName} on ${event.startDate?.slice(0, 10)}, and are looking for:`;
+    const about = `We are preparing ${inFull(event)}, and are looking for:`;
     const question = "Could you tell us whether you are free, and what it would cost?";
     const body = letterOf(world, event, [about, request_summary, question].join("\n\n"));
     return { subject: `A quote for ${event.displayName}`, body };

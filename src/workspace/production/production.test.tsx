@@ -123,7 +123,7 @@ test("what Orin drafted for a vendor names the day to which the event has moved 
   const { world, post, get } = signIn();
   const wanted = { vendor_name: "Larkfield Events", vendor_category: "toilets", request_summary: "Six toilets" };
   const { data } = await post("event/101/vendor-threads", wanted);
-  world.events.change("101", { startDate: "2099-05-01 19:00:00" });
+  world.events.change("101", { startDate: "2099-05-01 19:00:00", endDate: "2099-05-03 23:00:00" });
   const thread = await get(`event/101/vendor-threads/${data.id}`);
-  expect(thread.data.draft.body).toContain("2099-05-01");
+  expect(thread.data.draft.body).toMatch(/1\s–\s3 May 2099/);
 });
