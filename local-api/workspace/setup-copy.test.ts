@@ -1,7 +1,8 @@
 import { expect, test } from "vitest";
-import { SECOND } from "../clock.ts";
+import { DAY, SECOND } from "../clock.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
+import { toApiDay } from "../times.ts";
 
 const BASE = "event/105/workspace/setup-copy";
 
@@ -26,6 +27,25 @@ test("the last edition is suggested, and its setup is copied once, however often
   expect(tasks).toContainEqual(
     expect.objectContaining({ title: "Return the hired fencing", status: "todo", assignees: [] }),
   );
+});
+
+test("a task that was repeated last time is repeated as often before this event", async () => {
+  const { get, post, patch, world } = signIn();
+  const start = (id: string) => Date.parse(world.events.find(id)!.startDate!.slice(0, 10));
+  const dayBefore = (id: string, days: number) => toApiDay(start(id) - days * DAY);
+  const ruleFor = (id: string) => `FREQ=WEEKLY;BYDAY=MO;UNTIL=${dayBefore(id, 7).replaceAll("-", "")}T235959Z`;
+  const titled = async (id: string) =>
+    ((await get(`event/${id}/tasks`)).data as Record<string, unknown>[]).filter(
+      ({ title }) => title === "Pay the rent",
+    );
+  const rent = { title: "Pay the rent", due_date: dayBefore("108", 21), recurrence_rule: ruleFor("108") };
+  const { data: first } = await post("event/108/tasks", rent);
+  await patch(`event/108/tasks/${first.id}`, { status: "done", expected_version: first.version });
+  expect(await titled("108")).toHaveLength(2);
+
+  await post(`${BASE}/runs`, { from_event_id: 108, parts: ["tasks"] });
+  world.clock.advance(10 * SECOND);
+  expect(await titled("105")).toMatchObject([{ due_date: dayBefore("105", 21), recurrence_rule: ruleFor("105") }]);
 });
 
 test("pass types wait for their zones, and only those who may edit copy", async () => {

@@ -1,3 +1,4 @@
+import { buildRecurrenceRule, parseRecurrenceRule } from "../../src/workspace/tasks/recurrence.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { stages } from "../artists/stages.ts";
@@ -41,8 +42,12 @@ function partOf<Row extends { id: string; eventId: string }>(
   /** What differs in the copy, or the reason for leaving it out. */
   change: (row: Row, copying: Copying, isTrial: boolean) => Partial<Row> | string,
   kind?: string,
+  isMeant: (row: Row, place: number, rows: Row[]) => boolean = () => true,
 ): Part {
-  const rowsOf = (world: World, eventId: string) => rowsIn(world).all((row) => row.eventId === eventId);
+  const rowsOf = (world: World, eventId: string) =>
+    rowsIn(world)
+      .all((row) => row.eventId === eventId)
+      .filter(isMeant);
   return {
     ...part,
     names: (world, eventId) => rowsOf(world, eventId).map(nameOf),
@@ -58,6 +63,9 @@ function partOf<Row extends { id: string; eventId: string }>(
     },
   };
 }
+
+const seriesOf = ({ id, recurring_template_id }: { id: string; recurring_template_id: number | null }) =>
+  recurring_template_id ?? Number(id);
 
 /** What can be copied, in the order in which it must be. */
 const PARTS: Part[] = [
@@ -98,9 +106,18 @@ const PARTS: Part[] = [
       if (!isOnList(task) || task.subject_kind !== "event") return "per_act";
       if (task.due_date && !moved(task.due_date)) return "no_dates";
       const afresh = { status: "todo", completed_at: null, assignees: [], watchers: [], parent_task_id: null };
-      return { ...afresh, due_date: moved(task.due_date) };
+      const recurrence = task.recurrence_rule && parseRecurrenceRule(task.recurrence_rule);
+      if (recurrence && recurrence.end.kind === "until") recurrence.end.date = moved(recurrence.end.date)!;
+      return {
+        ...afresh,
+        due_date: moved(task.due_date),
+        recurrence_rule: recurrence ? buildRecurrenceRule(recurrence) : null,
+        recurring_template_id: null,
+      };
     },
     "task",
+    // The first of a repeated one brings the others.
+    (task, place, all) => all.findIndex((other) => seriesOf(other) === seriesOf(task)) === place,
   ),
   partOf(
     { key: "risks", label: "Risks" },
