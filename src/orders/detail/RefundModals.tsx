@@ -79,9 +79,8 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       const left = refundableTotal(now, values.itemIds);
       const whole = left || (wholes.current.get(attempt.key) ?? left);
       // A colleague may have refunded the other ticket for the same guest who can't come.
-      const isOtherGone = refundablesOf(known.current).some(
-        ({ one: { id } }) => !values.itemIds.includes(id) && refundablesOf(now).every(({ one }) => one.id !== id),
-      );
+      const stillThere = refundablesOf(now).map(({ one }) => one.id);
+      const isOtherGone = left > 0 && refundablesOf(known.current).some(({ one }) => !stillThere.includes(one.id));
       known.current = now;
       if (isOtherGone || (whole === left && left !== refundableTotal(item, values.itemIds)))
         throw new ShownFailure(t("changed", { amount: money(left) }));
