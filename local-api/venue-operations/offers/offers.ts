@@ -52,11 +52,13 @@ function send(world: World, offer: OfferRow): Partial<OfferRow> {
   const act = actFor(world, offer);
   const talent_booking_id = act ? Number(act.id) : null;
   const days = [...new Set([offer.show_date, offer.show_end_date ?? offer.show_date])].join(" – ");
+  // A company may play twice on one day.
+  const show = [offer.performer_name, world.events.find(offer.event_id ?? undefined)?.displayName, days];
   if (offer.agent_email)
     sendMessage(world, {
       to: offer.agent_email,
       subject: `An offer for ${offer.performer_name}`,
-      text: `${offer.performer_name}, ${days}: ${dealSummary(offer)}.\n\n${offer.clauses_text ?? ""}`.trim(),
+      text: `${show.filter(Boolean).join(", ")}: ${dealSummary(offer)}.\n\n${offer.clauses_text ?? ""}`.trim(),
       act: act && { eventId: act.eventId, talentBookingId: Number(act.id) },
     });
   return { sent_at: toIso(world.now()), talent_booking_id };
