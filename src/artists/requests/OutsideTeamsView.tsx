@@ -1,3 +1,5 @@
+import { runsOutBeforeEnd } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { comma } from "@/kit/values/sentences";
@@ -12,6 +14,7 @@ import { useFileRequestMutations } from "./useFileRequestMutations";
 export function OutsideTeamsView() {
   const { t, dateTimeLabel } = useFileRequestLabels();
   const { close, reopen } = useFileRequestMutations();
+  const event = useOpenEvent();
   const countOf = ({ targets }: FileRequest, state: string) => targets.filter(({ status }) => status === state).length;
   return (
     <ListSection
@@ -59,11 +62,11 @@ export function OutsideTeamsView() {
           render: (request) => {
             const toCheck = countOf(request, "received");
             const progress = { accepted: countOf(request, "accepted"), total: request.targets.length };
-            return (
-              <NotedCell notes={toCheck > 0 && t("columns.toCheck", { count: toCheck })}>
-                {t("columns.progress", progress)}
-              </NotedCell>
+            const isTooShort = request.targets.some(
+              ({ status, expiresOn }) => status === "accepted" && !!expiresOn && runsOutBeforeEnd(expiresOn, event),
             );
+            const notes = [toCheck > 0 && t("columns.toCheck", { count: toCheck }), isTooShort && t("drawer.tooShort")];
+            return <NotedCell notes={notes}>{t("columns.progress", progress)}</NotedCell>;
           },
         },
         {
