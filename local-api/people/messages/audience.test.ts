@@ -25,16 +25,16 @@ test("an act is written to before anybody has named its team", () => {
 test.each([
   ["United Kingdom", "+44 7700 900123", "+49 151 90100001"],
   ["Germany", "+49 151 90100001", "+44 7700 900123"],
-])("at an event in %s, texts go to its own country's numbers", (country, own, foreign) => {
+])("at an event in %s, texts go to its own country's numbers, one for each person", (country, own, foreign) => {
   const world = new World();
   const event = world.events.find("101")!;
   world.events.change("101", { venue: { ...event.venue!, country } });
-  for (const phone of [own, foreign]) crew(world).create({ ...crew(world).find("1")!, phone });
+  for (const phone of [own, foreign, `${own} / 07700 900201`]) crew(world).create({ ...crew(world).find("1")!, phone });
   const draft = { subject: null, body: null, sms_text: "Gates at 7", sms_countries: [], scheduled_for: null };
   const { people } = previewOf(world, "101", {
     ...draft,
     audience: { groups: [{ source: "crew" }] },
     channels: ["sms"],
   }).shown;
-  expect(people.slice(-2).map(({ sms }) => sms)).toEqual([true, false]);
+  expect(people.slice(-3).map(({ sms }) => sms)).toEqual([true, false, false]);
 });

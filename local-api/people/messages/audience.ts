@@ -1,6 +1,7 @@
 // Who gets a message to the people at work: the groups that its sender has chosen, without those who are left out.
 import { getCountryCallingCode, type CountryCode } from "libphonenumber-js/min";
 import { countryTable } from "../../../src/kernel/places/country-table.ts";
+import { isOneNumber } from "../../../src/kit/phone/phone-numbers.ts";
 import { advances, setsOf } from "../../artists/advances.ts";
 import { artists, type ArtistRow } from "../../artists/artists.ts";
 import { placeOf, workDayOf } from "../../artists/programme.ts";
@@ -49,7 +50,11 @@ interface Recipient {
 /** Numbers whose owners have replied STOP, which none of the organiser's texts reaches. */
 const textOptOuts = table<{ id: string }>(() => [{ id: "+447700900202" }]);
 
-const numberOf = (phone: string) => phone.replaceAll(/[^\d+]/g, "");
+/** Nothing where somebody wrote two numbers, or none. */
+function numberOf(phone: string): string {
+  const number = phone.replaceAll(/[^\d+]/g, "");
+  return isOneNumber(phone, number) ? number : "";
+}
 
 const isIn = <Value>(chosen: Value[] | undefined, value: Value): boolean => !chosen?.length || chosen.includes(value);
 
