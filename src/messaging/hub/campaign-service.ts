@@ -80,7 +80,8 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
       const eventId = givenEventId || (template.event?.id ?? "");
       const group = groupOfTemplate(template, eventId);
       const draft = addressed(template.channel, group ? purposeOfTemplate(template) : usualPurpose, eventId);
-      if (group) draft.audience = audienceOf(group);
+      // Those are the usual ones, or only some of them.
+      if (group && group !== "event_all") draft.audience = audienceOf(group);
       return create({ draft: { ...draft, name: template.name, ...contentOfTemplate(template) } });
     },
   };

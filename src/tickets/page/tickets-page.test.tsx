@@ -84,7 +84,7 @@ test("whoever moves a time slot is asked to tell its buyers, also those who have
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
   await press("Open messaging");
   await press("New email");
-  await press(/Start from a blank message/);
+  await press(/Use this/, await screen.findByRole("listitem", { name: "See you soon" }));
   await screen.findByLabelText("Subject line");
   const audience = { type: "event_ticket_types", ticket_type_ids: [] };
   expect(campaigns(world).all().at(-1)).toMatchObject({ purpose: "service", audience });
