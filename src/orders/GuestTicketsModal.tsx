@@ -15,6 +15,7 @@ interface GuestTicketsModalProps {
   selectedSubmission?: KnownRecipient;
   /** For seats that were picked on the provider's chart beforehand; else the dialog shows the chart itself. */
   seating?: GuestSeating;
+  reserveAgain?: () => Promise<unknown>;
   /** Takes the place of the dialog's own toast. */
   onIssued?: (items: GuestTicketUploadItem[]) => void;
 }

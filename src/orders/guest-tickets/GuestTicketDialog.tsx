@@ -40,6 +40,8 @@ interface GuestTicketDialogProps {
   enableCsvUpload?: boolean;
   recipient?: KnownRecipient;
   seating?: GuestSeating;
+  /** Holds the same seats once more, for whoever has typed longer than they were held. */
+  reserveAgain?: () => Promise<unknown>;
   onIssued: (items: GuestTicketUploadItem[], way: GuestWay) => void;
   onClose: () => void;
 }
@@ -59,7 +61,7 @@ export function GuestTicketDialog(props: GuestTicketDialogProps) {
 }
 
 function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory }) {
-  const { event, title, file, enableCsvUpload, recipient, seating, inventory, onIssued, onClose } = props;
+  const { event, title, file, enableCsvUpload, recipient, seating, reserveAgain, inventory, onIssued, onClose } = props;
   const { t } = useTranslation("events");
   const format = useFormat();
   const userId = useAppSelector(({ auth }) => auth.user?.id);
@@ -114,10 +116,12 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
         await seating?.prepareGuestSeats(event.id, seats, seating.activeId || "main");
         await uploadGuestTickets(event.id, { items }, attempt);
       } else {
-        const reservation_id = runningReservationId(event.id, userId);
         // Without its reservation the guest would get any free seats.
-        if (reservation && !reservation_id && values.selectedTab === "ticketsOnMap")
-          throw new ShownFailure(t("seatMap.expired"));
+        if (reservation && !runningReservationId(event.id, userId) && values.selectedTab === "ticketsOnMap") {
+          if (!reserveAgain) throw new ShownFailure(t("seatMap.expired"));
+          await reserveAgain();
+        }
+        const reservation_id = runningReservationId(event.id, userId);
         const upload = { isSeatMap: !!event.flagSeatMapAllowed, flagOverrideStock };
         await uploadGuestTickets(event.id, { ...upload, items: [{ ...items[0]!, reservation_id }] }, attempt);
         // Tickets without seats leave the held ones as they are.

@@ -2,6 +2,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
+import { forgetReservation } from "@/orders/guest-seating";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { seasonEvents } from "../../../local-api/tickets/seating/charts.ts";
@@ -30,6 +31,19 @@ test("seats of one tier are reserved, also over a lost answer, and released sing
   await press("Release all seats");
   await waitFor(() => expect(screen.queryByRole("timer")).toBeNull());
   expect(localStorage.getItem("reservationId")).toBeNull();
+});
+
+test("guests who were named for longer than their seats were held still get these", async () => {
+  const { sent } = await openSeating(SEATED_EVENTS.blocks);
+  await choose("Add the next free seat in…", "Block 108");
+  await press("Reserve 1 seat");
+  await press("Issue guest tickets");
+  const email = "choir@post.example";
+  await fill({ Email: email, "Confirm Email": email, "First Name": "Ada", "Last Name": "Pell" });
+  forgetReservation();
+  await press("Issue Tickets");
+  await screen.findByText("Guest tickets have been sent");
+  expect(sent("POST /api/event/122/seats/reservations")).toHaveLength(2);
 });
 
 test("blocking sends the free seats of each tier by themselves, and unblocking the blocked ones", async () => {

@@ -37,7 +37,8 @@ function Seats({ event, map }: { event: Event; map: LiveSeatMap }) {
   const { t } = useTranslation("events");
   const format = useFormat();
   const [selected, setSelected] = useState<string[]>([]);
-  const [isIssuing, setIssuing] = useState(false);
+  /** The reserved seats whose tickets are being issued. */
+  const [issuing, setIssuing] = useState<string[]>();
   const { reservation, reserve, release, expire, catchUp } = useReservation(event.id, map);
   const counts = countStatuses(map.statuses);
   const picked = placesWith(map, selected);
@@ -81,7 +82,7 @@ function Seats({ event, map }: { event: Event; map: LiveSeatMap }) {
                 timeOnFinish={expire}
               />
               <SeatChips places={held} onRemove={(id) => !release.isPending && release.start([id])} />
-              <Button onClick={() => setIssuing(true)}>{t("seatMap.issue")}</Button>
+              <Button onClick={() => setIssuing(reservation.reservedSeats)}>{t("seatMap.issue")}</Button>
               <Button
                 data-confirms
                 variant="tertiary"
@@ -136,8 +137,9 @@ function Seats({ event, map }: { event: Event; map: LiveSeatMap }) {
       </div>
       <GuestTicketsModal
         event={event}
-        isModalOpen={isIssuing}
-        closeModal={() => setIssuing(false)}
+        isModalOpen={!!issuing}
+        closeModal={() => setIssuing(undefined)}
+        reserveAgain={() => reserve(issuing ?? [])}
         onIssued={() => {
           catchUp();
           notifySuccess(t("guestTickets.sentSuccess"));
