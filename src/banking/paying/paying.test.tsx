@@ -204,6 +204,18 @@ describe("a single payment", () => {
     expect(paidWith(world, "Invoice 42")).toMatchObject([{ bankHint: "7777" }]);
   });
 
+  test("that a colleague has made since isn't made again unread", async () => {
+    const { world, sent } = await openScreen(`${Z}/transfers?create=1`);
+    await reviewPayment(/Brightwire/);
+    await screen.findByRole("button", { name: "Send payment" });
+    const [checked] = sent(/transfers\/validate$/) as object[];
+    const theirs = { ...checked, request_id: "transfer_theirs" };
+    await signIn(USERS.admin, world).post("brand/10/banking/transfers", theirs, scaHeaders(world, USERS.admin));
+    await press("Send payment");
+    await screen.findByText(/^Brightwire Sound & Light: the same recipient, amount and reference as a payment/);
+    expect(paidWith(world, "Invoice 42")).toHaveLength(1);
+  });
+
   test("is prepared for a second person when approval is switched on during its review", async () => {
     const { world } = await openScreen(`${Z}/transfers?create=1`);
     await reviewPayment(/Brightwire/);

@@ -41,6 +41,7 @@ export function checkUnchangedAtBank<Data, Key extends QueryKey>(
 ): Promise<void> {
   // A read of what is at hand already is a refresh.
   queryClient.setQueryData<unknown>(query.queryKey, (held: unknown) => held ?? seen, { updatedAt: 0 });
+  askedFor.delete(queryClient.getQueryCache().find({ queryKey: query.queryKey })!);
   return checkUnchanged(query, seen, goesBy);
 }
 

@@ -10,7 +10,7 @@ import { formatBankingMoney } from "../../money/amounts";
 import type { PayoutItem } from "../payout-batch";
 import { accountEnding, purposeLabel, recipientLabel } from "../payment-rules";
 import { PayoutItemStatusBadge } from "../status-badges";
-import { settledTransfersQuery } from "../transfers/transfer-service";
+import { isAmong, paymentKey, settledTransfersQuery } from "../transfers/transfer-service";
 
 type Payment = Omit<PayoutItem, "status" | "transferId" | "failure"> & Partial<PayoutItem>;
 
@@ -32,11 +32,6 @@ export function NumberedRecipient({ recipient: { name, bankHint }, index, note }
   );
 }
 
-/** "INV-2044" and "inv 2044" are one invoice. */
-const spelledAlike = (reference: string) => reference.toLowerCase().replace(/[^\p{L}\p{N}]/gu, "");
-const keyOf = ({ beneficiaryId, reference }: Pick<Payment, "beneficiaryId" | "reference">, money?: Payment["money"]) =>
-  JSON.stringify([beneficiaryId, spelledAlike(reference), money?.amount, money?.currency]);
-
 /**
  * Warns of payments that say the same as another, as where a spreadsheet has a row twice or still has last week's. Two of
  * one batch may differ in their amounts, as where a row was read again with the right one.
@@ -44,13 +39,11 @@ const keyOf = ({ beneficiaryId, reference }: Pick<Payment, "beneficiaryId" | "re
 function PaidTwice({ payments }: { payments: readonly Payment[] }) {
   const { t } = useTranslation("vaultPayments");
   const format = useFormat();
-  const sent = useQuery(settledTransfersQuery(useOpenBrand().id)).data.map(({ amount, ...transfer }) =>
-    keyOf(transfer, amount),
-  );
-  const keys = payments.map((payment) => keyOf(payment));
+  const sent = useQuery(settledTransfersQuery(useOpenBrand().id)).data;
+  const keys = payments.map((payment) => paymentKey(payment));
   const again = {
     repeated: keys.map((key, place) => keys.indexOf(key) < place),
-    sentBefore: payments.map((payment) => sent.includes(keyOf(payment, payment.money))),
+    sentBefore: payments.map((payment) => isAmong(sent, payment, payment.money)),
   };
   return Object.entries(again).map(([text, are]) => {
     const numbers = payments.flatMap(({ beneficiaryId }, place) => (beneficiaryId && are[place] ? place + 1 : []));

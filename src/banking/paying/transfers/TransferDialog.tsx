@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
@@ -26,7 +27,8 @@ import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { buildSinglePaymentBatch, EMPTY_TRANSFER, recipientValues } from "./transfer-draft";
 import { transferRequestOf, validateTransferForm } from "./transfer-draft";
 import type { TransferDraft, TransferRequest } from "./transfer-draft";
-import { checkTransfer, createTransfer, TRANSFER_CREATE, type Transfer, type TransferCheck } from "./transfer-service";
+import { checkTransfer, createTransfer, isAmong, settledTransfersQuery, TRANSFER_CREATE } from "./transfer-service";
+import type { Transfer, TransferCheck } from "./transfer-service";
 import { METHOD_TEXTS, TransferFields } from "./TransferFields";
 
 interface Review {
@@ -37,6 +39,9 @@ interface Review {
 }
 
 const amountOf = (request: TransferRequest) => readMoney(request.transfer_amount, request.transfer_currency);
+
+const isSentBefore = (transfers: readonly Transfer[], request: TransferRequest) =>
+  isAmong(transfers, { beneficiaryId: request.beneficiary_id, reference: request.reference }, amountOf(request));
 
 interface Props {
   brandId: string;
@@ -52,7 +57,10 @@ interface Props {
 export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "transfers.createModal" });
   const { t: tApproval } = useTranslation("vaultMoney", { keyPrefix: "approval" });
+  const { t: tPayments } = useTranslation("vaultPayments", { keyPrefix: "review" });
   const format = useFormat();
+  const sentQuery = settledTransfersQuery(brandId);
+  const { data: sentBefore } = useQuery(sentQuery);
   const needsApproval = !!usePaymentSettings(brandId).data?.approval.required;
   const balances = useWalletBalance(brandId).balanceData?.balance ?? [];
   const [recipient, setRecipient] = useState(payee);
@@ -103,6 +111,8 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
   async function submit(draft: TransferDraft) {
     if (!review) return check(transferRequestOf(draft, recipient, needsApproval));
     if (recipient) await checkRecipient(recipient);
+    // A colleague may have paid the same invoice since.
+    await checkUnchangedAtBank(sentQuery, sentBefore, (now) => [isSentBefore(now, review.request)]);
     if (prepares)
       return prepare(
         buildSinglePaymentBatch(review.request, tApproval("batchName", { recipient: payeeName }).slice(0, NAME_LIMIT)),
@@ -150,6 +160,9 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
             date: format.moment(found.createdAt),
           })}
         </Callout>
+      )}
+      {review && !isSent && isSentBefore(sentBefore, review.request) && (
+        <Callout iconName="warning">{tPayments("sentBefore", { payments: payeeName })}</Callout>
       )}
       {review && prepares && (
         <Callout role="alert" iconName={review.neededApproval ? "info" : "warning"}>

@@ -71,6 +71,18 @@ export function settledTransfersQuery(brandId: string) {
   });
 }
 
+type Payment = Pick<Transfer, "beneficiaryId" | "reference">;
+
+/** "INV-2044" and "inv 2044" are one invoice. */
+const spelledAlike = (reference: string) => reference.toLowerCase().replace(/[^\p{L}\p{N}]/gu, "");
+
+/** The same for payments that say the same. */
+export const paymentKey = ({ beneficiaryId, reference }: Payment, amount?: Transfer["amount"]): string =>
+  JSON.stringify([beneficiaryId, spelledAlike(reference), amount?.amount, amount?.currency]);
+
+export const isAmong = (transfers: readonly Transfer[], payment: Payment, amount?: Transfer["amount"]): boolean =>
+  transfers.some((transfer) => paymentKey(transfer, transfer.amount) === paymentKey(payment, amount));
+
 export const transferQuery = (brandId: string, transferId: string) =>
   bankingQuery({ key: bankingKey("transfers", "detail")(brandId, transferId), path: pathOf(transferId), of: Answer });
 
