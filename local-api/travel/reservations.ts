@@ -95,8 +95,9 @@ export const arrivalOf = ({ segments }: Pick<JourneyRow, "segments">) => {
   return last?.actual_arrival_at ?? last?.estimated_arrival_at ?? last?.scheduled_arrival_at ?? null;
 };
 
-/** On arrival, unless another time is set. */
-export const pickupTimeOf = (journey: JourneyRow) => journey.pickup_due_at ?? arrivalOf(journey);
+/** On arrival, unless another time is set; on the way home only then. */
+export const pickupTimeOf = (journey: JourneyRow) =>
+  journey.pickup_due_at ?? (journey.travel_direction === "outbound" ? null : arrivalOf(journey));
 
 const TOLD = ["pickup_driver_name", "pickup_due_at", "pickup_location"] as const;
 

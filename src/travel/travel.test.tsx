@@ -28,6 +28,9 @@ test("a refused journey stays in its form, and nothing says that it was added", 
   await fill({ "Flight number": " ba117 " }, form);
   await press("Pickup handoff", form);
   await fill({ "Driver name": "Yusuf Karim" }, form);
+  await press("Save Travel", form);
+  await within(form).findByText("Required");
+  await fill({ "Pickup due": "7 Jan 2027 11:20" }, form);
   failNext(/POST .*travel-reservations/, { status: 422 });
   await press("Save Travel", form);
   await within(form).findByRole("alert");

@@ -19,7 +19,9 @@ export const runs = table<{ id: string; status: string; passengers: number | nul
 export const runId = (route: string | number, startsAt: string, direction: string) =>
   `${route}/${startsAt}/${direction}`;
 
-const timeOf = (journey: JourneyRow): string => pickupTimeOf(journey) ?? "";
+/** Until a pickup for the way home has its time, it stands at that of the flight. */
+const timeOf = (journey: JourneyRow): string =>
+  pickupTimeOf(journey) ?? journey.segments[0]?.scheduled_departure_at ?? "";
 const driveOf = (journey: JourneyRow): number => journey.pickup_drive_minutes ?? USUAL_DRIVE;
 const endOf = (journey: JourneyRow): string => laterBy(timeOf(journey), driveOf(journey));
 
@@ -123,7 +125,7 @@ export function showPickup(world: World, journey: JourneyRow, withContacts = fal
     status: journey.pickup_status,
     version: journey.version,
     pickup_at: journey.pickup_due_at,
-    arrives_at: arrivalOf(journey),
+    arrives_at: journey.travel_direction === "outbound" ? null : arrivalOf(journey),
     scheduled_arrival_at: last?.scheduled_arrival_at ?? null,
     flight_number: last?.flight_number ?? null,
     traveller_name: journey.traveler_name,

@@ -21,7 +21,7 @@ import { groundDayQuery } from "../transport/ground-day";
 import { travelReservations, type PickupRecipient, type TravelPassenger } from "../travel-reservations";
 import type { TravelReservation } from "../travel-reservations";
 import { SegmentsField } from "./SegmentsField";
-import { pickupStatusWith, tidyJourney } from "./journeys";
+import { needsPickupTime, pickupStatusWith, tidyJourney } from "./journeys";
 
 interface TravelFormProps {
   /** None for a new one. */
@@ -159,6 +159,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
                 usualDay={values.segments.at(-1)?.scheduledArrivalAt || startDate}
                 name="pickupDueAt"
                 label={t("fields.pickupDue")}
+                required={needsPickupTime(values)}
                 onChange={(due) => due && patch({ pickupStatus: pickupStatusWith(values, values.pickupDriverName) })}
               />
               <TextField name="pickupLocation" label={t("fields.pickupLocation")} />

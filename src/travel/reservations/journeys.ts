@@ -69,6 +69,10 @@ export function pickupWith(segments: readonly TravelSegment[], planned: TravelRe
   return planned.pickupDueAt && minutes ? shiftClock(planned.pickupDueAt, { minutes }) : planned.pickupDueAt;
 }
 
+/** A driver comes when the flight lands, unless told otherwise; for a train, or on the way home, only at a set time. */
+export const needsPickupTime = ({ pickupStatus, travelDirection, segments }: TravelReservation): boolean =>
+  pickupStatus === "assigned" && (travelDirection === "outbound" || !segments.at(-1)?.scheduledArrivalAt);
+
 /** A pickup that is planned is wanted, and its driver's once it has one. One that has begun or ended stays so. */
 export function pickupStatusWith({ pickupStatus }: TravelReservation, driver: string | null): string {
   const planned = driver?.trim() ? "assigned" : "needed";

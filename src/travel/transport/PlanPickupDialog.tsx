@@ -96,7 +96,7 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
             usualDay={day.day}
             name="pickupAt"
             label={t("planner.pickupTime")}
-            required={!!start.pickupAt}
+            required={!!start.pickupAt || !pickup.arrivesAt}
           />
           <FieldRow>
             <NumberField name="drive" label={t("planner.driveTime")} />
