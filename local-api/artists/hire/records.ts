@@ -147,6 +147,13 @@ const PRICES: Record<string, number> = {
   towel: 300,
   "still water": 60,
 };
+const dayText = (day: string | number) =>
+  new Date(day).toLocaleDateString("en-GB", { day: "numeric", month: "long", timeZone: "UTC" });
+
+/** As suppliers read it. */
+export const periodText = (first: string | number, last: string | number): string =>
+  `${dayText(first)} to ${dayText(last)}`;
+
 /** Who supplies the backline of an event. */
 const BACKLINE: Record<string, number> = { 101: 2, 108: 3 };
 
@@ -226,9 +233,10 @@ export const hireSuppliers = workspaceTable(ofSupplier, (world) =>
     const day = seededDay(world, supplier.eventId);
     const until = supplier.eventId === "108" ? 3 : 1;
     const isAsked = supplier.organisation_id === 4;
+    const days = periodText(day - DAY, day + DAY);
     const items = [
-      { line_id: 1, name: "PA for two days", quantity: 2 },
-      { line_id: 2, name: "Haze machine", quantity: 1 },
+      { line_id: 1, name: "PA for two days", quantity: 2, days },
+      { line_id: 2, name: "Haze machine", quantity: 1, days },
     ];
     return {
       ...supplier,

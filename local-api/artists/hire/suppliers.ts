@@ -26,6 +26,7 @@ import {
   hireLines,
   hireSuppliers,
   newSupplier,
+  periodText,
   supplierFields,
   type HireSupplierRow,
 } from "./records.ts";
@@ -44,16 +45,13 @@ export const linesOf = (world: World, supplier: Pick<HireSupplierRow, "id">, lis
     )
     .map((line) => ({ line, ...lineView(world, line) }));
 
-const day = (text: string) =>
-  new Date(text).toLocaleDateString("en-GB", { day: "numeric", month: "long", timeZone: "UTC" });
-
 /** What a supplier is told of each item. */
 const itemsOf = (lines: ReturnType<typeof linesOf>) =>
   lines.map(({ line, quantity, period }) => ({
     line_id: Number(line.id),
     name: line.name,
     quantity,
-    days: period ? `${day(period.starts_on)} to ${day(period.ends_on)}` : "",
+    days: period ? periodText(period.starts_on, period.ends_on) : "",
   }));
 
 function changesSince(supplier: HireSupplierRow, list: string, lines: ReturnType<typeof linesOf>) {
