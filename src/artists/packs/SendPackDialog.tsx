@@ -1,5 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { isVersionConflict } from "@/kernel/api/failures";
+import { queryClient } from "@/kernel/cache/query-client";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -47,7 +50,8 @@ export function SendPackDialog(props: SendPackDialogProps) {
 
 function SendForm({ pack, people, ticked, onStarted, onClose }: SendPackDialogProps & { people: PackPerson[] }) {
   const { t } = useDocumentPackLabels();
-  const { send } = useDocumentPackMutations(useWorkspace().eventId);
+  const { eventId } = useWorkspace();
+  const { send } = useDocumentPackMutations(eventId);
   const reachable = people.filter(({ email }) => email);
   const unreachable = people.length - reachable.length;
   // Whoever has a working link isn't written to twice by accident. What was ticked stays when the links are read again.
@@ -58,6 +62,18 @@ function SendForm({ pack, people, ticked, onStarted, onClose }: SendPackDialogPr
       .map(({ ref }) => ref),
     message: "",
   }));
+  /** As the user ticked them: the list follows what colleagues send, and the ticks don't. */
+  const [seen, setSeen] = useState(people);
+
+  async function checkLinks(recipients: string[]) {
+    const query = packPeopleQuery(eventId, pack.id);
+    const linked = (now: PackPerson[]) => now.flatMap(({ ref, link }) => (link && recipients.includes(ref) ? ref : []));
+    await checkUnchanged(query, seen, (now) => [linked(now)]).catch((failure: unknown) => {
+      if (isVersionConflict(failure)) setSeen(queryClient.getQueryData(query.queryKey) ?? seen);
+      throw failure;
+    });
+  }
+
   return (
     <FormDialog
       size="lg"
@@ -65,7 +81,10 @@ function SendForm({ pack, people, ticked, onStarted, onClose }: SendPackDialogPr
       submitLabel={({ recipients }) => t("send.submit", { count: recipients.length })}
       draftName={false}
       initialValues={initialValues}
-      onSubmit={async (values) => onStarted((await send({ packId: pack.id, ...values })).id)}
+      onSubmit={async (values) => {
+        await checkLinks(values.recipients);
+        onStarted((await send({ packId: pack.id, ...values })).id);
+      }}
       onClose={onClose}
     >
       <p>{t("send.howItWorks", { days: pack.linkDays })}</p>

@@ -36,6 +36,8 @@ test("a pack goes to the whole crew once, and a link opens it until it is stoppe
   await press("Send to 29 people");
   await screen.findByText(/may have been saved/);
   await press("Send to 29 people");
+  expect(await screen.findAllByText("Has a link")).toHaveLength(29);
+  await press("Send to 29 people");
   const results = await screen.findByRole("dialog", { name: "Who got the pack" });
   await within(results).findByText("Sent to 0 of 29 so far…");
   world.clock.advance(10_000);
@@ -55,6 +57,21 @@ test("a pack goes to the whole crew once, and a link opens it until it is stoppe
 
   await press("Send again to 1 person", results);
   await screen.findByText("1 of 30 ticked");
+});
+
+test("two who send a pack at once write to nobody twice unread", async () => {
+  const { user, world, sent } = await openScreen(ADDRESS);
+  await user.click(await screen.findByRole("button", { name: "Crew pack" }));
+  await press("Send");
+  await screen.findByText("8 of 8 ticked");
+  await signIn(USERS.producer, world).post("event/101/document-packs/1/send", { recipients: ["crew-3", "crew-4"] });
+  world.clock.advance(10_000);
+  await press("Send to 8 people");
+  await screen.findByText(/^Somebody else changed this first/);
+  expect(await screen.findAllByText("Has a link")).toHaveLength(2);
+  expect(sent("document-packs/1/send")).toEqual([]);
+  await press("Send to 8 people");
+  await screen.findByRole("dialog", { name: "Who got the pack" });
 });
 
 test("one person's link is told once, also to somebody whom a colleague has just added", async () => {
