@@ -11,8 +11,9 @@ import { InviteToBuyModal } from "./InviteToBuyModal";
 
 const group = (name: string) => screen.findByRole("group", { name });
 
-test("seats keep their holders' names while more are picked, and go out by ticket type", async () => {
+test("seats keep their holders' names while others come and go, and go out by ticket type", async () => {
   const seats = [
+    { id: "a0", label: "A-0", category: "front" },
     { id: "a1", label: "A-1", category: "front" },
     { id: "b1", label: "B-1", category: "back" },
     { id: "a2", label: "A-2", category: "front" },
@@ -23,9 +24,9 @@ test("seats keep their holders' names while more are picked, and go out by ticke
       { category: "front", ticketTypes: [{ ticketType: "203", label: "Balcony" }] },
       { category: "back", ticketTypes: [{ ticketType: "204", label: "Student" }] },
     ],
-    seats: seats.slice(0, 2),
+    seats: seats.slice(0, 3),
     renderChart: (onSelect) => (
-      <button type="button" onClick={() => onSelect(seats)}>
+      <button type="button" onClick={() => onSelect(seats.slice(1))}>
         Pick A-2
       </button>
     ),
@@ -44,6 +45,7 @@ test("seats keep their holders' names while more are picked, and go out by ticke
   );
   await fill({ "First Name": "Ada", "Last Name": "Byron" }, await group("A-1"));
   await fill({ "First Name": "Bo", "Last Name": "Li" }, await group("B-1"));
+  await press("Remove A-0");
   await press("Pick A-2");
   await fill({ "First Name": "Cy", "Last Name": "Ng" }, await group("A-2"));
   document.querySelector("form")!.requestSubmit();

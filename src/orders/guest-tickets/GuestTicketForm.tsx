@@ -127,6 +127,18 @@ function Seats({ seating, inventory, holderNotice }: SeatsProps) {
                 required={t("guestTickets.seatWithoutType")}
                 options={ticketTypeOptions}
               />
+              {/* One of them may be sold while the names are typed. */}
+              {seats.length > 1 && (
+                <Button
+                  variant="tertiary"
+                  size="sm"
+                  fitContent
+                  aria-label={t("common:removeItem", { item: seatsIoLabel })}
+                  onClick={() => set(seats.toSpliced(place, 1))}
+                >
+                  {t("common:remove")}
+                </Button>
+              )}
             </Holder>
           ))}
         </div>
