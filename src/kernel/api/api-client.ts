@@ -14,21 +14,21 @@ export interface ClientAnswer<Data> {
 /** A request that was refused (with the server's answer under `response`) or never answered (without). */
 export class ClientError extends Error {
   override name = "ClientError";
-  /** The request only asked for something, and can't have changed anything. */
-  readonly isRead: boolean;
+  /** As in `NetworkError`. */
+  readonly isHarmless: boolean;
   /** An earlier try of the same letter lost its answer. */
   readonly isSentAgain: boolean;
   constructor(
     message: string,
     readonly response?: ClientAnswer<unknown>,
     {
-      isRead = false,
+      isHarmless = false,
       isSentAgain = false,
       ...options
-    }: ErrorOptions & { isRead?: boolean; isSentAgain?: boolean } = {},
+    }: ErrorOptions & { isHarmless?: boolean; isSentAgain?: boolean } = {},
   ) {
     super(message, options);
-    this.isRead = isRead;
+    this.isHarmless = isHarmless;
     this.isSentAgain = isSentAgain;
   }
 
@@ -75,7 +75,8 @@ async function send<Data>(
     read: responseType,
     body: content,
   }).catch((cause: unknown) => {
-    throw cause instanceof NetworkError ? new ClientError(cause.message, undefined, { cause, isRead }) : cause;
+    if (!(cause instanceof NetworkError)) throw cause;
+    throw new ClientError(cause.message, undefined, { cause, isHarmless: cause.isHarmless });
   });
   const response = { status: answer.status, headers: answer.headers, data: data as Data };
   if (answer.ok) {
@@ -83,7 +84,10 @@ async function send<Data>(
     return response;
   }
   if (answer.status === 401 && sender === "user" && !skipUnauthorizedRedirect) dropRefusedSession(sent);
-  const refusal = new ClientError(failureMessage({ response }), response, { isRead, isSentAgain: letter?.isSentAgain });
+  const refusal = new ClientError(failureMessage({ response }), response, {
+    isHarmless: isRead,
+    isSentAgain: letter?.isSentAgain,
+  });
   letter?.settle(refusal);
   throw refusal;
 }

@@ -145,7 +145,7 @@ const isUnreadable = (failure: unknown): boolean => readRecord(failure).name ===
 
 /** What to tell the user of such a write, or of one that was answered with something else than its record. */
 export const unclearOutcome = (failure: unknown): string | undefined =>
-  (isOutcomeUnknown(failure) && !readRecord(failure).isRead && navigator.onLine) || isUnreadable(failure)
+  (isOutcomeUnknown(failure) && !readRecord(failure).isHarmless) || isUnreadable(failure)
     ? transportErrorDetails.unclear
     : undefined;
 

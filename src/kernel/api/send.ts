@@ -8,7 +8,11 @@ import { toNumberOr } from "./loose-values";
 export class NetworkError extends Error {
   override name = "NetworkError";
   readonly code = "request_failed";
-  constructor(cause: unknown) {
+  constructor(
+    cause: unknown,
+    /** It can't have changed anything: it only asked for something, or there was no connection to send it by. */
+    readonly isHarmless: boolean,
+  ) {
     super(transportErrorDetails.request_failed, { cause });
   }
 }
@@ -46,6 +50,8 @@ export interface Question extends RequestInit {
 export async function askApi(address: string, { deadline, read = "json", signal, ...request }: Question) {
   const isLong = read === "blob" || read === "raw" || request.body instanceof FormData || request.body instanceof Blob;
   const limit = deadline ?? (!isLong && DEADLINE_MS);
+  // Where the line drops later, the request may have arrived.
+  const isHarmless = (request.method ?? "GET") === "GET" || !navigator.onLine;
   const clock = new AbortController();
   const timer = limit ? setTimeout(() => clock.abort(), limit) : undefined;
   try {
@@ -56,7 +62,7 @@ export async function askApi(address: string, { deadline, read = "json", signal,
   } catch (cause) {
     if (signal?.aborted) throw cause;
     await wordsForFailures();
-    throw new NetworkError(cause);
+    throw new NetworkError(cause, isHarmless);
   } finally {
     clearTimeout(timer);
   }

@@ -170,6 +170,12 @@ test("of a change without an answer nobody knows whether it was made; a mere rea
   server.mockRejectedValue(new TypeError("Failed to fetch"));
   expect(unclearOutcome(await failureOf(apiClient.post("tours")))).toBeDefined();
   expect(unclearOutcome(await failureOf(apiClient.get("tours")))).toBeUndefined();
+
+  // The line drops on the way, or was gone before.
+  const line = vi.spyOn(navigator, "onLine", "get").mockReturnValueOnce(true).mockReturnValue(false);
+  expect(unclearOutcome(await failureOf(apiClient.post("tours")))).toBeDefined();
+  expect(unclearOutcome(await failureOf(apiClient.post("tours")))).toBeUndefined();
+  line.mockRestore();
 });
 
 test("a cancelled request is told apart from a failed one", async () => {

@@ -714,7 +714,8 @@ test("a screen's words for a refusal go before the general ones", async () => {
 
 test("without a connection that is said, not the screen's words for the unexpected", async () => {
   vi.spyOn(navigator, "onLine", "get").mockReturnValue(false);
-  const write = () => Promise.reject(Object.assign(new Error("Failed to fetch"), { code: "request_failed" }));
+  vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("Failed to fetch"));
+  const write = () => apiClient.post("notes");
   const { result } = renderHook(() => useWrite({ write, failure: () => "That didn't work" }));
   expect(await act(() => result.current().catch(claimFailure))).toMatch("We couldn't reach the server");
 });
