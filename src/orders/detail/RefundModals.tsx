@@ -73,9 +73,11 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const known = useRef<OrderListItem>(props.item);
   const refund = useWrite({
     async write({ amount, authCode, ...values }: Values, attempt) {
-      const now = await queryClient
-        .fetchQuery({ ...orderQuery(order), staleTime: 0 })
-        .catch((cause: unknown) => Promise.reject(new ShownFailure(failureMessage(cause), { cause })));
+      const now = await queryClient.fetchQuery({ ...orderQuery(order), staleTime: 0 }).catch((cause: unknown) => {
+        // Offline, the try before stays in doubt.
+        const words = wholes.current.has(attempt.key) ? t("unclear") : failureMessage(cause);
+        throw new ShownFailure(words, { cause });
+      });
       const left = refundableTotal(now, values.itemIds);
       const whole = left || (wholes.current.get(attempt.key) ?? left);
       // A colleague may have refunded the other ticket for the same guest who can't come.

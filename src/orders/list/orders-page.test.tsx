@@ -400,6 +400,7 @@ test("over lost answers and a dead line money goes back once, and the outcome na
   failNext(`GET /api/event/101/order/${order.id}`, { status: 0, times: 2 });
   await press("Refund £2.50");
   await waitFor(() => expect(screen.queryByText(/^We got no answer/)).toBeNull());
+  await screen.findByText(/^We got no answer/);
   await press("Refund £2.50");
   await screen.findByText("£2.50 refunded");
   expect(order.refunds).toHaveLength(1);
