@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { afterEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { batches } from "../../../local-api/banking/batches.ts";
 import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
@@ -361,6 +362,26 @@ describe("a batch", () => {
     await screen.findByText(/^Sent by Tobias/);
     await screen.findByText("This batch was changed a moment ago. We've loaded where it stands now.");
     expect(paidWith(world, "Artist deposits")).toHaveLength(3);
+  });
+
+  test("of which a colleague has just paid one isn't sent unread", async () => {
+    const { world, sent } = await openScreen(`${Z}/payment-batches/3`);
+    await press("Review and send");
+    await press("Check the cost");
+    await screen.findByText("Fees included");
+    await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+    const [item] = batches(world).find("3")!.items;
+    const [paid] = payments(world).all(({ status }) => status === "PAID");
+    payments(world).add({
+      ...paid!,
+      ...item!,
+      reference: "Artist deposits",
+      id: "99",
+      createdAt: world.now().getTime(),
+    });
+    await press(/^Send \d/);
+    await screen.findByText(/^Payment 1: .* sent before/);
+    expect(sent(/payout-batches\/3\/send/)).toEqual([]);
   });
 
   test("that was prepared for a day is paid at once where somebody chooses that", async () => {

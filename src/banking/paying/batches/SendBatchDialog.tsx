@@ -1,6 +1,7 @@
+import { useQuery } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { failureStatus } from "@/kernel/api/failures";
+import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -11,7 +12,9 @@ import { DataTable } from "@/kit/table/DataTable";
 import { formatBankingMoney } from "../../money/amounts";
 import { vaultPaymentsKeys } from "../../banking-keys";
 import type { PayoutBatch } from "../payout-batch";
+import { checkUnchangedAtBank } from "../../requests/banking-reads";
 import { useBankingWrite } from "../../useBankingWrite";
+import { isAmong, settledTransfersQuery, type Transfer } from "../transfers/transfer-service";
 import { isPayOnDay } from "../payment-rules";
 import { batchFailureText, quoteBatch, sendBatch, type PayoutBatchQuote, type Sending } from "./batch-service";
 import { BatchPayments, converts, NumberedRecipient } from "./BatchPayments";
@@ -62,11 +65,24 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
   const quoteFor = (values: WhenToPay) => (lastQuote?.payOn === dayOf(values) ? lastQuote : undefined);
   const needsPrice = batch.items.some(converts);
 
-  // Where the batch has moved on, the dialog closes over its present state and a toast says so.
-  const submit = (values: WhenToPay) =>
-    send({ batch, payOn: dayOf(values) }).catch((failure: unknown) => {
+  const paidQuery = settledTransfersQuery(brandId);
+  const { data: paid } = useQuery(paidQuery);
+  const paidBefore = (now: Transfer[]) => {
+    const others = now.filter(({ batchId }) => batchId !== batch.batchId);
+    return batch.items.map((item) => isAmong(others, item, item.money));
+  };
+
+  async function submit(values: WhenToPay) {
+    // A colleague may have paid some of them since, from a list of their own. Without the price, it says which.
+    await checkUnchangedAtBank(paidQuery, paid, (now) => [paidBefore(now)]).catch((failure: unknown) => {
+      if (isVersionConflict(failure)) setQuote(undefined);
+      throw failure;
+    });
+    // Where the batch has moved on, the dialog closes over its present state and a toast says so.
+    await send({ batch, payOn: dayOf(values) }).catch((failure: unknown) => {
       if (failureStatus(failure) !== 409) throw failure;
     });
+  }
 
   return (
     <FormDialog<WhenToPay>
