@@ -115,8 +115,9 @@ export function announce(world: World, kind: string, { before, after }: Written,
     actor_customer_id: user ? Number(user.id) : null,
     payload: after && sees(viewer, after) ? showRecord(world, viewer, after, kind) : null,
   });
-  tellWorkspace(world, row.eventId, `em_entity.${operation}d`, dataFor, row.id);
+  // What follows may show in the record, such as that its link has stopped.
   for (const follow of followers.get(kind) ?? []) follow(world, { before, after }, user);
+  tellWorkspace(world, row.eventId, `em_entity.${operation}d`, dataFor, row.id);
 }
 
 /** All that a record has been, the oldest first; nothing for one that has never been changed. */

@@ -42,6 +42,17 @@ test("a colleague's change arrives, and one's own on the older version is refuse
   await stream.end();
 });
 
+test("whoever corrects an outside team's address sees at once that the link sent to the old one has stopped", async () => {
+  const mara = signIn();
+  const team = (await mara.post("event/103/organisations", { name: "Medics", contact_email: "old@medics.example" }))
+    .data;
+  await mara.post(`event/103/organisations/${team.id}/link/send`);
+  const stream = await follow(mara);
+  await mara.patch(`event/103/organisations/${team.id}`, { contact_email: "new@medics.example" });
+  expect((await stream.next()).data.payload.link.state).toBe("stopped");
+  await stream.end();
+});
+
 test("an incident that is made private goes from the crew's screens, and its history names nobody to them", async () => {
   const mara = signIn();
   const stream = await follow(mara, "101", USERS.crew);
