@@ -89,6 +89,8 @@ type PassFormProps = Pick<FormProps<PassValues>, "initialValues" | "draftPlace" 
   isNew?: boolean;
 };
 
+/** What each pass has of its own from the day that it is bought. */
+const TERMS = ["creditsPerPass", "validityMode", "validUntil", "rollingMonths"] as const;
 const FIELDS = "tw:flex tw:flex-col tw:gap-4";
 
 function PassForm({ brandId, isNew, ...form }: PassFormProps) {
@@ -185,6 +187,9 @@ function PassForm({ brandId, isNew, ...form }: PassFormProps) {
                 },
               ]}
             />
+            {!isNew && TERMS.some((name) => values[name] !== form.initialValues[name]) && (
+              <Callout iconName="warning">{t("termsChanged")}</Callout>
+            )}
           </Card>
           <Card contentClassName={FIELDS}>
             <SeriesField

@@ -19,7 +19,7 @@ test.each([
   expect(toPassBody(values, changed)).toEqual(body);
 });
 
-test("a pass is checked, created over a series, and opens with the series' events; leaving that is warned of", async () => {
+test("a pass is checked, created over a series, and opens with the series' events; later changes say what becomes of sold ones", async () => {
   const { user } = await openScreen("/brand/11/passes/new");
   await screen.findByText("Pass name");
   await fill({ "Events per pass": "101" });
@@ -37,6 +37,8 @@ test("a pass is checked, created over a series, and opens with the series' event
   await user.click(screen.getByRole("link", { name: "Edit pass" }));
   await press("Clear selection");
   await screen.findByText(/^This goes for passes that are already sold, too/);
+  await fill({ "Events per pass": "6" });
+  await screen.findByText(/^Passes that are already sold may keep their earlier terms/);
 });
 
 test("choosing an event's ticket keeps the event that a colleague has just added", async () => {
