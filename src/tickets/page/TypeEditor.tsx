@@ -45,7 +45,7 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
   const { t } = useTranslation("events");
   const client = useQueryClient();
   const navigate = useNavigate();
-  const tellBuyers = useTellBuyers(event.id, true);
+  const tellBuyers = useTellBuyers(event.id, "ticketType");
   const source = purpose === "duplicate" ? type : undefined;
   const copyName = (number: number) =>
     t(number > 1 ? "eventTickets.copyNameNumbered" : "eventTickets.copyName", { name: source?.displayName, number });

@@ -110,7 +110,7 @@ test("a season names its nights after the end of sales; whoever gives one anothe
   await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
   await fill({ "Seat Map Date and Time": "8 May 2027 20:00" }, await findDialog());
   await press("Save", await findDialog());
-  await screen.findByText(/The start has changed\. Tell your buyers and crew/);
+  await screen.findByText(/The start has changed\..* so name the day that has changed\./);
 });
 
 test("an event that sells no seats leads its organiser to the tickets instead of refusing them", async () => {

@@ -38,7 +38,7 @@ export function SeasonEvents({ event, season, hasSales }: { event: Event; season
     ({ isEnabled, eventStartsAt }) => isEnabled && daysMoved(salesEndDate, eventStartsAt) > 0,
   );
   const startText = useStartText();
-  const tellBuyers = useTellBuyers(eventId);
+  const tellBuyers = useTellBuyers(eventId, "seasonDay");
   const [draft, setDraft] = useState<Draft>();
   const refreshes = { path: chartPath(eventId) };
   const save = useWrite({
