@@ -179,6 +179,8 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
       if (allows(card, "check_in")) await checkIn(card);
       else if (allows(card, "print")) await print(card);
     } catch (cause) {
+      // Else the guest before could be checked in for this one.
+      setFound(undefined);
       tell(cause, () => void find(text));
     } finally {
       if (finding.current === text) finding.current = "";

@@ -5,6 +5,7 @@ import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { badgePrints } from "../../../local-api/desks/registration.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
+import type { Item } from "../../../local-api/sales/records.ts";
 import type { World } from "../../../local-api/world.ts";
 
 const ticketsOf = (world: World) =>
@@ -58,6 +59,17 @@ test("a scan checks in and prints the badge, also after a lost answer, and anoth
   // The next scan needn't wait until somebody has closed the badge.
   await userEvent.keyboard(`${next!.id}{Enter}`);
   await screen.findByRole("dialog", { name: `Badge for ${next!.holder.firstName} ${next!.holder.lastName}` });
+});
+
+test("a name that couldn't be looked up doesn't leave the guest before to be checked in", async () => {
+  const { world, failNext } = await openScreen("/event/101/management/desks?view=registration");
+  const [{ holder }] = ticketsOf(world) as [Item];
+  await scan(SCAN, `${holder.firstName} ${holder.lastName}`);
+  await screen.findAllByRole("button", { name: "Check in" });
+  failNext("search=Somebody", { status: 0, times: 2 });
+  await scan(SCAN, "Somebody else");
+  await screen.findByText("That did not work");
+  expect(screen.queryByRole("button", { name: "Check in" })).toBeNull();
 });
 
 test("a guest finds their tickets by email at a kiosk, and the next sees nothing of them", async () => {
