@@ -31,6 +31,7 @@ import { artists } from "./artists.ts";
 import { contracts } from "./contracts.ts";
 import { costFields, costs } from "./deals.ts";
 import { offerTo } from "../venue-operations/offers.ts";
+import { isOfferSettled } from "../venue-operations/settlements/settlements.ts";
 import { fileIn, keepFile, takeDocument } from "./document-files.ts";
 import { hasMailbox } from "./mail/mailboxes.ts";
 import { payablesAt, type Payable } from "./payables.ts";
@@ -125,10 +126,11 @@ export function addAgentPaperRoutes(api: Api): void {
     const entryOf = (bookingId: number | null, performer_name: string | null, own: PaperRow[]) => {
       const offer = offerTo(world, bookingId);
       const answers = own.flatMap((paper) => advanceAnswersOf(world, paper));
-      // A booking with the fee that both have signed is right, whatever the offer said before.
-      const isSigned =
-        offer?.history.at(-1)?.kind === "contracted" &&
-        signedFee(world, bookingId) === actOf(world, bookingId)?.fee_amount_cents;
+      const booked = actOf(world, bookingId)?.fee_amount_cents;
+      // A booking with the fee that both have signed, or that the settlement came to, is right, whatever the offer says.
+      const isRight =
+        (offer?.history.at(-1)?.kind === "contracted" && signedFee(world, bookingId) === booked) ||
+        (!!offer && (offer.settled_cents === booked || isOfferSettled(world, offer)));
       return {
         key: `act-${bookingId ?? "none"}`,
         talent_booking_id: bookingId,
@@ -136,7 +138,7 @@ export function addAgentPaperRoutes(api: Api): void {
         papers: own.toReversed().map((paper) => showRecord(world, user, paper, PAPER)),
         offer: offer ? { id: Number(offer.id), status: offer.status, reply_suggestion: offer.reply_suggestion } : null,
         advance_answers_waiting: answers.filter(({ status }) => status === "pending").length,
-        offer_differences: isSigned ? [] : differencesFrom(world, bookingId, offerTerms(world, event.id, bookingId)),
+        offer_differences: isRight ? [] : differencesFrom(world, bookingId, offerTerms(world, event.id, bookingId)),
         checklist: checklistOf(own, settledFor(bookingId)),
       };
     };

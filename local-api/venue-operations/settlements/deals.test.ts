@@ -68,3 +68,15 @@ test.each([
     ]);
   }
 });
+
+test("nobody is asked to put an offer's guarantee in the place of the share that was settled", async () => {
+  const api = signIn();
+  const { post, get } = api;
+  await playShow(api);
+  const deal = { deal_kind: "versus", guarantee_cents: 30_000, ...gross };
+  const performer = { performer_name: "Paper Comets", event_id: Number(EVENT), show_date: "2090-03-04" };
+  const { data: offer } = await post(`${BRAND}/offers`, { ...performer, ...deal });
+  for (const step of ["send", "accept"]) await post(`${BRAND}/offers/${offer.id}/${step}`);
+  await post(`${BRAND}/settlements`, { event_id: Number(EVENT), offer_id: offer.id });
+  expect((await get(`event/${EVENT}/paperwork`)).data.acts[0].offer_differences).toEqual([]);
+});
