@@ -1,8 +1,11 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useBookedAct } from "@/artists/useBookedAct";
 import { Callout } from "@/kit/status/Callout";
 import { sectionAddress } from "@/workspace/sections";
+import { isForecast, latestSettlementsQuery } from "../settlements/settlements";
+import { useVenueWork } from "../work/venue-work";
 
 interface BookingNoteProps {
   eventId: string;
@@ -11,11 +14,14 @@ interface BookingNoteProps {
   isChanging?: boolean;
 }
 
-/** The event goes on owing what its booking of the act says: shows where that isn't what the offer says. */
+/** The event goes on owing what its booking of the act or its settlement says: shows where the offer says otherwise. */
 export function BookingNote({ eventId, offerId, isChanging }: BookingNoteProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.terms" });
   const { t: contracts } = useTranslation("eventContracts");
   const act = useBookedAct(eventId, offerId);
+  const { data: settlements } = useQuery(latestSettlementsQuery(useVenueWork().brandId));
+  if (settlements?.some((each) => each.eventId === eventId && !isForecast(each)))
+    return isChanging ? <Callout>{t("settled")}</Callout> : null;
   if (!act || (!isChanging && !act.offerDifferences.length)) return null;
   return (
     <Callout>

@@ -140,7 +140,7 @@ function OfferFacts({ offer }: { offer: OfferDetail }) {
       <Part title={t("detail.deal")}>
         <p className="tw:font-medium">{dealText(offer)}</p>
         {facts({
-          [t("form.dealType")]: offer.dealType,
+          [t("form.dealType")]: offer.dealKind !== "other" && offer.dealType,
           [t("form.ticketPrice")]: money(offer.ticketPriceCents),
           [t("form.ticketNotes")]: offer.ticketPriceNotes,
           [t("form.expenses")]: money(offer.expensesCents),

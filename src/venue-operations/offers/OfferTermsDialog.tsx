@@ -52,11 +52,12 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
     showDate: copy.showDate,
     setLength: String(copy.setLengthMinutes ?? ""),
     depositPercent: String(copy.depositPercent ?? ""),
+    dealType: copy.dealType,
     version: copy.version,
   });
   const changesIn = (values: TermsValues) => offerTermsChanges(offer, values, locale);
   const save = useVenueWrite({
-    write({ version, others, ...values }: ReturnType<typeof valuesOf>, attempt) {
+    write({ version, others, dealType, ...values }: ReturnType<typeof valuesOf>, attempt) {
       const changes = changesIn(values);
       const currency = typeof changes === "object" && changes.currency;
       const relabelled = Object.entries(currency ? others : {}).map(([name, typed]) => [
@@ -66,6 +67,7 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
       const body: Record<string, unknown> = {
         ...toSnakeCase(Object.fromEntries(relabelled)),
         ...(changes as object),
+        ...(dealType !== offer.dealType && { deal_type: dealType.trim() || null }),
       };
       // A percentage takes the place of an amount.
       if (body.deposit_percent) body.deposit_cents = null;
@@ -100,7 +102,7 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
               name="guarantee"
               label={t("form.guarantee")}
               inputMode="decimal"
-              required={t("form.errors.amount")}
+              required={offer.dealKind !== "other" && t("form.errors.amount")}
             />
             <TextField name="currency" label={t("form.currency")} maxLength={3} required={t("form.errors.currency")} />
           </>
@@ -123,6 +125,7 @@ export function OfferTermsDialog({ offer, onClose }: { offer: VenueOffer; onClos
           endIcon={<span aria-hidden>%</span>}
         />
       </FieldRow>
+      <TextField name="dealType" label={t("form.dealType")} hint={t("form.dealTypeHint")} />
       <HoldStaysNotice offer={offer} />
       <OtherAmounts offer={offer} />
       {offer.eventId && <BookingNote isChanging eventId={offer.eventId} offerId={offer.id} />}

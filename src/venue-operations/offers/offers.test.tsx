@@ -120,6 +120,30 @@ test("whoever changes what was agreed with a booked act reads that the booking k
   expect(within(unbooked).queryByRole("link", { name: "Agent paperwork" })).toBeNull();
 });
 
+test("a split after costs is agreed anew in its own words, and its show settled again", async () => {
+  const { world, post } = signIn();
+  const deal = { deal_kind: "other", deal_type: "70% after costs", event_id: 111, show_date: "2026-11-17" };
+  const { data: offer } = await post("brand/10/venue-ops/offers", { performer_name: "Ada Quill", ...deal });
+  for (const step of ["send", "accept"]) await post(`brand/10/venue-ops/offers/${offer.id}/${step}`);
+  const { data: settlement } = await post("brand/10/venue-ops/settlements", { event_id: 111, offer_id: offer.id });
+
+  await openScreen(`/brand/10/event-operations/offers?offer=${offer.id}`, { world });
+  const drawer = await screen.findByRole("dialog", { name: "Ada Quill" });
+  await within(drawer).findByText("70% after costs");
+  await press("More actions", drawer);
+  await userEvent.click(await screen.findByRole("menuitem", { name: "Change agreed terms" }));
+  const form = await screen.findByRole("dialog", { name: "Change agreed terms" });
+  await within(form).findByText(/^The show is settled already/);
+  await fill({ "Name of the deal": "65% after costs" }, form);
+  await press("Save", form);
+  await within(drawer).findByText("65% after costs");
+
+  await openScreen(`/brand/10/event-operations/settlements?settlement=${settlement.id}`, { world });
+  const [cost] = await within(await findDialog()).findAllByText("What the event's budget says was spent.");
+  await press("Reverse this line", cost!.closest("li")!);
+  await within(await findDialog()).findByText(/may be a share of this one: Ada Quill\.$/);
+});
+
 test("an agreed offer can be withdrawn until its show is settled", async () => {
   const { world, user } = await openScreen("/brand/10/event-operations/offers?offer=1");
   const drawer = await screen.findByRole("dialog", { name: "The Velvet Foxes" });

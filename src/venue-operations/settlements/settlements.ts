@@ -100,9 +100,10 @@ export function hasRightAmount(lines: SettlementLine[], correction: SettlementLi
   return !!correction.reversesLineId && next?.source === "manual" && !next.reversesLineId;
 }
 
-/** The calculations that take a share of what was taken, or an agency's of a fee. */
+/** The calculations that may take a share of what was taken, of what is left after costs, or an agency's of a fee. */
 const SHARES: Record<string, RegExp | undefined> = {
-  income: /^deal_(versus|plus|percentage)$/,
+  income: /^deal_(versus|plus|percentage|other)$/,
+  costs: /^deal_other$/,
   deal: /^agency_fee_percent$/,
 };
 
