@@ -12,6 +12,8 @@ import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { useCollection } from "@/workspace/useCollection";
+import { organisations } from "../organisations";
 import { isAnybodyChosen } from "./audience";
 import { AudiencePicker } from "./AudiencePicker";
 import { CheckDialog } from "./CheckDialog";
@@ -58,6 +60,7 @@ function ComposeForm({ options, isShowDay, onClose }: ComposeDialogProps & { opt
   const [draft, setDraft] = useState<MessageDraft>(() => freshMessage(options));
   const [checked, setChecked] = useState<Checked>();
   const send = useSendMessage();
+  const hasOutsideTeams = useCollection(organisations).rows.some(({ archived }) => !archived);
   const request = toPreviewRequest(draft);
   const asked = useDebouncedValue(request, 300);
   const isWanted = isAnybodyChosen(draft.audience) && draft.channels.length > 0;
@@ -100,6 +103,7 @@ function ComposeForm({ options, isShowDay, onClose }: ComposeDialogProps & { opt
               value={form.values.audience}
               onChange={(audience) => form.set("audience", audience)}
             />
+            {hasOutsideTeams && <p className="tw:text-sm tw:text-ink-soft">{t("compose.outsideTeams")}</p>}
             {count.isError && isWanted ? (
               <LoadState of={count}>{() => null}</LoadState>
             ) : (

@@ -118,6 +118,12 @@ test("whoever writes to one day's shifts reads so before the message goes", asyn
   await screen.findByText(/^Who: People on the rota \(.*\d.*\)$/);
 });
 
+test("whoever writes to all groups reads that the outside teams, such as the caterer, don't hear of it", async () => {
+  await openScreen(MESSAGES);
+  await press("New message");
+  await screen.findByText(/^Outside teams, such as caterers, are in none of these groups\./);
+});
+
 test("a message whose answer was lost goes out once, also when its sender goes back and checks again", async () => {
   const { world, user, failNext } = await openScreen(MESSAGES);
   await press("New message");
