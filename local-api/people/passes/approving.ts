@@ -4,7 +4,9 @@ import { askForApproval, onApprovalSettled, retellApproval, withdrawApproval } f
 import { toIso } from "../../times.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
+import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
+import { organisations } from "../organisations.ts";
 import { freshPass, namedIn, passes, passFields, passGroups, type PassRow, type PassState } from "../passes.ts";
 
 const subjectOf = ({ id }: PassRow) => ({ subject_kind: "pass", subject_id: Number(id) });
@@ -62,7 +64,16 @@ whenChanged<WorkspaceRow>("approval_rule", (world, { after }) => {
 export const stopReview = (world: World, pass: PassRow): void => withdrawApproval(world, pass.eventId, subjectOf(pass));
 
 export const hearApprovers = (): void =>
-  onApprovalSettled("pass", (world, { subject_id, status }) => {
+  onApprovalSettled("pass", (world, { subject_id, status, decisions }) => {
     const pass = passes(world).find(subject_id ?? "");
-    if (pass) amend(world, "pass", pass, { approval: { status }, ...(status === "declined" && { status }) });
+    if (!pass) return;
+    amend(world, "pass", pass, { approval: { status }, ...(status === "declined" && { status }) });
+    // An outside team finds them gone from its page, and reads nowhere else why.
+    const team = organisations(world).find(passGroups(world).find(pass.group_id ?? "")?.organisation_id ?? "");
+    if (status === "declined" && team?.contact_email)
+      sendEventEmail(world, pass.eventId, {
+        to: team.contact_email,
+        subject: `${pass.person_name} doesn't get a pass`,
+        text: decisions.at(-1)?.reason ?? "",
+      });
   });
