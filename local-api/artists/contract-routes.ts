@@ -9,6 +9,7 @@ import { mainCurrencyOf } from "../sales/figures.ts";
 import { toApiTime } from "../times.ts";
 import { showRecord } from "../workspace/changes.ts";
 import { changeOffer, isAgreed, offerTo } from "../venue-operations/offers.ts";
+import { isOfferSettled } from "../venue-operations/settlements/settlements.ts";
 import { addCollection, amend, enter } from "../workspace/collection.ts";
 import type { UserRow } from "../world.ts";
 import { artists } from "./artists.ts";
@@ -123,9 +124,14 @@ export function addContractRoutes(api: Api): void {
     return { ...step(world, row, "draft", user), ...draftAgain(world, row) };
   });
 
-  /** What both have signed is on the booking and in its offer, which is under contract. */
+  /**
+   * What both have signed is on the booking and in its offer, which is under contract. A share of the sales that was
+   * settled already stays on the booking, and not the guarantee.
+   */
   function keepTerms({ eventId, talent_booking_id, clauses, currency }: ContractRow, user: UserRow): void {
-    const act = artists(world).find(talent_booking_id ?? "");
+    const offer = offerTo(world, talent_booking_id);
+    const hasShare = !!offer && offer.deal_kind !== "flat" && isOfferSettled(world, offer);
+    const act = hasShare ? undefined : artists(world).find(talent_booking_id ?? "");
     const fee = feeIn(clauses, currency);
     if (act && fee && fee !== act.fee_amount_cents && currency === (act.fee_currency ?? "GBP"))
       amend(world, "talent_booking", act, { fee_amount_cents: fee }, user);
@@ -134,7 +140,6 @@ export function addContractRoutes(api: Api): void {
     const isDepositPaid = isPaid(world, { eventId, payable_kind: "deposit", payable_id: Number(talent_booking_id) });
     if (act && deposit && !isDepositPaid && !isDeepStrictEqual({ ...act, ...deposit }, act))
       amend(world, "talent_booking", act, deposit, user);
-    const offer = offerTo(world, talent_booking_id);
     if (!offer || !isAgreed(offer)) return;
     const guarantee_cents = fee && currency === offer.currency ? fee : offer.guarantee_cents;
     changeOffer(world, offer, { status: "contracted", guarantee_cents }, user);

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
 import { artists } from "../../artists/artists.ts";
+import { contractTemplates } from "../../artists/contract-templates.ts";
+import { contracts } from "../../artists/contracts.ts";
 import { payments } from "../../artists/deals.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { sum } from "../../rows.ts";
@@ -69,14 +71,24 @@ test.each([
   }
 });
 
-test("nobody is asked to put an offer's guarantee in the place of the share that was settled", async () => {
-  const api = signIn();
-  const { post, get } = api;
-  await playShow(api);
-  const deal = { deal_kind: "versus", guarantee_cents: 30_000, ...gross };
-  const performer = { performer_name: "Paper Comets", event_id: Number(EVENT), show_date: "2090-03-04" };
+test("a share that was settled stays owed, also where its contract with the guarantee is signed afterwards", async () => {
+  const { world, post, get } = signIn();
+  const deal = { deal_kind: "versus", guarantee_cents: 30_000, ...gross, agent_email: "tom@agents.example" };
+  const performer = { performer_name: "Paper Comets", event_id: 111, show_date: "2026-11-17" };
   const { data: offer } = await post(`${BRAND}/offers`, { ...performer, ...deal });
   for (const step of ["send", "accept"]) await post(`${BRAND}/offers/${offer.id}/${step}`);
-  await post(`${BRAND}/settlements`, { event_id: Number(EVENT), offer_id: offer.id });
-  expect((await get(`event/${EVENT}/paperwork`)).data.acts[0].offer_differences).toEqual([]);
+  await post(`${BRAND}/settlements`, { event_id: 111, offer_id: offer.id });
+  const [act] = artists(world).all(({ display_name }) => display_name === "Paper Comets");
+  const share = act!.fee_amount_cents;
+  expect(share).toBeGreaterThan(30_000);
+
+  const template_id = contractTemplates(world).all(({ kind }) => kind === "performer")[0]!.id;
+  const { data: contract } = await post("event/111/contracts", { source: "offer", source_id: offer.id, template_id });
+  await post(`event/111/contracts/${contract.id}/send`);
+  contracts(world).change(String(contract.id), { status: "counterparty_signed" });
+  await post(`event/111/contracts/${contract.id}/countersign`, { signer_name: "Mara", consent_text: "I agree" });
+  expect(act).toMatchObject({ fee_amount_cents: share, balance_amount_cents: share });
+  const { data } = await get("event/111/paperwork");
+  const own = data.acts.find(({ performer_name }: { performer_name: string }) => performer_name === "Paper Comets");
+  expect([own.offer.status, own.offer_differences]).toEqual(["contracted", []]);
 });
