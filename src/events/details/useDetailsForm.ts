@@ -9,7 +9,7 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { form_helper_reset, form_helper_set } from "@/kit/form/edited-fields";
 import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import { showToast } from "@/kit/popups/toast";
-import type { Event } from "@/kernel/events/event";
+import { isEventPublished, type Event } from "@/kernel/events/event";
 import { useIsVlDomain, venueFlagsConfig } from "../form/form-config";
 import { withPlace } from "../form/venue/place-lookup";
 import { addressText } from "../form/venue/venue-values";
@@ -92,9 +92,10 @@ export function useDetailsForm(event: Event) {
       changed.some((name) => ["checkInStart", "checkInEnd", "scanRules"].includes(name)) ||
       // Some may hold tickets for a last day that is gone.
       values.endDate.slice(0, 10) < saved.endDate.slice(0, 10);
-    if (!current.hasSales) return;
-    tellBuyers(saved.startDate, values.startDate, hasOtherEntry, options.notifyTicketHolders);
-    void tellOfSeries(saved.displayName, values.displayName).catch(() => {});
+    if (current.hasSales) tellBuyers(saved.startDate, values.startDate, hasOtherEntry, options.notifyTicketHolders);
+    // Holders of a series' pass may be about to book it.
+    if (current.hasSales || isEventPublished(current))
+      void tellOfSeries(saved.displayName, values.displayName).catch(() => {});
   }
 
   async function takeRefusal(failure: unknown, values: DetailsValues): Promise<void> {

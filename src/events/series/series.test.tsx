@@ -26,9 +26,10 @@ test("a suggested series takes in later events, but none that was removed by han
   expect(eventsOfSeries(world, id).map(({ displayName }) => displayName.slice(-2))).toEqual(["#2", "#3"]);
 });
 
-test("whoever renames an event on sale out of its series can add it again", async () => {
+test("whoever renames a published event out of its series can add it again, also before anything is sold", async () => {
   const world = new World();
   eventSeries(world).change("2", { match_rule: { name_starts_with: "The Velvet" }, event_ids: [] });
+  world.events.change("102", { hasSales: false });
   await openScreen("/event/102/details", { world });
   await fill({ "Event Name": "NEW DATE: The Velvet Foxes", "Short Event Name": "Foxes" });
   await press("Save Event");
