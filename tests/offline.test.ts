@@ -47,6 +47,16 @@ test("a page that loses its connection keeps its data, with a notice for as long
   expect(dashboard.problems).toEqual([]);
 });
 
+test("a desk that goes on without a connection isn't told that nothing can be saved", async () => {
+  const page = await dashboard.openSignedIn("/event/101/management/accreditation?desk=hand-out");
+  await page.getByLabel("Scan a code or enter a name").waitFor();
+  await page.context().setOffline(true);
+  await page.getByText("Every action is saved on this device").waitFor();
+  expect(await notice(page).isVisible()).toBe(false);
+  await page.context().setOffline(false);
+  dashboard.problems.length = 0;
+});
+
 test("a page that can't be loaded without a connection comes as soon as there is one", async () => {
   const page = await openAndKeep();
   await page.context().setOffline(true);

@@ -53,7 +53,7 @@ export function DeskOfflinePanel({ queue }: { queue: DeskOfflineQueue }) {
   return (
     <div role="status" className="tw:flex tw:flex-col tw:gap-3" data-walkthrough="em-desk-offline">
       {!online && (
-        <Callout iconName="warning" role="alert">
+        <Callout iconName="warning" role="alert" className="works-offline">
           <b className="tw:font-semibold">{t("offline.title")}</b>
           {t("offline.body")}
         </Callout>
