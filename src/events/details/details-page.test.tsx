@@ -54,6 +54,14 @@ test("whoever puts off the start of ticket sales reads that scheduled messages d
   await screen.findByText(/^Scheduled messages, posts and ads/);
 });
 
+test("whoever begins an hour earlier reads that set times and shifts don't follow", async () => {
+  const { world } = await openScreen("/event/102/details");
+  const day = world.events.find("102")!.startDate!.slice(0, 10);
+  await fill({ "Start Date": `${day} 19:00`, "Event Name": "Foxes" });
+  await screen.findByText(/^Set times and shifts keep their hours/);
+  expect(screen.queryByText(/^Dates set elsewhere/)).toBeNull();
+});
+
 test("whoever opens the doors at another time is sent to check their cue, too", async () => {
   const world = new World();
   Object.assign(world.events.find("102")!, { checkInStart: "2027-01-21 19:00:00", checkInEnd: "2027-01-21 22:00:00" });

@@ -5,6 +5,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { DateField, RadioField, TextAreaField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { chooseStartDate } from "../form/field-rules";
+import { OtherHourNotice } from "../form/OtherHourNotice";
 import { useLastDates } from "../form/useLastDate";
 import { postponementOf, validatePostponement, type PostponementValues } from "./postponement";
 
@@ -16,16 +17,19 @@ function NewDates({ event }: { event: Event }) {
   const moveEnd = (start: string) =>
     patch({ postponedEnd: start && last.endDate && chooseStartDate(last, start).endDate });
   return (
-    <FieldRow>
-      <DateField
-        withTime
-        name="postponedStart"
-        label={t("newStartDate")}
-        usualTime={event.startDate}
-        onChange={moveEnd}
-      />
-      <DateField withTime name="postponedEnd" label={t("newEndDate")} usualTime={event.endDate} />
-    </FieldRow>
+    <>
+      <FieldRow>
+        <DateField
+          withTime
+          name="postponedStart"
+          label={t("newStartDate")}
+          usualTime={event.startDate}
+          onChange={moveEnd}
+        />
+        <DateField withTime name="postponedEnd" label={t("newEndDate")} usualTime={event.endDate} />
+      </FieldRow>
+      <OtherHourNotice saved={event.startDate} start={values.postponedStart} />
+    </>
   );
 }
 

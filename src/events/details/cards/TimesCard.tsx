@@ -9,6 +9,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { EntryOnceNotice } from "../../EntryOnceNotice";
 import { EventDateFields } from "../../form/EventDateFields";
 import { DateField } from "../../form/fields";
+import { OtherHourNotice } from "../../form/OtherHourNotice";
 import { useEventFields } from "../../form/useEventFields";
 import { toFormClock } from "../../form/wall-clock";
 import { CurrencyField, TimezoneField } from "../../form/zone-and-currency";
@@ -35,6 +36,7 @@ export function TimesCard() {
         labels={isOnlineEvent ? [t("onlineEventForm.eventStartDate"), t("onlineEventForm.eventEndDate")] : undefined}
       />
       {isOtherDay && <output className="tw:text-sm tw:text-caution">{t("dates.otherDatesStay")}</output>}
+      <OtherHourNotice saved={saved.startDate} start={values.startDate} />
       <EntryOnceNotice />
       <FieldRow>
         <DateField name="salesStartDate" label={t("dates.salesStartDate")} hint={salesStartHint} />
