@@ -2,7 +2,7 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { nameRef } from "../../people/person-ref.ts";
 import { workerNameOf } from "../../people/person.ts";
-import { needsAt } from "../../people/rota/documents.ts";
+import { givenUnasked, needsAt } from "../../people/rota/documents.ts";
 import { isHeld, shiftPlaces } from "../../people/shift-places.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
@@ -36,7 +36,7 @@ export function addStaffDocumentRoutes(api: Api): void {
     const people = [...groupBy(places, nameRef)].map(([ref, own]) => ({
       ref,
       name: workerNameOf(world, own[0]!),
-      needs: needsAt(world, own),
+      needs: [...needsAt(world, own), ...givenUnasked(world, own)],
     }));
     return c.json({ data: people });
   });
@@ -46,21 +46,26 @@ export function addStaffDocumentRoutes(api: Api): void {
     const user = userFor(c, "signedIn");
     const { person_ref, requirement_id, expires_on, file } = (await c.req.parseBody()) as Record<string, string | File>;
     const requirement = staffRequirements(world).find(String(requirement_id));
-    if (requirement?.eventId !== eventId) throw new Refusal(404, "This document isn't asked for any more");
+    // In place of one that they had given unasked.
+    const before = staffDocuments(world).find(-Number(requirement_id));
+    const { eventId: itsEvent, title = "" } = requirement ?? before ?? {};
+    if (itsEvent !== eventId) throw new Refusal(404, "This document isn't asked for any more");
     const given = file ? await fileIn(c) : undefined;
     const values = {
       ...staffDocumentFields,
       eventId,
       person_ref: String(person_ref),
-      requirement_id: Number(requirement.id),
-      title: requirement.title,
+      requirement_id: requirement ? Number(requirement.id) : null,
+      title,
       filename: given?.name ?? "",
       expires_on: expires_on ? String(expires_on) : null,
       // Whoever adds it has seen it.
       status: "accepted",
     };
-    const add = () =>
-      enter(world, DOCUMENT, staffDocuments, { ...values, url: given ? keepFile(world, given) : null }, user);
+    const add = () => {
+      if (before) amend(world, DOCUMENT, before, { status: "removed" }, user);
+      return enter(world, DOCUMENT, staffDocuments, { ...values, url: given ? keepFile(world, given) : null }, user);
+    };
     return c.json({ data: showRecord(world, user, oncePerRequestKey(c, world, add, values)) }, 201);
   });
 

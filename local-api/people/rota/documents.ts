@@ -26,7 +26,15 @@ const requiredFor = (world: World, { id, eventId, department, role }: Shift) =>
         (row.scope === "shift" && row.scope_value === id)),
   );
 
-/** Each document that the shift needs, with its state: "valid", "not_checked", "missing", "expired" or "rejected". */
+type Given = Pick<ReturnType<ReturnType<typeof staffDocuments>["all"]>[number], "status" | "expires_on">;
+
+/** "valid", "not_checked", "missing", "expired" or "rejected". */
+function stateAt({ ends_at }: Shift, { status, expires_on }: Given = { status: "missing", expires_on: null }): string {
+  const isExpired = !!expires_on && expires_on < ends_at.slice(0, 10);
+  return { received: "not_checked", accepted: isExpired ? "expired" : "valid" }[status] ?? status;
+}
+
+/** Each document that the shift needs. */
 const needsOf = (world: World, shift: Shift, person: PersonRef) =>
   requiredFor(world, shift).map(({ id, title }) => {
     const document = staffDocuments(world)
@@ -38,10 +46,7 @@ const needsOf = (world: World, shift: Shift, person: PersonRef) =>
           row.status !== "removed",
       )
       .at(-1);
-    const { status = "missing", expires_on = null } = document ?? {};
-    const isExpired = !!expires_on && expires_on < shift.ends_at.slice(0, 10);
-    const states: Record<string, string> = { received: "not_checked", accepted: isExpired ? "expired" : "valid" };
-    return { requirement_id: Number(id), title, state: states[status] ?? status, document };
+    return { requirement_id: Number(id), title, state: stateAt(shift, document), document };
   });
 
 /** What somebody lacks for a shift. A document that waits for a look is no obstacle. */
@@ -66,4 +71,29 @@ export function needsAt(world: World, places: (PersonRef & { shift_id: number })
       document: document ? { ...document, id: Number(document.id) } : null,
     };
   });
+}
+
+/** What somebody has given without being asked for it: the team checks that, too. */
+export function givenUnasked(world: World, places: (PersonRef & { shift_id: number })[]) {
+  const own = places
+    .flatMap(({ shift_id }) => shifts(world).find(shift_id) ?? [])
+    .filter(({ cancelled }) => !cancelled)
+    .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
+  const last = own.at(-1);
+  if (!last) return [];
+  return staffDocuments(world)
+    .all(
+      ({ eventId, person_ref, requirement_id, status }) =>
+        eventId === last.eventId &&
+        person_ref === nameRef(places[0]!) &&
+        !requirement_id &&
+        /^(received|accepted)$/.test(status),
+    )
+    .map((document) => ({
+      requirement_id: -Number(document.id),
+      title: document.title || document.filename,
+      state: stateAt(last, document),
+      first_day: own[0]!.starts_at.slice(0, 10),
+      document: { ...document, id: Number(document.id) },
+    }));
 }

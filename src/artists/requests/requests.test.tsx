@@ -1,7 +1,11 @@
 import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
-import { staffDocumentFields, staffDocuments } from "../../../local-api/artists/requests/staff-documents.ts";
+import {
+  staffDocumentFields,
+  staffDocuments,
+  staffRequirements,
+} from "../../../local-api/artists/requests/staff-documents.ts";
 import { DAY } from "../../../local-api/clock.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -92,6 +96,17 @@ test("a steward's missing licence is added, and one that they sent is checked", 
   expect(within(documents).queryByRole("button", { name: "Add one they gave you" })).toBeNull();
   expect(sent("POST /api/event/101/staff-documents")).toHaveLength(2);
   expect(staffDocuments(world).all()).toHaveLength(2);
+});
+
+test("a certificate that somebody gives before anything is asked for waits for the team's look", async () => {
+  const world = new World();
+  for (const { id } of staffRequirements(world).all()) staffRequirements(world).remove(id);
+  const row = { ...staffDocumentFields, eventId: "101", version: 1, created_at: "", updated_at: "" };
+  staffDocuments(world).add({ ...row, id: "1", person_ref: "volunteer:3", title: "First aid" });
+  const { user } = await openScreen(`${LICENCES}?view=people`, { world });
+  await user.click(await screen.findByText("First aid (To check)"));
+  await press("Accept", await findDialog());
+  await screen.findByText("First aid (Valid)");
 });
 
 test("the induction's test is drafted from its briefing, and a question needs its answers", async () => {
