@@ -1,3 +1,5 @@
+import { isDayUnknown } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { Callout } from "@/kit/status/Callout";
@@ -7,7 +9,8 @@ import { useContractsLabels } from "../useContractsLabels";
 
 /** Who a contract is with, and how it stands. */
 export function ContractOverview({ contract }: { contract: Contract }) {
-  const { t, kindLabel, money, when } = useContractsLabels();
+  const { t, kindLabel, money, when, date } = useContractsLabels();
+  const event = useOpenEvent();
   const { status, counterpartyName: name, counterpartyEmail, signatoryName: signatory, feeCents } = contract;
   const { sentAt, remindedAt } = contract;
   const lines = [
@@ -18,6 +21,9 @@ export function ContractOverview({ contract }: { contract: Contract }) {
     status === "sent" && remindedAt && t("drawer.remindedAt", { when: when(remindedAt) }),
     status === "voided" && contract.voidReason && t("drawer.voidedBecause", { reason: contract.voidReason }),
   ];
+  // What was sent keeps its day, and the event may have moved since.
+  const [day, start] = [contract.document?.eventDate.slice(0, 10), event.startDate?.slice(0, 10)];
+  const isOldDay = !!day && !!start && day !== start && !isDayUnknown(event);
   return (
     <div className="tw:flex tw:flex-col tw:gap-1 tw:wrap-anywhere">
       <div className="tw:mb-1 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
@@ -25,6 +31,11 @@ export function ContractOverview({ contract }: { contract: Contract }) {
         {kindLabel(contract.kind)}
       </div>
       {lines.map((line) => line && <p key={line}>{line}</p>)}
+      {isOldDay && /^(sent|counterparty_signed)$/.test(status) && (
+        <Callout iconName="warning" className="tw:mt-2">
+          {t("drawer.oldDay", { day: date(day), start: date(start) })}
+        </Callout>
+      )}
       {status === "declined" && (
         <Callout iconName="warning" className="tw:mt-2">
           <p>{t("drawer.declined", { name })}</p>

@@ -227,6 +227,15 @@ test("whoever is about to send or sign a contract reads that the event is cancel
   await within(await findDialog()).findByText("Your event is cancelled");
 });
 
+test("whoever is about to sign a contract reads that the event has moved since it was sent", async () => {
+  const world = new World();
+  const { version } = contracts(world).find("4")!;
+  await signIn(USERS.owner, world).post("event/101/contracts/4/send", { expected_version: version });
+  world.events.change("101", { startDate: "2027-02-06 19:00:00" });
+  await openScreen(`${ADDRESS}?contract=4`, { world });
+  await screen.findByText(/but the event now starts on 6 Feb 2027/);
+});
+
 test("who may not read contracts is told whom to ask, and who may only read changes nothing", async () => {
   await openScreen(ADDRESS, { as: USERS.crew });
   await screen.findByText("You can't see this event's contracts");
