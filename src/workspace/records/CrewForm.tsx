@@ -17,6 +17,7 @@ interface CrewFormProps {
 
 export function CrewForm({ member: opened, onClose }: CrewFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "crew" });
+  const { t: ofEvent } = useTranslation("eventManagement");
   const places = useCollection(accommodations).rows;
   const form = useCollection(crew).formOf(opened);
   const member = form.initialValues;
@@ -47,8 +48,9 @@ export function CrewForm({ member: opened, onClose }: CrewFormProps) {
               hint={
                 !!opened?.email &&
                 values.email !== opened.email &&
-                values.name !== opened.name &&
-                t("somebodyElse", { name: opened.name })
+                (values.name === opened.name
+                  ? ofEvent("oldPageLink", { email: opened.email })
+                  : t("somebodyElse", { name: opened.name }))
               }
             />
             <PhoneField name="phone" label={t("phone")} />

@@ -57,6 +57,14 @@ test("the days of a crew from abroad are read as those around the event", async 
   expect(hank).toMatchObject({ check_in_date: "2027-07-02", check_out_date: "2027-07-05" });
 });
 
+test("whoever corrects a crew member's address reads that links sent to the old one stop", async () => {
+  const { world, user } = await openScreen(SECTION);
+  const { name, email } = crew(world).find("1")!;
+  await user.click(await screen.findByText(name));
+  await fill({ Email: "new@crew.example" }, await findDialog());
+  await screen.findByText(`Links sent to ${email} stop working. Send a new one after you save.`);
+});
+
 test("somebody joins the crew with their stay, and leaves it", async () => {
   const world = new World();
   world.events.find("101")!.venue!.country = "Germany";
