@@ -130,7 +130,7 @@ export function addAgentPaperRoutes(api: Api): void {
       // A booking with the fee that both have signed, or that the settlement came to, is right, whatever the offer says.
       const isRight =
         (offer?.history.at(-1)?.kind === "contracted" && signedFee(world, bookingId) === booked) ||
-        (!!offer && (offer.settled_cents === booked || isOfferSettled(world, offer)));
+        (!!offer && isOfferSettled(world, offer));
       return {
         key: `act-${bookingId ?? "none"}`,
         talent_booking_id: bookingId,

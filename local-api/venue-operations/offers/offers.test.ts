@@ -153,10 +153,15 @@ test("a buyout and an agency's fee are owed and settled like the fee, whoever ge
     const { data } = await post("brand/10/venue-ops/settlements", { event_id: 106, offer_id });
     expect(data.totals.GBP.result_cents).toBe(-100_000);
   }
+  const show = world.events.find("106")!;
+  const { startDate } = show;
+  show.startDate = world.events.find("111")!.startDate;
   const { data: settled } = await post("brand/10/venue-ops/settlements", { event_id: 106 });
   const wrong = settled.lines.find(({ label }: { label: string }) => label === "Agency fee, Tom Reyes");
   await post(`brand/10/venue-ops/settlements/${settled.id}/reverse`, { line_id: wrong.id, amount_cents: -5_000 });
   expect(owed()).toContainEqual(["Tom Reyes", 5_000]);
+  // The show is postponed.
+  show.startDate = startDate;
   await post(`${PATH}/${offer.id}/withdraw`);
   expect(owed()).toEqual([]);
 });
@@ -186,14 +191,18 @@ test("a change to what was agreed is kept in the history, other details aren't",
   expect(changed.history.at(-1)).toMatchObject({ kind: "terms", actor_name: "Mara Lindqvist" });
 });
 
-test("a settlement counts the performer once, whatever the act is called by now, and is owed in its currency", async () => {
+test("a settlement counts the performer once, whatever the act is called by now, and is owed in its currency after the show", async () => {
   const { world, post } = signIn();
   const terms = { deal_kind: "versus", guarantee_cents: 90_000, show_date: toApiDay(+world.now() + 9 * DAY) };
   const { data: offer } = await post(PATH, { performer_name: "Paper Comets", event_id: 101, ...terms });
   for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
   const [act] = artists(world).all(({ display_name }) => display_name === "Paper Comets");
   Object.assign(act!, { display_name: "The Paper Comets", fee_currency: "EUR" });
-  const { data } = await post("brand/10/venue-ops/settlements", { event_id: 101, offer_id: offer.id });
+  const settle = () => post("brand/10/venue-ops/settlements", { event_id: 101, offer_id: offer.id });
+  await settle();
+  expect(act).toMatchObject({ fee_currency: "EUR" });
+  world.events.find("101")!.startDate = world.events.find("111")!.startDate;
+  const { data } = await settle();
   const fees = data.lines.filter(({ label }: { label: string }) => label.endsWith("Paper Comets"));
   expect(fees).toMatchObject([{ kind: "deal", amount_cents: -90_000 }]);
   expect(act).toMatchObject({ fee_amount_cents: 90_000, fee_currency: "GBP" });

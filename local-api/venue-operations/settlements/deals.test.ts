@@ -19,6 +19,7 @@ const DEPOSIT = 10_000;
  */
 async function playShow({ world, post }: Client): Promise<void> {
   const event = world.events.find(EVENT)!;
+  event.startDate = world.events.find("111")!.startDate;
   event.bookingFeeType = "absorbed";
   const [type] = ticketTypes(world).all(({ eventId }) => eventId === "101");
   const { id: typeId } = ticketTypes(world).create({ ...type!, eventId: EVENT, faceValue: 2000 });

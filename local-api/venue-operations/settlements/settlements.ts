@@ -216,8 +216,10 @@ export function addSettlementRoutes(api: Api): void {
         throw new Refusal(422, `That offer isn't agreed for ${event.displayName} any more. Choose another.`);
       return {};
     },
+    // A forecast makes nothing due.
     onWritten({ after }) {
-      for (const offer of offersAt(world, String(after?.event_id))) oweSettled(world, offer);
+      if (!after || !isSettled(world, after.event_id)) return;
+      for (const offer of offersAt(world, String(after.event_id))) oweSettled(world, offer);
     },
     onCreate({ id, event_id, offer_id }) {
       const earlier = settlementsOf(world, event_id).filter((row) => row.id !== id);
