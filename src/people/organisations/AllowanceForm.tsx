@@ -50,7 +50,7 @@ export function AllowanceForm({ organisation, allowance, onClose }: AllowanceFor
         />
         <FieldRow>
           <NumberField name="quota" label={t("allowanceForm.quota")} hint={t("allowanceForm.quotaHint")} min={1} />
-          <MomentField isEnd name="cutoffAt" label={t("allowanceForm.cutoff")} />
+          <MomentField onViewersClock isEnd name="cutoffAt" label={t("allowanceForm.cutoff")} />
         </FieldRow>
       </>
     ),
