@@ -122,7 +122,7 @@ export function AudienceEditor(props: AudienceEditorProps) {
         name="audience.type"
         label={t("editor.audience.label")}
         placeholder={t("editor.audience.placeholder")}
-        hint={channel === "sms" && purpose === "marketing" ? t("editor.audience.marketingSmsHint") : undefined}
+        hint={channel === "sms" ? t(`editor.audience.${purpose}SmsHint`) : undefined}
         options={[...types, ...(isAvailable || !audience.type ? [] : [audience.type])].map((value) => ({
           value,
           label: t(`audiences.${value}`, { defaultValue: value }),

@@ -314,6 +314,13 @@ test("a message that can't be started says so once, and the dialog stays", async
   await screen.findByLabelText("Text message");
 });
 
+test("whoever texts an event's ticket holders reads that some have given no number", async () => {
+  await openScreen("/event/101/messaging/campaigns");
+  await press("New text");
+  await press(/Start from a blank message/);
+  await screen.findByText(/^A text reaches only people who gave a mobile number/);
+});
+
 test.each([
   [
     "/campaigns?",

@@ -66,6 +66,7 @@ export function SmsComposer({ event, onClose }: { event: Event; onClose: () => v
             name="scope"
             label={t("sms.audience")}
             placeholder={t("sms.selectAudience")}
+            hint={t("messaging:editor.audience.serviceSmsHint")}
             options={scopes}
             required
           />
