@@ -7,6 +7,7 @@ import { sendMessage } from "../outside/messages.ts";
 import { endAfterEvent, links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { table } from "../table.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
+import { dealSummary, type OfferRow } from "../venue-operations/offers.ts";
 import { versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
@@ -220,6 +221,18 @@ export function followDays(
       clause.key === "deposit" ? clause : { ...clause, body: clause.body.replaceAll(named, days) },
     );
     if (!isDeepStrictEqual(clauses, row.clauses)) amend(world, CONTRACT, row, { clauses }, user);
+  }
+}
+
+/** A draft says the share that its act has agreed to by now. A flat fee follows the booking. */
+export function followShare(world: World, before: OfferRow, after: OfferRow, user: UserRow): void {
+  const [was, is] = [dealSummary(before), dealSummary(after)];
+  const isTheirs = (row: ContractRow) => row.status === "draft" && row.talent_booking_id === after.talent_booking_id;
+  if (was === is || after.deal_kind === "flat" || !after.talent_booking_id) return;
+  for (const row of contracts(world).all(isTheirs)) {
+    const clauses = row.clauses.map((clause) => ({ ...clause, body: clause.body.replaceAll(was, () => is) }));
+    if (isDeepStrictEqual(clauses, row.clauses)) continue;
+    amend(world, CONTRACT, row, { clauses, fee_cents: after.guarantee_cents, currency: after.currency }, user);
   }
 }
 

@@ -183,6 +183,24 @@ test("an agreed offer that goes to another event is owed there, unless its show 
   expect([await moveTo(103), await moveTo(106, 6)]).toEqual([422, 422]);
 });
 
+test.each([
+  [{ deal_kind: "other", deal_type: "70% after costs" }, { deal_type: "65% after costs" }, "pays 65% after costs."],
+  [
+    { deal_kind: "versus", guarantee_cents: 30_000, backend_percent: 60, backend_basis: "gross" },
+    { backend_percent: 55, guarantee_cents: 35_000 },
+    "pays £350.00 against 55% of ticket sales, whichever is higher.",
+  ],
+])("a draft contract has the share that was agreed anew: %o", async (deal, change, said) => {
+  const { world, post, patch } = signIn();
+  const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };
+  const { data: offer } = await post(PATH, { ...act, ...deal });
+  for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
+  const template_id = contractTemplates(world).all(({ kind }) => kind === "performer")[0]!.id;
+  const { data: contract } = await post("event/101/contracts", { source: "offer", source_id: offer.id, template_id });
+  await patch(`${PATH}/${offer.id}`, change);
+  expect(JSON.stringify(contracts(world).find(contract.id)!.clauses)).toContain(said);
+});
+
 test("a change to what was agreed is kept in the history, other details aren't", async () => {
   const { patch } = signIn();
   const { data } = await patch(`${PATH}/4`, { event_id: 101, notes: "Back door" });

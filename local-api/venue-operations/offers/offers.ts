@@ -2,7 +2,7 @@ import { isDeepStrictEqual } from "node:util";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { artistFields, artists, type ArtistRow } from "../../artists/artists.ts";
-import { followDays } from "../../artists/contracts.ts";
+import { followDays, followShare } from "../../artists/contracts.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { addResource } from "../../resource.ts";
@@ -234,6 +234,7 @@ export function addOfferRoutes(api: Api): void {
       }
       if (after) announceOffer(world, after, user);
       if (!before || !after) return;
+      followShare(world, before, after, user);
       const act = artists(world).find(after.talent_booking_id ?? undefined);
       if (act && before.show_end_date !== after.show_end_date)
         followDays(world, { eventId: act.eventId, talent_booking_id: Number(act.id) }, undefined, user);
