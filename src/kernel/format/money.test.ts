@@ -125,6 +125,7 @@ describe("typed amounts", () => {
   test.each([
     ["7.125", 713],
     ["7,125", 712500],
+    ["10.000", null],
     ["-500", null],
     ["12abc", null],
   ])("«%s» rounded is %s", (typed, minor) =>

@@ -62,7 +62,9 @@ export function parseAmountToMinor(
   { allowNegative = false, rounds = false }: AmountOptions = {},
 ): number | null {
   if (/^[.,]$/.test(typed.trim())) return 0;
-  const minor = decimalToMinor(readMajorAmount(typed, currency, locale, rounds ? Infinity : undefined), currency);
+  // Nobody writes ten as "10.000", so this isn't rounded.
+  const decimals = rounds && !/0\D*$/.test(typed) ? Infinity : undefined;
+  const minor = decimalToMinor(readMajorAmount(typed, currency, locale, decimals), currency);
   return minor !== null && minor < 0 && !allowNegative ? null : minor;
 }
 
