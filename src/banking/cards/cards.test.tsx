@@ -41,12 +41,14 @@ it("shows a conflict over the rules, then saves them, and the bank goes by them"
   const card = cards(world).find("card_5")!;
   await press("Change controls");
   await press("Fuel");
-  card.authorization_controls = { ...card.authorization_controls, allowed_merchant_categories: ["7311"] };
+  const theirs = { allowed_merchant_categories: ["7311"], active_to: "2027-06-30T12:00:00.000Z" };
+  card.authorization_controls = { ...card.authorization_controls, ...theirs };
   await press("Save controls");
   await screen.findByText("Someone else changed this card's controls");
   await press("Save controls");
   await passSecurityCheck(world);
   await screen.findByText("Card controls saved.");
+  expect(card.authorization_controls.active_to).toBe(theirs.active_to);
 
   await press("Edit limits");
   await fill({ "Per payment": "50" });

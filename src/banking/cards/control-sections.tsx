@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { Form } from "@/kernel/form/Form";
+import { changesOf } from "@/kernel/form/form-values";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Callout } from "@/kit/status/Callout";
 import { formatBankingMoney, parseBankingAmount, readMoney } from "../money/amounts";
@@ -84,11 +85,14 @@ function ControlsForm({ of, owns, texts, current, onClose, children }: FormProps
       initialValues={{ controls: first }}
       validate={validate}
       draftName={false}
-      onSubmit={async ({ controls }, { keepEditing }) => {
+      onSubmit={async ({ controls }, { keepEditing, form }) => {
         keepEditing();
         const { conflict } = await save(controls);
-        if (conflict) setTheirs(conflict);
-        else onClose();
+        if (!conflict) return onClose();
+        setTheirs(conflict);
+        // What the user left alone follows the card, or saving again would undo it. Amounts stay with their currency.
+        if (conflict.currency === controls.currency)
+          form.patch({ controls: { ...conflict, ...changesOf(theirs ?? first, controls) } });
       }}
     >
       {children}
