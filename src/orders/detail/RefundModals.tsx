@@ -85,7 +85,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       const isOtherGone = left > 0 && refundablesOf(known.current).some(({ one }) => !stillThere.includes(one.id));
       known.current = now;
       if (isOtherGone || (whole === left && left !== refundableTotal(item, values.itemIds)))
-        throw new ShownFailure(t("changed", { amount: money(left) }));
+        throw new ShownFailure(t("changed", { amount: money(refundableTotal(now)) }));
       wholes.current.set(attempt.key, whole);
       const sent = { ...values, amount: amount ?? undefined, authCode: authCode.trim() || undefined };
       await refundOrder(order, sent, attempt);

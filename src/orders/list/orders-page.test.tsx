@@ -378,6 +378,17 @@ test("two colleagues who refund the one guest who can't come leave the other's t
   await screen.findByText(/^£\S+ refunded$/);
 });
 
+test("whoever refunds a ticket that a colleague has just refunded reads what the rest of the order is worth", async () => {
+  const { order, panel, world, ...opened } = await openOrder((one) => isPlain(one) && !one.charges.length);
+  const [mine, ...others] = order.tickets;
+  await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${mine!.id}` }), "Refund");
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  refundOrder(world, order, { parts: [mine!] });
+  await press(/^Refund £/);
+  const left = toMoneyText(returnableOf(order, others), order.currency);
+  await screen.findByText(`The order has changed meanwhile: ${left} can still be paid back.`);
+});
+
 test("a refused change shows what a colleague has made of the order", async () => {
   const { order, user, panel, world } = await openOrder();
   await pick({ user }, footerMenu(panel), "Cancel order");
