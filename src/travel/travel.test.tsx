@@ -88,7 +88,7 @@ test("a tap on a driver's page that is behind doesn't bring back a pickup that w
   travelReservations(world).change(MIRA, { pickup_status: "cancelled" });
   await press("Picked up", row);
   await within(row).findByText("Cancelled");
-  await screen.findByText(/Somebody else/);
+  await screen.findByText(/^This has changed since/);
   expect(travelReservations(world).find(MIRA)).toMatchObject({ pickup_status: "cancelled" });
 });
 

@@ -67,7 +67,7 @@ test("two who send a pack at once write to nobody twice unread", async () => {
   await signIn(USERS.producer, world).post("event/101/document-packs/1/send", { recipients: ["crew-3", "crew-4"] });
   world.clock.advance(10_000);
   await press("Send to 8 people");
-  await screen.findByText(/^Somebody else changed this first/);
+  await screen.findByText(/^This has changed since/);
   expect(await screen.findAllByText("Has a link")).toHaveLength(2);
   expect(sent("document-packs/1/send")).toEqual([]);
   await press("Send to 8 people");

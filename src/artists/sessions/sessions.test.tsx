@@ -125,7 +125,7 @@ test("a session gets another room while people pick it, and not unasked once a c
   amend(world, "session", workshop(world), { status: "cancelled" });
   await screen.findByText("Called off");
   await press("Save");
-  await screen.findByText(/Somebody else changed this/);
+  await screen.findByText(/^This has changed since/);
 });
 
 test("whoever has picked a session hears that their place is gone, where it has moved, and that it is called off", async () => {

@@ -89,7 +89,7 @@ test("an invoice goes out only as its sender has read it", async () => {
     await reprice(price);
     await press("Send invoice");
     await press("Send invoice", await findDialog());
-    await screen.findByText(/^Somebody else changed this first/);
+    await screen.findByText(/^This has changed since/);
     await screen.findAllByText(total);
   }
 
@@ -98,7 +98,7 @@ test("an invoice goes out only as its sender has read it", async () => {
   await fill({ Notes: "By coach" });
   await reprice(20);
   await press("Save and send");
-  await screen.findByText(/^Somebody else changed this while/);
+  await screen.findByText(/^This has changed since/);
   expect(lastMessageTo(world, OWEN)).toBeUndefined();
   await press("Keep my changes");
   await screen.findByText("By coach");

@@ -139,7 +139,7 @@ test("a draft that a colleague has changed since isn't finalised unread", async 
   await signIn(USERS.admin, world).post("brand/10/banking/invoices/inv_4/delete-line-items", { line_item_ids: ["1"] });
   await press("Finalise invoice");
   await press("Finalise invoice", await screen.findByRole("dialog", { name: "Finalise invoice?" }));
-  await screen.findByText(/^Somebody else changed this first/);
+  await screen.findByText(/^This has changed since/);
   await waitFor(() => expect(within(dialog).getAllByText("£280.00")).toHaveLength(2));
   expect(invoices(world).find("inv_4")?.status).toBe("DRAFT");
 });

@@ -194,7 +194,7 @@ describe("a single payment", () => {
     await within(review).findByText(/•••• 0472/);
     beneficiaries(world).find("ben_2")!.beneficiary.bank_details.account_number = "55557777";
     await press("Send payment");
-    await screen.findByText(/^Somebody else changed this first/);
+    await screen.findByText(/^This has changed since/);
     await within(review).findByText(/•••• 7777/);
     expect(paidWith(world, "Invoice 42")).toEqual([]);
     // One security check is enough.

@@ -15,6 +15,7 @@ test.each([
   ["one that is as it was is", () => after(20, { total: 1 }), {}, "sent"],
   ["nor is one that can't be read", () => Promise.reject(new ClientError("")), {}, "unsent"],
   ["what may not be read is the server's to refuse", () => Promise.reject(refused(403)), {}, "sent"],
+  ["nor does a list that always fails keep anybody from acting", () => Promise.reject(refused(500)), {}, "sent"],
   ["what is urgent doesn't wait", () => after(20, { total: 2 }), { isUrgent: true }, "sent"],
   ["or need an answer", () => Promise.reject(new ClientError("")), { isUrgent: true }, "sent"],
 ])("%s", async (_, read, options, outcome) => {

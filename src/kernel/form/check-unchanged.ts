@@ -1,19 +1,19 @@
 import type { FetchQueryOptions, QueryKey } from "@tanstack/react-query";
-import { ClientError } from "../api/api-client";
-import { isPassingFailure, versionConflict } from "../api/failures";
+import { isNetworkFailure, versionConflict } from "../api/failures";
 import { queryClient } from "../cache/query-client";
 import { fingerprint, notLongerThanUsual } from "./useWrite";
 
 /**
- * Waits for what is read again before an act is sent. While the server can't be reached, nothing is; what is gone, or
- * theirs to change but not to read, it refuses itself. An urgent act, such as a show's cue, doesn't wait for a bad line.
+ * Waits for what is read again before an act is sent. While the server can't be reached, nothing is. Where it answers
+ * without the record, which may be gone, not theirs to read or too much for it, it decides by itself. An urgent act, such
+ * as a show's cue, doesn't wait for a bad line.
  */
 export const lookBefore = <Answer>(reading: Promise<Answer>, isUrgent: boolean): Promise<Answer | undefined> =>
   isUrgent
     ? notLongerThanUsual(reading.catch(() => undefined))
     : reading.catch((failure: unknown) => {
-        if (!(failure instanceof ClientError && isPassingFailure(failure))) return undefined;
-        throw Object.assign(failure, { isUnsent: true });
+        if (!isNetworkFailure(failure)) return undefined;
+        throw Object.assign(failure as Error, { isUnsent: true });
       });
 
 /**

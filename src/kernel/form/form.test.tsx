@@ -322,7 +322,7 @@ describe("a form on a page", () => {
       theirSave();
       await submit();
       await waitFor(() => expect(input("Body").value).toBe("At eight"));
-      expect(await alertText()).toMatch(fault ? /^That note has moved$/ : /^Somebody else/);
+      expect(await alertText()).toMatch(fault ? /^That note has moved$/ : /^This has changed since/);
     },
   );
 

@@ -94,7 +94,7 @@ export type LifecycleAction = "deploy" | "pause" | "resume";
 export async function runCampaign(brandId: string, campaign: AdsCampaign, action: LifecycleAction, attempt: Attempt) {
   if (action !== "pause")
     await checkUnchanged(campaignQuery(brandId, campaign.id), campaign, ({ budgetMode, budgetCents, currency }) => [
-      budgetMode,
+      budgetCents === undefined ? undefined : budgetMode,
       budgetCents,
       currency || undefined,
     ]);

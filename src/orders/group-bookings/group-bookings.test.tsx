@@ -66,7 +66,7 @@ test("a booking that has changed since is billed, or cancelled, once that is rea
   const invoice = await screen.findByRole("dialog", { name: "Raise an invoice" });
   await api.patch(`${PATH}/${id}`, { line_items: passes(10, "2") });
   await press("Raise invoice", invoice);
-  await within(invoice).findByText(/^Somebody else changed this first/);
+  await within(invoice).findByText(/^This has changed since/);
   await within(invoice).findByText("£20.00");
   expect(lastMessageTo(world, "jo@harbour.example")).toBeUndefined();
   await press("Raise invoice", invoice);
@@ -76,7 +76,7 @@ test("a booking that has changed since is billed, or cancelled, once that is rea
   await createApi(world).request(payment, { method: "POST", body: "payment=paid" });
   await press("Cancel booking");
   await press("Cancel booking", await screen.findByRole("dialog", { name: "Cancel this booking?" }));
-  await screen.findByText(/^Somebody else changed this first/);
+  await screen.findByText(/^This has changed since/);
   await press("Cancel booking");
   await screen.findByText(/You keep £20.00 until you refund it/);
 });

@@ -131,7 +131,7 @@ test("a list that a colleague has just issued isn't issued again unread", async 
   await press("Issue Tickets");
   showIssued();
   await screen.findByText("1 recipient already has guest tickets and will get more.");
-  await screen.findAllByText(/^Somebody else changed this first/);
+  await screen.findAllByText(/^This has changed since/);
   expect(sent(UPLOAD)).toEqual([]);
   await press("Remove from list");
   await press("Issue Tickets");
@@ -152,7 +152,7 @@ test("a list whose answer was lost is issued once, however often it is sent", as
   await screen.findAllByText(/this may have been saved/);
   await press("Issue Tickets");
   showIssued();
-  await screen.findAllByText(/^Somebody else changed this first/);
+  await screen.findAllByText(/^This has changed since/);
   await press("Issue Tickets");
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   expect(salesOf(world, "101").orders.filter(({ tickets }) => tickets[0]?.typeId === "204")).toHaveLength(2);
@@ -217,7 +217,7 @@ test.each(["5", "All"])("the top customers (%s) get no second tickets from a col
   await issueAsColleague(world, { first_name: "Noor", last_name: "Okonkwo" }, "noor.okonkwo3@inbox.example");
   await press("Issue Tickets");
   showIssued();
-  await screen.findAllByText(/^Somebody else changed this first/);
+  await screen.findAllByText(/^This has changed since/);
   expect([...sent(UPLOAD), ...sent("POST /api/guest_tickets_opt_ins")]).toEqual([]);
 });
 

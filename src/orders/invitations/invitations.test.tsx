@@ -100,7 +100,7 @@ test("whom a colleague has invited since the form opened isn't invited again unr
   await signIn(USERS.admin, world).post("invitations", { subject: "Come", body: "Do", recipients, relationships });
   await press("Send");
   await screen.findByText("1 recipient already has one and will get another.");
-  await screen.findAllByText(/^Somebody else changed this first/);
+  await screen.findAllByText(/^This has changed since/);
   expect(sent("POST /api/invitations")).toEqual([]);
 });
 
