@@ -74,9 +74,10 @@ export function allocationsOf(world: World, row: DelegationRow): AllocationRow[]
   });
 }
 
-/** A booking's good passes: those that still bear the purchaser's name, and those that were handed on. */
+/** A booking's good passes: those that the purchaser has kept and not gone in with, and those that have their guest. */
 function passesOf({ tickets, billing }: Order, { ticketTypeId }: AllocationRow) {
-  const isSpare = ({ holder }: Item) => holder.email === billing.email && nameOf(holder) === nameOf(billing);
+  const isSpare = ({ holder, status }: Item) =>
+    status !== "checked in" && holder.email === billing.email && nameOf(holder) === nameOf(billing);
   const passes = tickets.filter((ticket) => isLive(ticket) && ticket.typeId === ticketTypeId);
   return { spare: passes.filter(isSpare), handedOn: passes.filter((pass) => !isSpare(pass)) };
 }

@@ -111,9 +111,9 @@ test("the purchaser hands the passes on once they are paid, and no more are sold
   const booking = (await api.post(PATH, { ...BUYER, company_name: "Harbour", line_items: passes(3) })).data;
   const [{ id, attributes }] = (await api.get("event/101/inventory-delegation")).data;
   expect(Number(id)).toBe(booking.inventory_delegation_id);
-  async function handOn(quantity: string) {
-    const guest = { firstName: "Al", lastName: "Li", email: "al@x.example", allocation: attributes.types[0].id };
-    const body = new URLSearchParams({ ...guest, quantity });
+  async function handOn(quantity: string, allocation = attributes.types[0].id) {
+    const guest = { firstName: "Al", lastName: "Li", email: "al@x.example" };
+    const body = new URLSearchParams({ ...guest, allocation, quantity });
     return (await api.app.request(attributes.access[0].link, { method: "POST", body })).status;
   }
   expect(await handOn("1")).toBe(422);
@@ -128,6 +128,9 @@ test("the purchaser hands the passes on once they are paid, and no more are sold
   changeTickets(api.world, order.tickets.slice(1), { typeId: "203" });
   const [now] = (await api.get("event/101/inventory-delegation")).data;
   expect(now.attributes.types).toMatchObject([{ ticketTypeId: "203", maxQuantity: 2, issuedQuantity: 1 }]);
+  // With it, the purchaser has gone in.
+  order.tickets[2]!.status = "checked in";
+  expect(await handOn("1", now.attributes.types[0].id)).toBe(422);
 });
 
 test("passes that left the booking before it was paid don't count towards the refund", async () => {
