@@ -18,7 +18,7 @@ import { labelled } from "@/kit/values/labelled";
 import { tableTypesQuery } from "@/tickets/inventory-queries";
 import { SeatField } from "@/tickets/SeatField";
 import { TicketField } from "@/tickets/TicketPicker";
-import { typeIdOf, type OrderDetail, type OrderTicket } from "./order";
+import { statusOf, typeIdOf, type OrderDetail, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
 import { PriceStays } from "./PriceStays";
 import { ResendAfterwards } from "./ResendAfterwards";
@@ -105,7 +105,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
         />
         <PhoneField name="phone" label={t("common:phone")} />
       </FieldRow>
-      <AnswersStay order={order} ticket={ticket} />
+      <NewHolderNotes order={order} ticket={ticket} />
       <TicketField
         name="ticketTypeID"
         label={t("modal.ticketBulkUpdate.labelTicketType")}
@@ -127,16 +127,22 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
   );
 }
 
-/** Says what was answered for a ticket, such as a diet, once somebody else is to hold it. */
-function AnswersStay({ order, ticket }: Pick<TicketDialogProps, "order" | "ticket">) {
-  const { t } = useTranslation("orders", { keyPrefix: "modal.ticketEdit" });
-  const { firstName, lastName } = useForm<ReturnType<typeof valuesOf>>().values;
+/** Says what stays with a ticket that somebody else is to hold: what was answered for it, such as a diet, and its scan. */
+function NewHolderNotes({ order, ticket }: Pick<TicketDialogProps, "order" | "ticket">) {
+  const { t } = useTranslation("orders", { keyPrefix: "modal" });
+  const { firstName, lastName, ticketTypeID } = useForm<ReturnType<typeof valuesOf>>().values;
   const { data } = useQuery(orderQuery(order));
   const answers = data?.ticketDataCapture[ticket.ticketHash]?.map(({ name, value }) => labelled(name, value)) ?? [];
   // Another address alone is usually a mistyped one put right.
-  const isOther = firstName !== ticket.firstName || lastName !== ticket.lastName;
-  if (!isOther || !answers.length) return null;
-  return <p className="tw:text-sm tw:text-ink-soft">{t("answersStay", { answers: answers.join(" · ") })}</p>;
+  if (firstName === ticket.firstName && lastName === ticket.lastName) return null;
+  // A change of type says it too.
+  const isScanned = statusOf(ticket) === "checked in" && ticketTypeID === typeIdOf(ticket);
+  return (
+    <div className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
+      {answers.length > 0 && <p>{t("ticketEdit.answersStay", { answers: answers.join(" · ") })}</p>}
+      {isScanned && <p>{t("ticketBulkUpdate.staysCheckedIn")}</p>}
+    </div>
+  );
 }
 
 function TypeChangeNotes({ eventId, ticket }: { eventId: string; ticket: OrderTicket }) {

@@ -232,8 +232,14 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
   await press("Save", await findDialog());
   await screen.findByText("Somebody else has this seat");
   await fill({ Seat: "A2" }, await findDialog());
+  order.tickets[1]!.status = "checked in";
   await press("Save", await findDialog());
   await within(panel).findByText("Seat: A2");
+
+  // Whoever gets a ticket that somebody went in with would come in vain.
+  await pick(opened, menuOf(1), "Edit Ticket");
+  await fill({ "First name": "Kit" }, await findDialog());
+  screen.getByText(/^A ticket that is checked in stays so, and may let nobody in again\./);
 });
 
 test("a seat that somebody else has taken meanwhile isn't offered any more", async () => {
