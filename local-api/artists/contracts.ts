@@ -7,7 +7,7 @@ import { sendMessage } from "../outside/messages.ts";
 import { endAfterEvent, links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { table } from "../table.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
-import { dealSummary, type OfferRow } from "../venue-operations/offers.ts";
+import { dealSummary, offerTo, type OfferRow } from "../venue-operations/offers.ts";
 import { versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
@@ -224,25 +224,34 @@ export function followDays(
   }
 }
 
-/** A draft says the share that its act has agreed to by now. A flat fee follows the booking. */
-export function followShare(world: World, before: OfferRow, after: OfferRow, user: UserRow): void {
+/** The share that an act has agreed to by now, where the contract says the one before. A flat fee follows the booking. */
+function withShare(row: ContractRow, before: OfferRow, after: OfferRow): Partial<ContractRow> {
   const [was, is] = [dealSummary(before), dealSummary(after)];
-  const isTheirs = (row: ContractRow) => row.status === "draft" && row.talent_booking_id === after.talent_booking_id;
-  if (was === is || after.deal_kind === "flat" || !after.talent_booking_id) return;
-  for (const row of contracts(world).all(isTheirs)) {
-    const clauses = row.clauses.map((clause) => ({ ...clause, body: clause.body.replaceAll(was, () => is) }));
-    if (isDeepStrictEqual(clauses, row.clauses)) continue;
-    amend(world, CONTRACT, row, { clauses, fee_cents: after.guarantee_cents, currency: after.currency }, user);
+  if (was === is || after.deal_kind === "flat" || !row.clauses.some(({ body }) => body.includes(was))) return {};
+  const clauses = row.clauses.map((clause) => ({ ...clause, body: clause.body.replaceAll(was, () => is) }));
+  return { clauses, fee_cents: after.guarantee_cents, currency: after.currency };
+}
+
+export function followShare(world: World, before: OfferRow, after: OfferRow, user: UserRow): void {
+  const { talent_booking_id: act } = after;
+  for (const row of contracts(world).all((each) => each.status === "draft" && each.talent_booking_id === act)) {
+    const changes = act ? withShare(row, before, after) : {};
+    if (changes.clauses) amend(world, CONTRACT, row, changes, user);
   }
 }
 
 whenPlayingChanges((world, act, were, user) => followDays(world, act, performanceOf(world, act, ...were), user));
 
 /** A record as it was when the contract went out, as far as that is known. */
-function whenSent<Row extends WorkspaceRow>(world: World, kind: string, row: Row, sent_at: string | null): Row {
+function whenSent<Row extends Pick<WorkspaceRow, "id" | "eventId">>(
+  world: World,
+  kind: string,
+  row: Row,
+  sent_at: string | null,
+): Row {
   const versions = versionsOf(world, kind, row);
   const then = versions.findLast(({ at }) => Date.parse(at) <= fromApiTime(sent_at ?? "")) ?? versions[0];
-  return (then?.record as Row | undefined) ?? row;
+  return (then?.record as unknown as Row | undefined) ?? row;
 }
 
 /** What a contract that was sent says as a draft once more: names, the fee and the days follow what changed since. */
@@ -262,8 +271,11 @@ export function draftAgain(world: World, row: ContractRow): Partial<ContractRow>
   );
   const unsent = { status: "draft", signatures: [], heading: null, sent_at: null, reminded_at: null };
   const draft = { clauses, ...renamed({ ...row, clauses }, row.counterparty_name, partyOf(world, row)?.name) };
-  const terms = actThen && withTerms(world, { ...row, ...draft }, { ...actThen, display_name: act.display_name }, act);
-  return { ...draft, ...terms, ...unsent, ...contactsNow(world, row) };
+  const offer = offerTo(world, talent_booking_id);
+  const offerThen = offer && whenSent(world, "offer", { ...offer, eventId }, sent_at);
+  const said = { ...draft, ...(offerThen && withShare({ ...row, ...draft }, offerThen, offer)) };
+  const terms = actThen && withTerms(world, { ...row, ...said }, { ...actThen, display_name: act.display_name }, act);
+  return { ...said, ...terms, ...unsent, ...contactsNow(world, row) };
 }
 
 /** A new contract with this party, from one of the brand's templates. */

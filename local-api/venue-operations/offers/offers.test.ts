@@ -190,15 +190,20 @@ test.each([
     { backend_percent: 55, guarantee_cents: 35_000 },
     "pays £350.00 against 55% of ticket sales, whichever is higher.",
   ],
-])("a draft contract has the share that was agreed anew: %o", async (deal, change, said) => {
+])("a contract has the share that was agreed anew, also where it was sent before: %o", async (deal, change, said) => {
   const { world, post, patch } = signIn();
   const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };
-  const { data: offer } = await post(PATH, { ...act, ...deal });
+  const { data: offer } = await post(PATH, { ...act, ...deal, agent_email: "tom@agents.example" });
   for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
   const template_id = contractTemplates(world).all(({ kind }) => kind === "performer")[0]!.id;
   const { data: contract } = await post("event/101/contracts", { source: "offer", source_id: offer.id, template_id });
+  const { data: sent } = await post("event/101/contracts", { source: "offer", source_id: offer.id, template_id });
+  await post(`event/101/contracts/${sent.id}/send`);
   await patch(`${PATH}/${offer.id}`, change);
-  expect(JSON.stringify(contracts(world).find(contract.id)!.clauses)).toContain(said);
+  const texts = () => [contract, sent].map(({ id }) => JSON.stringify(contracts(world).find(id)!.clauses));
+  expect(texts().map((text) => text.includes(said))).toEqual([true, false]);
+  await post(`event/101/contracts/${sent.id}/revise`);
+  expect(texts()[1]).toContain(said);
 });
 
 test("a change to what was agreed is kept in the history, other details aren't", async () => {
