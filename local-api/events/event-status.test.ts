@@ -82,21 +82,21 @@ test("outside teams and traders have nothing more to enter for a cancelled event
   expect([team!.data.organisation.closed, trader!.data.read_only]).toEqual([true, true]);
 });
 
-test("nobody applies to trade or to help at a cancelled event, until it is brought back", async () => {
+test("nobody applies to or prepares for a cancelled event, until it is brought back", async () => {
   const read = async () => {
-    const [trade, help] = await Promise.all(
-      ["trade-application/demo", "volunteer-application/demo"].map((form) => api.get(`links/${form}`)),
-    );
-    return [trade!.status, help!.data.state];
+    const help = await api.get("links/volunteer-application/demo");
+    const paths = ["links/trade-application", "links/advance", "links/pack", "day-sheets"];
+    const pages = paths.map((path) => api.get(`${path}/demo`));
+    return [help.data.state, ...(await Promise.all(pages)).map(({ status }) => status)];
   };
   const open = await read();
   await api.post("events/101/cancel");
   const closed = await read();
   await api.as(USERS.platformStaff).post("events/101/reinstate");
   expect([open, closed, await read()]).toEqual([
-    [200, "open"],
-    [410, "closed"],
-    [200, "open"],
+    ["open", 200, 200, 200, 200],
+    ["closed", 410, 410, 410, 410],
+    ["open", 200, 200, 200, 200],
   ]);
 });
 

@@ -113,12 +113,14 @@ export function makeDemoLinks(world: World, values: Omit<NewLink, "token">, endi
       makeLink(world, { ...values, ...more, token: state + ending });
 }
 
+/** Pages by which people prepare for a show, and which close once it is called off. */
+const FOR_THE_SHOW = ["trade-application", "advance", "pack", "day-sheet"];
+
 export function stateOfLink(
   world: World,
   { kind, eventId, endsAt, stoppedAt }: LinkRow,
 ): "active" | "expired" | "stopped" {
-  // Nobody applies to trade at an event that is called off.
-  if (stoppedAt || (kind === "trade-application" && isCancelled(world.events.find(eventId)!))) return "stopped";
+  if (stoppedAt || (FOR_THE_SHOW.includes(kind) && isCancelled(world.events.find(eventId)!))) return "stopped";
   return endsAt && endsAt <= world.now() ? "expired" : "active";
 }
 

@@ -6,6 +6,7 @@ import { placesOf } from "../../people/shift-places.ts";
 import { shifts } from "../../people/shifts.ts";
 import { groupBy } from "../../rows.ts";
 import { table } from "../../table.ts";
+import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import { openProposals } from "../../workspace/proposals.ts";
 import type { World } from "../../world.ts";
 import { nightsBetween } from "../nights.ts";
@@ -148,7 +149,7 @@ export function showPickup(world: World, journey: JourneyRow, withContacts = fal
 const dayAfter = (day: string, days: number): string => laterBy(`${day} 00:00:00`, days * 24 * 60).slice(0, 10);
 
 /** Out at the full time, and back in between. What goes after midnight stands with the next day, as pickups do. */
-function runsOf(world: World, day: string, route: ReturnType<ReturnType<typeof shuttles>["all"]>[number]) {
+export function runsOf(world: World, day: string, route: ReturnType<ReturnType<typeof shuttles>["all"]>[number]) {
   const all = [];
   for (const start of [dayAfter(day, -1), day].filter((each) => route.first_day <= each && each <= route.last_day)) {
     const last = `${dayAfter(start, route.last_at < route.first_at ? 1 : 0)} ${route.last_at}:00`;
@@ -168,7 +169,7 @@ function runsOf(world: World, day: string, route: ReturnType<ReturnType<typeof s
     }));
 }
 
-/** With `driverName`, only what is theirs. */
+/** With `driverName`, only what is theirs. A driver's page has it, though null for one of every driver's trips. */
 export function groundDayOf(
   world: World,
   eventId: string,
@@ -176,13 +177,16 @@ export function groundDayOf(
   { driverName, withContacts }: { driverName?: string | null; withContacts?: boolean } = {},
 ) {
   const isTheirs = (name: string | null) => !driverName || name === driverName;
+  const event = world.events.find(eventId)!;
+  // No guests come, but an act may be on its way already.
+  const runsForNobody = driverName !== undefined && (isCancelled(event) || isDayUnknown(event));
   return {
     day,
     pickups: pickupsOn(world, eventId, day)
       .filter((journey) => isTheirs(journey.pickup_driver_name))
       .map((journey) => showPickup(world, journey, withContacts)),
     shuttles: shuttles(world)
-      .all((route) => route.eventId === eventId && isTheirs(route.driver_name))
+      .all((route) => route.eventId === eventId && isTheirs(route.driver_name) && !runsForNobody)
       .map((route) => ({ route: { ...route, id: Number(route.id) }, runs: runsOf(world, day, route) }))
       .filter((shuttle) => shuttle.runs.length > 0),
   };

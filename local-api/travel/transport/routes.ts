@@ -15,7 +15,17 @@ import type { UserRow, World } from "../../world.ts";
 import { hasPickup, pickupTimeOf, travelReservations, untold, type JourneyRow } from "../reservations.ts";
 import { shareLinkOf } from "../share-links.ts";
 import { dropReplans, followFlights, moveFlight, proposeReplan, trackSoon } from "./flights.ts";
-import { drivingDays, groundDayOf, REPLAN, replansOn, runId, runs, showPickup, warningsOn } from "./ground-day.ts";
+import {
+  drivingDays,
+  groundDayOf,
+  REPLAN,
+  replansOn,
+  runId,
+  runs,
+  runsOf,
+  showPickup,
+  warningsOn,
+} from "./ground-day.ts";
 import { addRosterRoutes, driversAt, shuttles, vehiclesAt } from "./roster.ts";
 
 const KIND = "travel_reservation";
@@ -43,7 +53,11 @@ function mark(world: World, eventId: string, sent: Mark, driverName?: string | n
   }
   const route = shuttles(world).find(subject_id);
   if (route?.eventId !== eventId || !isTheirs(route.driver_name)) throw new Refusal(404, "This shuttle is gone");
-  const id = runId(route.id, sent.starts_at ?? "", sent.direction ?? "");
+  const { starts_at = "", direction = "" } = sent;
+  const planned = runsOf(world, starts_at.slice(0, 10), route);
+  if (!planned.some((run) => run.starts_at === starts_at && run.direction === direction))
+    throw new Refusal(404, "This run is gone");
+  const id = runId(route.id, starts_at, direction);
   const known = runs(world).find(id);
   const undone = known?.status === "arrived" ? "departed" : "planned";
   const status = action === "undone" ? undone : action;
