@@ -101,6 +101,15 @@ test("whoever is to meet an exhibitor hears where its stand is now, and that it 
   });
 });
 
+test("an exhibitor that isn't coming no longer reads that it takes bookings", async () => {
+  const { get, patch } = signIn();
+  const sections = async () =>
+    (await get("links/organisation/demo-exhibitor")).data.sections.map(({ key }: { key: string }) => key);
+  expect(await sections()).toContain("meetings");
+  await patch("event/101/exhibitors/7", { status: "cancelled" });
+  expect(await sections()).not.toContain("meetings");
+});
+
 test("an exhibitor hears who would like to meet it, and that the organiser has called a meeting off", async () => {
   const { world, post } = signIn();
   const [from] = attendeeProfiles(world).all(({ eventId }) => eventId === "101");

@@ -3,7 +3,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
-import type { exhibitors } from "../../site/exhibitors.ts";
+import { isAway, type exhibitors } from "../../site/exhibitors.ts";
 import {
   addMeetingTimes,
   answerMeeting,
@@ -26,7 +26,8 @@ export const meetingsSection: OrganisationSection = {
   key: "meetings",
   dataOf(world, organisation) {
     const exhibitor = exhibitorOf(world, organisation);
-    if (!exhibitor) return undefined;
+    // Nobody can book one that isn't coming.
+    if (!exhibitor || isAway(exhibitor)) return undefined;
     const { id, eventId } = exhibitor;
     const { taking, uses_event_times, meetings_at_once, version } = exhibitorMeetingsOf(world, eventId, id);
     const event = world.events.find(eventId);
