@@ -6,7 +6,7 @@ import { nameOf } from "../names.ts";
 import { onceFor } from "../request-keys.ts";
 import { exhibitors } from "../site/exhibitors.ts";
 import { showLead } from "../site/exhibitors/lead-routes.ts";
-import { boothStaff, leadFields, leads } from "../site/leads.ts";
+import { boothStaff, leadFields, leads, leadsOfVisitor } from "../site/leads.ts";
 import { toIso } from "../times.ts";
 import { amend, enter } from "../workspace/collection.ts";
 import { addDeskRoute, type Desk } from "./desks.ts";
@@ -58,13 +58,14 @@ export function addLeadScanner(api: Api): void {
       return known;
     }
     const scannedAt = Math.min(Date.parse(sent.at ?? "") || Infinity, +world.now());
+    const visitor = { exhibitor_id: Number(exhibitor.id), name, email: holder.email };
+    const refusal = leadsOfVisitor(world, visitor).find((lead) => lead.contact !== "allowed");
     return enter(world, "lead", leads, {
       ...leadFields,
+      ...visitor,
       eventId: event.id,
-      exhibitor_id: Number(exhibitor.id),
       staff_id: Number(staff.id),
-      name,
-      email: holder.email,
+      contact: refusal?.contact ?? leadFields.contact,
       ...given,
       notes: notes ?? null,
       captured_at: toIso(new Date(scannedAt)),

@@ -1,6 +1,7 @@
 // Whom exhibitors' booth staff have met at their stands.
 import { links, stopLink } from "../portals/links.ts";
-import { noText, workspaceTable } from "../workspace/collection.ts";
+import { whenChanged } from "../workspace/changes.ts";
+import { amend, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 import { seedBoothStaff, seedLeads } from "./seed-leads.ts";
 
@@ -26,6 +27,18 @@ export const leadFields = {
   has_registered: false,
 };
 export const leads = workspaceTable(leadFields, seedLeads);
+export type LeadRow = WorkspaceRow & typeof leadFields;
+
+/** Each of an exhibitor's staff has a lead of their own for a visitor whom several have met. */
+export const leadsOfVisitor = (world: World, { exhibitor_id, email, name }: Partial<LeadRow>): LeadRow[] =>
+  leads(world).all((each) => each.exhibitor_id === exhibitor_id && each.email === email && each.name === name);
+
+/** Whoever says no to one of them says it to the exhibitor. */
+whenChanged<LeadRow>("lead", (world, { before, after }) => {
+  if (!after || after.contact === "allowed" || after.contact === before?.contact) return;
+  for (const other of leadsOfVisitor(world, after))
+    if (other.contact === "allowed") amend<LeadRow>(world, "lead", other, { contact: after.contact });
+});
 
 /** Their scanner stops with them. */
 export function removeBoothStaff(world: World, { id, desk_link_id }: { id: string; desk_link_id: number }): void {

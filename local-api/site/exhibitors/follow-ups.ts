@@ -4,7 +4,7 @@ import { amend, enter, workspaceTable, type WorkspaceRow } from "../../workspace
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import type { World } from "../../world.ts";
 import { exhibitors } from "../exhibitors.ts";
-import { leads } from "../leads.ts";
+import { leads, leadsOfVisitor, type LeadRow } from "../leads.ts";
 
 const fields = {
   lead_id: 0,
@@ -15,8 +15,6 @@ const fields = {
 };
 const followUps = workspaceTable(fields, () => []);
 export type FollowUpRow = WorkspaceRow & typeof fields;
-
-type LeadRow = NonNullable<ReturnType<ReturnType<typeof leads>["find"]>>;
 
 const FOLLOW_UP = "lead_follow_up";
 
@@ -31,13 +29,13 @@ export const followUpsOf = (world: World, exhibitorId: string) =>
 
 /** Writes to those who agreed to it and haven't heard from the exhibitor yet; answers with how many. */
 export function draftFollowUps(world: World, met: LeadRow[]): number {
-  const isNew = ({ id, contact, email, emails_sent }: LeadRow) =>
-    contact === "allowed" &&
-    email &&
-    !emails_sent &&
-    !followUps(world).all(({ lead_id, status }) => lead_id === Number(id) && status === "draft").length;
-  const found = met.filter(isNew);
-  for (const { id, eventId, exhibitor_id, name } of found) {
+  const hasHeard = ({ id, emails_sent }: LeadRow) =>
+    emails_sent || followUps(world).all(({ lead_id, status }) => lead_id === Number(id) && status === "draft").length;
+  let drafted = 0;
+  for (const lead of met) {
+    const { id, eventId, exhibitor_id, name, contact, email } = lead;
+    if (contact !== "allowed" || !email || leadsOfVisitor(world, lead).some(hasHeard)) continue;
+    drafted += 1;
     const company = exhibitors(world).find(exhibitor_id)?.company_name ?? "";
     const event = world.events.find(eventId)?.displayName ?? "";
     const text = `it was good to meet you at our stand at ${event}. Shall we talk this week?`;
@@ -45,7 +43,7 @@ export function draftFollowUps(world: World, met: LeadRow[]): number {
     const values = { ...fields, lead_id: Number(id), subject: `Good to meet you at ${event}`, body };
     enter(world, FOLLOW_UP, followUps, { ...values, eventId });
   }
-  return found.length;
+  return drafted;
 }
 
 export const changeFollowUp = (world: World, row: FollowUpRow, values: Partial<FollowUpRow>): void =>
