@@ -229,6 +229,17 @@ test("traders read no day of an event that is postponed until further notice", a
   expect(await days()).toEqual([null, null]);
 });
 
+test("acts read no plan for the old day of an event that is postponed until further notice", async () => {
+  const sheetDays = async () => {
+    const { items } = (await api.get("links/pack/demo")).data;
+    return items.flatMap(({ days = [] }: { days?: string[] }) => days).length;
+  };
+  expect(await sheetDays()).toBeGreaterThan(0);
+  await postpone("101");
+  expect([await sheetDays(), (await api.get("day-sheets/demo")).status]).toEqual([0, 410]);
+  expect((await api.get("links/advance/demo")).data.performer.performance_at).toBeNull();
+});
+
 test("a postponed event is paid out once it was played, and not before", async () => {
   const { world } = api;
   await postpone("101", { postponedStart: toApiTime(+world.now() + 30 * DAY) });

@@ -87,13 +87,14 @@ export function addAdvanceLink({ app, world }: Api): void {
     const { link, row } = opened(c);
     const act = artists(world).find(row.talent_booking_id);
     const sections = sectionsFor(world, row, link).map((section) => showSection(row, section));
+    const header = headerWithPlace(world, link);
     return c.json({
       data: {
-        ...headerWithPlace(world, link),
+        ...header,
         performer: {
           name: act?.display_name,
           kind: act?.participant_kind ?? "artist",
-          performance_at: performanceOf(world, row),
+          performance_at: header.event.date && performanceOf(world, row),
         },
         collaborator: { name: link.person },
         advance: { signed_off: !!row.signed_off_at, due_date: row.due_date },

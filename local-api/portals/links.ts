@@ -7,7 +7,7 @@ import { announcedStartOf } from "../events/event-day.ts";
 import { endOf, startOf } from "../events/event-rules.ts";
 import { messagesOf } from "../outside/messages.ts";
 import { table } from "../table.ts";
-import { isCancelled } from "../tickets/inventory.ts";
+import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { whenChanged } from "../workspace/changes.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
@@ -120,7 +120,10 @@ export function stateOfLink(
   world: World,
   { kind, eventId, endsAt, stoppedAt }: LinkRow,
 ): "active" | "expired" | "stopped" {
-  if (stoppedAt || (FOR_THE_SHOW.includes(kind) && isCancelled(world.events.find(eventId)!))) return "stopped";
+  const event = world.events.find(eventId)!;
+  // Nobody comes on the old day of one that has no new day yet.
+  const isOff = kind === "day-sheet" && isDayUnknown(event);
+  if (stoppedAt || isOff || (FOR_THE_SHOW.includes(kind) && isCancelled(event))) return "stopped";
   return endsAt && endsAt <= world.now() ? "expired" : "active";
 }
 

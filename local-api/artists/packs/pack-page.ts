@@ -3,6 +3,7 @@ import { Refusal } from "../../answers.ts";
 import { departmentMembers, departments } from "../../people/departments.ts";
 import { daySheetOf, type SheetScope } from "../../people/show-day/day-sheet.ts";
 import { headerWithPlace, type LinkRow } from "../../portals/links.ts";
+import { isDayUnknown } from "../../tickets/inventory.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { isAboutAct } from "../artists.ts";
@@ -72,7 +73,8 @@ export function packPageOf(world: World, link: LinkRow) {
       case "day_sheet": {
         const owners = part.sheet_scope === "stage" ? stages : departments;
         const dates = part.day_date ? [part.day_date] : [...showsOf(world, eventId).keys()].toSorted();
-        const days = sheetOwnerOf(world, part, person) ? dates : [];
+        const isPlanned = !isDayUnknown(world.events.find(eventId)!) && sheetOwnerOf(world, part, person);
+        const days = isPlanned ? dates : [];
         return { sheet_name: owners(world).find(part.scope_id ?? 0)?.name ?? null, days };
       }
       case "contract": {

@@ -14,7 +14,8 @@ test("a visitor whom two of an exhibitor's staff have met gets one email, and no
       met.push((await post(`${scanner}/lead-scanner/captures`, { code, request_key: code })).data.id);
     return met;
   };
-  const followUps = async () => (await get(page)).data.sections.find(({ key }: { key: string }) => key === "leads").data.follow_ups;
+  const followUps = async () =>
+    (await get(page)).data.sections.find(({ key }: { key: string }) => key === "leads").data.follow_ups;
   const before = (await post(`${page}/follow-ups`, {})).data.drafted;
   expect(before).toBeGreaterThan(0);
   await scan(first!.id);
