@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
@@ -13,7 +14,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { fullNameOf } from "../../recipients/recipients";
-import { passesPath, passesQuery, type Pass, type PassType } from "./entry-passes";
+import { allPassesQuery, passesPath, passesQuery, type Pass, type PassType } from "./entry-passes";
 import { EditPassDialog } from "./pass-dialogs";
 
 export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes: PassType[] }) {
@@ -23,8 +24,14 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
   const passes = usePagedList(passesQuery(eventId));
   const [edited, setEdited] = useState<Pass>();
   const send = useWrite({
-    write: (pass: Pass | "all", attempt) =>
-      apiClient.post(pass === "all" ? `${path}/send-all` : `${path}/${pass.id}/send`, {}, attempt),
+    async write(pass: Pass | "all", attempt) {
+      // A colleague may have sent them since.
+      const shown = pass === "all" ? (passes.data ?? []) : [pass];
+      await checkUnchanged(allPassesQuery(eventId), shown, (now) => [
+        shown.map(({ id }) => now.find((one) => one.id === id)?.sentAt ?? null),
+      ]);
+      return apiClient.post(pass === "all" ? `${path}/send-all` : `${path}/${pass.id}/send`, {}, attempt);
+    },
     refreshes: { path },
     success: t("multiEntryPasses.successSent"),
     confirm: (pass) => ({

@@ -46,3 +46,16 @@ test("a typed recipient is checked, and stays in the form when the issue fails",
   await screen.findByText("Ann Lee");
   expect(sent("POST /api/event/101/entrypasses")[1]).toMatchObject({ data: { attributes: { entrypassTypeId: "2" } } });
 });
+
+test("passes that a colleague has just sent don't go out again unread", async () => {
+  const { world, sent } = await openScreen("/event/101/passes");
+  await press("Send All");
+  for (const pass of entryPasses(world).all(({ eventId }) => eventId === "101"))
+    pass.sentAt = world.now().toISOString();
+  await press("Send", await findDialog());
+  await screen.findByText(/^Somebody else changed this first/);
+  expect(sent("send-all")).toEqual([]);
+  await press("Send All");
+  await press("Send", await findDialog());
+  await screen.findByText("Successfully sent!");
+});
