@@ -98,14 +98,14 @@ test("a driver's link opens on today, and a shuttle's runs after midnight stand 
   expect(starts((await opened(`?day=${next}`)).shuttles)).toEqual(["00:00", "00:30", "01:00", "01:30"]);
 });
 
-test("a driver reads of a shuttle's run that it is gone, and drives no guests to a cancelled event", async () => {
+test("a driver reads that a shuttle's run has another time, and drives no guests to a cancelled event", async () => {
   const { get, post, patch } = signIn();
   const opened = async () => (await get("links/driver-day/demo")).data;
   const [{ route, runs }] = (await opened()).shuttles;
   const { starts_at, direction } = runs[0];
   const leave = { subject_kind: "shuttle_run", subject_id: route.id, action: "departed", starts_at, direction };
   await patch(`${path}/shuttles/${route.id}`, { first_at: "18:10" });
-  expect(await post("links/driver-day/demo/marks", leave)).toMatchObject({ status: 404 });
+  expect(await post("links/driver-day/demo/marks", leave)).toMatchObject({ status: 409 });
   await post("events/101/cancel");
   const { shuttles, pickups } = await opened();
   expect([shuttles.length, pickups.length > 0]).toEqual([0, true]);

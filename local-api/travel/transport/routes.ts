@@ -56,7 +56,7 @@ function mark(world: World, eventId: string, sent: Mark, driverName?: string | n
   const { starts_at = "", direction = "" } = sent;
   const planned = runsOf(world, starts_at.slice(0, 10), route);
   if (!planned.some((run) => run.starts_at === starts_at && run.direction === direction))
-    throw new Refusal(404, "This run is gone");
+    throw new Refusal(409, "This run has another time now", { code: "version_conflict" });
   const id = runId(route.id, starts_at, direction);
   const known = runs(world).find(id);
   const undone = known?.status === "arrived" ? "departed" : "planned";
