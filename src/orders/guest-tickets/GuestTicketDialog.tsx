@@ -26,7 +26,7 @@ import { guestFile, timeSlotFile } from "./guest-files";
 import { blankGuestForm, refusedLabels, uploadItemsOf, validateGuestTicketForm, withHoldersFor } from "./guest-form";
 import type { GuestFormValues, GuestRecipient, GuestWay } from "./guest-form";
 import { classifyIssuableInventory, computeStockStatus, type GuestInventory } from "./guest-inventory";
-import { allIssuedGuestTicketsQuery, guestOf, uploadGuestTickets } from "./guest-ticket-service";
+import { allIssuedGuestTicketsQuery, guestOf, uploadGuestTickets, withLastIssuedQuery } from "./guest-ticket-service";
 import { GuestList } from "./GuestList";
 import { GuestTicketForm } from "./GuestTicketForm";
 import { WithInventory } from "./WithInventory";
@@ -102,13 +102,12 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
     };
   }
 
-  const issuedQuery = allIssuedGuestTicketsQuery(event.id);
-  const { data: issued = [] } = useQuery(issuedQuery);
+  const { data: issued = [] } = useQuery(allIssuedGuestTicketsQuery(event.id));
   const issue = useWrite({
     async write(values: GuestFormValues, attempt) {
       const [way, items] = [wayOf(values), itemsOf(values)];
       // A colleague may have issued the same list since.
-      await checkUnchanged(issuedQuery, issued, (now) => [issuedBefore(items, guestOf, now)]);
+      await checkUnchanged(withLastIssuedQuery(event.id, issued), issued, (now) => [issuedBefore(items, guestOf, now)]);
       const flagOverrideStock = values.flagOverrideStock && shortagesOf(values).length > 0;
       if (way === "list") await uploadGuestTickets(event.id, { items, flagOverrideStock }, attempt);
       else if (way === "seats") {

@@ -18,7 +18,7 @@ import { Shortages, TypeAndQuantity } from "./guest-fields";
 import { listItems, type GuestRecipient } from "./guest-form";
 import { addOnOptions, computeStockStatus, typesOf, type GuestInventory } from "./guest-inventory";
 import { allIssuedGuestTicketsQuery, guestOf, issueToOptIns, uploadGuestTickets } from "./guest-ticket-service";
-import type { IssuedGuestTicket } from "./guest-ticket-service";
+import { withLastIssuedQuery, type IssuedGuestTicket } from "./guest-ticket-service";
 import { GuestList } from "./GuestList";
 import { WithInventory } from "./WithInventory";
 
@@ -90,15 +90,14 @@ function TopCustomersForm(props: TopCustomersDialogProps & { inventory: GuestInv
     };
   }
 
-  const issuedQuery = allIssuedGuestTicketsQuery(event.id);
-  const { data: issued = [] } = useQuery(issuedQuery);
+  const { data: issued = [] } = useQuery(allIssuedGuestTicketsQuery(event.id));
   /** Only the server knows who has opted in. */
   const issuedTo = (values: Values, now: IssuedGuestTicket[]) =>
     isOptIn ? now.length : issuedBefore(recipientsOf(values), guestOf, now);
   const send = useWrite({
     async write(values: Values, attempt) {
       // A colleague may have issued the same since.
-      await checkUnchanged(issuedQuery, issued, (now) => [issuedTo(values, now)]);
+      await checkUnchanged(withLastIssuedQuery(event.id, issued), issued, (now) => [issuedTo(values, now)]);
       const tickets = { ticketTypeID: values.defaultTicketTypeID, quantity: values.defaultTicketQuantity ?? 0 };
       return isOptIn
         ? issueToOptIns(event.id, tickets, attempt)

@@ -1,6 +1,8 @@
+import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { id, list, moment, number, record, text, type Infer } from "@/kernel/api/record";
+import { patchQuery } from "@/kernel/cache/patch";
 import { pagedQuery, wholeQuery } from "@/kernel/cache/queries";
 import { refresh, refreshEvent } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -27,6 +29,23 @@ export const issuedGuestTicketsQuery = (eventId: string) =>
   pagedQuery({ path: pathOf(eventId), of: IssuedGuestTicket });
 
 export const allIssuedGuestTicketsQuery = (eventId: string) => wholeQuery(issuedGuestTicketsQuery(eventId));
+
+/**
+ * The same with what was issued last, for a look before more are: whoever stands at a festival's guest list doesn't wait
+ * until thousands are read again.
+ */
+export const withLastIssuedQuery = (eventId: string, issued: IssuedGuestTicket[]) =>
+  queryOptions({
+    queryKey: [...issuedGuestTicketsQuery(eventId).key, "last"],
+    async queryFn({ signal }) {
+      const sort = { key: "issuedAt", direction: "desc" } as const;
+      const { rows } = await issuedGuestTicketsQuery(eventId).fetchPage({ page: 1, pageSize: 100, sort }, signal);
+      const known = new Set(issued.map(({ id: ticketId }) => ticketId));
+      const all = [...rows.filter(({ id: ticketId }) => !known.has(ticketId)), ...issued];
+      patchQuery(allIssuedGuestTicketsQuery(eventId).queryKey, () => all);
+      return all;
+    },
+  });
 
 export const guestOf = ({ first_name, last_name, email }: Record<"first_name" | "last_name" | "email", string>) => ({
   name: `${first_name} ${last_name}`,
