@@ -53,7 +53,7 @@ test("passes that a colleague has just sent don't go out again unread", async ()
   for (const pass of entryPasses(world).all(({ eventId }) => eventId === "101"))
     pass.sentAt = world.now().toISOString();
   await press("Send", await findDialog());
-  await screen.findByText(/^Somebody else changed this first/);
+  await screen.findByText(/^This has changed since/);
   expect(sent("send-all")).toEqual([]);
   await press("Send All");
   await press("Send", await findDialog());
