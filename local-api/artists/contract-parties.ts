@@ -8,6 +8,7 @@ import { tradeFees, traders } from "../site/traders.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
 import { dealSummary, depositOf, isAgreed, offersAt, offerTo, type OfferRow } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
+import { FIGURE, readWritten } from "../written-amounts.ts";
 import { performanceOf, setsOf } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import type { Clause } from "./contract-templates.ts";
@@ -153,10 +154,11 @@ function agreed({ body, ...clause }: Clause, party: Party, showDay = ""): Clause
 
 /** The amount that a text names after these words, in the contract's currency. A share is none. */
 function amountAfter(words: string, text: string, currency: string): number | undefined {
-  const amount = new RegExp(String.raw`\b${words} (\D{0,4}?)(\d[\d,]*(?:\.\d+)?)(?![\d.,]*\s?%)`);
+  const amount = new RegExp(String.raw`\b${words} (\D{0,4}?)(${FIGURE})(?![\d.,]*\s?%)`);
   const [, sign = "", figure] = amount.exec(text) ?? [];
   const isOurs = writeMoney(1, currency)?.includes(sign.trim());
-  return figure && isOurs ? toMinor(Number(figure.replaceAll(",", "")), currency) : undefined;
+  const read = figure && isOurs ? readWritten(figure, currency) : undefined;
+  return read === undefined ? undefined : toMinor(read, currency);
 }
 
 /** The fee that a text names, as somebody may have changed it there. */

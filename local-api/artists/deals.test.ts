@@ -213,6 +213,7 @@ it("names all days of the event to somebody who isn't there for a set of their o
 
 it.each([
   ["The organiser pays £1,300.50 plus VAT.", "GBP", 130_050],
+  ["The organiser pays 10.000 £.", "GBP", 1_000_000],
   ["The organiser pays £900.00 against 70% of ticket sales.", "GBP", 90_000],
   ["The organiser pays 70% of ticket sales.", "GBP", undefined],
   ["The organiser pays €700.", "GBP", undefined],

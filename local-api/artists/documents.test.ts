@@ -10,6 +10,7 @@ import { factsIn } from "./paper-reader.ts";
 
 it.each([
   ["Fee: £1,499.60", "amount", "fee", { amount: 1499.6, currency: "GBP" }],
+  ["Fee: € 2.400,00", "amount", "fee", { amount: 2400, currency: "EUR" }],
   ["Guarantee: JPY 50,000", "amount", "fee", { amount: 50000, currency: "JPY" }],
   ["Balance due 3 June 2027", "deadline", "balance", { date: "2027-06-03" }],
   ["Show date: 2027-06-12", "date", "performance_date", { date: "2027-06-12" }],

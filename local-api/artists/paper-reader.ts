@@ -2,6 +2,7 @@
 import { inferDocumentKind, type DocumentKind } from "../../src/artists/document-kinds.ts";
 import { capitalised } from "../../src/kit/values/capitalised.ts";
 import { currencyFractionDigits } from "../../src/kit/values/currency-digits.ts";
+import { FIGURE, readWritten } from "../written-amounts.ts";
 
 interface Fact {
   entity_type: string;
@@ -18,7 +19,7 @@ interface Reading {
 }
 
 const SYMBOLS: Record<string, string> = { "£": "GBP", "€": "EUR", $: "USD", "¥": "JPY" };
-const AMOUNT = /(£|€|\$|¥|\b[A-Z]{3}\b)\s?(\d[\d,]*(?:\.\d+)?)/;
+const AMOUNT = new RegExp(String.raw`(£|€|\$|¥|\b[A-Z]{3}\b)\s?(${FIGURE})`);
 const MONTHS = "january february march april may june july august september october november december".split(" ");
 
 function dayIn(line: string): string | undefined {
@@ -90,9 +91,9 @@ export function factsIn(text: string): Fact[] {
       fact("contract_term", label.toLowerCase().replaceAll(/\W+/g, "_"), { category: label, term: rest }, 0.88);
     else if (email) fact("contact", undefined, { name: rest.split(/[,<]/)[0]?.trim(), role: label, email });
     else {
-      const amount = Number(digits.replaceAll(",", ""));
-      if (digits && amountKey)
-        fact("amount", amountKey, { amount, currency: SYMBOLS[symbol] ?? symbol, context: label });
+      const currency = SYMBOLS[symbol] ?? symbol;
+      const amount = readWritten(digits, currency);
+      if (amount !== undefined && amountKey) fact("amount", amountKey, { amount, currency, context: label });
       if (day && /\b(due|by|before)\b/i.test(line)) fact("deadline", amountKey, { date: day, description: label });
       else if (day) fact("date", /perform|show|engagement/i.test(line) ? "performance_date" : undefined, { date: day });
     }

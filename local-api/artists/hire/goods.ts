@@ -11,6 +11,7 @@ import { toIso } from "../../times.ts";
 import { whenChanged } from "../../workspace/changes.ts";
 import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
+import { FIGURE, readWritten } from "../../written-amounts.ts";
 import { fileIn, keepFile, readableText } from "../document-files.ts";
 import { goodsOf, lineView, orderedFor, writeDown } from "./line-view.ts";
 import { isCount, openLine } from "./lines.ts";
@@ -113,9 +114,9 @@ function takePrices(world: World, { eventId, list, supplier_id }: QuoteRow, text
   const rows = text.split("\n").filter((row) => row.includes(symbol) || row.includes(currency));
   const priced = linesOf(world, { id: String(supplier_id) }, list).filter(({ line }) => {
     const row = rows.find((each) => each.toLowerCase().includes(plainName(line.name)));
-    const [, amount] = /(\d[\d,]*(?:\.\d+)?)\D*$/.exec(row ?? "") ?? [];
-    if (!amount) return false;
-    amend(world, HIRE_LINE, line, { unit_cents: toMinor(Number(amount.replaceAll(",", "")), currency) });
+    const amount = readWritten(row?.match(new RegExp(FIGURE, "g"))?.at(-1) ?? "", currency);
+    if (amount === undefined) return false;
+    amend(world, HIRE_LINE, line, { unit_cents: toMinor(amount, currency) });
     writeDown(world, line, "priced");
     return true;
   });

@@ -8,7 +8,7 @@ import { sendMessage } from "../../outside/messages.ts";
 import { paged, pageOf } from "../../paging.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
-import { mainCurrencyOf } from "../../sales/figures.ts";
+import { mainCurrencyOf, toMinor } from "../../sales/figures.ts";
 import { showRecord } from "../../workspace/changes.ts";
 import {
   addCollection,
@@ -20,6 +20,7 @@ import {
   type WorkspaceRow,
 } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
+import { FIGURE, readWritten } from "../../written-amounts.ts";
 import { isTrading, tradeFees, traders, type TraderRow } from "../traders.ts";
 import { raiseTraderInvoice, voidInvoices } from "./invoices.ts";
 import { seedTakings } from "./seed-takings.ts";
@@ -95,10 +96,11 @@ export const currencyOf = (world: World, { pitch_fee_id, eventId }: TraderRow): 
   tradeFees(world).find(pitch_fee_id ?? 0)?.currency ?? mainCurrencyOf(world.events.find(eventId)!);
 
 /** What Orin makes of reports with a line such as "Total 1,250.00". */
-async function readReports(reports: File[], gross_cents: number): Promise<Reading> {
+async function readReports(reports: File[], gross_cents: number, currency: string): Promise<Reading> {
   const texts = await Promise.all(reports.map(readableText));
-  const [, total] = /\btotal\D{0,5}([\d.,]+)/i.exec(texts.join("\n")) ?? [];
-  const total_cents = total ? Math.round(Number(total.replaceAll(",", "")) * 100) : null;
+  const [, figure = ""] = new RegExp(String.raw`\btotal\D{0,5}(${FIGURE})`, "i").exec(texts.join("\n")) ?? [];
+  const total = readWritten(figure, currency);
+  const total_cents = total === undefined ? null : toMinor(total, currency);
   const state = total_cents === null ? "unclear" : total_cents === gross_cents ? "matches" : "differs";
   return { state, total_cents, from: null, to: null };
 }
@@ -123,7 +125,7 @@ export function declareTakings(
   replaceEarlier(world, row);
   if (reports.length)
     world.clock.after(4 * SECOND, async () => {
-      const reading = await readReports(reports, sent.gross_cents);
+      const reading = await readReports(reports, sent.gross_cents, currencyOf(world, trader));
       amend<TakingsRow>(world, "trader_takings", row, { reading });
     });
 }
