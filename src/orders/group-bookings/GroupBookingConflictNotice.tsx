@@ -5,22 +5,23 @@ import { Button } from "@/kit/actions/Button";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
-import { buildGroupBookingFormValues, cartOf, isSameCart, purchaserInputOf, type BookingValues } from "./booking-form";
+import { buildGroupBookingFormValues, cartOf, isSameCart, overTheirs, type BookingValues } from "./booking-form";
 import { groupBookingQuery, type GroupBooking } from "./group-booking";
 
 interface Props {
-  /** The copy that the refused save was based on. */
   booking: GroupBooking;
   currency: string;
-  /** The next save is based on this copy. */
-  onLatest: (latest: GroupBooking) => void;
+  /** The values that the refused changes were made to. */
+  before: BookingValues;
+  /** The next save is based on this copy, with or without the user's changes. */
+  onLatest: (latest: GroupBooking, isKept: boolean) => void;
   onDone: () => void;
 }
 
 const scrollTo = (box: HTMLElement | null) => box?.scrollIntoView({ block: "nearest" });
 
 /** What to do about a save that a colleague's got ahead of. */
-export function GroupBookingConflictNotice({ booking, currency, onLatest, onDone }: Props) {
+export function GroupBookingConflictNotice({ booking, currency, before, onLatest, onDone }: Props) {
   const { t } = useTranslation("groupBookings", { keyPrefix: "form.conflict" });
   const client = useQueryClient();
   const form = useForm<BookingValues>();
@@ -35,16 +36,16 @@ export function GroupBookingConflictNotice({ booking, currency, onLatest, onDone
     setRecovery(undefined);
     setFailed(!latest);
     if (!latest) return;
-    onLatest(latest);
+    onLatest(latest, way === "keep");
     if (way === "reload") {
       form.reset();
       return onDone();
     }
     const theirs = buildGroupBookingFormValues(latest, currency);
-    if (!purchaserInputOf(form.values, booking)) form.patch({ purchaser: theirs.purchaser });
+    form.patch(overTheirs(theirs, before, form.values));
     setKept({
-      purchaserName: latest.customerId === booking.customerId ? undefined : latest.purchaser?.name,
-      theirs: isSameCart(theirs, buildGroupBookingFormValues(booking, currency)) ? undefined : theirs,
+      purchaserName: theirs.purchaser.customerId === before.purchaser.customerId ? undefined : latest.purchaser?.name,
+      theirs: isSameCart(theirs, before) ? undefined : theirs,
     });
   }
 

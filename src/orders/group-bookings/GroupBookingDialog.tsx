@@ -32,7 +32,10 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
   const event = useOpenEvent();
   const currency = event.currency?.currency ?? "";
   const [booking, setBooking] = useState(opened);
-  const [hasConflict, setConflict] = useState(false);
+  /** A colleague's copy that was read since, over which the user's changes stand. */
+  const [theirs, setTheirs] = useState<BookingValues>();
+  /** What the refused changes were made to. */
+  const [conflict, setConflict] = useState<BookingValues>();
   const save = useWrite({
     write: (input: GroupBookingInput, attempt) => saveGroupBooking(event.id, booking?.id, input, attempt),
     once: (input) => [event.id, booking, input],
@@ -41,8 +44,8 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
     failure: t("form.toast.error"),
   });
 
-  async function submit(values: BookingValues, { keepEditing }: Submission<BookingValues>) {
-    setConflict(false);
+  async function submit(values: BookingValues, { saved: before, keepEditing }: Submission<BookingValues>) {
+    setConflict(undefined);
     try {
       const saved = await save(toGroupBookingInput(values, currency, booking));
       onSaved?.(saved);
@@ -50,7 +53,7 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
       if (!booking || failureStatus(failure) !== 409) throw failure;
       claimFailure(failure);
       keepEditing();
-      setConflict(true);
+      setConflict(theirs ?? before);
     }
   }
 
@@ -68,12 +71,16 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
       onSubmit={submit}
       onClose={onClose}
     >
-      {booking && hasConflict && (
+      {booking && conflict && (
         <GroupBookingConflictNotice
           booking={booking}
           currency={currency}
-          onLatest={setBooking}
-          onDone={() => setConflict(false)}
+          before={conflict}
+          onLatest={(latest, isKept) => {
+            setBooking(latest);
+            setTheirs(isKept ? buildGroupBookingFormValues(latest, currency) : undefined);
+          }}
+          onDone={() => setConflict(undefined)}
         />
       )}
       <TextField name="companyName" label={t("form.company")} isFirst />

@@ -1,4 +1,5 @@
 // The booking form's values and rules. Its prices are minor units; null is empty, NaN what can't be read.
+import { withEdits, type Undivided } from "@/kernel/form/form-values";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import type { GroupBooking, GroupBookingInput, GroupBookingLineItem, PurchaserInput } from "./group-booking";
 
@@ -43,6 +44,8 @@ export const buildGroupBookingFormValues = (booking: GroupBooking | undefined, c
   invoiceNumber: booking?.invoiceNumber ?? "",
   requiresApproval: booking?.requiresApproval ?? false,
   notes: booking?.notes ?? "",
+  /** Of the copy that the others were typed over, also after a reload. */
+  version: booking?.version,
 });
 export type BookingValues = ReturnType<typeof buildGroupBookingFormValues>;
 
@@ -86,7 +89,7 @@ export function toGroupBookingInput(
     purchaser: purchaserInputOf(values, booking),
     expectedCustomerId: booking && Number(booking.customerId),
     expectedPurchaserVersion: booking?.purchaserVersion || undefined,
-    expectedVersion: booking?.version ?? undefined,
+    expectedVersion: values.version ?? undefined,
     companyName: orNull(values.companyName),
     lineItems: values.lineItems.map((line) => {
       const unitPrice = values.lumpSum ? null : priceOf(line.unitPrice);
@@ -109,6 +112,13 @@ export function toGroupBookingInput(
     notes: orNull(values.notes),
   };
 }
+
+/** What a colleague has changed in the cart never mixes with the user's own. */
+const UNDIVIDED: Undivided<BookingValues> = [["lineItems", "lumpSum", "totalPrice"]];
+
+/** The user's changes over a colleague's newer copy. */
+export const overTheirs = (theirs: BookingValues, before: BookingValues, own: BookingValues): BookingValues =>
+  withEdits(theirs, before, own, UNDIVIDED);
 
 export const cartOf = ({ lineItems, lumpSum, totalPrice }: BookingValues) => ({ lineItems, lumpSum, totalPrice });
 

@@ -175,27 +175,33 @@ test("a paid booking says what was refunded, and whoever cancels it that the buy
   await screen.findByText(/passes go back on sale\. Cancelling doesn't pay the buyer back\. You keep £54\.00/);
 });
 
-async function meetConflict() {
+/** The user types, a colleague saves, and the user saves after a reload. */
+async function meetConflict(typed = {}) {
   const api = signIn();
   const { id } = (await api.post(PATH, { ...BUYER, company_name: "Harbour", line_items: passes(10) })).data;
-  const opened = await openScreen("/event/101/group-bookings", { world: api.world });
-  await opened.user.click(await screen.findByText("Harbour"));
-  await press("Edit");
-  const form = await screen.findByRole("dialog", { name: "Edit group booking" });
-  await fill({ "Budget code": "B7" }, form);
+  async function edit(before?: () => void) {
+    const opened = await openScreen("/event/101/group-bookings", { world: api.world, before });
+    await opened.user.click(await screen.findByText("Harbour"));
+    await press("Edit");
+    return { ...opened, form: await screen.findByRole("dialog", { name: "Edit group booking" }) };
+  }
+  await fill({ "Budget code": "B7", ...typed }, (await edit()).form);
   await api.patch(`${PATH}/${id}`, {
     ...BUYER,
+    po_number: "PO 9",
     purchaser_first_name: "Al",
     purchaser_email: "al@harbour.example",
     line_items: passes(12),
   });
-  await press("Save", form);
+  const stored = Object.entries({ ...sessionStorage });
+  const opened = await edit(() => stored.forEach(([key, value]) => sessionStorage.setItem(key, value)));
+  await press("Save", opened.form);
   await screen.findByText(/^Someone else changed this booking/);
-  return { ...opened, form, saved: async () => (await api.get(`${PATH}/${id}`)).data };
+  return { ...opened, saved: async () => (await api.get(`${PATH}/${id}`)).data };
 }
 
-test("after a colleague's change, one's own changes are kept and their cart can be taken", async () => {
-  const { form, saved, failNext } = await meetConflict();
+test("after a colleague's change, one's own changes go over it, and their cart can be taken", async () => {
+  const { form, saved, failNext } = await meetConflict({ Quantity: "11" });
   failNext(/GET .*group-bookings\/\d+/, { status: 422 });
   await press("Keep my changes");
   await screen.findByText(/couldn't load the latest version/);
@@ -204,7 +210,12 @@ test("after a colleague's change, one's own changes are kept and their cart can 
   await press("Use their tickets and add-ons");
   await press("Save", form);
   await screen.findByText("Group booking saved.");
-  expect(await saved()).toMatchObject({ budget_code: "B7", seats: 12, purchaser: { name: "Al Marsh" } });
+  expect(await saved()).toMatchObject({
+    budget_code: "B7",
+    po_number: "PO 9",
+    seats: 12,
+    purchaser: { name: "Al Marsh" },
+  });
 });
 
 test("after a colleague's change, their booking can take the form's place", async () => {
