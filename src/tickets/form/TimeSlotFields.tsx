@@ -28,11 +28,15 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
   /** A group may have slots for adults and for children. */
   const planOf = (group: string) => {
     const slots = tickets.filter(({ slotGroupName }) => slotGroupName === group.trim());
-    const daysOf = (some: typeof slots) =>
-      [...new Set(some.map(({ slotStartDate }) => slotDayKey(slotStartDate ?? "")))].toSorted();
+    const timesOf = (some: typeof slots) =>
+      some.map(({ slotStartDate, slotEndDate }) => ({ start: slotStartDate ?? "", end: slotEndDate ?? "" }));
     const own = slots.filter(({ displayName }) => displayName === values.displayName.trim());
-    const times = slots.map((slot) => ({ start: slot.slotStartDate ?? "", end: slot.slotEndDate ?? "" }));
-    return { groupDays: daysOf(slots), lastDay: daysOf(own).at(-1), groupHours: latestHours(times) };
+    const ownDays = timesOf(own).map(({ start }) => slotDayKey(start));
+    return {
+      groupTimes: timesOf(slots.filter(({ active }) => active)),
+      lastDay: ownDays.toSorted().at(-1),
+      groupHours: latestHours(timesOf(slots)),
+    };
   };
   const planFor = (choice: Partial<TimeSlotPlan>) =>
     planTimeSlots(context.eventStartDate, context.eventEndDate, choice);

@@ -243,11 +243,24 @@ describe("time slots", () => {
     expect(buildTimeSlots(plan, plan.days)).toHaveLength(count);
   });
 
+  const sundays = ["2030-02-03", "2030-02-10"].flatMap((day) => [
+    { start: `${day} 10:00:00`, end: `${day} 12:00:00` },
+    { start: `${day} 14:00:00`, end: `${day} 16:00:00` },
+  ]);
+
+  test.each([
+    ["keeps to its breaks", {}, ["10:00", "11:00", "14:00", "15:00"]],
+    ["comes at the hours that were chosen", { startTime: "12:00", endTime: "14:00" }, ["12:00", "13:00"]],
+  ])("a new kind of ticket in a group %s", (_, hours, starts) => {
+    const plan = planTimeSlots("2030-02-01 10:00:00", "2030-02-28 16:00:00", { groupTimes: sundays, ...hours });
+    expect(buildTimeSlots(plan, ["2030-02-03"]).map((slot) => slot.checkInStart.slice(11, 16))).toEqual(starts);
+  });
+
   test.each([
     ["those that are left", { lastDay: "2030-06-05" }, "2030-06-06"],
     ["all, where it has had the last one", { lastDay: "2031-01-31" }, "2030-02-01"],
-    ["those of its other tickets", { groupDays: ["2030-02-03", "2030-02-10"] }, "2030-02-03"],
-    ["the next of them", { groupDays: ["2030-02-03", "2030-02-10"], lastDay: "2030-02-03" }, "2030-02-10"],
+    ["those of its other tickets", { groupTimes: sundays }, "2030-02-03"],
+    ["the next of them", { groupTimes: sundays, lastDay: "2030-02-03" }, "2030-02-10"],
   ])("a group that is continued gets new days: %s", (_, chosen, first) =>
     expect(planTimeSlots("2030-02-01 10:00:00", "2031-01-31 18:00:00", chosen).days[0]).toBe(first),
   );

@@ -11,6 +11,11 @@ export interface TimeSlotValues {
   price: string;
 }
 
+interface Span {
+  start: string;
+  end: string;
+}
+
 export interface TimeSlotSettings {
   /** One window from the first day to the last, instead of one on each day. */
   flagContinues: boolean;
@@ -19,12 +24,12 @@ export interface TimeSlotSettings {
   endTime: string;
   durationHours: string;
   durationMinutes: string;
+  /** When the group is open already, for anybody. A new kind of ticket keeps to it on the group's days. */
+  groupTimes?: readonly Span[];
 }
 
 export interface TimeSlotPlan extends TimeSlotSettings {
   days: string[];
-  /** Those on which the group has slots already, for anybody. */
-  groupDays?: string[];
   /** The last of them with slots of this type. */
   lastDay?: string;
   /** The opening hours and slot length that the group has had last. */
@@ -41,6 +46,9 @@ export const wallClockTime = (text: string): number => parseUtc(text.replace("T"
 
 const wallClockText = (time: number): string => new Date(time).toISOString().slice(0, 19).replace("T", " ");
 
+const toTimes = (spans: readonly Span[]) =>
+  spans.map(({ start, end }) => ({ start: wallClockTime(start), end: wallClockTime(end) }));
+
 /** The slots that fit on the chosen days ("YYYY-MM-DD"). It stops one past the most that a save may create. */
 export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string[]): TimeSlotValues[] {
   const duration = Math.round(Number(settings.durationHours) * 60) + Number(settings.durationMinutes);
@@ -48,6 +56,11 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
   const inOrder = days.toSorted();
   const windows = settings.flagContinues ? [[inOrder[0], inOrder.at(-1)]] : inOrder.map((day) => [day, day]);
   const length = duration * MINUTE;
+  const groupTimes = toTimes(settings.groupTimes ?? []);
+  const isClosed = (start: number) => {
+    const ofDay = groupTimes.filter((other) => Math.floor(other.start / DAY) === Math.floor(start / DAY));
+    return ofDay.length > 0 && !ofDay.some((other) => other.start < start + length && start < other.end);
+  };
 
   const slots: TimeSlotValues[] = [];
   for (const [firstDay, lastDay] of windows) {
@@ -56,6 +69,7 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
     // From 22:00 until 02:00 is one night.
     const end = closing <= start ? closing + DAY : closing;
     for (; start + length <= end && slots.length <= MAX_TIME_SLOTS; start += length) {
+      if (isClosed(start)) continue;
       const times = { checkInStart: wallClockText(start), checkInEnd: wallClockText(start + length) };
       slots.push({ active: true, ...times, duration, maxInventory: "", price: "" });
     }
@@ -64,8 +78,8 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
 }
 
 /** The opening hours of a group's last day, or night, and the length of its slots. */
-export function latestHours(slots: readonly { start: string; end: string }[]): Partial<TimeSlotSettings> {
-  const times = slots.map(({ start, end }) => ({ start: wallClockTime(start), end: wallClockTime(end) }));
+export function latestHours(slots: readonly Span[]): Partial<TimeSlotSettings> {
+  const times = toTimes(slots);
   const closing = Math.max(...times.map(({ end }) => end));
   const [first] = times.filter(({ end }) => end > closing - DAY).toSorted((one, other) => one.start - other.start);
   if (!first) return {};
@@ -91,10 +105,14 @@ export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Part
   const count = Math.min(MAX_TIME_SLOTS, endTime <= startTime ? nights : nights + 1) || 0;
   const days = Array.from({ length: count }, (_, day) => wallClockText(start + day * DAY).slice(0, 10));
   const hourly = { flagContinues: false, startTime, endTime, durationHours: "1", durationMinutes: "0" };
-  const settings = { ...hourly, ...chosen.groupHours, ...chosen };
+  const { groupTimes, ...choice } = chosen;
+  const settings = { ...hourly, ...choice.groupHours, ...choice };
   const slotsADay = buildTimeSlots(settings, days.slice(0, 1)).length;
-  const later = days.filter((day) => day > (chosen.lastDay ?? ""));
-  const shared = later.filter((day) => chosen.groupDays?.includes(day));
+  const groupDays = new Set(groupTimes?.map((span) => span.start.slice(0, 10)));
+  const later = days.filter((day) => day > (choice.lastDay ?? ""));
+  const shared = later.filter((day) => groupDays.has(day));
   const open = [shared, later].find((some) => some.length) ?? days;
-  return { days: open.slice(0, MAX_TIME_SLOTS / slotsADay), ...settings };
+  // Whoever chooses other hours gets all of them.
+  const followed = choice.startTime ? undefined : groupTimes;
+  return { days: open.slice(0, MAX_TIME_SLOTS / slotsADay), ...settings, groupTimes: followed };
 }
