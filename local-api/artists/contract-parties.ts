@@ -78,8 +78,7 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow): Party {
 }
 
 /** With the terms of the booking, and of the offer where a booking can't say them, such as a share of the sales. */
-export function booked(world: World, act: ArtistRow): Party {
-  const offer = offerTo(world, act.id);
+export function booked(world: World, act: ArtistRow, offer = offerTo(world, act.id)): Party {
   const isUnsaid = offer && isAgreed(offer) && (offer.deal_kind !== "flat" || !act.fee_amount_cents);
   return performer(world, act, isUnsaid ? offer : undefined);
 }
@@ -161,9 +160,19 @@ function amountAfter(words: string, text: string, currency: string): number | un
   return read === undefined ? undefined : toMinor(read, currency);
 }
 
-/** The fee that a text names, as somebody may have changed it there. */
-export const feeIn = (clauses: Clause[], currency: string): number | undefined =>
-  amountAfter("pays", clauses.find(({ key }) => key === "fee")?.body ?? "", currency);
+/**
+ * The fee that a text names, as somebody may have changed it there. Whoever performs for none may pay the organiser
+ * instead, such as a hall's rent, which a deal can also say in its `ownWords`.
+ */
+export function feeIn(
+  contract: { clauses: Clause[]; currency: string; fee_cents: number | null; talent_booking_id: number | null },
+  ownWords?: string | null,
+): number | undefined {
+  const { clauses, currency, fee_cents, talent_booking_id } = contract;
+  const text = clauses.find(({ key }) => key === "fee")?.body ?? "";
+  const payer = talent_booking_id && !fee_cents ? "organiser pays" : "pays";
+  return amountAfter(payer, ownWords ? text.replace(ownWords, "") : text, currency);
+}
 
 /** The same of the deposit, with its days. */
 export function depositIn(clauses: Clause[], { fee_cents, currency, show_day = "" }: Party) {

@@ -97,12 +97,13 @@ export function addContractRoutes(api: Api): void {
       if (!party) throw new Refusal(404, "They are no longer on the event");
       return draftFor(world, eventId, party, sent.template_id);
     },
-    onChange({ signatory_contact_id, contacts, counterparty_email, clauses, currency, fee_cents }) {
+    onChange(row) {
+      const { signatory_contact_id, contacts, counterparty_email, fee_cents } = row;
       const signer = contacts.find(({ id }) => id === signatory_contact_id);
       return {
         signatory_name: signer?.name ?? null,
         counterparty_email: signer?.email ?? counterparty_email,
-        fee_cents: feeIn(clauses, currency) ?? fee_cents,
+        fee_cents: feeIn(row, offerTo(world, row.talent_booking_id)?.deal_type) ?? fee_cents,
       };
     },
   });
@@ -128,11 +129,12 @@ export function addContractRoutes(api: Api): void {
    * What both have signed is on the booking and in its offer, which is under contract. A share of the sales that was
    * settled already stays on the booking, and not the guarantee.
    */
-  function keepTerms({ eventId, talent_booking_id, clauses, currency }: ContractRow, user: UserRow): void {
+  function keepTerms(row: ContractRow, user: UserRow): void {
+    const { eventId, talent_booking_id, clauses, currency } = row;
     const offer = offerTo(world, talent_booking_id);
     const hasShare = !!offer && offer.deal_kind !== "flat" && isOfferSettled(world, offer);
     const act = hasShare ? undefined : artists(world).find(talent_booking_id ?? "");
-    const fee = feeIn(clauses, currency);
+    const fee = feeIn(row, offer?.deal_type);
     if (act && fee && fee !== act.fee_amount_cents && currency === (act.fee_currency ?? "GBP"))
       amend(world, "talent_booking", act, { fee_amount_cents: fee }, user);
     const party = partiesAt(world, eventId).performer.find(({ id }) => id === talent_booking_id);

@@ -218,6 +218,9 @@ it.each([
   ["The organiser pays 70% of ticket sales.", "GBP", undefined],
   ["The organiser pays €700.", "GBP", undefined],
   ["The organiser pays ¥80,000 within 14 days of the event.", "JPY", 80_000],
+  ["The promoter pays £500.00 in rent and keeps the door.", "GBP", undefined],
+  ["The organiser pays £500 rent, keeps the door.", "GBP", undefined],
 ])("reads the fee in %j", (body, currency, fee) => {
-  expect(feeIn([{ key: "fee", title: "Fee", body }], currency)).toBe(fee);
+  const contract = { clauses: [{ key: "fee", title: "Fee", body }], currency, fee_cents: null, talent_booking_id: 1 };
+  expect(feeIn(contract, "£500 rent, keeps the door")).toBe(fee);
 });
