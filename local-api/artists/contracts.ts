@@ -172,11 +172,17 @@ const writeFee = ({ fee_cents, currency }: ReturnType<typeof feeOf>) => writeMon
  * What a draft says by now of the terms of its booking, such as its deposit: what nobody has reworded is written anew.
  * The fee is followed in other words, too.
  */
-function withTerms(world: World, row: ContractRow, before: ArtistRow, after: ArtistRow): Partial<ContractRow> {
+function withTerms(
+  world: World,
+  row: ContractRow,
+  before: ArtistRow,
+  after: ArtistRow,
+  offerBefore?: OfferRow,
+): Partial<ContractRow> {
   const usual = templatesAt(world, row.eventId).flatMap(({ clauses }) => clauses);
-  const textsFor = (act: ArtistRow) =>
-    clausesFor(world, row.eventId, booked(world, act), usual).map(({ body }) => body);
-  const [said, says] = [textsFor(before), textsFor(after)];
+  const textsFor = (act: ArtistRow, offer?: OfferRow) =>
+    clausesFor(world, row.eventId, booked(world, act, offer), usual).map(({ body }) => body);
+  const [said, says] = [textsFor(before, offerBefore), textsFor(after)];
   const [was, is] = [feeOf(before), feeOf(after)];
   const isTheirFee = row.fee_cents === was.fee_cents && row.currency === was.currency;
   function follow({ key, body }: Clause) {
@@ -233,10 +239,12 @@ function withShare(row: ContractRow, before: OfferRow, after: OfferRow): Partial
 }
 
 export function followShare(world: World, before: OfferRow, after: OfferRow, user: UserRow): void {
-  const { talent_booking_id: act } = after;
-  for (const row of contracts(world).all((each) => each.status === "draft" && each.talent_booking_id === act)) {
-    const changes = act ? withShare(row, before, after) : {};
-    if (changes.clauses) amend(world, CONTRACT, row, changes, user);
+  const act = artists(world).find(after.talent_booking_id ?? "");
+  const isTheirs = (row: ContractRow) => row.status === "draft" && row.talent_booking_id === after.talent_booking_id;
+  for (const row of act ? contracts(world).all(isTheirs) : []) {
+    const said = { ...row, ...withShare(row, before, after) };
+    const changed = { ...said, ...withTerms(world, said, act!, act!, before) };
+    if (!isDeepStrictEqual(changed, row)) amend(world, CONTRACT, row, changed, user);
   }
 }
 
@@ -274,7 +282,8 @@ export function draftAgain(world: World, row: ContractRow): Partial<ContractRow>
   const offer = offerTo(world, talent_booking_id);
   const offerThen = offer && whenSent(world, "offer", { ...offer, eventId }, sent_at);
   const said = { ...draft, ...(offerThen && withShare({ ...row, ...draft }, offerThen, offer)) };
-  const terms = actThen && withTerms(world, { ...row, ...said }, { ...actThen, display_name: act.display_name }, act);
+  const named = actThen && { ...actThen, display_name: act.display_name };
+  const terms = named && withTerms(world, { ...row, ...said }, named, act, offerThen);
   return { ...said, ...terms, ...unsent, ...contactsNow(world, row) };
 }
 

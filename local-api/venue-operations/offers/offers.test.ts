@@ -190,6 +190,11 @@ test.each([
     { backend_percent: 55, guarantee_cents: 35_000 },
     "pays £350.00 against 55% of ticket sales, whichever is higher.",
   ],
+  [
+    { deal_kind: "plus", guarantee_cents: 100_000, backend_percent: 60, backend_basis: "net", deposit_percent: 25 },
+    { guarantee_cents: 110_000 },
+    "A deposit of £275.00 ",
+  ],
 ])("a contract has the share that was agreed anew, also where it was sent before: %o", async (deal, change, said) => {
   const { world, post, patch } = signIn();
   const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };
