@@ -181,3 +181,14 @@ test("a poster on its way is waited for: neither a save nor leaving loses it", a
   await press("Save Event");
   await waitFor(() => expect(world.events.find("103")?.imageURLs?.en).toBe("/media/poster.png"));
 });
+
+test("a donation typed as 10.000 isn't offered as ten", async () => {
+  const { user } = await openScreen("/event/109/details");
+  await user.click(await screen.findByRole("switch", { name: "Allow Donations" }));
+  await user.click(await screen.findByRole("switch", { name: "Fixed amounts" }));
+  const amounts = screen.getByRole("textbox", { name: "Fixed amounts" });
+  await user.type(amounts, "12.50{Enter}10.000{Enter}");
+  await screen.findByText("£12.50");
+  await screen.findByText("Please enter a valid amount");
+  expect(amounts).toHaveProperty("value", "10.000");
+});

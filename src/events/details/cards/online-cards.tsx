@@ -88,7 +88,12 @@ export function OnlineSettingsCard() {
                 addOnBlur
                 split={splitFigures}
                 normalizeTag={(text) => readMajorAmount(text, currency, format.locale) ?? text.trim()}
-                validateTag={(amount) => (Number(amount) > 0 ? null : t("validation.amountInvalid"))}
+                // What couldn't be read stands as it was typed: "10.000" isn't ten.
+                validateTag={(amount) =>
+                  Number(amount) > 0 && readMajorAmount(amount, currency, "en") === amount
+                    ? null
+                    : t("validation.amountInvalid")
+                }
                 renderTag={(amount) => formatRowPrice(amount, currency, format)}
                 onChange={(amounts) => updateField("amountOptions", amounts)}
               />
