@@ -70,19 +70,28 @@ test("a post whose answer was lost is kept, offered again, and goes out once", a
   expect(posts(world).all()).toHaveLength(1);
 });
 
-test("of two people who edit one post the second is told, and finds what they typed", async () => {
-  const { world } = await openScreen(PAGE, { world: worldWith(caption("Doors at seven")) });
+test("of two people who edit one post the second is told, also after a reload, and changes nothing else", async () => {
+  const world = worldWith(caption("Doors at seven"));
   const [post] = posts(world).all();
+  await openScreen(PAGE, { world });
   await chooseInMenu("Edit", await rowOf("Doors at seven"));
   await fill({ Caption: "Doors at half past six" }, await findDialog());
-  const theirs = { payload: caption("Doors at eight").payload, action: "draft", lock_version: 1 };
-  await signIn(USERS.admin, world).patch(`brand/10/social/publishing/posts/${post!.id}`, theirs);
+  const theirs = { payload: caption("Doors at eight").payload, publishing_intent: "last_chance" };
+  const change = { ...theirs, action: "draft", lock_version: 1 };
+  await signIn(USERS.admin, world).patch(`brand/10/social/publishing/posts/${post!.id}`, change);
+  const stored = Object.entries({ ...sessionStorage });
+  await openScreen(PAGE, {
+    world,
+    before: () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value)),
+  });
+  await chooseInMenu("Edit", await rowOf("Doors at eight"));
   await press("Save as draft", await findDialog());
   await screen.findByText("Someone else changed this post first. Open it again to go on with what you typed.");
   await chooseInMenu("Edit", await rowOf("Doors at eight"));
   await press("Go on with what I typed", await findDialog());
   await press("Save as draft", await findDialog());
   await rowOf("Doors at half past six");
+  expect(post).toMatchObject({ publishing_intent: "last_chance" });
 });
 
 test("nothing is sent to an account that was disconnected meanwhile", async () => {

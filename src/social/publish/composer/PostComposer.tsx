@@ -43,6 +43,7 @@ import {
   LONGEST_CAPTION,
   MOST_ACCOUNTS,
   newPostValues,
+  overTheirs,
   toPostInput,
   valuesOfPost,
   type ComposerValues,
@@ -84,18 +85,26 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
   });
 
   const save = useWrite({
-    async write({ values, action }: SentPost, attempt) {
+    async write({ values, before, action }: SentPost, attempt) {
       const isSameTry =
         resumed?.requestKey && isSame({ values, action }, { values: resumed.values, action: resumed.action });
       const key = isSameTry ? resumed.requestKey! : attempt.key;
       const own = { key, headers: requestKeyHeader(key) };
       try {
         const input = toPostInput(values, action, accounts);
-        if (post) return [await PublishingService.update(brandId, post, input, own)];
+        if (post)
+          return [
+            await PublishingService.update(
+              brandId,
+              { ...post, lockVersion: values.lockVersion ?? post.lockVersion },
+              input,
+              own,
+            ),
+          ];
         return await PublishingService.create(brandId, values.accountIds, input, own);
       } catch (failure) {
-        if (isVersionConflict(failure)) keep({ values, action });
-        else if (unclearOutcome(failure)) keep({ values, action, requestKey: key });
+        if (isVersionConflict(failure)) keep({ values, before, action });
+        else if (unclearOutcome(failure)) keep({ values, before, action, requestKey: key });
         throw failure;
       }
     },
@@ -114,10 +123,10 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
     unclear: t("toast.composerUnknownOutcome"),
   });
 
-  async function submit(values: ComposerValues, isDraft: boolean) {
+  async function submit(values: ComposerValues, before: ComposerValues, isDraft: boolean) {
     const action: PostAction = isDraft ? "draft" : values.schedule === "now" ? "publish" : "schedule";
     try {
-      await save({ values, action });
+      await save({ values, before, action });
     } catch (failure) {
       // The list behind the composer shows what there is by now; what was typed is offered when it opens again.
       if (!isVersionConflict(failure) && !unclearOutcome(failure)) throw failure;
@@ -160,7 +169,7 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
               </Button>
             )
       }
-      onSubmit={(values, { intent }) => submit(values, intent === "draft")}
+      onSubmit={(values, { saved, intent }) => submit(values, saved, intent === "draft")}
       onClose={onClose}
     >
       {({ patch }) => (
@@ -173,8 +182,9 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
                   size="sm"
                   variant="tertiary"
                   onClick={() => {
-                    patch(kept.values);
-                    setResumed(kept);
+                    const values = post ? overTheirs(first, kept.before, kept.values) : kept.values;
+                    patch(values);
+                    setResumed({ ...kept, values });
                     forget();
                   }}
                 >

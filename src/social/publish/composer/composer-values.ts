@@ -1,3 +1,4 @@
+import { withEdits, type Undivided } from "@/kernel/form/form-values";
 import { readDate } from "@/kernel/format/dates";
 import { asMomentText } from "@/kit/date-picker/date-values";
 import { isMediaKind, takesMediaKind, type MediaKind } from "../../media-kinds";
@@ -25,7 +26,21 @@ export interface ComposerValues {
   scheduledAt: string;
   /** The assistant's job that wrote the caption. */
   contentJobId: string;
+  /** Of the post that was opened. */
+  lockVersion?: number;
 }
+
+/** What is one choice, and never mixed from two people's. */
+const UNDIVIDED: Undivided<ComposerValues> = [
+  ["mediaKind", "media", "coverUrl"],
+  ["caption", "contentJobId"],
+  ["context", "eventId", "seriesId"],
+  ["schedule", "scheduledAt"],
+];
+
+/** What the user has changed, over the post as a colleague has left it. */
+export const overTheirs = (theirs: ComposerValues, before: ComposerValues, own: ComposerValues): ComposerValues =>
+  withEdits(theirs, before, own, UNDIVIDED);
 
 const BLANK: ComposerValues = {
   accountIds: [],
@@ -70,6 +85,7 @@ export function valuesOfPost(post: SocialPost): ComposerValues {
     schedule: post.status === "pending_approval" && !post.scheduledAt ? "now" : "pick",
     scheduledAt: isAhead ? toClockTime(post.scheduledAt) : "",
     contentJobId: post.contentJobId ?? "",
+    lockVersion: post.lockVersion,
   };
 }
 

@@ -7,6 +7,8 @@ import type { ComposerValues } from "./composer-values";
 /** A post as it was sent. */
 export interface SentPost {
   values: ComposerValues;
+  /** What the user had changed. */
+  before: ComposerValues;
   action: PostAction;
   /** The key of a try whose outcome nobody knows: the same post goes out again under it, and so only once. */
   requestKey?: string;
@@ -17,8 +19,8 @@ export function useKeptPost(brandId: string, postId: number | undefined) {
   const userId = useAppSelector((state) => state.auth.realUser?.id) ?? "";
   const name = `social-post:${brandId}:${postId ?? "new"}`;
   const [kept, setKept] = useState(() => {
-    const { values, action, requestKey } = readDraft<SentPost>(userId, name) ?? {};
-    return values && action ? { values, action, requestKey } : undefined;
+    const { values, before, action, requestKey } = readDraft<SentPost>(userId, name) ?? {};
+    return values && before && action ? { values, before, action, requestKey } : undefined;
   });
   return {
     kept,
