@@ -54,7 +54,7 @@ const RIGHTS = {
   "event.refund": [...MANAGERS, "support"],
   "event.guests": [...MANAGERS, "curator"],
   "event.checkIn": [...MANAGERS, "staff", "onsite", "support", "limited_support", "promoter"],
-  "event.scan": [...MANAGERS, "staff", "onsite"],
+  "event.scan": [...MANAGERS, "staff", "onsite", "support", "limited_support"],
   "event.marketing": [...MANAGERS, "marketing"],
   "event.ownCommission": ["promoter"],
   "event.contacts": [...MANAGERS, "support"],

@@ -64,7 +64,7 @@ test("whoever looks after a festival's door reads which tickets let in only once
 
 test("every view counts a scan, and drops it after an unscan", async () => {
   const { world, scanOther } = worldWithArrival();
-  const { user } = await openScreen("/event/101/checkin", { world, as: USERS.doorStaff });
+  const { user } = await openScreen("/event/101/checkin", { world, as: USERS.limitedSupport });
   const openTab = async (name: string) => user.click(await screen.findByRole("tab", { name }));
   async function expectEverywhere(count: number) {
     await screen.findByText(String(359 - count));
