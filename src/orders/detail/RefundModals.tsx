@@ -1,3 +1,4 @@
+import type { TFunction } from "i18next";
 import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureMessage, ShownFailure } from "@/kernel/api/failures";
@@ -16,13 +17,14 @@ import { useForm } from "@/kit/form/useForm";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
-import { fullName, hasBookingFee, refundablesOf, refundableTotal, type OrderListItem } from "./order";
+import { fullName, hasBookingFee, refundablesOf, refundableTotal, statusOf, type OrderListItem } from "./order";
 import { orderQuery, refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
 import { useOrderNow } from "./useOrderNow";
 import type { OrderDialogProps } from "./OrderDialogs";
+import { statusLabelOf } from "./OrderStatusBadge";
 
-/** A family may have tickets for several times or nights under one name. */
-const nameOf = (one: ReturnType<typeof refundablesOf>[number]["one"], format: Format) =>
+/** A family may have tickets for several times or nights under one name, and only some of them may have come. */
+const nameOf = (one: ReturnType<typeof refundablesOf>[number]["one"], format: Format, t: TFunction) =>
   ("ticketType" in one
     ? [
         one.ticketType,
@@ -31,6 +33,7 @@ const nameOf = (one: ReturnType<typeof refundablesOf>[number]["one"], format: Fo
         one.seatName,
         fullName(one.firstName, one.lastName),
         one.id,
+        statusOf(one) === "checked in" && statusLabelOf(one.status, t),
       ]
     : ["groupName" in one && one.groupName, one.name]
   )
@@ -50,6 +53,7 @@ interface RefundOrderModalProps extends OrderDialogProps {
 export function RefundOrderModal(props: RefundOrderModalProps) {
   const { order, ticketId, isCancelled = props.item.order.status === "Cancelled", onClose } = props;
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
+  const { t: orders } = useTranslation("orders");
   const format = useFormat();
   const item = useOrderNow(order, props.item);
   /** As the order's panel had it: who has read there of an earlier refund means a second one. */
@@ -67,6 +71,8 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   type Values = typeof initialValues;
   const wholeOf = ({ itemIds }: Values) => refundableTotal(item, itemIds);
   const money = (amount: number) => format.money(amount, currency);
+  const namesOf = (order: OrderListItem, ids: string[]) =>
+    refundablesOf(order).flatMap(({ one }) => (ids.includes(one.id) ? nameOf(one, format, orders) : []));
   /** By the attempt: after a lost answer the money may be back already, and the order owes nothing any more. */
   const wholes = useRef(new Map<string, number>());
   /** What the user has seen of the order, or was told of since. */
@@ -84,7 +90,10 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       const stillThere = refundablesOf(now).map(({ one }) => one.id);
       const isOtherGone = left > 0 && refundablesOf(known.current).some(({ one }) => !stillThere.includes(one.id));
       known.current = now;
-      if (isOtherGone || (whole === left && left !== refundableTotal(item, values.itemIds)))
+      // One of the tickets may be the buyer's sister's by now, or have let its holder in.
+      const shown = namesOf(item, values.itemIds);
+      const isOther = namesOf(now, values.itemIds).some((name) => !shown.includes(name));
+      if (isOtherGone || isOther || (whole === left && left !== refundableTotal(item, values.itemIds)))
         throw new ShownFailure(t("changed", { amount: money(refundableTotal(now)) }));
       wholes.current.set(attempt.key, whole);
       const sent = { ...values, amount: amount ?? undefined, authCode: authCode.trim() || undefined };
@@ -129,7 +138,10 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
         name="itemIds"
         label={t("items")}
         required={t("itemsRequired")}
-        options={items.map(({ one, left }) => ({ value: one.id, label: `${nameOf(one, format)} · ${money(left)}` }))}
+        options={items.map(({ one, left }) => ({
+          value: one.id,
+          label: `${nameOf(one, format, orders)} · ${money(left)}`,
+        }))}
       />
       <MoneyField name="amount" label={t("amount")} hint={!isCancelled && t("amountHint")} currency={currency} />
       <TextField name="reason" label={t("reason")} />

@@ -395,6 +395,20 @@ test("whoever refunds a ticket that a colleague has just refunded reads what the
   await screen.findByText(`The order has changed meanwhile: ${left} can still be paid back.`);
 });
 
+test("whoever refunds a ticket that has just let its holder in looks again, and reads which one did", async () => {
+  const { order, panel, world, sent } = await openOrder();
+  await press("Refund", panel);
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  const read = { code: order.tickets[0]!.id, staff: "Jonas Weber", zone: "Main entrance" };
+  scanTicket(world, world.events.find(order.eventId)!, read);
+  await press(/^Refund £/);
+  await screen.findByText(/^The order has changed meanwhile/);
+  expect(sent("/refund")).toEqual([]);
+  expect(within(await findDialog()).getAllByRole("checkbox", { name: /Checked in/ })).toHaveLength(1);
+  await press(/^Refund £/);
+  await screen.findByText(/^£\S+ refunded$/);
+});
+
 test("a refused change shows what a colleague has made of the order", async () => {
   const { order, user, panel, world } = await openOrder();
   await pick({ user }, footerMenu(panel), "Cancel order");
