@@ -7,7 +7,7 @@ import { eventDays } from "./programme.ts";
 import { sessions } from "./sessions.ts";
 import { draftOf, lineupEntries, lineupEntryFields, publishedEntries, setChanges, setsWithNames } from "./lineup.ts";
 
-test("a talk is in its speakers' lines, and once in the timetable, by its own name where people can pick it", async () => {
+test("a talk is in its speakers' lines, and once in the timetable, by its own name", async () => {
   const { world, get, post, put } = signIn();
   const event = world.events.find("104")!;
   const speakers = await Promise.all(
@@ -44,7 +44,7 @@ test("a talk is in its speakers' lines, and once in the timetable, by its own na
     });
   const timetable = () => setsWithNames(draftOf(world, event)).map(({ title }) => title);
   for (const id of ids) show("talent_booking", id);
-  expect(timetable()).toEqual(["Ines Dahl & Omar Reyes"]);
+  expect(timetable()).toEqual(["Measuring quiet · Ines Dahl & Omar Reyes"]);
   const { data: session } = await post("event/104/sessions", {
     title: "Measuring quiet",
     programming_item_id: item.id,

@@ -55,6 +55,8 @@ interface LineupSet {
   starts_at: string | null;
   ends_at: string | null;
   stage_name: string;
+  /** A talk's own name. */
+  talk?: string;
 }
 
 /** An entry as it is published. */
@@ -105,6 +107,8 @@ type Played = Pick<ReturnType<typeof setsOf>[number], "id" | "start_at" | "parti
   end_at: string | null;
   venue_id: number | null;
   venue_label?: string | null;
+  kind?: string;
+  title?: string | null;
 };
 
 const publish = (row: Decided, name: string, sets: LineupSet[]): PublicEntry => ({
@@ -123,11 +127,12 @@ const setsIn = (items: Played[], onStages: { id: string; name: string }[]) => (a
   items
     .filter(({ participants }) => participants.some(({ talent_booking_id: id }) => id === actId))
     .toSorted((one, other) => one.start_at.localeCompare(other.start_at))
-    .map(({ id, start_at, end_at, venue_id, venue_label }) => ({
+    .map(({ id, start_at, end_at, venue_id, venue_label, kind, title }) => ({
       id,
       starts_at: asWritten(start_at),
       ends_at: asWritten(end_at),
       stage_name: onStages.find((stage) => stage.id === String(venue_id))?.name ?? venue_label ?? "",
+      ...(kind !== "stage_performance" && title && { talk: title }),
     }));
 
 // The public reads the event's new day at once, so it mustn't read the old one beside each set.
@@ -201,14 +206,15 @@ export const announcedBy = (now: Date, entries: PublicEntry[]): PublicEntry[] =>
 
 export const isPerformer = ({ key }: PublicEntry): boolean => !key.startsWith("session:");
 
-/** The sets of these entries in their order, each named after its session, or else those of them who play it. */
+/** The sets of these entries in their order, each named after its session, or else its talk and those of them who are on. */
 export function setsWithNames(entries: PublicEntry[]) {
   const sets = new Map<string, LineupSet & { title: string }>();
   // The sessions come last.
   for (const entry of entries)
     for (const set of entry.sets) {
       const known = sets.get(set.id);
-      const title = known && isPerformer(entry) ? `${known.title} & ${entry.name}` : entry.name;
+      const ownTitle = set.talk ? `${set.talk} · ${entry.name}` : entry.name;
+      const title = known && isPerformer(entry) ? `${known.title} & ${entry.name}` : ownTitle;
       sets.set(set.id, { ...(known ?? set), title });
     }
   return [...sets.values()].toSorted((one, other) => (one.starts_at ?? "").localeCompare(other.starts_at ?? ""));
