@@ -23,6 +23,7 @@ import { isValidEmail } from "@/kit/values/email-address";
 import { completeAddress, toWebAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
+import { exhibitors } from "../exhibitors";
 import type { AnyPlan, AnyRow, ListField, ListName } from "./plans";
 import { usePlaceNames } from "./usePlaceNames";
 
@@ -131,6 +132,8 @@ function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
       return <ActField {...frame} />;
     case "place":
       return <PlaceField {...frame} />;
+    case "stand":
+      return <StandField {...frame} />;
     default:
       return <TextField {...frame} isFirst={isFirst} />;
   }
@@ -159,6 +162,23 @@ function ActField(frame: Frame) {
     />
   );
 }
+
+/** One that has been given already is easily promised again. */
+function StandField(frame: Frame) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "lists" });
+  const { id, ...values } = useForm<AnyRow>().values;
+  const stand = asTyped(values[frame.name]);
+  const others = useCollection(exhibitors).rows.filter(
+    (other) => other.id !== id && other.status !== "cancelled" && asTyped(other.boothNumber) === stand,
+  );
+  const names = others.map(({ companyName }) => companyName).join(", ");
+  return <TextField {...frame} hint={stand && names && t("exhibitors.standTaken", { names })} />;
+}
+
+const asTyped = (text: unknown) =>
+  String(text ?? "")
+    .replaceAll(/\s/g, "")
+    .toLowerCase();
 
 function PlaceField(frame: Frame) {
   const form = useForm<AnyRow>();

@@ -117,3 +117,12 @@ test("what a sponsor was promised becomes tasks, each once", async () => {
     expect(ofSponsor()).toMatchObject([{ title: "Interview with the headliner" }]);
   }
 });
+
+test("whoever gives an exhibitor a stand reads whose it is already", async () => {
+  const { world } = await openScreen("/event/101/management/exhibitors");
+  const stand = exhibitors(world).find("7")!.booth_number!;
+  await press("Add exhibitor");
+  const dialog = await findDialog();
+  await fill({ Stand: stand.toLowerCase() }, dialog);
+  await within(dialog).findByText("This is also the stand of Fennel Audio.");
+});

@@ -33,6 +33,8 @@ type FieldKind =
   | "countries"
   /** One of the event's acts, whose name `guestName` takes. */
   | "act"
+  /** An exhibitor's stand. */
+  | "stand"
   /** The event, or one of its stages or programme items. */
   | "place";
 
@@ -107,7 +109,10 @@ export const LIST_PLANS = {
         { name: "tier", as: "choice", options: ["platinum", "gold", "silver", "startup"] },
         status("pending", "confirmed", "cancelled"),
       ],
-      [{ name: "boothNumber" }, { name: "boothSqm", as: "count" }],
+      [
+        { name: "boothNumber", as: "stand" },
+        { name: "boothSqm", as: "count" },
+      ],
       [{ name: "contactName" }, { name: "contactEmail", as: "email" }],
       [{ name: "website", as: "web" }],
       [flag("agreementSigned"), flag("setupConfirmed")],
