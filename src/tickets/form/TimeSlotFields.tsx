@@ -33,7 +33,7 @@ export function TimeSlotFields({ context }: { context: TicketFormContext }) {
     const own = slots.filter(({ displayName }) => displayName === values.displayName.trim());
     const ownDays = timesOf(own).map(({ start }) => slotDayKey(start));
     return {
-      groupTimes: timesOf(slots.filter(({ active }) => active)),
+      groupTimes: timesOf(slots.filter(({ active }) => active !== false)),
       lastDay: ownDays.toSorted().at(-1),
       groupHours: latestHours(timesOf(slots)),
     };

@@ -14,6 +14,7 @@ import { buildTicketFormContext, draftTicketFormContext, type TicketFormContext 
 import { copiedAttributes, createsTimeSlots, ticketTypeToPayload } from "./ticket-payload";
 import { validateTicketTypeValues } from "./ticket-validation";
 import { asUnsavedTicketType, toTicketTypeFormValues, type TicketTypeFormValues } from "./ticket-values";
+import { wallClockTime } from "./time-slots";
 
 export interface TicketTypeFormOptions {
   /** Without it nothing is sent: saving hands the values to `onSaved`. */
@@ -83,12 +84,27 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
   const isSoldOut = mode === "edit" && "flagSoldOut" in source && source.flagSoldOut;
   const { confirm, dialog: soldOutQuestion } = useConfirm();
 
+  async function ask(message: string) {
+    if (!(await confirm({ title: t("common:areYouSure"), message })))
+      throw new DOMException("The user declined.", "AbortError");
+  }
+
   /** Another number of tickets puts on sale what a colleague may have taken off it while the form was open. */
   async function askIfSoldOut(changes: TicketAttributes, now?: TicketType) {
     if (!now?.flagSoldOut || isSoldOut) return;
-    if (!("maxInventory" in changes || "stock" in changes)) return;
-    if (!(await confirm({ title: t("common:areYouSure"), message: t("ticket.soldOutMeanwhile") })))
-      throw new DOMException("The user declined.", "AbortError");
+    if ("maxInventory" in changes || "stock" in changes) await ask(t("ticket.soldOutMeanwhile"));
+  }
+
+  /** A slot that moves to the time of another one doubles the places there. */
+  async function askIfTaken(values: TicketTypeFormValues, changes: TicketAttributes, stored: readonly TicketType[]) {
+    if (!values.active || !values.flagTicketHasTimeSlots || !("checkInStart" in changes)) return;
+    const isThere = ({ id, active, displayName, slotGroupName, slotStartDate }: TicketType) =>
+      id !== values.id &&
+      active !== false &&
+      displayName === values.displayName.trim() &&
+      slotGroupName === values.slotGroupName.trim() &&
+      wallClockTime(slotStartDate ?? "") === wallClockTime(values.checkInStart);
+    if (stored.some(isThere)) await ask(t("ticket.timeSlots.taken", { name: values.displayName }));
   }
 
   const save = useWrite({
@@ -103,6 +119,7 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
       const current = now && { attributes: { ...attributesOf(valuesOf(now)), ...own }, copy: now };
       const payload = { attributes: changesFor(before, attributesOf(values), current) };
       await askIfSoldOut(payload.attributes, now);
+      await askIfTaken(values, payload.attributes, stored);
       await (kind === "table"
         ? TicketTypesApi.updateTableType(values.id, payload)
         : TicketTypesApi.updateTicketType(eventId, values.id, payload));

@@ -90,6 +90,20 @@ test("whoever moves a time slot is asked to tell its buyers, also those who have
   expect(campaigns(world).all().at(-1)).toMatchObject({ purpose: "service", audience });
 });
 
+test("whoever moves a time slot to the time of another is asked, since both will be sold", async () => {
+  const { world } = await openScreen("/event/104/tickets");
+  const [slot, next] = ticketTypes(world).all(({ slotGroupName }) => slotGroupName === "Pottery Wheel");
+  await press("Edit", (await screen.findByText("10:00")).closest("tr")!);
+  await fill(
+    { "Start time": next!.checkInStart!.slice(0, 16), "End time": next!.checkInEnd!.slice(0, 16) },
+    await findDialog(),
+  );
+  await press("Save changes", await findDialog());
+  await screen.findByText(/Both will be on sale/);
+  await press("Cancel", await findDialog());
+  expect(ticketTypes(world).find(slot!.id)).toEqual(slot);
+});
+
 test("time slots on sale for days that an event no longer has are named, also before it is published", async () => {
   const world = new World();
   world.events.change("104", { startDate: "2090-01-20 10:00:00", endDate: "2090-01-22 17:00:00" });
