@@ -19,6 +19,8 @@ import { IdeaTaken, usePlanItemCreate, usePlanItemUpdate } from "./plan-writes";
 
 interface IdeaValues extends Omit<ContentPlanItemInput, "assigneeCustomerId" | "status"> {
   assignee: ContentPlanItem["assignee"];
+  /** Of the idea as it was when the user began to type, also before a reload. */
+  lockVersion?: number;
 }
 
 const valuesOf = (item: ContentPlanItem): IdeaValues => ({
@@ -30,6 +32,7 @@ const valuesOf = (item: ContentPlanItem): IdeaValues => ({
   mediaKind: item.mediaKind,
   assignee: item.assignee,
   assetIds: item.assetIds,
+  lockVersion: item.lockVersion,
 });
 
 interface IdeaFormProps {
@@ -61,10 +64,13 @@ export function IdeaForm({ address, plan, idea, onClose }: IdeaFormProps) {
     assetIds: [],
   };
 
-  async function submit({ assignee, ...values }: IdeaValues, { changes, keepEditing, form }: Submission<IdeaValues>) {
+  async function submit(own: IdeaValues, { changes, keepEditing, form }: Submission<IdeaValues>) {
+    const { assignee, lockVersion, ...values } = own;
     const input = { ...values, status: item?.status ?? "idea", assigneeCustomerId: assignee?.id ?? null };
     try {
-      await (item && !isGone ? update({ item, input }) : create(input));
+      await (item && !isGone
+        ? update({ item: { ...item, lockVersion: lockVersion ?? item.lockVersion }, input })
+        : create(input));
     } catch (failure) {
       if (!(failure instanceof IdeaTaken)) throw failure;
       if (!failure.latest) {

@@ -54,14 +54,19 @@ test("a plan is made for an event, renamed, filled with ideas, and archived", as
   expect(within(idea).getByRole("combobox").matches(":disabled, [aria-disabled=true]")).toBe(true);
 });
 
-test("of two people who edit one idea the second gets the first's version, and can take back what was typed", async () => {
+test("of two people who edit one idea the second gets the first's version, also after a reload, and can take back what was typed", async () => {
   const { world } = await openScreen(`${PAGE}&plan=3&idea_page=2`);
   const row = planItems(world).find("40")!;
   await press("Edit idea", await ideaOf(row.title));
-  const dialog = await findDialog();
-  await fill({ Idea: "Cups of tea only" }, dialog);
+  await fill({ Idea: "Cups of tea only" }, await findDialog());
   const theirs = { title: "A night in cups", lock_version: 1 };
   await signIn(USERS.admin, world).patch(`${IDEAS}/40`, theirs);
+  const stored = Object.entries({ ...sessionStorage });
+  const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
+  await openScreen(`${PAGE}&plan=3&idea_page=2`, { world, before });
+  await press("Edit idea", await ideaOf(row.title));
+  const dialog = await findDialog();
+  await within(dialog).findByDisplayValue("Cups of tea only");
   await press("Save idea", dialog);
   await within(dialog).findByText(/Someone else changed this first/);
   await within(dialog).findByDisplayValue("A night in cups");
