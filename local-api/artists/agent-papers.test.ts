@@ -2,6 +2,7 @@ import { expect, it } from "vitest";
 import { SECOND } from "../clock.ts";
 import { signIn } from "../test-client.ts";
 import { agentPapers } from "./agent-papers.ts";
+import { tasks } from "../workspace/tasks.ts";
 import { documents, filingOf } from "./documents.ts";
 
 it("sends an act's advance what its rider's newer version says", async () => {
@@ -17,4 +18,16 @@ it("sends an act's advance what its rider's newer version says", async () => {
   const riders = agentPapers(world).all(({ filename }) => filename.startsWith("Juniper Vale rider"));
   expect(riders).toMatchObject([{ filename: "Juniper Vale rider v2.txt", status: "confirmed", facts_state: "read" }]);
   expect(riders[0]!.text).toContain("Towels: 12");
+});
+
+it("gives an act that is taken off and booked again its files and tasks back", async () => {
+  const { world, ...client } = signIn();
+  await client.delete("event/101/talent-bookings/4");
+  const { data: again } = await client.post("event/101/talent-bookings", { display_name: "Mira Solberg" });
+  const { acts } = (await client.get("event/101/paperwork")).data;
+  const papers = acts.find((act: { talent_booking_id: number }) => act.talent_booking_id === again.id).papers;
+  expect(papers.length).toBeGreaterThan(0);
+  const [contract] = documents(world).all(({ title }) => title === "Mira Solberg contract.pdf");
+  expect(filingOf(world, Number(contract!.id))?.subject_ref).toBe(String(again.id));
+  expect(tasks(world).all(({ subject_id }) => subject_id === String(again.id))).toHaveLength(1);
 });

@@ -4,9 +4,12 @@ import { bookPerformer } from "../venue-operations/offers/offers.ts";
 import { changeOffer, isAgreed, offersAt } from "../venue-operations/offers.ts";
 import { announce, deletedFrom, versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend } from "../workspace/collection.ts";
+import { tasks } from "../workspace/tasks.ts";
 import { ADVANCE, advances, type AdvanceRow } from "./advances.ts";
-import type { ArtistRow } from "./artists.ts";
+import { agentPapers, PAPER } from "./agent-papers.ts";
+import { isAboutAct, type ArtistRow } from "./artists.ts";
 import { CONTRACT, contracts } from "./contracts.ts";
+import { documentFilings } from "./documents.ts";
 import { HIRE_NEED, hireNeeds } from "./hire/records.ts";
 import { followRider } from "./hire/riders.ts";
 
@@ -27,6 +30,13 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   }
   for (const need of hireNeeds(world).all((each) => earlier.includes(each.talent_booking_id ?? 0)))
     amend(world, HIRE_NEED, need, now, user);
+  for (const paper of agentPapers(world).all((each) => earlier.includes(each.talent_booking_id ?? 0)))
+    amend(world, PAPER, paper, now, user);
+  const isTheirs = (kind: string, id: string | null) => isAboutAct(kind) && earlier.includes(Number(id));
+  for (const filing of documentFilings(world).all((each) => isTheirs(each.subject_kind, each.subject_ref)))
+    amend(world, "document_subject", filing, { subject_ref: after.id }, user);
+  for (const task of tasks(world).all((each) => isTheirs(each.subject_kind, each.subject_id)))
+    amend(world, "task", task, { subject_id: after.id }, user);
   const advance = deletedFrom<AdvanceRow>(world, ADVANCE, eventId).findLast((row) =>
     earlier.includes(row.talent_booking_id),
   );
