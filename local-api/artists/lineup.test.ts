@@ -8,7 +8,7 @@ import { sessions } from "./sessions.ts";
 import { draftOf, lineupEntries, lineupEntryFields, publishedEntries, setChanges, setsWithNames } from "./lineup.ts";
 
 test("a talk is in its speakers' lines, and once in the timetable, by its own name", async () => {
-  const { world, get, post, put } = signIn();
+  const { world, get, post, put, patch } = signIn();
   const event = world.events.find("104")!;
   const speakers = await Promise.all(
     ["Ines Dahl", "Omar Reyes"].map((display_name) => post("event/104/talent-bookings", { display_name })),
@@ -51,6 +51,10 @@ test("a talk is in its speakers' lines, and once in the timetable, by its own na
   });
   show("session", session.id);
   expect(timetable()).toEqual(["Measuring quiet"]);
+  await patch(`event/104/programming-items/${item.id}`, { title: "Measuring silence" });
+  expect(timetable()).toEqual(["Measuring silence"]);
+  await patch(`event/104/sessions/${session.id}`, { title: "Silence" });
+  expect((await get(`event/104/lineup`)).data.entries[0].sets).toMatchObject([{ talk: "Silence" }]);
 });
 
 test("the published line-up names its event's new days as soon as that moves", async () => {

@@ -19,7 +19,7 @@ import { whenChanged } from "../workspace/changes.ts";
 import { addCollection, amend, enter, type WorkspaceRow } from "../workspace/collection.ts";
 import { sendEventEmail } from "../workspace/email-look.ts";
 import type { World } from "../world.ts";
-import { askGuards, movesWithEvent, placeOf, programmingItems } from "./programme.ts";
+import { askGuards, movesWithEvent, placeOf, programmingItems, type ProgrammingItemRow } from "./programme.ts";
 import { stages, type stageFields } from "./stages.ts";
 import {
   admit,
@@ -42,6 +42,19 @@ whenChanged<WorkspaceRow & typeof stageFields>("stage", (world, { before, after 
   if (!before || before.name === after?.name) return;
   for (const session of sessions(world).all(({ eventId, room }) => eventId === before.eventId && room === before.name))
     amend(world, "session", session, { room: after?.name ?? null }, user);
+});
+
+/** A talk that gets another name has it wherever it went by the old one. */
+whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
+  if (!before || !after?.title || before.title === after.title) return;
+  const own = sessions(world).all((each) => each.programming_item_id === Number(after.id));
+  for (const session of own)
+    if (session.title === before.title) amend(world, "session", session, { title: after.title }, user);
+});
+whenChanged<SessionRow>("session", (world, { before, after }, user) => {
+  const item = programmingItems(world).find(after?.programming_item_id ?? undefined);
+  if (item && before && after && before.title !== after.title && item.title === before.title)
+    amend(world, "programming_item", item, { title: after.title }, user);
 });
 
 const ACTIONS: Record<string, string[]> = { draft: ["open", "edit", "cancel"], open: ["edit", "finish", "cancel"] };
