@@ -94,7 +94,8 @@ const showDayOf = (world: World, eventId: string) => world.events.find(eventId)?
 
 function bookingTerms(world: World, act: NonNullable<ReturnType<typeof actOf>>): Terms {
   return {
-    fee: money(act.fee_amount_cents, act.fee_currency),
+    // One of 0 is said, too, so that a fee can be waived.
+    fee: { amount_cents: act.fee_amount_cents, currency: act.fee_currency ?? "GBP" },
     deposit: money(act.deposit_amount_cents, act.fee_currency),
     balance: money(act.balance_amount_cents, act.fee_currency),
     deposit_due_date: act.deposit_due_date,
@@ -125,7 +126,7 @@ export function offerTerms(world: World, eventId: string, bookingId: number | nu
   const { guarantee_cents: fee, currency, show_date } = offer;
   const deposit = depositOf(offer);
   return {
-    fee: money(fee, currency),
+    fee: fee === null ? null : { amount_cents: fee, currency },
     deposit: money(deposit, currency),
     deposit_due_date: offer.deposit_due_on,
     // Without a deposit the offer leaves open how the fee is paid.

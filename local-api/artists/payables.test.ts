@@ -38,10 +38,10 @@ it("counts a payment once, whether it is recorded with the event or made by the 
   expect(total_cents).toBe(sum(payablesAt(world, "101"), (each) => each.total_cents));
 });
 
-it("owes an act its new offer's fee and no more, where its booking has a deposit and the offer has none", async () => {
+it.each([70_000, 0])("owes an act its new offer's fee of %i and no more, whatever deposit was booked", async (fee) => {
   const { world, get, post } = signIn();
   const offer = offerTo(world, "6")!;
-  venueOffers(world).change(offer.id, { guarantee_cents: 70_000, deposit_percent: null, deposit_cents: null });
+  venueOffers(world).change(offer.id, { guarantee_cents: fee, deposit_percent: null, deposit_cents: null });
   await post(`brand/10/venue-ops/offers/${offer.id}/answer`, { answer: "accepted" });
   const { acts } = (await get("event/101/paperwork")).data;
   const act = acts.find(({ talent_booking_id }: { talent_booking_id: number }) => talent_booking_id === 6);
@@ -49,7 +49,7 @@ it("owes an act its new offer's fee and no more, where its booking has a deposit
   const expected_version = artists(world).find("6")!.version;
   await post("event/101/paperwork/booking-values", { talent_booking_id: 6, source: "offer", fields, expected_version });
   const owed = payablesAt(world, "101").filter(({ payee }) => payee === offer.performer_name);
-  expect(sum(owed, ({ total_cents }) => total_cents)).toBe(70_000);
+  expect(sum(owed, ({ total_cents }) => total_cents)).toBe(fee);
 });
 
 it("lets an order that is paid in part be changed to what the supplier asks for, and loses no payment meanwhile", async () => {
