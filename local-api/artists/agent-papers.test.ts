@@ -28,6 +28,7 @@ it("gives an act that is taken off and booked again its files and tasks back", a
   const papers = acts.find((act: { talent_booking_id: number }) => act.talent_booking_id === again.id).papers;
   expect(papers.length).toBeGreaterThan(0);
   const [contract] = documents(world).all(({ title }) => title === "Mira Solberg contract.pdf");
-  expect(filingOf(world, Number(contract!.id))?.subject_ref).toBe(String(again.id));
+  const filing = { subject_ref: String(again.id), section_key: "finance" };
+  expect(filingOf(world, Number(contract!.id))).toMatchObject(filing);
   expect(tasks(world).all(({ subject_id }) => subject_id === String(again.id))).toHaveLength(1);
 });

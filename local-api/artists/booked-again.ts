@@ -5,13 +5,19 @@ import { changeOffer, isAgreed, offersAt } from "../venue-operations/offers.ts";
 import { announce, deletedFrom, versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend } from "../workspace/collection.ts";
 import { tasks } from "../workspace/tasks.ts";
+import type { World } from "../world.ts";
+import { moduleOfKind } from "../../src/artists/document-kinds.ts";
 import { ADVANCE, advances, type AdvanceRow } from "./advances.ts";
 import { agentPapers, PAPER } from "./agent-papers.ts";
 import { isAboutAct, type ArtistRow } from "./artists.ts";
 import { CONTRACT, contracts } from "./contracts.ts";
-import { documentFilings } from "./documents.ts";
+import { documentFilings, documents, type FilingRow } from "./documents.ts";
 import { HIRE_NEED, hireNeeds } from "./hire/records.ts";
 import { followRider } from "./hire/riders.ts";
+
+/** As it is filed, or else as its kind says, which counts only until somebody files it. */
+const sectionOf = (world: World, { section_key, document_id }: FilingRow): string | null =>
+  section_key ?? moduleOfKind(documents(world).find(document_id)?.ai_document_type) ?? null;
 
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   if (before || !after) return;
@@ -34,7 +40,7 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
     amend(world, PAPER, paper, now, user);
   const isTheirs = (kind: string, id: string | null) => isAboutAct(kind) && earlier.includes(Number(id));
   for (const filing of documentFilings(world).all((each) => isTheirs(each.subject_kind, each.subject_ref)))
-    amend(world, "document_subject", filing, { subject_ref: after.id }, user);
+    amend(world, "document_subject", filing, { subject_ref: after.id, section_key: sectionOf(world, filing) }, user);
   for (const task of tasks(world).all((each) => isTheirs(each.subject_kind, each.subject_id)))
     amend(world, "task", task, { subject_id: after.id }, user);
   const advance = deletedFrom<AdvanceRow>(world, ADVANCE, eventId).findLast((row) =>
