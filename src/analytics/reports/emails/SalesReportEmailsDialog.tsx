@@ -15,8 +15,9 @@ import { claimFailure } from "@/kernel/form/untold-failures";
 import type { Submission } from "@/kernel/form/useFormState";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
-import { bodyOf, classifySalesReportSaveError, draftOf, SettingsAnswer, settingsPath } from "./report-settings";
-import { FREQUENCIES, NAME_LIMIT, RECIPIENT_LIMIT, validateSalesReportRecipients, WEEKDAYS } from "./report-settings";
+import { bodyOf, classifySalesReportSaveError, draftOf, overTheirs, SettingsAnswer } from "./report-settings";
+import { FREQUENCIES, NAME_LIMIT, RECIPIENT_LIMIT, settingsPath, WEEKDAYS } from "./report-settings";
+import { validateSalesReportRecipients } from "./report-settings";
 import type { Recipient, SalesReportSettings, SaveProblem, SettingsDraft } from "./report-settings";
 import { SalesReportConflictNotice } from "./SalesReportConflictNotice";
 import { weekdayName } from "./useScheduleText";
@@ -54,11 +55,11 @@ export function SalesReportEmailsDialog({ eventId, settings, onClose }: DialogPr
     },
   });
 
-  async function submit(draft: SettingsDraft, { intent, keepEditing }: Submission<SettingsDraft>) {
+  async function submit(draft: SettingsDraft, { saved: before, intent, keepEditing }: Submission<SettingsDraft>) {
     if (isBlocked) return keepEditing();
     setProblem(undefined);
     try {
-      await save(intent === "overwrite" && theirs ? { ...draft, revision: theirs.revision } : draft);
+      await save(intent === "overwrite" && theirs ? overTheirs(draftOf(theirs), before, draft) : draft);
     } catch (failure) {
       const found = classifySalesReportSaveError(failure);
       if (found.kind !== "changed" && found.kind !== "busy") throw failure;

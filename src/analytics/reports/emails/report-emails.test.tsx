@@ -55,7 +55,7 @@ async function startEditing() {
   return { ...opened, dialog, otherSaves };
 }
 
-test("a duplicate address is refused; who saves second sees what changed, and may keep their own", async () => {
+test("a duplicate address is refused; who saves second sees what changed, and may add their own", async () => {
   const { user, dialog, sent, otherSaves } = await startEditing();
   await press("Add person", dialog);
   await user.type(within(dialog).getAllByLabelText("Email")[1]!, "ANN@x.example");
@@ -77,7 +77,7 @@ test("a duplicate address is refused; who saves second sees what changed, and ma
     "bo@x.example was added",
   ]);
   await press(/keep/i, dialog);
-  await screen.findByText("Sent every day to 1 person");
+  await screen.findByText("Sent every Friday to 2 people");
 });
 
 test("after loading the other person's version, a save builds on it", async () => {

@@ -3,6 +3,7 @@ import { isValidEmail } from "@/kit/values/email-address";
 import { failureCode, failureDetails, failureStatus } from "@/kernel/api/failures";
 import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
 import { field, list, oneOf, parse, record, text, type Infer } from "@/kernel/api/record";
+import { withEdits } from "@/kernel/form/form-values";
 import { recordQuery } from "@/kernel/cache/queries";
 import { reportProblemOf } from "../../report-problem";
 import { textOrNull } from "../report-fields";
@@ -48,6 +49,16 @@ export const draftOf = ({ enabled, frequency, weekday, recipients, revision }: S
 
 const isBlank = ({ name, email }: Recipient) => !name.trim() && !email.trim();
 const addressOf = ({ email }: Recipient) => email.trim().toLowerCase();
+
+/** The user's changes over a colleague's. Somebody whom both have added gets one email. */
+export function overTheirs(theirs: SettingsDraft, before: SettingsDraft, own: SettingsDraft): SettingsDraft {
+  const merged = withEdits(theirs, before, own, [["frequency", "weekday"]]);
+  const addresses = merged.recipients.map(addressOf);
+  return {
+    ...merged,
+    recipients: merged.recipients.filter((_, place) => addresses.indexOf(addresses[place]!) === place),
+  };
+}
 
 export const bodyOf = ({ recipients, ...draft }: SettingsDraft) => ({
   ...draft,
