@@ -5,6 +5,7 @@ import { Link, useParams } from "react-router";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { withEdits } from "@/kernel/form/form-values";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import type { Submission } from "@/kernel/form/useFormState";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -40,6 +41,8 @@ export function EventMembershipEdit() {
     initialDataUpdatedAt: 0,
   });
   const [clash, setClash] = useState<Clash>();
+  /** What the user's changes were made to. */
+  const [before, setBefore] = useState<MembershipValues>();
   const update = useWrite({
     write: (values: MembershipValues, attempt) => UPDATE_MEMBERSHIP(eventId, membershipId, values, attempt),
     refreshes: { path: membershipsPath(eventId) },
@@ -47,7 +50,7 @@ export function EventMembershipEdit() {
     onSuccess: () => goOn(membershipPage(eventId)),
   });
 
-  async function save(values: MembershipValues, { keepEditing }: Submission<MembershipValues>) {
+  async function save(values: MembershipValues, { saved, keepEditing }: Submission<MembershipValues>) {
     setClash(undefined);
     try {
       await update(values);
@@ -56,6 +59,7 @@ export function EventMembershipEdit() {
       if (!isGone && !isVersionConflict(failure)) throw failure;
       claimFailure(failure);
       keepEditing();
+      setBefore((known) => known ?? saved);
       setClash(isGone ? "deletedWhileEditing" : "saveConflict");
     }
   }
@@ -74,7 +78,7 @@ export function EventMembershipEdit() {
             initialValues={toMembershipValues(membership)}
             onSubmit={save}
           >
-            {clash && <ClashNotice eventId={eventId} clash={clash} query={query} onChange={setClash} />}
+            {clash && <ClashNotice {...{ eventId, clash, query, before }} onRebase={setBefore} onChange={setClash} />}
           </CreateMembershipForm>
         )}
       </LoadState>
@@ -86,10 +90,12 @@ interface ClashNoticeProps {
   eventId: string;
   clash: Clash;
   query: UseQueryResult<Membership>;
+  before?: MembershipValues;
+  onRebase: (before?: MembershipValues) => void;
   onChange: (clash?: Clash) => void;
 }
 
-function ClashNotice({ eventId, clash, query, onChange }: ClashNoticeProps) {
+function ClashNotice({ eventId, clash, query, before, onRebase, onChange }: ClashNoticeProps) {
   const { t } = useTranslation("events", { keyPrefix: "membership" });
   const form = useForm<MembershipValues>();
   const box = useRef<HTMLDivElement>(null);
@@ -98,8 +104,11 @@ function ClashNotice({ eventId, clash, query, onChange }: ClashNoticeProps) {
   async function settle(keepsMine: boolean) {
     const { data, error } = await query.refetch();
     if (error || !data) return onChange(failureStatus(error) === 404 ? "deletedWhileEditing" : "loadFailed");
-    if (keepsMine) form.set("version", data.version);
+    const theirs = toMembershipValues(data);
+    // What only the colleague has changed, such as the price, stays.
+    if (keepsMine) form.patch(withEdits(theirs, before ?? theirs, form.values));
     else form.reset();
+    onRebase(keepsMine ? theirs : undefined);
     onChange(keepsMine ? "keptChanges" : undefined);
   }
 

@@ -39,13 +39,13 @@ async function saveOverAColleague() {
   const opened = await openScreen("/event/101/membership/1/edit");
   await screen.findByDisplayValue("Friend of the Lantern");
   await fill({ Name: "Mine" });
-  const plan = memberships(opened.world).change("1", { name: "Theirs", version: 2 });
+  const plan = memberships(opened.world).change("1", { name: "Theirs", description: "Now with tea", version: 2 });
   await press("Save");
   await screen.findByText(/^Someone else saved this membership/);
   return { ...opened, plan };
 }
 
-test("kept changes replace a colleague's with the next save, even after a failed load", async () => {
+test("kept changes go over a colleague's with the next save, even after a failed load", async () => {
   const { plan, failNext } = await saveOverAColleague();
   failNext("GET /api/event/101/memberships/1", { status: 500, times: 2 });
   await press("Keep my changes");
@@ -55,6 +55,7 @@ test("kept changes replace a colleague's with the next save, even after a failed
   expect(plan.name).toBe("Theirs");
   await press("Save");
   await screen.findByRole("link", { name: "Mine" });
+  expect(plan.description).toBe("Now with tea");
 });
 
 test("a reload shows the colleague's version, and one that is deleted meanwhile leads back", async () => {
