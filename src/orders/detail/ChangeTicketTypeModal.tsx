@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
@@ -14,7 +15,7 @@ import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketPicker } from "@/tickets/TicketPicker";
 import { isGood, typeIdOf, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
-import { changeTicketType, touchedBy, updateTicket } from "../order-service";
+import { changeTicketType, orderQuery, touchedBy, updateTicket } from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
 import { bulkUpdateNotice } from "./order-rules";
 import { PriceStays } from "./PriceStays";
@@ -54,6 +55,8 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   if (!event.flagTimeSlotsEnabled) sources.push({ value: ALL, label: noted(common("all"), eligible.length) });
   const change = useWrite({
     async write(ticketTypeId: string, attempt) {
+      // A colleague may have moved the same family, or one of them to a seat that they need.
+      await checkUnchanged(orderQuery(order), { tickets }, (now) => [now.tickets.map(typeIdOf)]);
       if (!isPart) return changeTicketType(order, { ticketTypeId, flagOverrideStock }, attempt);
       for (const { ticketHash } of moved) await updateTicket(order.eventId, ticketHash, { ticketTypeID: ticketTypeId });
     },

@@ -7,7 +7,7 @@ import { returnableOf, toMoneyText } from "../../../local-api/sales/figures.ts";
 import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
 import { salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
 import type { Order } from "../../../local-api/sales/records.ts";
-import { cancelOrder, placeOrder, refundOrder, scanTicket } from "../../../local-api/sales/writes.ts";
+import { cancelOrder, changeTickets, placeOrder, refundOrder, scanTicket } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { blockSeats, seatingOf } from "../../../local-api/tickets/seating/seats.ts";
@@ -204,6 +204,17 @@ test("tickets of several types move only to one that was chosen, and a table sta
   await press("Save", await findDialog());
   await screen.findByText("Successfully updated");
   expect(order.tickets.map(({ typeId }) => typeId)).toEqual(["203", "203", "211"]);
+});
+
+test("tickets that a colleague is just moving to another type aren't moved again unseen", async () => {
+  const { order, panel, world } = await openOrder();
+  await press("Change Ticket Type", panel);
+  await choose("Ticket Type", /Balcony/, await findDialog());
+  changeTickets(world, order.tickets.slice(0, 1), { typeId: "204" });
+  await press("Save", await findDialog());
+  await screen.findByText(/^This has changed since you last saw it/);
+  expect(order.tickets[0]!.typeId).toBe("204");
+  await within(panel).findByText("Student");
 });
 
 test("a ticket gets another holder and a seat, but not one that is taken", async () => {
