@@ -11,6 +11,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { useFileRequestLabels } from "@/site/useEquipmentLabels";
 import { MomentField } from "../MomentField";
 import { ChosenFileField } from "../ChosenFileField";
+import { closeOnConflict } from "../contracts/close-on-conflict";
 import { owesFile, type RequestTarget } from "./file-requests";
 import { useFileRequestMutations } from "./useFileRequestMutations";
 
@@ -115,7 +116,7 @@ function StepDialog({ step, target: given, onClose }: StepDialogProps) {
         title={dialog.title}
         label={t("target.sendBackReason")}
         confirmLabel={dialog.submitLabel}
-        onConfirm={(reason) => sendBack({ target, reason })}
+        onConfirm={(reason) => sendBack({ target, reason }).catch(closeOnConflict)}
         onClose={onClose}
       />
     );
@@ -124,7 +125,7 @@ function StepDialog({ step, target: given, onClose }: StepDialogProps) {
       <FormDialog
         {...dialog}
         initialValues={{ expiresOn: target.files[0]?.expiresOn ?? "" }}
-        onSubmit={({ expiresOn }) => accept({ target, expiresOn })}
+        onSubmit={({ expiresOn }) => accept({ target, expiresOn }).catch(closeOnConflict)}
       >
         {expiryField}
       </FormDialog>

@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import {
@@ -53,10 +53,15 @@ test("an outside team sends its insurance, gets it back, and the next one is acc
   await within(drawer).findByText("It has run out");
   await send("new.txt", "2028-01-01");
   await press("Accept", drawer);
+  const tooLate = await findDialog();
+  await send("newer.txt", "2028-02-01");
+  await press("Accept", tooLate);
+  await waitFor(() => expect(tooLate.isConnected).toBe(false));
+  await press("Accept", drawer);
   await press("Accept", await findDialog());
   await within(drawer).findByText("Accepted");
-  within(drawer).getByText("Expires on 1 Jan 2028");
-  within(drawer).getByRole("button", { name: "Open new.txt" });
+  within(drawer).getByText("Expires on 1 Feb 2028");
+  within(drawer).getByRole("button", { name: "Open newer.txt" });
 });
 
 test("whoever still owes a file is reminded before the day, and later with more time", async () => {
