@@ -46,17 +46,19 @@ export interface Party {
   show_end_day?: string | null;
   /** Nobody has said yet on which of the event's days. */
   is_day_open?: boolean;
+  /** Their offer's own wording. */
+  own_words?: Pick<OfferRow, "bonuses" | "clauses_text" | "cancellation_terms" | "radius_clause">;
   /** The record that names them, as a contract keeps it. */
   of: Partial<Record<"talent_booking_id" | "sales_vendor_id" | "organisation_id", number>>;
 }
 
 /** With the terms of the offer that is named, or else with those of the booking. */
-function performer(world: World, act: ArtistRow, offer?: OfferRow): Party {
+function performer(world: World, act: ArtistRow, offer?: OfferRow, made = offer ?? offerTo(world, act.id)): Party {
   const { eventId, primary_contact_name: agent, primary_contact_email: email } = act;
   const booking = { eventId, talent_booking_id: Number(act.id) };
   const event = world.events.find(eventId)!;
   const show_day = performanceOf(world, booking, undefined, act).slice(0, 10);
-  const { show_date, show_end_date } = offer ?? offerTo(world, act.id) ?? {};
+  const { show_date, show_end_date } = made ?? {};
   return {
     id: Number(act.id),
     kind: act.participant_kind === "speaker" ? "speaker" : "performer",
@@ -73,6 +75,7 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow): Party {
     show_end_day: show_date === show_day ? show_end_date : null,
     is_day_open:
       !act.performance_date && !setsOf(world, booking).length && lastDayOf(event) !== event.startDate?.slice(0, 10),
+    own_words: made && isAgreed(made) ? made : undefined,
     of: { talent_booking_id: Number(act.id) },
   };
 }
@@ -80,7 +83,7 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow): Party {
 /** With the terms of the booking, and of the offer where a booking can't say them, such as a share of the sales. */
 export function booked(world: World, act: ArtistRow, offer = offerTo(world, act.id)): Party {
   const isUnsaid = offer && isAgreed(offer) && (offer.deal_kind !== "flat" || !act.fee_amount_cents);
-  return performer(world, act, isUnsaid ? offer : undefined);
+  return performer(world, act, isUnsaid ? offer : undefined, offer);
 }
 
 /** Those of one event, by what a contract with them starts from. */
@@ -136,7 +139,14 @@ export const writeDay = (day: string | null | undefined) =>
 const USUAL_DEPOSIT = /(\d+)% of the fee is due (\d+) days before/;
 
 /** A template's clause, with what was agreed otherwise in place of its usual terms. */
-function agreed({ body, ...clause }: Clause, party: Party, showDay = ""): Clause {
+function agreed({ body: usual, ...clause }: Clause, party: Party, showDay = ""): Clause {
+  const { bonuses, clauses_text, cancellation_terms, radius_clause } = party.own_words ?? {};
+  const wordings: Record<string, (string | null | undefined)[]> = {
+    show: [usual, clauses_text, radius_clause],
+    fee: [usual, bonuses],
+    cancellation: [cancellation_terms || usual],
+  };
+  const body = (wordings[clause.key] ?? [usual]).filter(Boolean).join("\n");
   const [, percent, days] = USUAL_DEPOSIT.exec(body) ?? [];
   const { fee_cents: fee, deposit_cents: deposit, deposit_due: due, balance_due: rest } = party;
   if (!percent || !fee || !deposit) return { ...clause, body };

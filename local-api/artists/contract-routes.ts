@@ -57,6 +57,7 @@ export function addContractRoutes(api: Api): void {
     const templates = templatesAt(world, event.id);
     const show = (party: Party) => ({
       ...party,
+      own_words: undefined,
       has_contract: hasContract(world, party),
       differences: templates
         .filter(({ kind }) => kind === party.kind)

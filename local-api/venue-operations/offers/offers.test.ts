@@ -62,7 +62,8 @@ test("whoever accepts an offer for an event is one of its acts, under contract o
   const act = { performer_name: "Paper Comets", event_id: 101, show_date: toApiDay(+world.now() + 9 * DAY) };
   const share = { deal_kind: "versus", backend_percent: 70, backend_basis: "net" };
   const terms = { ...share, guarantee_cents: 90_000, agent_name: "Tom Reyes", agent_email: "tom@agents.example" };
-  const { data: offer } = await post(PATH, { ...act, ...terms });
+  const words = { clauses_text: "Two performances.", cancellation_terms: "Free until a week before." };
+  const { data: offer } = await post(PATH, { ...act, ...terms, ...words });
   for (const step of ["send", "accept"]) await post(`${PATH}/${offer.id}/${step}`);
   const [booked] = artists(world).all(({ display_name }) => display_name === "Paper Comets");
   expect(booked).toMatchObject({ eventId: "101", performance_date: act.show_date, fee_amount_cents: 90_000 });
@@ -71,6 +72,8 @@ test("whoever accepts an offer for an event is one of its acts, under contract o
   const start = { source: "offer", source_id: offer.id, template_id };
   const { data: contract } = await post("event/101/contracts", start);
   expect(JSON.stringify(contract.clauses)).toContain("pays £900.00 against 70% of ticket sales after tax and fees");
+  expect(contract.clauses[0].body).toMatch(/Two performances\.$/);
+  expect(contract.clauses.at(-1).body).toBe("Free until a week before.");
   async function sign(id: number) {
     await post(`event/101/contracts/${id}/send`);
     contracts(world).change(String(id), { status: "counterparty_signed" });
