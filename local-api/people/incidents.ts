@@ -62,12 +62,13 @@ const entries = table<EntryRow>((world) =>
   ),
 );
 
+const isSerious = ({ severity }: Pick<IncidentRow, "severity">): boolean => /^(high|critical)$/.test(severity);
 const isOpenIncident = ({ status }: { status: string }): boolean => !/^(resolved|closed)$/.test(status);
 
 addTile("incidents", (world, eventId) => {
   const ofEvent = incidents(world).all((incident) => incident.eventId === eventId);
   const open = ofEvent.filter(isOpenIncident);
-  return { total: ofEvent.length, done: ofEvent.length - open.length, needsAttention: open.length };
+  return { total: ofEvent.length, done: ofEvent.length - open.length, needsAttention: open.filter(isSerious).length };
 });
 
 const ADVICE = "Name one person who decides, keep the place clear, and write down when each step was taken.";
@@ -117,7 +118,7 @@ export function addIncidentRoutes(api: Api): void {
       if (!after) return;
       if (!before) {
         note(after, { kind: "reported" }, user);
-        if (/^(high|critical)$/.test(after.severity)) alertManagers(after);
+        if (isSerious(after)) alertManagers(after);
         return;
       }
       const names = Object.keys(incidentFields) as (keyof typeof incidentFields)[];

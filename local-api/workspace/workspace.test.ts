@@ -67,10 +67,12 @@ test("the overview counts the sections, and shows those that the team has chosen
   const { get, post, put } = signIn();
   await post("event/103/stages", { name: "Yard", capacity: 90 });
   await post("event/103/tasks", { title: "Order ice", due_date: "2020-01-01" });
+  for (const severity of ["low", "high"]) await post("event/103/incidents", { summary: "A fall", severity });
   const { navigation, setup } = (await get("event/103/workspace")).data;
   expect(navigation.sections).toMatchObject({
     stages: { count: 1, headline: { key: "tiles.stages.count", params: { count: 1 } } },
     tasks: { needs_attention: 1, headline: { key: "tiles.tasks.attention" } },
+    incidents: { needs_attention: 1, headline: { key: "tiles.incidents.attention" } },
   });
   const goals = { goals: ["travel"], hide_sections: ["documents"], expected_version: setup.version };
   const chosen = await put("event/103/workspace/setup", goals);
