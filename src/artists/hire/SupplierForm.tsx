@@ -29,7 +29,7 @@ const valuesOf = (supplier?: HireSupplier) => ({
 
 export function SupplierForm({ supplier, mutations, onClose }: SupplierFormProps) {
   const { t } = useHireListsFormat();
-  const { startDate } = useOpenEvent();
+  const { startDate, endDate } = useOpenEvent();
   return (
     <FormDialog
       title={supplier?.name ?? t("suppliers.new")}
@@ -54,7 +54,7 @@ export function SupplierForm({ supplier, mutations, onClose }: SupplierFormProps
       />
       <FieldRow>
         <DateField withTime usualDay={startDate} name="deliveryAt" label={t("suppliers.delivery")} />
-        <DateField withTime usualDay={startDate} name="collectionAt" label={t("suppliers.collection")} />
+        <DateField withTime usualDay={endDate} name="collectionAt" label={t("suppliers.collection")} />
       </FieldRow>
     </FormDialog>
   );

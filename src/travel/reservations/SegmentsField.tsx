@@ -9,7 +9,7 @@ import { useForm } from "@/kit/form/useForm";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { labelled } from "@/kit/values/labelled";
 import { TravelSegment, type TravelReservation } from "../travel-reservations";
-import { pickupWith } from "./journeys";
+import { pickupWith, usualDays } from "./journeys";
 
 const newSegment = () => parse(TravelSegment, {});
 
@@ -23,7 +23,7 @@ interface SegmentsFieldProps {
 export function SegmentsField({ statuses, planned }: SegmentsFieldProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
   const { values, patch } = useForm<TravelReservation>();
-  const { startDate } = useOpenEvent();
+  const usual = usualDays(values, useOpenEvent());
   /** The pickup moves with its flight, unless it was given a time of its own. */
   function follow(index: number, change: Partial<TravelSegment>) {
     const segments = values.segments.map((each, at) => (at === index ? { ...each, ...change } : each));
@@ -37,7 +37,7 @@ export function SegmentsField({ statuses, planned }: SegmentsFieldProps) {
       ["Departure", "Arrival"].map((end) => (
         <DateField
           withTime
-          usualDay={values.segments[index]?.scheduledDepartureAt || startDate}
+          usualDay={usual.flight(index)}
           key={kind + end}
           name={`segments.${index}.${kind}${end}At`}
           label={t(`fields.${kind}${end}`)}

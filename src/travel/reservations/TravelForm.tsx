@@ -21,7 +21,7 @@ import { groundDayQuery } from "../transport/ground-day";
 import { travelReservations, type PickupRecipient, type TravelPassenger } from "../travel-reservations";
 import type { TravelReservation } from "../travel-reservations";
 import { SegmentsField } from "./SegmentsField";
-import { needsPickupTime, pickupStatusWith, tidyJourney } from "./journeys";
+import { needsPickupTime, pickupStatusWith, tidyJourney, usualDays } from "./journeys";
 
 interface TravelFormProps {
   /** None for a new one. */
@@ -46,7 +46,7 @@ const NO_CONTACT: PickupRecipient = { id: "", name: "", role: null, phone: "", n
 export function TravelForm({ journey, onClose }: TravelFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
   const { eventId, participant } = useWorkspace();
-  const { startDate } = useOpenEvent();
+  const event = useOpenEvent();
   const artists = useCollection(artistList).rows;
   const noneYet = useNoneYet();
   const crew = useCollection(crewList).rows;
@@ -156,7 +156,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
               <SelectField name="pickupStatus" label={t("fields.pickupStatus")} options={choices("pickupStatus")} />
               <DateField
                 withTime
-                usualDay={values.segments.at(-1)?.scheduledArrivalAt || startDate}
+                usualDay={usualDays(values, event).pickup}
                 name="pickupDueAt"
                 label={t("fields.pickupDue")}
                 required={needsPickupTime(values)}

@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { toTravelFormDateTime } from "./clock-text";
 import { travelReservations, type TravelReservation } from "../travel-reservations";
-import { opsAlertOf, pickupContacts, pickupWith, summariseItinerary, tidyJourney } from "./journeys";
+import { opsAlertOf, pickupContacts, pickupWith, summariseItinerary, tidyJourney, usualDays } from "./journeys";
 
 const journey = (values: object): TravelReservation => parse(travelReservations.of, { id: "1", ...values });
 const say = (key: string, values?: { count: number }) => (values ? `${values.count} ${key}` : key);
@@ -58,6 +58,13 @@ test.each([
   const planned = journey({ travelDirection, pickupDueAt: "2027-01-06 15:10:00", segments });
   const moved = journey({ segments: [{ scheduledDepartureAt, scheduledArrivalAt }] });
   expect(pickupWith(moved.segments, planned)).toBe(due);
+});
+
+test("a flight home from a club night, and the van to it, are on the morning after", () => {
+  const night = { startDate: "2027-01-01T23:00:00", endDate: "2027-01-02T06:00:00" };
+  const home = usualDays(journey({ travelDirection: "outbound", segments: [{}] }), night);
+  expect([home.flight(0), home.pickup]).toEqual([night.endDate, night.endDate]);
+  expect(usualDays(journey({ segments: [{}] }), night).flight(0)).toBe(night.startDate);
 });
 
 test("only who has a number is told of a pickup, wherever the number stands", () => {

@@ -1,3 +1,4 @@
+import type { Event } from "@/kernel/events/event";
 import { readDate } from "@/kernel/format/dates";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { toTravelFormDateTime } from "./clock-text";
@@ -67,6 +68,19 @@ export function pickupWith(segments: readonly TravelSegment[], planned: TravelRe
   };
   const minutes = ((timeOf(segments) ?? NaN) - (timeOf(planned.segments) ?? NaN)) / MINUTE;
   return planned.pickupDueAt && minutes ? shiftClock(planned.pickupDueAt, { minutes }) : planned.pickupDueAt;
+}
+
+/** Of which day a time is until one is chosen: the flight's, or else the event's first or, on the way home, its last. */
+export function usualDays(
+  { travelDirection, segments }: Pick<TravelReservation, "travelDirection" | "segments">,
+  event: Pick<Event, "startDate" | "endDate">,
+) {
+  const isWayHome = travelDirection === "outbound";
+  const eventDay = isWayHome ? event.endDate : event.startDate;
+  return {
+    flight: (at: number) => segments[at]?.scheduledDepartureAt || segments[at - 1]?.scheduledArrivalAt || eventDay,
+    pickup: (isWayHome ? segments[0]?.scheduledDepartureAt : segments.at(-1)?.scheduledArrivalAt) || eventDay,
+  };
 }
 
 /** A driver comes when the flight lands, unless told otherwise; for a train, or on the way home, only at a set time. */
