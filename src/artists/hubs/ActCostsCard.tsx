@@ -115,12 +115,15 @@ function CostDialog({
       draftName={false}
       initialValues={
         trip
-          ? { minor: trip.costCents, currency: trip.currency || usual }
-          : { minor: stay.rateCents, currency: stay.rateCurrency || usual }
+          ? { minor: trip.costCents, currency: trip.currency || usual, version: trip.version }
+          : { minor: stay.rateCents, currency: stay.rateCurrency || usual, version: stay.version }
       }
-      onSubmit={(cost) =>
-        (trip ? setTravelCost({ ...cost, trip }) : setRoomRate({ ...cost, stay })).catch(closeOnConflict)
-      }
+      onSubmit={({ version, ...cost }) => {
+        const save = trip
+          ? setTravelCost({ ...cost, trip: { ...trip, version } })
+          : setRoomRate({ ...cost, stay: { ...stay, version } });
+        return save.catch(closeOnConflict);
+      }}
       onClose={onClose}
     >
       {({ values, patch }) => (

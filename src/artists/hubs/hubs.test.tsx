@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { getI18n } from "react-i18next";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { refresh } from "@/kernel/cache/refresh";
 import { getFormat } from "@/kernel/format/useFormat";
 import { artistFields, artists } from "../../../local-api/artists/artists.ts";
 import { programmingItemFields, programmingItems } from "../../../local-api/artists/programme.ts";
@@ -28,13 +29,15 @@ test("an act's page says what is missing, and takes the cost of a flight", async
   await within(costs).findByText("£890.50");
 
   await press("Change: NV418", costs);
+  await fill({ Amount: "250" }, await findDialog());
   const colleague = signIn(USERS.producer, world);
   await colleague.patch("event/101/talent-bookings/4/costs/trips/1", {
     amount_cents: 30_000,
     currency: "GBP",
     expected_version: 1,
   });
-  await fill({ Amount: "250" }, await findDialog());
+  await refresh({ path: "event/101/talent-bookings" });
+  await within(costs).findByText("Inbound · £300.00");
   await press("Save", await findDialog());
   await screen.findByText("Someone else changed this first. The latest version is showing now.");
   await within(costs).findByText("Inbound · £300.00");
