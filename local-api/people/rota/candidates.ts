@@ -12,7 +12,7 @@ import { peopleAt, personOf } from "../person.ts";
 import { profileOf } from "../profiles.ts";
 import { hoursWorked, isHeld, placesOf, shiftPlaces } from "../shift-places.ts";
 import { shifts, type ShiftRow } from "../shifts.ts";
-import { daysApplied } from "../volunteers/records.ts";
+import { daysApplied, isUnder18 } from "../volunteers/records.ts";
 import { missingFor } from "./documents.ts";
 import { isAtSameTime, LONGEST_DAY, otherShiftsOf, refusalOfOffer, SHORTEST_REST, type PlaceRow } from "./staffing.ts";
 
@@ -65,6 +65,7 @@ export function clashesOf(
     hoursBetween(starts_at, ends_at),
   );
   return [
+    shift.min_age && isUnder18(world, person) && clash("under_18"),
     cannotWork(world, shift, person, dayOf(shift)) && clash("unavailable"),
     rest < SHORTEST_REST && clash("short_rest", rest),
     worked > LONGEST_DAY && clash("long_day", worked),

@@ -86,6 +86,21 @@ it("suggests nobody for a day without a warning that they haven't applied for", 
   expect(clashesOf(late!)).toMatchObject([{ kind: "unavailable" }]);
 });
 
+it("says who is under 18 when a shift with a minimum age is filled", async () => {
+  const { world, get } = signIn();
+  const guardian = { name: "Ute", phone: "", consent_at: "" };
+  Object.assign(findApplication(world, volunteers(world).change("6", { status: "confirmed" })!.id)!, { guardian });
+  const clashesAt = async (min_age: number | null) => {
+    Object.assign(shifts(world).find("1")!, { min_age });
+    const { data } = await get("event/101/shifts/1/candidates");
+    const isYoung = (each: { person_id: number; person_kind: string }) =>
+      each.person_kind === "volunteer" && each.person_id === 6;
+    return data.find(isYoung).clashes.map(({ kind }: { kind: string }) => kind);
+  };
+  expect(await clashesAt(18)).toEqual(["under_18"]);
+  expect(await clashesAt(null)).toEqual([]);
+});
+
 it("knows whoever is in the crew and a volunteer, too, as one person", async () => {
   const { world, get, post } = signIn();
   const [shift, later] = shifts(world).all(({ eventId }) => eventId === "101");

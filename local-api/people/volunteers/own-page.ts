@@ -21,7 +21,7 @@ import { placesOf } from "../shift-places.ts";
 import { isOff, shifts, shownToWorkers, staffingOf, type ShiftRow } from "../shifts.ts";
 import { departmentsOf, membersOf } from "../show-day/day-sheet.ts";
 import { refOf, volunteerFor, type VolunteerRow } from "./programme.ts";
-import { findApplication, shiftRequests } from "./records.ts";
+import { isUnder18, shiftRequests } from "./records.ts";
 
 const SITE_WIDE = new Set(["doors", "curfew"]);
 
@@ -47,10 +47,8 @@ function reasonAgainst(world: World, shift: ShiftRow, row: VolunteerRow): string
 }
 
 /** The places that somebody may pick. Whoever is under 18 is asked by the team for a shift with a minimum age. */
-const placesLeft = (world: World, shift: ShiftRow, { id }: VolunteerRow): number =>
-  isOff(world, shift) || (shift.min_age && findApplication(world, id)?.guardian)
-    ? 0
-    : staffingOf(world, shift).open_places;
+const placesLeft = (world: World, shift: ShiftRow, row: VolunteerRow): number =>
+  isOff(world, shift) || (shift.min_age && isUnder18(world, refOf(row))) ? 0 : staffingOf(world, shift).open_places;
 
 function showPage(world: World, link: LinkRow, row: VolunteerRow) {
   const { eventId } = row;

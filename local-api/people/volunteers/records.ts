@@ -141,6 +141,9 @@ export const findApplication = (world: World, id: string) => applications(world)
 /** Those on which a volunteer could help when they applied. */
 export const daysApplied = (world: World, { person_kind, person_id }: PersonRef): string[] =>
   (person_kind === "volunteer" && findApplication(world, String(person_id))?.days) || [];
+/** As they said when they applied, with a parent's consent. */
+export const isUnder18 = (world: World, { person_kind, person_id }: PersonRef): boolean =>
+  person_kind === "volunteer" && !!findApplication(world, String(person_id))?.guardian;
 export const applicationOf = (world: World, id: string): ApplicationRow =>
   applications(world).find(id) ?? applications(world).add({ ...structuredClone(applicationFields), id });
 
