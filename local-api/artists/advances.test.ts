@@ -9,7 +9,7 @@ import { makeLink } from "../portals/links.ts";
 import { signIn } from "../test-client.ts";
 import { travelReservations } from "../travel/reservations.ts";
 import { addPeople, allowancesOf, removePerson, saveSection } from "./advance-writes.ts";
-import { advances, fieldsOf } from "./advances.ts";
+import { advances, daysToShow, fieldsOf } from "./advances.ts";
 import { artists } from "./artists.ts";
 import { contracts } from "./contracts.ts";
 import { hireNeeds } from "./hire/records.ts";
@@ -32,6 +32,19 @@ test("an accepted set time goes on following the schedule, also once it is signe
   expect(setTime()).toBe("Wed 3 March at 14:00\nThu 4 March at 09:30 · Attic");
   saveSection(world, row, schedule(), { fields: { set_time: "After lunch" } }, "collaborator");
   expect(setTime()).toBe("After lunch");
+});
+
+test("an act that plays after midnight is on tonight, not tomorrow", async () => {
+  const { world, post, patch } = signIn();
+  const { data: act } = await post("event/103/talent-bookings", { display_name: "Nina Sub" });
+  await post("event/103/advances/prepare");
+  const row = advances(world).all(({ talent_booking_id }) => talent_booking_id === act.id)[0]!;
+  const start_at = `${world.events.find("103")!.startDate!.slice(0, 10)} 23:00:00`;
+  const set = { title: "Nina Sub", participants: [{ talent_booking_id: act.id }], start_at };
+  const { data } = await post("event/103/programming-items", set);
+  const days = daysToShow(world, row);
+  await patch(`event/103/programming-items/${data.id}`, { start_at: shiftClock(start_at, { minutes: 150 }) });
+  expect(daysToShow(world, row)).toBe(days);
 });
 
 test("an act reads its sound check where the run of show has it, also once that has moved", async () => {

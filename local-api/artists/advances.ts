@@ -1,7 +1,6 @@
 // What is agreed with an act's team before the show.
 import { ADVANCE_FIELDS } from "../../src/artists/advance-fields.ts";
 import { DAY, MINUTE } from "../clock.ts";
-import { clockAt } from "../events/event-rules.ts";
 import { cues } from "../people/cues.ts";
 import { seededDay } from "../seed.ts";
 import { fromApiTime, toApiDay, toApiTime, whenAndWhere } from "../times.ts";
@@ -10,7 +9,7 @@ import { whenChanged } from "../workspace/changes.ts";
 import { noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import { artists, type ArtistRow } from "./artists.ts";
-import { placeOf, programmingItems, type ProgrammingItemRow } from "./programme.ts";
+import { eventDayAt, eventDayOf, placeOf, programmingItems, type ProgrammingItemRow } from "./programme.ts";
 import { dealsOf } from "./seed-deals.ts";
 
 export interface AdvanceFile {
@@ -199,12 +198,12 @@ export function whenPlayingChanges(follow: Follow): void {
   });
 }
 
+/** A set after midnight is part of the evening before. */
 export function daysToShow(world: World, row: AdvanceRow): number | null {
   const event = world.events.find(row.eventId);
-  const show = performanceOf(world, row).slice(0, 10);
-  return event && show
-    ? Math.round((Date.parse(show) - Date.parse(clockAt(event, world.now()).slice(0, 10))) / DAY)
-    : null;
+  const [set] = setsOf(world, row);
+  const show = set?.start_at ? eventDayOf(world, row.eventId, set.start_at) : performanceOf(world, row).slice(0, 10);
+  return event && show ? Math.round((Date.parse(show) - Date.parse(eventDayAt(world, event))) / DAY) : null;
 }
 
 /** Without these a section isn't done. */
