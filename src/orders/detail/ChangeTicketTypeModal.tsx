@@ -13,7 +13,7 @@ import { Callout } from "@/kit/status/Callout";
 import { noted } from "@/kit/values/sentences";
 import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketPicker } from "@/tickets/TicketPicker";
-import { isGood, typeIdOf, type OrderTicket } from "./order";
+import { isGood, ticketsAsSeen, typeIdOf, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
 import { changeTicketType, orderQuery, touchedBy, updateTicket } from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
@@ -55,8 +55,8 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   if (!event.flagTimeSlotsEnabled) sources.push({ value: ALL, label: noted(common("all"), eligible.length) });
   const change = useWrite({
     async write(ticketTypeId: string, attempt) {
-      // A colleague may have moved the same family, or one of them to a seat that they need.
-      await checkUnchanged(orderQuery(order), { tickets }, (now) => [now.tickets.map(typeIdOf)]);
+      // A colleague may have moved the same family, or handed a ticket to somebody who is on their way.
+      await checkUnchanged(orderQuery(order), { tickets }, ticketsAsSeen);
       if (!isPart) return changeTicketType(order, { ticketTypeId, flagOverrideStock }, attempt);
       for (const { ticketHash } of moved) await updateTicket(order.eventId, ticketHash, { ticketTypeID: ticketTypeId });
     },

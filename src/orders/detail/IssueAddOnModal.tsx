@@ -1,25 +1,31 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { CountStepper } from "@/kit/inputs/CountStepper";
 import type { AddOn } from "@/tickets/add-on";
-import { issueTicketAddOns, touchedBy } from "../order-service";
+import { issueTicketAddOns, orderQuery, touchedBy } from "../order-service";
+import type { OrderAddOn } from "./order";
 import type { TicketDialogProps } from "./TicketModals";
 
 interface IssueAddOnModalProps extends TicketDialogProps {
   addOns: AddOn[];
-  /** How many the order has, as its panel shows them. */
-  issuedCount: number;
+  /** Those that the order has, as its panel shows them. */
+  issued: OrderAddOn[];
 }
 
-export function IssueAddOnModal({ order, ticket, addOns, issuedCount, onClose }: IssueAddOnModalProps) {
+export function IssueAddOnModal({ order, ticket, addOns, issued, onClose }: IssueAddOnModalProps) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.issueAddon" });
   const [quantities, setQuantities] = useState<Record<string, number>>({});
-  const [countBefore] = useState(issuedCount);
+  const [countBefore] = useState(issued.length);
   const chosen = addOns.flatMap(({ id }) => (quantities[id] ? [{ id, quantity: quantities[id] }] : []));
   const issue = useWrite({
-    write: (lines: typeof chosen, attempt) => issueTicketAddOns(order.eventId, ticket.ticketHash, lines, attempt),
+    async write(lines: typeof chosen, attempt) {
+      // A colleague may have given the same guest theirs.
+      await checkUnchanged(orderQuery(order), { addOns: issued }, (now) => [now.addOns.length]);
+      return issueTicketAddOns(order.eventId, ticket.ticketHash, lines, attempt);
+    },
     once: (lines) => [ticket, lines, countBefore],
     refreshes: touchedBy(order),
     success: (answer) => answer?.message,

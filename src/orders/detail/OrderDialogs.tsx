@@ -2,6 +2,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -11,7 +12,7 @@ import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
-import { refundableTotal, ticketsEmailOf, type OrderListItem } from "./order";
+import { refundableTotal, ticketsAsSeen, ticketsEmailOf, type OrderListItem } from "./order";
 import { useOrderNow } from "./useOrderNow";
 import { cancelOrder, orderQuery, resendOrderEmail, touchedBy, type OrderRef } from "../order-service";
 
@@ -69,7 +70,11 @@ export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrder
   const { orderId } = order;
   const [isCancelled, setCancelled] = useState(false);
   const cancel = useWrite({
-    write: (_: void, attempt) => cancelOrder(order, undefined, attempt),
+    async write(_: void, attempt) {
+      // A colleague may have let somebody in, or handed a ticket to somebody who is on their way.
+      await checkUnchanged(orderQuery(order), item, ticketsAsSeen);
+      return cancelOrder(order, undefined, attempt);
+    },
     refreshes: touchedBy(order),
   });
   const title = t("modal.cancel.title", { orderId });

@@ -140,7 +140,7 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
           order={order}
           ticket={receiver}
           addOns={addOns}
-          issuedCount={detail.addOns.length}
+          issued={detail.addOns}
           onClose={() => setIssuingTo(undefined)}
         />
       )}

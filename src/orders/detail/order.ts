@@ -218,6 +218,19 @@ export const refundableTotal = (item: OrderListItem, ids?: string[]): number =>
 /** A ticket that lets its holder in. */
 export const isGood = (ticket: OrderTicket): boolean => ["valid", "checked in"].includes(statusOf(ticket));
 
+/**
+ * What whoever changes all of an order goes by: what each ticket is for, whose it is, and whether it was used. A column
+ * that a list leaves out is undefined.
+ */
+export const ticketsAsSeen = ({ tickets }: Pick<OrderListItem, "tickets">) =>
+  [
+    tickets.map(typeIdOf),
+    tickets.map(statusOf),
+    tickets.map(({ firstName, lastName }) => fullName(firstName, lastName)),
+    tickets.map(({ email }) => email),
+    tickets.map(({ seatName }) => seatName),
+  ].map((column) => (column.some(Boolean) ? column : undefined));
+
 /** Amounts added up in minor units; what is no amount counts as nothing. */
 export const sumOf = (amounts: string[], currency: string): number =>
   amounts.reduce((sum, amount) => sum + (decimalToMinor(amount, currency) ?? 0), 0);

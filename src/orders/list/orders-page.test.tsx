@@ -7,9 +7,16 @@ import { returnableOf, toMoneyText } from "../../../local-api/sales/figures.ts";
 import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
 import { salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
 import type { Order } from "../../../local-api/sales/records.ts";
-import { cancelOrder, changeTickets, placeOrder, refundOrder, scanTicket } from "../../../local-api/sales/writes.ts";
+import {
+  addToOrder,
+  cancelOrder,
+  changeTickets,
+  placeOrder,
+  refundOrder,
+  scanTicket,
+} from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
-import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { addOns, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { blockSeats, seatingOf } from "../../../local-api/tickets/seating/seats.ts";
 import { addSeatedEvents } from "../../../local-api/tickets/seating/seed.ts";
 import { World } from "../../../local-api/world.ts";
@@ -426,8 +433,37 @@ test("a refused change shows what a colleague has made of the order", async () =
   await findDialog();
   refundOrder(world, order);
   await press("Cancel order", await findDialog());
-  await screen.findByText("This has been cancelled, refunded or sold on already");
+  await screen.findByText(/^This has changed since you last saw it/);
   await waitFor(() => expect(within(panel).getAllByText("Refunded")).not.toHaveLength(0));
+});
+
+test("an order isn't cancelled over a ticket that a colleague has just handed to somebody else", async () => {
+  const { order, user, panel, world, sent } = await openOrder();
+  await pick({ user }, footerMenu(panel), "Cancel order");
+  await findDialog();
+  const [ticket] = order.tickets;
+  changeTickets(world, [ticket!], { holder: { ...ticket!.holder, firstName: "Mira" } });
+  await press("Cancel order", await findDialog());
+  await screen.findByText(/^This has changed since you last saw it/);
+  expect(sent("/cancel")).toEqual([]);
+  await within(panel).findByText(/^Mira /);
+  await pick({ user }, footerMenu(panel), "Cancel order");
+  await press("Cancel order", await findDialog());
+  await screen.findByText(/has been cancelled/);
+});
+
+test("two colleagues don't both give a guest the same free add-on unseen", async () => {
+  const { order, panel, world, ...opened } = await openOrder();
+  const [ticket] = order.tickets;
+  await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${ticket!.id}` }), "Issue Add-on");
+  await opened.user.click((await screen.findAllByRole("button", { name: /^One more/ }))[0]!);
+  const typeId = addOns(world).all(({ eventId, active }) => eventId === "101" && !!active)[0]!.id;
+  addToOrder(world, order, { addOns: [{ typeId, quantity: 1, price: 0, ticketId: ticket!.id }] });
+  await press("Issue Add-on", await findDialog());
+  await screen.findByText(/^This has changed since you last saw it/);
+  expect(order.addOns).toHaveLength(1);
+  await press("Issue Add-on", await findDialog());
+  await waitFor(() => expect(order.addOns).toHaveLength(2));
 });
 
 test("over lost answers and a dead line money goes back once, and the outcome names what went back", async () => {
