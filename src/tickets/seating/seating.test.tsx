@@ -60,6 +60,7 @@ test("blocking sends the free seats of each tier by themselves, and unblocking t
     { data: { attributes: { tierId: 12320, seats: ["22-1-1", "22-1-2"] } } },
   ]);
   within(dialog).getByRole("button", { name: "Remove Booth 1 seat 1" });
+  within(dialog).getByText(/^Sold seats can't be blocked/);
   expect(within(dialog).queryByRole("button", { name: "Remove Booth 1 seat 3" })).toBeNull();
 
   await choose("Find a seat", "Table 3 seat 1 (Blocked)", dialog);

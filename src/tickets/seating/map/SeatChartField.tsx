@@ -123,6 +123,9 @@ function SeatBlockingModal({
       {marked.length > 0 && (
         <div className="tw:mt-3">
           <SeatChips places={marked} onRemove={(id) => onChange(toggled(selected, id))} />
+          {marked.some(({ id }) => map.statuses[id] === SEAT_STATUSES.BOOKED) && (
+            <p className="tw:mt-2 tw:text-sm tw:text-ink-soft">{t("seatMap.soldStay")}</p>
+          )}
         </div>
       )}
       <div className="tw:mt-3 tw:rounded-card tw:p-2" style={{ background: "#292d32" }}>
