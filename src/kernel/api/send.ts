@@ -51,7 +51,7 @@ export async function askApi(address: string, { deadline, read = "json", signal,
   const isLong = read === "blob" || read === "raw" || request.body instanceof FormData || request.body instanceof Blob;
   const limit = deadline ?? (!isLong && DEADLINE_MS);
   // Where the line drops later, the request may have arrived.
-  const isHarmless = (request.method ?? "GET") === "GET" || !navigator.onLine;
+  const isHarmless = (request.method ?? "GET") === "GET" || globalThis.navigator?.onLine === false;
   const clock = new AbortController();
   const timer = limit ? setTimeout(() => clock.abort(), limit) : undefined;
   try {
