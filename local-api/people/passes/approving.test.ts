@@ -16,3 +16,16 @@ test("an outside team reads why somebody whom it named gets no pass", () => {
   decideApproval(world, request, { name: "Mara Lindqvist", customer_id: 1 }, { decision: "decline", reason });
   expect(lastMessageTo(world, organisations(world).find("1")!.contact_email!)).toMatchObject({ text: reason });
 });
+
+test("whoever has a pass that was typed in isn't offered another from the lists", async () => {
+  const { get, post } = signIn();
+  const { data: before } = await get("event/101/passes/people");
+  const { name, key } = before.find(({ source }: { source: string }) => source === "crew");
+  const { data: crew } = await get("event/101/crew");
+  const { email } = crew.find((row: { name: string }) => row.name === name);
+  await post("event/101/passes", { person_name: name, email, credential_id: null, group_id: null });
+  const { data: after } = await get("event/101/passes/people");
+  expect(after.map((each: { key: string }) => each.key)).toEqual(
+    before.map((each: { key: string }) => each.key).filter((each: string) => each !== key),
+  );
+});

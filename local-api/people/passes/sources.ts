@@ -20,6 +20,9 @@ export function nameAtSource(world: World, pass: PassRow): string | undefined {
 export function peopleWithoutPass(world: World, eventId: string) {
   const own = passes(world).all((pass) => pass.eventId === eventId && pass.status !== "revoked");
   const known = new Set(own.map((pass) => pass.party_person ?? `${pass.person_kind}/${pass.person_id}`));
+  /** Somebody whose pass was typed in has no link to their list. */
+  const isTypedIn = ({ name, email }: { name: string; email: string | null }) =>
+    own.some((pass) => !pass.person_kind && !pass.party_person && pass.person_name === name && pass.email === email);
   const staff = peopleAt(world, eventId).flatMap(({ person_kind, person_id, name, role = null, email }) =>
     person_kind === "crew" || person_kind === "volunteer"
       ? {
@@ -60,5 +63,5 @@ export function peopleWithoutPass(world: World, eventId: string) {
           }
         : [],
     );
-  return [...[...staff, ...parties].filter(({ key }) => !known.has(key)), ...sellers];
+  return [...[...staff, ...parties].filter((person) => !known.has(person.key) && !isTypedIn(person)), ...sellers];
 }
