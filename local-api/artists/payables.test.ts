@@ -52,18 +52,20 @@ it.each([70_000, 0])("owes an act its new offer's fee of %i and no more, whateve
   expect(sum(owed, ({ total_cents }) => total_cents)).toBe(fee);
 });
 
-it("lets an order that is paid in part be changed to what the supplier asks for, and loses no payment meanwhile", async () => {
+it("lets an order that is paid in part be changed to what the supplier asks for, or cancelled, and loses no payment", async () => {
   const { world, patch, post } = signIn();
   const printer = () => payablesAt(world, "101").find(({ payee }) => payee === "Old Market Print")!;
   const { payable_kind, payable_id, currency } = printer();
   await post("event/101/payments", { payable_kind, payable_id, currency, amount_cents: 8_500, paid_on: "2027-01-02" });
   const order = "event/101/purchase-orders/2";
   const change = (quantity: number) => patch(order, { lines: [{ name: "Posters", quantity, unit_cents: 185 }] });
-  expect([(await change(40)).status, (await post(`${order}/cancel`, { reason: "Late" })).status]).toEqual([422, 409]);
+  expect((await change(40)).status).toBe(422);
   await change(90);
   expect(printer()).toMatchObject({ total_cents: 8_500, outstanding_cents: 0 });
   await post(`${order}/approve`);
   expect(printer()).toMatchObject({ total_cents: 16_650, outstanding_cents: 8_150 });
+  await post(`${order}/cancel`, { reason: "Another printer does it" });
+  expect(printer()).toMatchObject({ total_cents: 8_500, outstanding_cents: 0 });
 });
 
 it("counts what the bank has paid to the crew", () => {

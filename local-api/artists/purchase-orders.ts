@@ -27,10 +27,10 @@ const ACTIONS: Record<string, string[]> = {
 const paidOf = (world: World, { id, eventId }: PurchaseOrderRow): number =>
   paidFor(world, { eventId, payable_kind: KIND, payable_id: Number(id) });
 
-/** Nobody cancels what is paid, though it may be a part. */
+/** What is paid in full stays; of an order that is cancelled after its deposit, no more is owed. */
 function allowedActions(world: World, row: PurchaseOrderRow, user: UserRow): string[] {
   if (!may(world, user, "event.edit", row.eventId)) return [];
-  return (ACTIONS[row.status] ?? []).filter((action) => action !== "cancel" || !paidOf(world, row));
+  return (ACTIONS[row.status] ?? []).filter((action) => action !== "cancel" || paidOf(world, row) < row.total_cents);
 }
 
 function goodsCheck({ status, lines }: PurchaseOrderRow) {
