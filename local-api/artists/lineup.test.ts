@@ -99,6 +99,17 @@ test("ticket holders hear of an act that is off the line-up before it had a set"
   expect(setChanges([una], [una]).sets_removed).toEqual([]);
 });
 
+test("the event's page names an act that is announced before it has a set", async () => {
+  const { world, get, post } = signIn();
+  const { data: act } = await post("event/102/talent-bookings", { display_name: "Una Lark" });
+  const decided = { ...lineupEntryFields, subject_id: act.id, is_public: true };
+  lineupEntries(world).create({ ...decided, eventId: "102", version: 1, created_at: "", updated_at: "" });
+  const { latest_sequence: sequence, fingerprint } = (await get("event/102/lineup/review")).data;
+  await post("event/102/lineup/publish", { sequence, fingerprint });
+  const { body } = await get(`/_outside/shop/event/${world.events.find("102")!.slug}`);
+  expect(body.match(/Una Lark/g)).toHaveLength(1);
+});
+
 test("a session stays in its room when that gets another name, until it is gone", async () => {
   const { world, post, patch, delete: remove } = signIn();
   const { data } = await post("event/101/sessions", { title: "Yoga for ears", room: "Quay Room" });

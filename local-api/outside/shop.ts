@@ -210,14 +210,15 @@ export function addShop(api: Api): void {
   });
 
   const lineupOf = ({ id }: EventRow) => {
-    const { sets = [] } = publicLineupOf(world, id) ?? {};
+    const { sets = [], performers = [] } = publicLineupOf(world, id) ?? {};
     const set = ({ title, starts_at, stage_name }: (typeof sets)[number]) =>
       html`<li><strong>${title}</strong> ${whenAndWhere(starts_at, stage_name)}</li>`;
-    return sets.length
+    const withoutSet = performers.filter(({ name }) => !sets.some(({ title }) => title.includes(name)));
+    return performers.length || sets.length
       ? html`<section id="lineup" class="card">
           <h2>Line-up</h2>
           <ul>
-            ${sets.map(set)}
+            ${sets.map(set)} ${withoutSet.map(({ name }) => html`<li><strong>${name}</strong></li>`)}
           </ul>
         </section>`
       : "";
