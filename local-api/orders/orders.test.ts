@@ -40,6 +40,21 @@ test("a buyer gets tickets once the order is approved, at an address that was co
   expect(lastMessageTo(world, buyer.email)?.text).not.toContain(id);
 });
 
+test("tickets that are resent to a corrected address all come, though it was corrected on only one; a friend's stay theirs", async () => {
+  const { world, post, patch } = signIn();
+  const buyer = { firstName: "Peter", lastName: "Novák", email: "old@post.example" };
+  const order = placeOrder(world, world.events.find("101")!, { buyer, tickets: [{ typeId: "202", quantity: 3 }] });
+  const [one, other, friends] = order.tickets as [Item, Item, Item];
+  await patch(`event/101/ticket/${one.id}`, { email: "new@post.example" });
+  await patch(`event/101/ticket/${friends.id}`, { firstName: "Mira", email: "mira@post.example" });
+  const came = async (email: string) => {
+    await post(`event/101/order/${order.id}/resend`, { email });
+    return order.tickets.filter(({ id }) => lastMessageTo(world, email)?.text?.includes(id));
+  };
+  expect(await came("new@post.example")).toEqual([one, other]);
+  expect(await came("mira@post.example")).toEqual([friends]);
+});
+
 test("whoever holds a ticket hears that it lets nobody in any more", async () => {
   const { world, post, patch } = signIn();
   const buyer = { firstName: "Robin", lastName: "Ashby", email: "robin@post.example" };

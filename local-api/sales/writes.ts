@@ -133,13 +133,20 @@ export const ticketLinesOf = (world: World, order: Order): string[] =>
     return seatName ? `${name} (${seatName}): ${id}` : `${name}: ${id}`;
   });
 
-/** Everybody gets the tickets that are theirs by now; an address that is named and holds none of them gets them all. */
+/**
+ * Everybody gets the tickets that are theirs by now. An address that is named gets those of its holders, also where only
+ * one of them was corrected, and all of them where it holds none.
+ */
 export function sendTickets(world: World, order: Order, to?: string): void {
   const buyer = (order.giftTo ?? order.billing).email;
   const byHolder = groupBy(order.tickets.filter(isLive), ({ holder }) => holder.email || buyer);
-  const recipients = byHolder.filter(([email]) => !to || email === to);
-  if (!recipients.length) return mailTickets(world, order, to ?? buyer);
-  for (const [email, tickets] of recipients) mailTickets(world, { ...order, tickets }, email);
+  if (to) {
+    const names = byHolder.flatMap(([email, own]) => (email === to ? own.map(({ holder }) => nameOf(holder)) : []));
+    const tickets = order.tickets.filter(({ holder }) => !names.length || names.includes(nameOf(holder)));
+    return mailTickets(world, { ...order, tickets }, to);
+  }
+  if (!byHolder.length) return mailTickets(world, order, buyer);
+  for (const [email, tickets] of byHolder) mailTickets(world, { ...order, tickets }, email);
 }
 
 /** Of an order that is still to be paid or approved, only word that it has come: its tickets let nobody in yet. */
