@@ -131,7 +131,8 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
 function NewHolderNotes({ order, ticket }: Pick<TicketDialogProps, "order" | "ticket">) {
   const { t } = useTranslation("orders", { keyPrefix: "modal" });
   const { firstName, lastName, ticketTypeID } = useForm<ReturnType<typeof valuesOf>>().values;
-  const { data } = useQuery(orderQuery(order));
+  // Its holder may have come in since the panel was opened.
+  const { data } = useQuery({ ...orderQuery(order), staleTime: 0 });
   const answers = data?.ticketDataCapture[ticket.ticketHash]?.map(({ name, value }) => labelled(name, value)) ?? [];
   // Another address alone is usually a mistyped one put right.
   if (firstName === ticket.firstName && lastName === ticket.lastName) return null;

@@ -413,6 +413,15 @@ test("whoever refunds a ticket that a colleague has just refunded reads what the
   await screen.findByText(`The order has changed meanwhile: ${left} can still be paid back.`);
 });
 
+test("whoever names another holder reads that the one before has just come in", async () => {
+  const { order, panel, world, ...opened } = await openOrder();
+  const { id } = order.tickets[0]!;
+  scanTicket(world, world.events.find(order.eventId)!, { code: id, staff: "Jonas Weber", zone: "Main entrance" });
+  await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${id}` }), "Edit Ticket");
+  await fill({ "First name": "Uwe" }, await findDialog());
+  await screen.findByText(/^A ticket that is checked in stays so/);
+});
+
 test("whoever refunds a ticket that has just let its holder in looks again, and reads which one did", async () => {
   const { order, panel, world, sent } = await openOrder();
   await press("Refund", panel);
