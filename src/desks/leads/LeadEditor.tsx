@@ -23,7 +23,8 @@ interface LeadEditorProps {
   start: LeadInput;
   /** The visitor has taken back their consent since, which nobody changes here. */
   isWithdrawn?: boolean;
-  onSave: (input: LeadInput) => Promise<unknown>;
+  /** `seen` is what the input was typed over, which may be older than what is saved by now. */
+  onSave: (input: LeadInput, seen: LeadInput) => Promise<unknown>;
   onClose: () => void;
 }
 
@@ -48,7 +49,9 @@ export function LeadEditor({ id, title, hint, ratings, start, isWithdrawn, onSav
         // The next visitor can't wait until a lost connection is back.
         draftStays
         initialValues={start}
-        onSubmit={({ notes, ...rest }) => onSave({ ...rest, notes: notes.trim().slice(0, LEAD_NOTES_LENGTH) })}
+        onSubmit={({ notes, ...rest }, { saved }) =>
+          onSave({ ...rest, notes: notes.trim().slice(0, LEAD_NOTES_LENGTH) }, saved)
+        }
       >
         <Field<string | null> name="rating" label={t("rating.label")}>
           {({ value, set }) => (

@@ -90,7 +90,7 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
   }
 
   /** The change of a lead waits on the phone, as a capture does. */
-  const keepChange = (lead: Lead, input: LeadInput) =>
+  const keepChange = (lead: Lead, input: LeadInput, seen: LeadInput) =>
     saveCapture(
       {
         capture_uuid: newRequestKey(),
@@ -99,21 +99,21 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
         question_version: questionVersion,
         lead_id: lead.id,
         sent: detailsOf({
-          contact: mayContact(lead) ? undefined : "declined",
-          rating: lead.rating ?? undefined,
-          notes: lead.notes ?? undefined,
+          contact: seen.isDeclined ? "declined" : undefined,
+          rating: seen.rating ?? undefined,
+          notes: seen.notes,
         }),
       },
       input,
     );
 
-  async function saveLead(lead: Lead, input: LeadInput) {
+  async function saveLead(lead: Lead, input: LeadInput, seen: LeadInput) {
     const { rating, notes, isDeclined } = input;
-    const contact = lead.contact === "withdrawn" ? "withdrawn" : isDeclined ? "declined" : "allowed";
+    const isAnswered = isDeclined !== seen.isDeclined && lead.contact !== "withdrawn";
     const changes: LeadChanges = {
-      ...(rating !== lead.rating && { rating }),
-      ...(notes !== (lead.notes ?? "") && { notes: notes || null }),
-      ...(contact !== lead.contact && { contact, locale: i18n.language }),
+      ...(rating !== seen.rating && { rating }),
+      ...(notes !== seen.notes && { notes: notes || null }),
+      ...(isAnswered && { contact: isDeclined ? "declined" : "allowed", locale: i18n.language }),
     };
     if (Object.keys(changes).length)
       try {
@@ -122,7 +122,7 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
       } catch (failure) {
         if (!isOutcomeUnknown(failure)) throw failure;
         queue.setOnline(false);
-        return keepChange(lead, input);
+        return keepChange(lead, input, seen);
       }
     setOpened(undefined);
   }
@@ -147,7 +147,7 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
           hint={[lead.jobTitle, lead.company].filter(Boolean).join(" · ")}
           start={{ rating: lead.rating, notes: lead.notes ?? "", isDeclined: !mayContact(lead) }}
           isWithdrawn={lead.contact === "withdrawn"}
-          onSave={(input) => saveLead(lead, input).catch(tellFailure)}
+          onSave={(input, seen) => saveLead(lead, input, seen).catch(tellFailure)}
         />
       )}
       {kept && (

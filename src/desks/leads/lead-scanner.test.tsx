@@ -112,6 +112,22 @@ test("a lead that changes nothing sends nothing, and what is noted without a con
   await waitFor(() => expect(screen.queryByText(/on this phone/)).toBeNull());
 });
 
+test("whoever goes on with a note after a reload keeps what a visitor has said of contact since", async () => {
+  const page = await openScreen(PAGE, { as: "visitor" });
+  await press(/^Petra Novak/);
+  await fill({ Notes: "Wants 30 kegs" });
+  const stored = Object.entries({ ...sessionStorage });
+  const [lead] = leadOf(page, "Petra Novak");
+  leads(page.world).change(lead!.id, { contact: "declined", rating: "Cold" });
+  const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
+  await openScreen(PAGE, { as: "visitor", world: page.world, before });
+  await press(/^Petra Novak/);
+  await screen.findByDisplayValue("Wants 30 kegs");
+  await press("Save");
+  await screen.findByText("Petra Novak saved.");
+  expect(leadOf(page, "Petra Novak")).toMatchObject([{ notes: "Wants 30 kegs", contact: "declined", rating: "Cold" }]);
+});
+
 test("a scanner that is stopped says so, and names the leads that it couldn't send", async () => {
   const page = await openScreen(PAGE, { as: "visitor" });
   const [, , , , one] = badges(page);
