@@ -121,8 +121,8 @@ test("a campaign that no network has launched isn't called active", async () => 
   expect(screen.queryByText("Active")).toBeNull();
 });
 
-test("a running campaign's split is held at a floor, and then changed", async () => {
-  const { sent } = await openScreen(`${ADS}/campaigns/120?tab=networks`);
+test("a running campaign's split is held at a floor, asks after a colleague's, and is then changed", async () => {
+  const { sent, world } = await openScreen(`${ADS}/campaigns/120?tab=networks`);
   await press("Change the split");
   const dialog = await findDialog();
   const [weight] = within(dialog).getAllByRole("textbox");
@@ -130,7 +130,9 @@ test("a running campaign's split is held at a floor, and then changed", async ()
   await press("Save", dialog);
   await within(dialog).findByText(/Some networks are below their minimum/);
   fireEvent.change(weight!, { target: { value: "2" } });
+  adCampaigns(world).find("120")!.deployments[1]!.budget_weight = 3;
   await press("Save", dialog);
+  await press("Keep my changes", dialog);
   await screen.findByText("Meta: budget updated");
   expect(sent("POST")).toMatchObject([{ weights: { meta: 2, google: 1 } }]);
 });

@@ -1,13 +1,14 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { queryClient } from "@/kernel/cache/query-client";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { summarizeDeploymentResults, type AdsCampaign } from "../ads-records";
-import { useNetworkLabel } from "../ads-service";
-import { hasBudgetBelowFloor, weightsFor } from "../budget";
+import { campaignQuery, useNetworkLabel } from "../ads-service";
+import { hasBudgetBelowFloor, splitOf, weightsFor } from "../budget";
 import { BudgetSplitFields, BudgetSplitView } from "../BudgetSplitView";
 import { CreativeField } from "../CreativeField";
 import { DeploymentCard } from "./DeploymentCard";
@@ -15,13 +16,19 @@ import type { CampaignActions } from "./useCampaignActions";
 
 export function CampaignNetworks({ campaign, actions }: { campaign: AdsCampaign; actions: CampaignActions }) {
   const { t } = useTranslation("ads");
-  const getNetworkLabel = useNetworkLabel(useOpenBrand().id);
+  const brandId = useOpenBrand().id;
+  const getNetworkLabel = useNetworkLabel(brandId);
   const [isSplitting, setSplitting] = useState(false);
   const [lacksCreative, setLacksCreative] = useState<string>();
   const { split, busy, run, attach, changeSplit } = actions;
   const { deployments, status, eventId, objective, destinationUrl } = campaign;
   if (!deployments.length)
     return <EmptyState iconName="link" title={t("deployments.none")} description={t("deployments.noneHint")} />;
+
+  async function splitNow() {
+    const now = await queryClient.fetchQuery({ ...campaignQuery(brandId, campaign.id), staleTime: 0 });
+    return { weights: splitOf(now).weights };
+  }
 
   const maySplit = deployments.length > 1 && status !== "completed" && status !== "archived";
   return (
@@ -53,6 +60,8 @@ export function CampaignNetworks({ campaign, actions }: { campaign: AdsCampaign;
         isOpen={isSplitting}
         title={t("budget.splitAria")}
         initialValues={{ weights: split.weights }}
+        now={splitNow}
+        undivided={[["weights"]]}
         validate={({ weights }) => ({ split: hasBudgetBelowFloor({ ...split, weights }) && t("builder.fixFloors") })}
         onSubmit={async ({ weights }, { keepEditing }) => {
           const results = await changeSplit({ weights: weightsFor(split.networks, weights) });
