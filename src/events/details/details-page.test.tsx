@@ -3,6 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { campaigns } from "../../../local-api/messaging/records";
 import { World } from "../../../local-api/world";
+import { refresh } from "@/kernel/cache/refresh";
 import * as storage from "@/kernel/uploads/upload-to-storage";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 
@@ -128,8 +129,9 @@ test("the new day that a colleague has just announced outlives a postponement wi
   await fill({ "Refund policy text": "Write to us.", "Postponement banner will be shown until": "2090-03-01" }, dialog);
   const theirs = { flagPostponed: true, postponedStart: "2027-02-15 20:00:00", postponedUntil: "2027-02-15 23:00:00" };
   world.events.change("102", theirs);
-  await press("Postpone Event", dialog);
-  await press("Confirm postponement", await findDialog());
+  await refresh({ eventId: "102" });
+  await press("Save Changes", dialog);
+  await press("Yes, update postponement", await findDialog());
   await press("Keep my changes", dialog);
   expect(valueOf(/^New start date/)).toBe("15 Feb 2027 20:00");
   expect(world.events.find("102")).toMatchObject(theirs);

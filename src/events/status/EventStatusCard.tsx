@@ -65,7 +65,7 @@ export function EventStatusCard({ event }: { event: Event }) {
         </>
       )}
       {open === "postpone" && (
-        <PostponeDialog event={event} onSubmit={(values) => change({ to: "postpone", values })} onClose={close} />
+        <PostponeDialog event={event} onSubmit={(edit) => change({ to: "postpone", ...edit })} onClose={close} />
       )}
       {open === "reinstate" && (
         <FormDialog

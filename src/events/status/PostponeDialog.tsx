@@ -35,7 +35,7 @@ function NewDates({ event }: { event: Event }) {
 
 interface PostponeDialogProps {
   event: Event;
-  onSubmit: (values: PostponementValues) => Promise<unknown>;
+  onSubmit: (edit: Record<"values" | "saved", PostponementValues>) => Promise<unknown>;
   onClose: () => void;
 }
 
@@ -48,7 +48,7 @@ export function PostponeDialog({ event, onSubmit, onClose }: PostponeDialogProps
       submitLabel={text(event.flagPostponed ? "saveChanges" : "postponeEvent")}
       initialValues={postponementOf(event)}
       validate={(values) => validatePostponement(values, t)}
-      onSubmit={onSubmit}
+      onSubmit={(values, { saved }) => onSubmit({ values, saved })}
       onClose={onClose}
     >
       <NewDates event={event} />

@@ -27,7 +27,7 @@ export type PostponePayload = Pick<
 
 export const REMOVE_POSTPONEMENT: PostponePayload = { flagPostponed: false };
 
-export function postponementOf(event: Event): PostponementValues {
+export function postponementOf(event: PostponePayload): PostponementValues {
   const known: PostponePayload = event.flagPostponed ? event : {};
   return {
     postponedStart: toFormClock(known.postponedStart),

@@ -14,7 +14,8 @@ import { postponementOf, REMOVE_POSTPONEMENT, toPostponePayload, type Postponeme
 
 type StatusChange =
   | { to: "cancel" | "disclose" | "removePostponed" }
-  | { to: "postpone"; values: PostponementValues }
+  /** `saved` is what the user's values were typed over, which may be older than the event that shows by now. */
+  | { to: "postpone"; values: PostponementValues; saved: PostponementValues }
   | { to: "reinstate"; flagInvalidateResaleInvitations: boolean };
 
 const PATHS: Partial<Record<StatusChange["to"], string>> = { disclose: "disclose-date", removePostponed: "postpone" };
@@ -73,7 +74,8 @@ export function useStatusChange(event: Event) {
   return useWrite({
     async write(change: StatusChange, attempt) {
       // A colleague may have postponed it meanwhile, and buyers know that day.
-      await checkUnchanged(eventQuery(event.id), event, (now) => [postponementOf(now)]);
+      const seen = change.to === "postpone" ? toPostponePayload(change.saved) : event;
+      await checkUnchanged(eventQuery(event.id), seen, (now) => [postponementOf(now)]);
       return apiClient.post(
         `events/${event.id}/${PATHS[change.to] ?? change.to}/`,
         { data: { attributes: attributesOf(change) } },
