@@ -11,8 +11,8 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { collectivePath, displayNameOf, managesCollective, membersQuery } from "./collective";
-import type { Collective, CollectiveMember, CollectiveRole } from "./collective";
-import { EditMemberRoleModal } from "./member-dialogs";
+import type { Collective, CollectiveMember } from "./collective";
+import { EditMemberRoleModal, type RoleChange } from "./member-dialogs";
 
 export function CollectiveMembers({ collective }: { collective: Collective }) {
   const { t } = useTranslation("collectives");
@@ -25,14 +25,13 @@ export function CollectiveMembers({ collective }: { collective: Collective }) {
   const refreshes = { path: "collectives" };
 
   const saveRole = useWrite({
-    write: ({ memberId, ...body }: { memberId: string; role: CollectiveRole; version: number }) =>
-      apiClient.patch(pathOf(memberId), body),
+    write: ({ memberId, ...body }: RoleChange & { memberId: string }) => apiClient.patch(pathOf(memberId), body),
     refreshes,
     success: t("members.roleUpdated"),
     failure: { 409: t("errors.conflict"), otherwise: t("errors.generic") },
   });
-  const changeMemberRole = (role: CollectiveRole) =>
-    edited && role !== edited.role && saveRole({ memberId: edited.id, role, version: edited.version });
+  const changeMemberRole = (change: RoleChange) =>
+    edited && change.role !== edited.role && saveRole({ memberId: edited.id, ...change });
 
   const remove = useWrite({
     write: ({ id }: CollectiveMember) => apiClient.delete(pathOf(id)),

@@ -28,8 +28,7 @@ test("a collective is created, and who accepts its invitation can be given anoth
   await user.click(await screen.findByText("Change role"));
   await user.click(await screen.findByRole("radio", { name: /Administrator/ }));
   await press("Save");
-  await screen.findByText(/Somebody else has changed this member/);
-  await press("Save");
+  await press("Keep my changes");
   await screen.findByText("Role changed");
   await user.click(screen.getByRole("tab", { name: "History" }));
   await screen.findByText("Mara Lindqvist changed Ines Ferreira from Member to Administrator");

@@ -50,15 +50,17 @@ export function InviteMemberModal({ canGrantOwner, onSubmit, onClose }: MemberDi
   );
 }
 
-export function EditMemberRoleModal(props: MemberDialogProps<CollectiveRole> & { member: CollectiveMember }) {
+export type RoleChange = Pick<CollectiveMember, "role" | "version">;
+
+export function EditMemberRoleModal(props: MemberDialogProps<RoleChange> & { member: CollectiveMember }) {
   const { member, canGrantOwner, onSubmit, onClose } = props;
   const { t } = useTranslation("collectives", { keyPrefix: "members" });
   return (
     <FormDialog
       title={t("editRoleTitle")}
       draftName={false}
-      initialValues={{ role: member.role }}
-      onSubmit={({ role }) => onSubmit(role)}
+      initialValues={{ role: member.role, version: member.version }}
+      onSubmit={onSubmit}
       onClose={onClose}
     >
       <p className="tw:font-medium">{displayNameOf(member)}</p>
