@@ -70,7 +70,7 @@ export function missingChoiceOf(audience: CampaignAudience) {
 /** Why a message would reach nobody, as a text of the editor. */
 export function reasonForNobody(audience: CampaignAudience, purpose: Purpose): string {
   const isAgreed = purpose !== "marketing" || audience.type.endsWith("_team");
-  return missingChoiceOf(audience)?.[1] ?? (isAgreed ? "emptyGroup" : "nobodyAgreed");
+  return missingChoiceOf(audience)?.[1] ?? (isAgreed ? "emptyGroup" : "nobodyForMarketing");
 }
 
 export const readAddresses = (typed: string): string[] => [...new Set(addressWords(typed.toLowerCase()))];
