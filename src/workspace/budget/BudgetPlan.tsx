@@ -81,7 +81,7 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
             title: t("section"),
             sortable: true,
             width: "minmax(180px, 3fr)",
-            render: ({ label, type, others, estimate, hasTicketSales }) => (
+            render: ({ label, type, others, estimate, limit, beyond, hasTicketSales }) => (
               <NotedCell
                 notes={[
                   say(`budgetPlan.${type === "revenue" ? "income" : "cost"}`),
@@ -90,6 +90,7 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
                     say(`budget.${type === "revenue" ? "summaryExpenses" : "summaryRevenue"}`, {
                       amount: budget.money(others),
                     }),
+                  beyond > 0 && t("estimate.exceeded", { amount: budget.money(beyond), estimate: budget.money(limit) }),
                   estimate?.note,
                 ]}
               >
@@ -136,16 +137,20 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
 function rowOf(section: BudgetPlanSection, { lines, toDisplay }: Budget) {
   const sum = (amounts: readonly { amountCents: number | null; currency: string }[]) =>
     amounts.reduce((total, { amountCents, currency }) => total + toDisplay(amountCents, currency), 0);
-  const { key, type, actualItems } = section;
+  const { key, type, estimate, actualItems } = section;
   const own = lines.filter(({ category }) => category === key);
   const planned = own.filter((line) => line.type === type);
   const recorded = [
     ...actualItems.filter(({ isInLine }) => !isInLine),
     ...planned.flatMap(({ actualCents: amountCents, currency }) => (amountCents ? [{ amountCents, currency }] : [])),
   ];
+  const limit = estimate ? toDisplay(estimate.amountCents, estimate.currency) : 0;
   return {
     ...section,
     planned: sum(planned),
+    limit,
+    /** What the lines come to beyond the estimate, where both can be shown in one currency. */
+    beyond: estimate && !limit === !estimate.amountCents ? sum(planned) - limit : 0,
     /** Income among the costs, or the other way round. */
     others: sum(own.filter((line) => line.type !== type)),
     actual: recorded.length ? sum(recorded) : null,

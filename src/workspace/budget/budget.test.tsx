@@ -147,6 +147,17 @@ test("an estimate that a colleague has changed meanwhile isn't overwritten unsee
   await row(/Marketing.*£1,700\.00/);
 });
 
+test("a section that is cut below what its lines come to says by how much", async () => {
+  const { world } = await openScreen(PAGE);
+  await row(/^Marketing/);
+  await signIn(USERS.producer, world).patch("event/101/intelligence/budget/sections", {
+    sectionKey: "marketing",
+    estimateAmountCents: 10_000,
+    estimateCurrency: "GBP",
+  });
+  expect(await row(/^Marketing.* over the estimate of £100\.00/)).toBeTruthy();
+});
+
 test("a note on a recorded cost leaves the amount that a colleague has corrected meanwhile", async () => {
   const { world, user } = await openScreen(PAGE);
   await user.click(within(await row(/^Marketing/)).getByText("Marketing"));
