@@ -141,7 +141,9 @@ export function DatePicker(props: DatePickerProps) {
     onChange(asDayText(day) + (isDayOnly && isDayText(props.value) ? "" : `T${time}:00`), isDayOnly);
   };
   const pickTyped = (typed: string) => {
-    const read = readTypedDay(typed, locale);
+    // A time alone keeps the day. Without a colon it may as well be half a date.
+    const timeAlone = hasTime && value && typed.includes(":") && { day: value, rest: typed };
+    const read = readTypedDay(typed, locale) || timeAlone;
     if (!read) return t("datePicker.unreadableDate", { typed });
     if (!isDayAllowed(read.day, props)) return t("datePicker.dateNotAllowed", { date: formatDay(read.day, locale) });
     const minutes = hasTime && read.rest ? readTypedTime(read.rest, timePicked(chosenTime), locale) : undefined;

@@ -183,7 +183,8 @@ test("a time typed above the calendar counts as it is meant, and stays for corre
   const { reported } = renderField("2024-05-01T20:00:00", (value, onChange) => (
     <DatePicker value={value} onChange={onChange} />
   ));
-  await userEvent.click(screen.getByRole("combobox"));
+  const field = screen.getByRole("combobox");
+  await userEvent.click(field);
   const time = await screen.findByRole<HTMLInputElement>("textbox", { name: "Time" });
   await userEvent.clear(time);
   await userEvent.type(time, "7 in the morning{Enter}");
@@ -191,6 +192,9 @@ test("a time typed above the calendar counts as it is meant, and stays for corre
   await userEvent.clear(time);
   await userEvent.type(time, "8h30{Enter}");
   expect([time.value, reported]).toEqual(["08:30", ["2024-05-01T08:30:00"]]);
+  fireEvent.change(field, { target: { value: "21:15" } });
+  await userEvent.type(field, "{Enter}");
+  expect(reported.at(-1)).toBe("2024-05-01T21:15:00");
 });
 
 test("a time picked before any day is the event's for its doors, and not today's", async () => {
