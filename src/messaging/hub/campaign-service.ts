@@ -4,7 +4,8 @@ import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
-import { useIsUnpublished } from "@/kernel/events/event-query";
+import { useEvent, useIsUnpublished } from "@/kernel/events/event-query";
+import { hasEventEnded } from "@/kernel/events/event-time";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { audienceOf, defaultAudienceFor } from "../audience-rules";
 import { blankDocument } from "../design-document";
@@ -30,9 +31,16 @@ export const historyQuery = (brandId: string, id: string) =>
 export const postForCampaign = async (path: string, body: object, attempt: Attempt) =>
   readAnswer(MessagingCampaign, await apiClient.post(path, toMessagingBody(body), attempt));
 
-/** Whether fans would follow its links to an event's page that isn't there. */
-export const useLeadsNowhere = ({ eventId, audience }: MessagingCampaign): boolean =>
-  useIsUnpublished(eventId) && !audience.type.endsWith("_team");
+/** Why fans who follow its links can't buy a ticket: the event's page isn't there, or the event is over. */
+export function useLeadsNowhere({ eventId, audience }: MessagingCampaign): string | false {
+  const { t } = useTranslation("messaging");
+  const { data: event } = useEvent(eventId);
+  const isUnpublished = useIsUnpublished(eventId);
+  if (isUnpublished) return !audience.type.endsWith("_team") && t("common:eventUnpublished");
+  // A text has no group of fans without a ticket.
+  const isOffer = ["brand_fans_not_attending", "brand_sms_subscribers"].includes(audience.type);
+  return isOffer && !!event && hasEventEnded(event) && t("checks.endPassed");
+}
 
 /** Creates a draft and opens it. */
 export function useNewMessageActions(brandId: string, givenEventId = "") {

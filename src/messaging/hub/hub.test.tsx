@@ -115,20 +115,21 @@ test("the question before sending names the ticket types that were chosen", asyn
   await within(await findDialog()).findByText("Balcony");
 });
 
-test("whoever writes to fans about an event that isn't published reads so before the message goes", async () => {
-  const world = new World();
-  const about = {
-    brandId: "10",
-    event_id: "103",
-    purpose: "marketing",
-    audience: { type: "brand_subscribers" },
-  } as const;
-  const { id } = createCampaign(world, { ...about, subject: "Come", body: "<p>Tickets are here</p>" });
-  await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
-  await screen.findByText(/^This event isn't published yet/);
-  await press("Send now");
-  await within(await findDialog()).findByText(/This event isn't published yet/);
-});
+test.each([
+  ["isn't published", "103", "brand_subscribers", /This event isn't published yet/],
+  ["is over", "107", "brand_fans_not_attending", /The end date has passed/],
+])(
+  "whoever offers fans tickets for an event that %s reads so before the message goes",
+  async (_, event_id, type, why) => {
+    const world = new World();
+    const about = { brandId: "10", event_id, purpose: "marketing", audience: { type } } as const;
+    const { id } = createCampaign(world, { ...about, subject: "Come", body: "<p>Tickets are here</p>" });
+    await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
+    await screen.findByText(why);
+    await press("Send now");
+    await within(await findDialog()).findByText(why);
+  },
+);
 
 test("a message keeps its kind whoever it goes to, and its group while another kind is tried", async () => {
   const world = new World();

@@ -31,15 +31,12 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
     write: (action: string, attempt) => postForCampaign(campaignPath(brandId, id, action), {}, attempt),
     refreshes: { path: messagingPath(brandId) },
   });
-  const isUnpublished = useLeadsNowhere(campaign);
+  const leadsNowhere = useLeadsNowhere(campaign);
   if (status === "draft") return null;
   const wayBack = allowedActions.find((action) => action === "cancel" || action === "reopen");
   const who = campaign.approvedBy?.name || t("history.system");
   const news: Partial<Record<string, string>> = {
-    scheduled: sentences(
-      t("editor.scheduledBanner", { time: format.moment(campaign.scheduledAt) }),
-      isUnpublished && t("common:eventUnpublished"),
-    ),
+    scheduled: sentences(t("editor.scheduledBanner", { time: format.moment(campaign.scheduledAt) }), leadsNowhere),
     sending: t("editor.sendingBanner"),
     sent: t("editor.sentBanner", { who, time: format.moment(campaign.sentAt) }),
     failed: sentences(campaign.failureReason, t("editor.failedHint")),

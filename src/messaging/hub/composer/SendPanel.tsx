@@ -31,7 +31,7 @@ function useCost(preflight: CampaignPreflight | undefined) {
   return sms && sms.estimatedCostCents !== null && format.money(sms.estimatedCostCents, sms.currency);
 }
 
-function Verdict({ preflight, unpublished }: { preflight: CampaignPreflight; unpublished: string | false }) {
+function Verdict({ preflight, leadsNowhere }: { preflight: CampaignPreflight; leadsNowhere: string | false }) {
   const { t } = useTranslation("messaging", { keyPrefix: "checks" });
   const format = useFormat();
   const { isDirty, set } = useForm();
@@ -50,9 +50,9 @@ function Verdict({ preflight, unpublished }: { preflight: CampaignPreflight; unp
             {t("smsParts", { count: sms.segments, characters: sms.characters })} {cost && t("smsCost", { cost })}
           </p>
         )}
-        {!checks.length && !unpublished && <p className="tw:text-ink-soft">{t("allGood")}</p>}
+        {!checks.length && !leadsNowhere && <p className="tw:text-ink-soft">{t("allGood")}</p>}
       </div>
-      {unpublished && <Callout iconName="warning">{unpublished}</Callout>}
+      {leadsNowhere && <Callout iconName="warning">{leadsNowhere}</Callout>}
       {checks.map(({ code, level, message }) => (
         <Callout key={code + message} iconName={LEVEL_ICONS[level]}>
           <p>
@@ -85,7 +85,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   const query = campaignQuery(brandId, campaign.id);
   const preflight = useQuery({ ...preflightQuery(brandId, campaign.id), staleTime: 0 });
   const cost = useCost(preflight.data);
-  const unpublished = useLeadsNowhere(campaign) && t("common:eventUnpublished");
+  const leadsNowhere = useLeadsNowhere(campaign);
   useWalkthrough(messagingComposerWalkthrough, { enabled: campaign.allowedActions.includes("send") });
   const count = preflight.data?.audience.count ?? null;
   const name = campaign.name || t("editor.untitled");
@@ -121,7 +121,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
           />
           {count !== null && `${t("send.people", { count, formatted: format.number(count) })} `}
           {cost && `${t("send.cost", { cost })}. `}
-          {unpublished && `${unpublished} `}
+          {leadsNowhere && `${leadsNowhere} `}
           {t("send.cannotUndo")}
         </>
       ),
@@ -175,7 +175,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
         data-walkthrough="messaging-composer-checks"
       >
         {isDirty && <p className="tw:text-sm tw:text-ink-soft">{t("checks.unsaved")}</p>}
-        <LoadState of={preflight}>{(verdict) => <Verdict preflight={verdict} unpublished={unpublished} />}</LoadState>
+        <LoadState of={preflight}>{(verdict) => <Verdict preflight={verdict} leadsNowhere={leadsNowhere} />}</LoadState>
       </Card>
       {send.dialog}
       {scheduledVersion !== undefined && (
