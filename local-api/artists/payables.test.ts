@@ -218,3 +218,18 @@ it.each([
   const owed = payablesAt(world, "101").filter(({ key }) => /^(deposit|balance|fee)-3$/.test(key));
   expect(sum(owed, ({ total_cents }) => total_cents)).toBe(fee_amount_cents);
 });
+
+it("counts what was paid of a fee at its worth, once the fee is in another currency, and lets the bank pay the new one", async () => {
+  const { world, ...client } = signIn();
+  const due = () => payablesAt(world, "101").filter(({ payable_id, what }) => payable_id === 5 && what !== "per_diem");
+  const [deposit] = due();
+  const { payable_kind, payable_id, total_cents: amount_cents, currency } = deposit!;
+  await client.post("event/101/payments", { payable_kind, payable_id, amount_cents, currency, paid_on: "2027-01-02" });
+  const suggested = { suggestionId: "balance-5", suggested: 60_000, suggestedIn: currency };
+  const owed = { brandId: "10", eventId: "101", role: "performer", name: "", currency, amount: 60_000, version: 1 };
+  const payee = payees(world).create({ ...owed, ...suggested, status: "open" });
+  await client.patch("event/101/talent-bookings/5", { fee_currency: "JPY" });
+  // £600 is ¥112,500, of a fee of ¥120,000.
+  expect(sum(due(), ({ outstanding_cents }) => outstanding_cents)).toBe(7_500);
+  expect(payee.status).toBe("removed");
+});

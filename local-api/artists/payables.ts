@@ -4,6 +4,7 @@ import { payeePaymentOf } from "../banking/batches.ts";
 import { beingPaidFor, payees, paymentsOfSuggestion } from "../banking/home/payee-rows.ts";
 import { payments as bankPayments } from "../banking/payments.ts";
 import { groupBy, sum } from "../rows.ts";
+import { convert } from "../sales/figures.ts";
 import { dayAt } from "../events/event-rules.ts";
 import { toApiDay } from "../times.ts";
 import { dealsAt, extrasOf, isAgreed, offersAt, type OfferRow } from "../venue-operations/offers.ts";
@@ -99,7 +100,7 @@ function owedAt(world: World, eventId: string): Owed[] {
       // Whoever was paid before the booking fell through is owed no more, and has it towards the fee once booked again.
       const isBack = gone.includes(act) && known.some(({ display_name }) => display_name === act.display_name);
       if (!isBooked)
-        return { ...nothingElse, ...agreed, ...payable, total_cents: isBack ? 0 : paidFor(world, payable) };
+        return { ...nothingElse, ...agreed, ...payable, total_cents: isBack ? 0 : paidFor(world, payable, currency) };
       const invoiced = invoiceFor(part.what);
       const differs =
         !!invoiced && (invoiced.currency !== agreed.currency || invoiced.total_cents !== part.total_cents);
@@ -143,7 +144,9 @@ function owedAt(world: World, eventId: string): Owed[] {
           payee,
           performer_name: payee === offer.performer_name ? null : offer.performer_name,
           what: kind === "buyout" ? "per_diem" : "fee",
-          total_cents: deals.includes(offer) ? (offer.settled_extras?.[kind] ?? cents) : paidFor(world, payable),
+          total_cents: deals.includes(offer)
+            ? (offer.settled_extras?.[kind] ?? cents)
+            : paidFor(world, payable, offer.currency),
           currency: offer.currency,
           due_date: offer.balance_due_on ?? offer.show_date,
         };
@@ -169,7 +172,9 @@ function owedAt(world: World, eventId: string): Owed[] {
           payee: order.supplier_name,
           what: "purchase_order",
           // Until it is approved, also once more after a change, no more is owed than was paid.
-          total_cents: /^(approved|sent)$/.test(order.status) ? order.total_cents : paidFor(world, payable),
+          total_cents: /^(approved|sent)$/.test(order.status)
+            ? order.total_cents
+            : paidFor(world, payable, order.currency),
           due_date: order.invoices.find(({ due_date }) => due_date)?.due_date ?? order.delivery_date,
           is_hire: !!order.hire_list,
         };
@@ -180,21 +185,35 @@ function owedAt(world: World, eventId: string): Owed[] {
 type Paid = Pick<PaymentRow, "eventId" | "payable_kind" | "payable_id">;
 
 /** The payments for one thing, also those that were reversed. */
-const paymentsFor = (world: World, { eventId, payable_kind, payable_id }: Paid): PaymentRow[] =>
-  payments(world).all(
+function paymentsFor(world: World, { eventId, payable_kind, payable_id }: Paid): Payable["payments"] {
+  const recorded = payments(world).all(
     (payment) =>
       payment.eventId === eventId && payment.payable_kind === payable_kind && payment.payable_id === payable_id,
   );
+  const byBank = paymentsOfSuggestion(world, eventId, `${payable_kind}-${payable_id}`);
+  return [
+    ...recorded.map((payment) => ({ ...payment, reversible: true })),
+    ...byBank.map(({ id, amount, currency, at, method }) => ({
+      id: `bank-${id}`,
+      amount_cents: amount,
+      currency,
+      paid_on: toApiDay(at),
+      method,
+      reversed_reason: null,
+      reversible: false,
+    })),
+  ];
+}
 
-/** What was paid for it, and not taken back. */
-export const paidFor = (world: World, payable: Paid): number =>
-  sum(paymentsFor(world, payable), ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents)) +
-  sum(
-    paymentsOfSuggestion(world, payable.eventId, `${payable.payable_kind}-${payable.payable_id}`),
-    ({ amount }) => amount,
-  );
+/** What was paid, and not taken back. It may have been agreed in another currency then. */
+export const paidIn = (currency: string, made: Payable["payments"]): number =>
+  sum(made, (payment) => (payment.reversed_reason ? 0 : convert(payment.amount_cents, payment.currency, currency)));
 
-export const isPaid = (world: World, payable: Paid): boolean => paidFor(world, payable) > 0;
+export const paidFor = (world: World, payable: Paid, currency: string): number =>
+  paidIn(currency, paymentsFor(world, payable));
+
+export const isPaid = (world: World, payable: Paid): boolean =>
+  paymentsFor(world, payable).some(({ reversed_reason }) => !reversed_reason);
 
 /** What the bank has paid for the event beside what was agreed, such as to the crew. */
 function otherPaymentsAt(world: World, eventId: string): Payable[] {
@@ -239,21 +258,11 @@ export function payablesAt(world: World, eventId: string): Payable[] {
   const withPayments = owedAt(world, eventId).map((owed) => {
     const { payable_kind, payable_id, total_cents, currency: owedIn } = owed;
     const key = `${payable_kind}-${payable_id}`;
-    const recorded = paymentsFor(world, { eventId, payable_kind, payable_id });
-    const byBank = paymentsOfSuggestion(world, eventId, key).map(({ id, amount, currency, at, method }) => ({
-      id: `bank-${id}`,
-      amount_cents: amount,
-      currency,
-      paid_on: toApiDay(at),
-      method,
-      reversed_reason: null,
-      reversible: false,
-    }));
-    const made = [...recorded.map((payment) => ({ ...payment, reversible: true })), ...byBank];
-    const paid = sum(made, ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents));
+    const made = paymentsFor(world, { eventId, payable_kind, payable_id });
+    const paid = paidIn(owedIn, made);
     const act = `${owed.performer_name ?? owed.payee} ${owedIn}`;
     if (isFee(owed) && paid > total_cents) overpaid.set(act, (overpaid.get(act) ?? 0) + paid - total_cents);
-    const underWay = beingPaidFor(world, eventId, key);
+    const underWay = beingPaidFor(world, eventId, key, owedIn);
     return { ...owed, key, act, underWay, left: Math.max(total_cents - paid, 0), payments: made };
   });
   const payables = withPayments.map(({ act, left, underWay, ...owed }) => {

@@ -9,7 +9,7 @@ import type { World } from "../world.ts";
 import { agentPapers, PAPER, paperStep } from "./agent-papers.ts";
 import type { ArtistRow } from "./artists.ts";
 import { costFields, costs, paymentFields, payments } from "./deals.ts";
-import { commitmentsAt, isPaid, payablesAt, totalsBy } from "./payables.ts";
+import { commitmentsAt, isPaid, paidIn, payablesAt, totalsBy } from "./payables.ts";
 
 const READERS = "event.finances";
 const DAY_FORM = /^\d{4}-\d\d-\d\d$/;
@@ -28,8 +28,10 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
 export function oweOnlyDue(world: World, eventId: string): void {
   const suggested = payees(world).all((row) => row.eventId === eventId && !!row.suggestionId);
   const due = suggested.length ? payablesAt(world, eventId) : [];
-  for (const { suggestionId } of suggested)
-    oweOnly(world, eventId, suggestionId!, due.find(({ key }) => key === suggestionId)?.unpaid_cents ?? 0);
+  for (const { suggestionId } of suggested) {
+    const owed = due.find(({ key }) => key === suggestionId);
+    oweOnly(world, eventId, suggestionId!, owed?.unpaid_cents ?? 0, owed?.currency);
+  }
 }
 
 for (const kind of ["talent_booking", "booking_cost", "purchase_order", "offer"])
@@ -43,10 +45,7 @@ export function addPaymentsDueRoutes(api: Api): void {
     const totals = totalsBy(items, (own) => ({
       outstanding_cents: sum(own, (item) => item.outstanding_cents),
       overdue_cents: sum(own, (item) => (item.state === "overdue" ? item.outstanding_cents : 0)),
-      paid_cents: sum(
-        own.flatMap((item) => item.payments),
-        ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents),
-      ),
+      paid_cents: sum(own, (item) => paidIn(item.currency, item.payments)),
     }));
     return c.json({ data: { items, totals } });
   });

@@ -24,8 +24,8 @@ const ACTIONS: Record<string, string[]> = {
   sent: ["edit", "add_invoice", "cancel"],
 };
 
-const paidOf = (world: World, { id, eventId }: PurchaseOrderRow): number =>
-  paidFor(world, { eventId, payable_kind: KIND, payable_id: Number(id) });
+const paidOf = (world: World, { id, eventId, currency }: PurchaseOrderRow): number =>
+  paidFor(world, { eventId, payable_kind: KIND, payable_id: Number(id) }, currency);
 
 /** What is paid in full stays; of an order that is cancelled after its deposit, no more is owed. */
 function allowedActions(world: World, row: PurchaseOrderRow, user: UserRow): string[] {

@@ -44,8 +44,13 @@ export type PaymentDue = Infer<typeof PaymentDue>;
 /** Those that weren't reversed. */
 export const paymentsOf = ({ payments }: PaymentDue): Payment[] =>
   payments.filter(({ reversedReason }) => !reversedReason);
-export const paidOf = (owed: PaymentDue): number =>
-  paymentsOf(owed).reduce((sum, { amountCents }) => sum + amountCents, 0);
+/** Where it was agreed in another currency when it was paid, what is left of it says how much that was. */
+export function paidOf(owed: PaymentDue): number {
+  const made = paymentsOf(owed);
+  return made.some(({ currency }) => currency && currency !== owed.currency)
+    ? Math.max((owed.totalCents ?? 0) - owed.outstandingCents, 0)
+    : made.reduce((sum, { amountCents }) => sum + amountCents, 0);
+}
 
 const PaymentTotals = record({ currency: text, outstandingCents: number, overdueCents: number, paidCents: number });
 

@@ -1,5 +1,6 @@
 // Whom an event has to pay, as the bank keeps them.
 import { sum } from "../../rows.ts";
+import { convert } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 import { beneficiaries, type BeneficiaryRow } from "../beneficiaries.ts";
@@ -20,8 +21,9 @@ export interface PayeeRow extends Owed {
   status: "open" | "paid_elsewhere" | "removed";
   note?: string;
   suggestionId?: string;
-  /** What was owed when it was suggested. The team may pay more or less. */
+  /** What was owed when it was suggested. The team may pay more or less, or in another currency. */
   suggested?: number;
+  suggestedIn?: string;
   /** The payment whose failure someone has dealt with. */
   reopenedAfter?: string;
   updated?: { by: { name: string }; at: number };
@@ -97,17 +99,26 @@ export const paymentsOfSuggestion = (world: World, eventId: string, suggestionId
     });
 
 /** What the bank is about to pay for something that it suggested. */
-export const beingPaidFor = (world: World, eventId: string, suggestionId: string): number =>
+export const beingPaidFor = (world: World, eventId: string, suggestionId: string, currency: string): number =>
   sum(
     payees(world).all(
       (row) =>
         row.eventId === eventId && row.suggestionId === suggestionId && payeeStatusOf(world, row) === "in_payment",
     ),
-    (row) => payeeAmountOf(world, row),
+    (row) => convert(payeeAmountOf(world, row), row.currency, currency),
   );
 
-/** Leaves the bank no more to pay than `unpaid`, of which a payment that has left takes its part first. */
-export function oweOnly(world: World, eventId: string, suggestionId: string, unpaid: number): void {
+/**
+ * Leaves the bank no more to pay than `unpaid`, of which a payment that has left takes its part first. What is owed in
+ * another currency by now is suggested anew.
+ */
+export function oweOnly(
+  world: World,
+  eventId: string,
+  suggestionId: string,
+  unpaid: number,
+  currency: string | undefined,
+): void {
   const isBeingPaid = (row: PayeeRow) => payeeStatusOf(world, row) === "in_payment";
   const owed = payees(world)
     .all((row) => row.eventId === eventId && row.suggestionId === suggestionId && row.status === "open")
@@ -116,6 +127,7 @@ export function oweOnly(world: World, eventId: string, suggestionId: string, unp
   let left = unpaid;
   for (const row of owed) {
     const amount = payeeAmountOf(world, row);
+    if (row.suggestedIn && row.suggestedIn !== currency) left = 0;
     const isLess = left < Math.min(amount, row.suggested ?? amount);
     if (isLess && (!isBeingPaid(row) || callOffPayment(world, row.id))) {
       const values = left > 0 ? { amount: left, suggested: left } : { status: "removed" };

@@ -137,6 +137,7 @@ export function addPayees({ app, world }: Api): void {
         source: suggestion?.source,
         suggestionId: suggestion?.id,
         suggested: suggestion?.amount,
+        suggestedIn: suggestion?.currency,
         version: 1,
         status: "open",
         updated: updatedBy(c),
