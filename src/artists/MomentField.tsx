@@ -1,6 +1,7 @@
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { fromFieldTime, toFieldTime } from "@/kernel/format/dates";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
+import type { DatePickerValue } from "@/kit/date-picker/date-values";
 import { Field, type FieldProps } from "@/kit/form/Field";
 import { fromZonedInputValue, toZonedInputValue } from "./event-clock";
 
@@ -9,10 +10,12 @@ interface MomentFieldProps extends FieldProps<string | null> {
   onViewersClock?: boolean;
   /** When something ends: a day without a time then counts until its last minute. */
   isEnd?: boolean;
+  /** Of which day a time is until one is picked; today by default. */
+  usualDay?: DatePickerValue;
 }
 
 /** A moment, typed as the clocks at the event show it. */
-export function MomentField({ onViewersClock, isEnd, ...frame }: MomentFieldProps) {
+export function MomentField({ onViewersClock, isEnd, usualDay, ...frame }: MomentFieldProps) {
   const { timezone } = useOpenEvent();
   return (
     <Field {...frame}>
@@ -21,6 +24,7 @@ export function MomentField({ onViewersClock, isEnd, ...frame }: MomentFieldProp
           id={id}
           isClearable
           isEnd={isEnd}
+          usualDay={usualDay}
           value={onViewersClock ? toFieldTime(value) : toZonedInputValue(value, timezone)}
           onChange={(text) => set(onViewersClock ? fromFieldTime(text) : fromZonedInputValue(text, timezone))}
           onBlur={leave}

@@ -9,7 +9,7 @@ import { Callout } from "@/kit/status/Callout";
 import { useSessionLabels } from "@/desks/useSessionLabels";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
-import { fromZonedInputValue } from "../event-clock";
+import { fromZonedInputValue, toZonedInputValue } from "../event-clock";
 import { MomentField } from "../MomentField";
 import { placeOf, programmingItems, type ProgrammingItemRecord } from "../programming-items";
 import { SameTimeNotice } from "../SameTimeNotice";
@@ -27,7 +27,7 @@ interface SessionEditorProps {
 }
 
 export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
-  const { timezone } = useOpenEvent();
+  const { timezone, startDate } = useOpenEvent();
   const { t, dayLabel, kindLabel, timeRangeLabel } = useSessionLabels(timezone);
   const stageList = useCollection(stages).rows;
   const roomListId = useId();
@@ -84,8 +84,12 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
             </Callout>
           )}
           <FieldRow>
-            <MomentField name="startsAt" label={t("form.startsAt")} />
-            <MomentField name="endsAt" label={t("form.endsAt")} />
+            <MomentField usualDay={startDate} name="startsAt" label={t("form.startsAt")} />
+            <MomentField
+              usualDay={toZonedInputValue(values.startsAt, timezone) || startDate}
+              name="endsAt"
+              label={t("form.endsAt")}
+            />
           </FieldRow>
           <FieldRow>
             <SelectField

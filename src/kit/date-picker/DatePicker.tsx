@@ -6,6 +6,9 @@ import { formatDateList, formatDay, formatDayRange, formatMoment, readTypedDay, 
 import {
   asClockText,
   asDayText,
+  dayBefore,
+  dayBeforeEnd,
+  dayOfTime,
   isDayAllowed,
   isDayText,
   LAST_MINUTE,
@@ -48,6 +51,8 @@ export interface SingleDatePickerProps extends CommonProps {
   isEnd?: boolean;
   /** The end of the whole, such as of the event that sells tickets: its day without a time counts until then. */
   wholeEnd?: DatePickerValue;
+  /** For what has happened already, by `usualDay`: after midnight, 23:50 was yesterday. */
+  isPast?: boolean;
   /** Receives "2024-05-01T18:30:00" ("2024-05-01" for a day where the value has that form), and "" when cleared. */
   onChange: (text: string, isDayOnly: boolean) => void;
 }
@@ -167,6 +172,7 @@ export function DatePicker(props: DatePickerProps) {
           {...shared}
           {...{ value, chosenTime, hasTime, close }}
           usualDay={parseDateValue(props.usualDay ?? props.usualTime ?? props.wholeEnd)}
+          dayOf={props.isPast ? dayBefore : props.wholeEnd ? dayBeforeEnd : dayOfTime}
           onPick={pick}
         />
       )}

@@ -1,3 +1,4 @@
+import { isSameDay } from "date-fns";
 import { Clock } from "lucide-react";
 import { useRef, useState, type KeyboardEvent } from "react";
 import { flushSync } from "react-dom";
@@ -5,7 +6,7 @@ import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { Input } from "../inputs/Input";
 import { Calendar } from "./Calendar";
-import { atMinutes, isTimeAllowed, nearestAllowedDay, type DateLimits } from "./date-values";
+import { atMinutes, isTimeAllowed, nearestAllowedDay, timePicked, type DateLimits } from "./date-values";
 import { TimeList } from "./TimeList";
 import { useTimeInput } from "./useTimeInput";
 
@@ -13,6 +14,7 @@ interface MomentPopupProps {
   value: Date | null;
   /** Of which day a time is until one is picked; today by default. */
   usualDay: Date | null;
+  dayOf: (minutes: number, usualDay: Date) => Date;
   /** In minutes of the day. */
   chosenTime: number | null;
   hasTime: boolean;
@@ -27,6 +29,7 @@ interface MomentPopupProps {
 export default function MomentPopup({
   value,
   usualDay,
+  dayOf,
   chosenTime,
   hasTime,
   onPick,
@@ -39,7 +42,12 @@ export default function MomentPopup({
   const times = useRef<HTMLDivElement>(null);
   const [today] = useState(() => new Date());
   const day = value ?? nearestAllowedDay(usualDay ?? today, limits);
-  const timeInput = useTimeInput(chosenTime, locale, (minutes) => onPick(day, minutes));
+  // A day that came with its time goes with it; one that was picked stays.
+  const isPicked =
+    !!value && !(usualDay && timePicked(chosenTime) && isSameDay(value, dayOf(chosenTime ?? 0, usualDay)));
+  const dayAt = (minutes: number) =>
+    isPicked || !usualDay ? day : nearestAllowedDay(dayOf(minutes, usualDay), limits);
+  const timeInput = useTimeInput(chosenTime, locale, (minutes) => onPick(dayAt(minutes), minutes));
 
   function handleTimeKey(event: KeyboardEvent): void {
     if (!["Enter", "ArrowDown", "ArrowUp"].includes(event.key)) return;
@@ -85,9 +93,9 @@ export default function MomentPopup({
             className="tw:absolute tw:inset-0"
             chosen={chosenTime}
             locale={locale}
-            isAllowed={(minutes) => isTimeAllowed(atMinutes(day, minutes), limits)}
+            isAllowed={(minutes) => isTimeAllowed(atMinutes(dayAt(minutes), minutes), limits)}
             onPick={(minutes) => {
-              onPick(day, minutes);
+              onPick(dayAt(minutes), minutes);
               if (value && minutes !== chosenTime) close();
             }}
           />

@@ -1,7 +1,16 @@
 import { startOfDay } from "date-fns";
 import { expect, test, vi } from "vitest";
 import { formatDateList, formatDay, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
-import { minutesNamed, minutesOfDay, nearestAllowedTime, offeredYears, parseDateValue } from "./date-values";
+import {
+  dayBefore,
+  dayBeforeEnd,
+  dayOfTime,
+  minutesNamed,
+  minutesOfDay,
+  nearestAllowedTime,
+  offeredYears,
+  parseDateValue,
+} from "./date-values";
 
 const at = (hours: number, minutes = 0) => hours * 60 + minutes;
 const may = (day: number, hours = 0, minutes = 0) => new Date(2024, 4, day, hours, minutes);
@@ -129,4 +138,20 @@ test("days that follow each other are listed as a run", () => {
 test("years run from ten ahead down to 1900", () => {
   const years = offeredYears({}, may(1));
   expect([years[0], years.at(-1)]).toEqual([2034, 1900]);
+});
+
+test.each([
+  ["a set after midnight", dayOfTime, at(1, 15), may(3, 20), may(4, 20)],
+  ["a delivery that morning", dayOfTime, at(7, 30), may(3, 20), may(3, 20)],
+  ["an early run before a matinee", dayOfTime, at(4, 30), may(3, 10), may(3, 10)],
+  ["a van home before the night ends", dayOfTime, at(23, 30), may(4, 4), may(3, 4)],
+  ["a flight home after it", dayOfTime, at(14), may(4, 4), may(4, 4)],
+  ["a day without a time", dayOfTime, at(23), may(4), may(4)],
+  ["last entry before midnight", dayBeforeEnd, at(23, 30), may(4, 4), may(3, 4)],
+  ["last entry after midnight", dayBeforeEnd, at(1, 15), may(4, 4), may(4, 4)],
+  ["last entry in the evening", dayBeforeEnd, at(21), may(3, 23), may(3, 23)],
+  ["an incident before midnight", dayBefore, at(23, 50), may(4, 0, 25), may(3, 0, 25)],
+  ["an incident after midnight", dayBefore, at(0, 10), may(4, 0, 25), may(4, 0, 25)],
+])("%s is on the night's own day", (_, dayOf, minutes, usual, day) => {
+  expect(dayOf(minutes, usual)).toEqual(day);
 });

@@ -1,4 +1,4 @@
-import { differenceInCalendarDays, isValid, lightFormat, set } from "date-fns";
+import { addDays, differenceInCalendarDays, isValid, lightFormat, set } from "date-fns";
 
 export type DatePickerValue = string | Date | number | null | undefined;
 export type DateRange = [start: Date | null, end: Date | null];
@@ -48,6 +48,25 @@ export const timePicked = (minutes: number | null): number | null => (minutes ==
 
 export const atMinutes = (day: Date, minutes: number): Date =>
   set(day, { hours: Math.floor(minutes / 60), minutes: minutes % 60, seconds: 0, milliseconds: 0 });
+
+const SMALL_HOURS = 5 * 60;
+const NOON = 12 * 60;
+const LATE = 22 * 60;
+
+/** The day of a time that was typed without one: on a night, 01:15 is on the day after its start, 23:30 before its end's. */
+export function dayOfTime(minutes: number, usual: Date): Date {
+  const usualTime = minutesOfDay(usual);
+  if (minutes < SMALL_HOURS && usualTime >= NOON) return addDays(usual, 1);
+  return minutes >= LATE && usualTime > 0 && usualTime < SMALL_HOURS ? addDays(usual, -1) : usual;
+}
+
+/** As `dayOfTime`, for what can't end after the whole does: on a night until four, 19:00 is on the day before. */
+export const dayBeforeEnd = (minutes: number, wholeEnd: Date): Date =>
+  minutesOfDay(wholeEnd) < NOON && minutes > minutesOfDay(wholeEnd) ? addDays(wholeEnd, -1) : wholeEnd;
+
+/** As `dayOfTime`, for what has happened by now: just after midnight, 23:50 was yesterday. */
+export const dayBefore = (minutes: number, now: Date): Date =>
+  minutes - minutesOfDay(now) > NOON ? addDays(now, -1) : now;
 
 export interface DateLimits {
   minDate?: Date | null;

@@ -227,7 +227,9 @@ type DateFieldProps = With<
   string,
   Plain &
     DateLimits &
-    Pick<SingleDatePickerProps, "usualTime" | "usualDay" | "isEnd" | "wholeEnd" | "ariaLabel"> & { withTime?: boolean }
+    Pick<SingleDatePickerProps, "usualTime" | "usualDay" | "isEnd" | "isPast" | "wholeEnd" | "ariaLabel"> & {
+      withTime?: boolean;
+    }
 >;
 
 /** A day, "2027-05-01", or `withTime` a wall clock's "2027-05-01T18:30:00"; "" when empty. */

@@ -206,6 +206,26 @@ test("a time picked before any day is the event's for its doors, and not today's
   expect(reported).toEqual(["2024-05-12T08:00:00"]);
 });
 
+test("a day that came with a time goes with it, and one that was picked stays", async () => {
+  const { reported } = renderField("", (value, onChange) => (
+    <DatePicker usualDay="2024-05-12 20:00:00" value={value} onChange={onChange} />
+  ));
+  await userEvent.click(screen.getByRole("combobox"));
+  const time = await screen.findByRole("textbox", { name: "Time" });
+  const type = async (typed: string) => {
+    await userEvent.clear(time);
+    await userEvent.type(time, `${typed}{Enter}`);
+  };
+  await type("23:30");
+  await type("00:30");
+  await type("23:30");
+  await userEvent.click(screen.getByRole("button", { name: / 14 May 2024/ }));
+  await type("00:30");
+  expect(reported).toEqual(
+    ["12T23:30", "13T00:30", "12T23:30", "14T23:30", "14T00:30"].map((at) => `2024-05-${at}:00`),
+  );
+});
+
 test("a day on which something ends counts until its last minute, and keeps a time that was picked", async () => {
   const { reported } = renderField("", (value, onChange) => (
     <DatePicker isEnd wholeEnd="2024-05-12 22:30:00" value={value} onChange={onChange} />

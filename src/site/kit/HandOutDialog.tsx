@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { fromFieldTime } from "@/kernel/format/dates";
@@ -20,6 +21,7 @@ export function HandOutDialog({ item, onClose }: { item: KitItem; onClose: () =>
   const { id: eventId } = useOpenEvent();
   const { checkOut } = useKitActions(eventId);
   const available = availableOf(item);
+  const [openedAt] = useState(() => new Date());
   return (
     <FormDialog<HandOutValues>
       size="sm"
@@ -47,7 +49,7 @@ export function HandOutDialog({ item, onClose }: { item: KitItem; onClose: () =>
           required={t("errors.codes.invalid_quantity")}
         />
       )}
-      <DateField name="dueBackAt" withTime isEnd label={t("handOut.dueBack")} />
+      <DateField name="dueBackAt" withTime isEnd usualDay={openedAt} label={t("handOut.dueBack")} />
     </FormDialog>
   );
 }

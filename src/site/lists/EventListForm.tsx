@@ -85,7 +85,8 @@ function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "lists" });
   const { t: commonT } = useTranslation("common");
   const { values } = useForm<AnyRow>();
-  const eventCurrency = useOpenEvent().currency?.currency ?? "GBP";
+  const event = useOpenEvent();
+  const eventCurrency = event.currency?.currency ?? "GBP";
   const { name, as, options = [], isRequired: required } = field;
   const frame = { name, required, label: t([`${list}.fields.${name}`, `fields.${name}`]) };
   switch (as) {
@@ -123,7 +124,7 @@ function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
     case "day":
       return <DateField {...frame} />;
     case "clock":
-      return <DateField {...frame} withTime />;
+      return <DateField {...frame} withTime usualDay={event.startDate} />;
     case "words":
       return <TagsField {...frame} />;
     case "countries":

@@ -64,6 +64,8 @@ export function FoundItemForm({ item, from, onLogged, onClose }: FoundItemFormPr
       <FieldRow>
         <TextField name="foundWhere" label={t("lostProperty.form.foundWhere")} />
         <DateField
+          isPast
+          usualDay={toFieldTime(openedAt)}
           name="foundAt"
           withTime
           label={t("lostProperty.form.foundAt")}
