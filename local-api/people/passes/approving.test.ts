@@ -4,7 +4,8 @@ import { signIn } from "../../test-client.ts";
 import { approvals, decideApproval } from "../../workspace/approvals.ts";
 import { amend } from "../../workspace/collection.ts";
 import { organisations } from "../organisations.ts";
-import { passes, passGroups } from "../passes.ts";
+import { namedIn, passes, passGroups } from "../passes.ts";
+import { enterPass } from "./approving.ts";
 
 test("an outside team reads why somebody whom it named gets no pass", () => {
   const { world } = signIn();
@@ -28,4 +29,16 @@ test("whoever has a pass that was typed in isn't offered another from the lists"
   expect(after.map((each: { key: string }) => each.key)).toEqual(
     before.map((each: { key: string }) => each.key).filter((each: string) => each !== key),
   );
+});
+
+test("whoever gets the last pass of an outside team isn't said to be one too many", () => {
+  const { world } = signIn();
+  const group = passGroups(world).all(({ organisation_id }) => organisation_id === 1)[0]!;
+  group.quota = namedIn(world, group.id).length + 1;
+  const ask = (person_name: string) => {
+    enterPass(world, { eventId: group.eventId, person_name, group_id: Number(group.id) });
+    return approvals(world).all(({ subject }) => subject.name === person_name)[0]!.facts;
+  };
+  expect(ask("Ivy Marsh")).toMatchObject([{ key: "group_left", count: 1 }]);
+  expect(ask("Leo Finch")).toMatchObject([{ key: "group_full" }]);
 });

@@ -16,7 +16,9 @@ const detailOf = (world: World, pass: PassRow) =>
 /** Asks about a pass that is new, or that reads otherwise than what was asked about before. */
 export function review(world: World, pass: PassRow, requestedBy: string | null = null): Pick<PassState, "approval"> {
   const group = passGroups(world).find(pass.group_id ?? "");
-  const left = group?.quota ? group.quota - namedIn(world, group.id).length : undefined;
+  // One of them is for this very person.
+  const others = group && namedIn(world, group.id).filter(({ id }) => id !== pass.id);
+  const left = group?.quota && others ? group.quota - others.length : undefined;
   const request = askForApproval(world, pass.eventId, {
     ...subjectOf(pass),
     subject: { name: pass.person_name, detail: detailOf(world, pass) },
