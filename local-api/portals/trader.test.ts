@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { passes } from "../people/passes.ts";
 import { traders } from "../site/traders.ts";
+import { loadInSlots } from "../site/traders/load-in.ts";
 import { signIn } from "../test-client.ts";
 
 test("what a trader changes on its page holds on each date of its application", async () => {
@@ -14,6 +15,16 @@ test("what a trader changes on its page holds on each date of its application", 
   for (const { phone, products } of [first, second])
     expect([phone, products]).toMatchObject(["+44 7700 900999", [{ name: "Margherita" }]]);
   expect(second.power_amps).toBe(63);
+});
+
+test("a trader whose van has taken the last place at a time can arrive with it", async () => {
+  const { world, get, post } = signIn();
+  const [slot] = loadInSlots(world).all(({ eventId }) => eventId === "101");
+  await post("links/trader/demo/vehicles", { vehicle: "Van", load_in_slot_id: Number(slot!.id) });
+  slot!.capacity = 1;
+  traders(world).find("1")!.load_in_slot_id = null;
+  const { load_in_slots } = (await get("links/trader/demo")).data;
+  expect(load_in_slots).toContainEqual(expect.objectContaining({ id: Number(slot!.id), is_full: false }));
 });
 
 test("a trader's pass goes to the address that is corrected on its page", async () => {

@@ -76,6 +76,12 @@ function mapAround(world: World, pitch: MapPlaceRow) {
   return plan ? { frame, aspect: plan.height / plan.width, items } : null;
 }
 
+/** Whoever has a vehicle come at that time has their place already. */
+function isFullFor(world: World, trader: TraderRow, { id, capacity }: { id: string; capacity: number }): boolean {
+  const booked = bookedOn(world, id);
+  return !booked.includes(trader) && booked.length >= capacity;
+}
+
 function pageOf(world: World, link: LinkRow) {
   const trader = traders(world).find(link.subjectId)!;
   const { id, eventId, status, version } = trader;
@@ -114,7 +120,7 @@ function pageOf(world: World, link: LinkRow) {
       label: slot.label,
       starts_at: slot.starts_at,
       ends_at: slot.ends_at,
-      is_full: bookedOn(world, slot.id).length >= slot.capacity,
+      is_full: isFullFor(world, trader, slot),
     })),
     load_in_slot_id: trader.load_in_slot_id,
     contract:
@@ -239,9 +245,7 @@ export function addTraderLink({ app, world }: Api): void {
     answer((trader, { load_in_slot_id }) => {
       const slot = loadInSlots(world).find(Number(load_in_slot_id));
       if (slot?.eventId !== trader.eventId) throw new Refusal(404, "This time is gone");
-      const booked = bookedOn(world, slot.id);
-      if (!booked.includes(trader) && booked.length >= slot.capacity)
-        throw new Refusal(409, "This time is full", { code: "slot_full" });
+      if (isFullFor(world, trader, slot)) throw new Refusal(409, "This time is full", { code: "slot_full" });
       const before = trader.load_in_slot_id;
       change(trader, { load_in_slot_id: Number(slot.id) });
       for (const vehicle of vehiclesOf(world, trader))
