@@ -2,7 +2,7 @@ import { Form } from "@/kernel/form/Form";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TextAreaField, TimeField } from "@/kit/form/fields";
 import { Card } from "@/kit/layout/Card";
-import type { MyEvent } from "@/people/my-shifts-api";
+import type { AvailableDay, MyEvent, MyPlace } from "@/people/my-shifts-api";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { SaveButton } from "../page/SaveButton";
 import { useMyShiftsActions } from "./useMyShiftsActions";
@@ -11,14 +11,27 @@ interface AvailabilityCardProps {
   token: string;
   eventId: string;
   availability: MyEvent["availability"];
-  /** Whose shifts they can still give back, which this form doesn't do. */
-  shiftDays: string[];
+  /** Those that they can still give back, which this form doesn't do. */
+  shifts: MyPlace[];
+}
+
+/** Whether somebody comes later than their shift starts, or goes before it ends. */
+function isCutShort({ startsAt, endsAt }: MyPlace, { from, to }: AvailableDay): boolean {
+  const [start, end] = [startsAt.slice(11, 16), endsAt.slice(11, 16)];
+  // On the morning after, as for the form's own fields.
+  const late = (clock: string, since: string) => (clock <= since ? `next ${clock}` : clock);
+  return (!!from && from > start) || (!!to && late(to, from || start) < late(end, start));
 }
 
 /** The days of an event on which somebody can work. */
-export function AvailabilityCard({ token, eventId, availability, shiftDays }: AvailabilityCardProps) {
+export function AvailabilityCard({ token, eventId, availability, shifts }: AvailabilityCardProps) {
   const { t, dayLabel } = usePeopleLabels();
   const actions = useMyShiftsActions(token);
+  const hintFor = (said?: AvailableDay) => {
+    const held = shifts.filter(({ startsAt }) => startsAt.slice(0, 10) === said?.day);
+    if (said?.answer === "unavailable") return held.length > 0 && t("mine.stillOnShift");
+    return said?.answer === "available" && held.some((shift) => isCutShort(shift, said)) && t("mine.shiftIsLonger");
+  };
   return (
     <Card title={t("mine.availabilityTitle")} subtitle={t("mine.availabilityHint")}>
       <Form
@@ -37,7 +50,7 @@ export function AvailabilityCard({ token, eventId, availability, shiftDays }: Av
                 <SelectField
                   name={`days.${day}.answer`}
                   label={t("mine.dayChoice", { day: dayLabel(day) })}
-                  hint={values.days[day]?.answer === "unavailable" && shiftDays.includes(day) && t("mine.stillOnShift")}
+                  hint={hintFor(values.days[day])}
                   options={[
                     { value: "", label: t("mine.dayUnsaid") },
                     { value: "available", label: t("mine.dayAvailable") },

@@ -73,9 +73,7 @@ export const EventBlocks = ({ token, page: { events, places }, embedded = false 
           token={token}
           eventId={id}
           availability={availability}
-          shiftDays={places
-            .filter(({ eventName, allowedActions }) => eventName === name && allowedActions.includes("no"))
-            .map(({ startsAt }) => startsAt.slice(0, 10))}
+          shifts={places.filter(({ eventName, allowedActions }) => eventName === name && allowedActions.includes("no"))}
         />
       )}
     </Fragment>

@@ -50,6 +50,10 @@ test("somebody gives a shift back, and says when they can work", async () => {
   await press("Confirm");
   await waitFor(() => expect(held()).toEqual(["confirmed", "confirmed"]));
   const dayOfShift = screen.getAllByText(/^Can you work on /).at(-2)!;
+  await choose(dayOfShift.textContent, "I can work");
+  await fill({ [dayOfShift.textContent.replace("Can you work", "Start time").slice(0, -1)]: "23:00" });
+  act(() => (document.activeElement as HTMLElement).blur());
+  await screen.findByText(/^Your shift that day starts earlier/);
   await choose(dayOfShift.textContent, "I can't work");
   await screen.findByText(/^You still have a shift that day/);
   screen.getAllByRole("button", { name: "I can't make it" })[0]!.click();
