@@ -146,3 +146,13 @@ test("two people's edits go together, language by language; where they clash bot
     overruled: { displayName: "Theirs" },
   });
 });
+
+test("a bank account that two people have changed is one's or the other's, never a mixture", () => {
+  const account = { sortCode: "111111", accountNumber: "1", accountHolder: "Ann" };
+  const mine = { ...account, accountHolder: "Ann Lee" };
+  const theirs = { ...account, sortCode: "222222", accountNumber: "2" };
+  expect(mergeEdits(account, mine, theirs, [["sortCode", "accountNumber", "accountHolder"]])).toEqual({
+    values: mine,
+    overruled: theirs,
+  });
+});

@@ -25,20 +25,31 @@ const BY_LANGUAGE = ["descriptions", "imageURLs"];
 
 /**
  * Lays the user's edits, from `base` to `mine`, over the newer `theirs`. Where both changed a value the user's
- * stands, and `overruled` holds what the field would be with the other's.
+ * stands, and `overruled` holds what the field would be with the other's. The names of each list in `undivided` are one
+ * choice, such as a bank account: where both changed any of them, they count as changed by both.
  */
-export function mergeEdits<Values extends object>(base: Values, mine: Values, theirs: Values) {
-  const edited = changedNames(base, mine);
+export function mergeEdits<Values extends object>(
+  base: Values,
+  mine: Values,
+  theirs: Values,
+  undivided: (keyof Values & string)[][] = [],
+) {
+  const [own, others] = [changedNames(base, mine), changedNames(base, theirs)];
+  const contested = undivided
+    .filter((names) => [own, others].every((changed) => names.some((name) => changed.includes(name))))
+    .flat();
+  const edited = [...new Set([...own, ...contested])];
   const values: Values = { ...theirs, ...pick(mine, edited) };
   const overruled: Partial<Values> = {};
   for (const name of edited) {
-    const [was, own, other] = [base[name], mine[name], theirs[name]];
-    if (BY_LANGUAGE.includes(name) && isObject(was) && isObject(own) && isObject(other)) {
-      const merged = mergeEdits<Record<string, unknown>>(was, own, other);
+    const [was, typed, other] = [base[name], mine[name], theirs[name]];
+    if (BY_LANGUAGE.includes(name) && isObject(was) && isObject(typed) && isObject(other)) {
+      const merged = mergeEdits<Record<string, unknown>>(was, typed, other);
       Object.assign(values, { [name]: merged.values });
       if (Object.keys(merged.overruled).length)
         Object.assign(overruled, { [name]: { ...merged.values, ...merged.overruled } });
-    } else if (!isSameValue(was, other) && !isSameValue(own, other)) overruled[name] = other;
+    } else if ((others.includes(name) || contested.includes(name)) && !isSameValue(typed, other))
+      overruled[name] = other;
   }
   return { values, overruled };
 }

@@ -109,7 +109,7 @@ export function useDetailsForm(event: Event) {
   }
 
   function mergeIn(from: DetailsValues, mine: DetailsValues, theirs: DetailsValues, isOwnSave = false) {
-    const merged = mergeEdits(from, mine, theirs);
+    const merged = mergeEdits(from, mine, theirs, [BANK_ACCOUNT]);
     void form.setValues(merged.values);
     if (!isOwnSave && Object.keys(merged.overruled).length) setOverruled({ ...overruled, ...merged.overruled });
   }
