@@ -93,7 +93,7 @@ export function PlanPickupDialog({ pickup, day, onSave, onClose }: PlanPickupDia
           />
           <DateField
             withTime
-            usualDay={day.day}
+            usualDay={start.pickupAt || pickup.arrivesAt || day.day}
             name="pickupAt"
             label={t("planner.pickupTime")}
             required={!!start.pickupAt || !pickup.arrivesAt}
