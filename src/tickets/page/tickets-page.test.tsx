@@ -258,17 +258,21 @@ test("a minimum isn't saved over the maximum that a colleague has set meanwhile"
   await waitFor(() => expect(event).toMatchObject({ minOrder: 4, maxTicketsPerOrder: 6 }));
 });
 
-test("a maximum that a colleague has set is replaced only by one who has been told", async () => {
+test("a maximum that a colleague has set is replaced only by one who has been told, also after a reload", async () => {
   const { world } = await openScreen("/event/103/tickets?tab=settings");
   const event = world.events.find("103")!;
-  await fill({ "Maximum tickets per order": "10" });
+  await fill({ "Maximum tickets per order": "9" });
   Object.assign(event, { maxTicketsPerOrder: 6, version: event.version + 1 });
+  const stored = Object.entries({ ...sessionStorage });
+  const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
+  await openScreen("/event/103/tickets?tab=settings", { world, before });
+  await screen.findByDisplayValue("9");
   await press("Save");
   await screen.findByRole("button", { name: "Load their version" });
   await press("Save");
   expect(event.maxTicketsPerOrder).toBe(6);
   await press("Keep my changes");
-  await waitFor(() => expect(event.maxTicketsPerOrder).toBe(10));
+  await waitFor(() => expect(event.maxTicketsPerOrder).toBe(9));
 });
 
 test("a switch against scalping leaves a colleague's as it is, also on the second try", async () => {

@@ -8,7 +8,7 @@ import { FigureInput } from "@/kernel/form/FigureInput";
 import type { Event } from "@/kernel/events/event";
 import { fieldErrorsOf, isVersionConflict } from "@/kernel/api/failures";
 import { ConflictChoice } from "@/kernel/form/ConflictChoice";
-import { isContested, withEdits, withoutContested } from "@/kernel/form/form-values";
+import { isContested, isSame, withEdits, withoutContested } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
@@ -64,7 +64,14 @@ export function TicketOptionsForm({ event }: { event: Event }) {
   });
   const follow = useEffectEvent((fresh: Event) => form.dirty || form.resetForm({ values: optionsOf(fresh) }));
   useEffect(() => void follow(event), [event]);
-  useKeptDraft(`ticket-options:${event.id}`, form);
+  useKeptDraft(`ticket-options:${event.id}`, form, {
+    // Back over the values that it was typed over, so that a colleague's are news.
+    restore({ saved, values }) {
+      if (isSame(withEdits(theirs, saved, values, UNDIVIDED), theirs)) return;
+      form.resetForm({ values: saved });
+      void form.setValues(values);
+    },
+  });
   useUnsavedMark("ticketOptions", form.dirty);
 
   /** Tags that a colleague has added are no matter: both people's stay. */
