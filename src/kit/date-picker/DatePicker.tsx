@@ -14,6 +14,7 @@ import {
   LAST_MINUTE,
   minutesNamed,
   minutesOfDay,
+  nearestAllowedDay,
   nearestAllowedTime,
   parseDateValue,
   timePicked,
@@ -136,6 +137,14 @@ export function DatePicker(props: DatePickerProps) {
   // What a day has until its time is picked.
   const currentTime = chosenTime ?? minutesNamed(props.usualTime) ?? (isEnd ? LAST_MINUTE : 0);
 
+  const usualDay = parseDateValue(props.usualDay ?? props.usualTime ?? props.wholeEnd);
+  const dayOf = props.isPast ? dayBefore : props.wholeEnd ? dayBeforeEnd : dayOfTime;
+  /** Of which day a time is. One that came with its time goes with it; one that was picked stays. */
+  const dayAt = (minutes: number): Date | null => {
+    const isPicked = value && !(usualDay && timePicked(chosenTime) && isSameDay(value, dayOf(chosenTime!, usualDay)));
+    return isPicked || !usualDay ? value : nearestAllowedDay(dayOf(minutes, usualDay), props);
+  };
+
   const pick = (day: Date, minutes?: number) => {
     const isDayOnly = minutes === undefined;
     const wholeEnd = parseDateValue(props.wholeEnd);
@@ -146,9 +155,10 @@ export function DatePicker(props: DatePickerProps) {
     onChange(asDayText(day) + (isDayOnly && isDayText(props.value) ? "" : `T${time}:00`), isDayOnly);
   };
   const pickTyped = (typed: string) => {
-    // A time alone keeps the day. Without a colon it may as well be half a date.
-    const timeAlone = hasTime && value && typed.includes(":") && { day: value, rest: typed };
-    const read = readTypedDay(typed, locale) || timeAlone;
+    // Without a colon, a time alone may as well be half a date.
+    const time = hasTime && typed.includes(":") ? readTypedTime(typed, timePicked(chosenTime), locale) : null;
+    const day = time === null ? null : dayAt(time);
+    const read = readTypedDay(typed, locale) ?? (day && { day, rest: typed });
     if (!read) return t("datePicker.unreadableDate", { typed });
     if (!isDayAllowed(read.day, props)) return t("datePicker.dateNotAllowed", { date: formatDay(read.day, locale) });
     const minutes = hasTime && read.rest ? readTypedTime(read.rest, timePicked(chosenTime), locale) : undefined;
@@ -168,13 +178,7 @@ export function DatePicker(props: DatePickerProps) {
       onClear={() => onChange("", false)}
     >
       {(close) => (
-        <MomentPopup
-          {...shared}
-          {...{ value, chosenTime, hasTime, close }}
-          usualDay={parseDateValue(props.usualDay ?? props.usualTime ?? props.wholeEnd)}
-          dayOf={props.isPast ? dayBefore : props.wholeEnd ? dayBeforeEnd : dayOfTime}
-          onPick={pick}
-        />
+        <MomentPopup {...shared} {...{ value, chosenTime, hasTime, close }} {...{ usualDay, dayAt }} onPick={pick} />
       )}
     </PickerField>
   );

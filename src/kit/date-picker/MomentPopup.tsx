@@ -1,4 +1,3 @@
-import { isSameDay } from "date-fns";
 import { Clock } from "lucide-react";
 import { useRef, useState, type KeyboardEvent } from "react";
 import { flushSync } from "react-dom";
@@ -6,7 +5,7 @@ import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { Input } from "../inputs/Input";
 import { Calendar } from "./Calendar";
-import { atMinutes, isTimeAllowed, nearestAllowedDay, timePicked, type DateLimits } from "./date-values";
+import { atMinutes, isTimeAllowed, nearestAllowedDay, type DateLimits } from "./date-values";
 import { TimeList } from "./TimeList";
 import { useTimeInput } from "./useTimeInput";
 
@@ -14,7 +13,7 @@ interface MomentPopupProps {
   value: Date | null;
   /** Of which day a time is until one is picked; today by default. */
   usualDay: Date | null;
-  dayOf: (minutes: number, usualDay: Date) => Date;
+  dayAt: (minutes: number) => Date | null;
   /** In minutes of the day. */
   chosenTime: number | null;
   hasTime: boolean;
@@ -29,7 +28,7 @@ interface MomentPopupProps {
 export default function MomentPopup({
   value,
   usualDay,
-  dayOf,
+  dayAt,
   chosenTime,
   hasTime,
   onPick,
@@ -42,12 +41,7 @@ export default function MomentPopup({
   const times = useRef<HTMLDivElement>(null);
   const [today] = useState(() => new Date());
   const day = value ?? nearestAllowedDay(usualDay ?? today, limits);
-  // A day that came with its time goes with it; one that was picked stays.
-  const isPicked =
-    !!value && !(usualDay && timePicked(chosenTime) && isSameDay(value, dayOf(chosenTime ?? 0, usualDay)));
-  const dayAt = (minutes: number) =>
-    isPicked || !usualDay ? day : nearestAllowedDay(dayOf(minutes, usualDay), limits);
-  const timeInput = useTimeInput(chosenTime, locale, (minutes) => onPick(dayAt(minutes), minutes));
+  const timeInput = useTimeInput(chosenTime, locale, (minutes) => onPick(dayAt(minutes) ?? day, minutes));
 
   function handleTimeKey(event: KeyboardEvent): void {
     if (!["Enter", "ArrowDown", "ArrowUp"].includes(event.key)) return;
@@ -93,9 +87,9 @@ export default function MomentPopup({
             className="tw:absolute tw:inset-0"
             chosen={chosenTime}
             locale={locale}
-            isAllowed={(minutes) => isTimeAllowed(atMinutes(dayAt(minutes), minutes), limits)}
+            isAllowed={(minutes) => isTimeAllowed(atMinutes(dayAt(minutes) ?? day, minutes), limits)}
             onPick={(minutes) => {
-              onPick(dayAt(minutes), minutes);
+              onPick(dayAt(minutes) ?? day, minutes);
               if (value && minutes !== chosenTime) close();
             }}
           />

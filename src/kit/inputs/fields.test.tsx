@@ -210,16 +210,19 @@ test("a day that came with a time goes with it, and one that was picked stays", 
   const { reported } = renderField("", (value, onChange) => (
     <DatePicker usualDay="2024-05-12 20:00:00" value={value} onChange={onChange} />
   ));
-  await userEvent.click(screen.getByRole("combobox"));
-  const time = await screen.findByRole("textbox", { name: "Time" });
+  const field = screen.getByRole("combobox");
+  await userEvent.click(field);
   const type = async (typed: string) => {
+    const time = await screen.findByRole("textbox", { name: "Time" });
     await userEvent.clear(time);
     await userEvent.type(time, `${typed}{Enter}`);
   };
   await type("23:30");
   await type("00:30");
-  await type("23:30");
-  await userEvent.click(screen.getByRole("button", { name: / 14 May 2024/ }));
+  fireEvent.change(field, { target: { value: "23:30" } });
+  await userEvent.type(field, "{Enter}");
+  await userEvent.click(field);
+  await userEvent.click(await screen.findByRole("button", { name: / 14 May 2024/ }));
   await type("00:30");
   expect(reported).toEqual(
     ["12T23:30", "13T00:30", "12T23:30", "14T23:30", "14T00:30"].map((at) => `2024-05-${at}:00`),
