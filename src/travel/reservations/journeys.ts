@@ -70,13 +70,16 @@ export function pickupWith(segments: readonly TravelSegment[], planned: TravelRe
   return planned.pickupDueAt && minutes ? shiftClock(planned.pickupDueAt, { minutes }) : planned.pickupDueAt;
 }
 
-/** Of which day a time is until one is chosen: the flight's, or else the event's first or, on the way home, its last. */
+/**
+ * Of which day a time is until one is chosen: the flight's, or else the event's first. On the way home it is the event's
+ * last, or the morning after where it ends late in the evening.
+ */
 export function usualDays(
   { travelDirection, segments }: Pick<TravelReservation, "travelDirection" | "segments">,
   event: Pick<Event, "startDate" | "endDate">,
 ) {
   const isWayHome = travelDirection === "outbound";
-  const eventDay = isWayHome ? event.endDate : event.startDate;
+  const eventDay = isWayHome ? event.endDate && shiftClock(event.endDate, { minutes: 180 }) : event.startDate;
   return {
     flight: (at: number) => segments[at]?.scheduledDepartureAt || segments[at - 1]?.scheduledArrivalAt || eventDay,
     pickup: (isWayHome ? segments[0]?.scheduledDepartureAt : segments.at(-1)?.scheduledArrivalAt) || eventDay,
