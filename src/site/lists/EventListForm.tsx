@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { artists } from "@/artists/artists";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { useFormat } from "@/kernel/format/useFormat";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { notifySuccess } from "@/kernel/store/notices";
@@ -167,12 +168,13 @@ function ActField(frame: Frame) {
 /** One that has been given already is easily promised again. */
 function StandField(frame: Frame) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "lists" });
+  const { and } = useFormat();
   const { id, ...values } = useForm<AnyRow>().values;
   const stand = asTyped(values[frame.name]);
   const others = useCollection(exhibitors).rows.filter(
     (other) => other.id !== id && other.status !== "cancelled" && asTyped(other.boothNumber) === stand,
   );
-  const names = others.map(({ companyName }) => companyName).join(", ");
+  const names = and(others.map(({ companyName }) => companyName));
   return <TextField {...frame} hint={stand && names && t("exhibitors.standTaken", { names })} />;
 }
 
