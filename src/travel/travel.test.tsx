@@ -174,6 +174,10 @@ test("somebody of the crew becomes a driver, and a half-typed vehicle isn't lost
   await press("Stay");
   await press("Add vehicle", dialog);
   await screen.findByText("Van added to your vehicles");
+  await press("Edit: Van", dialog);
+  await fill({ "Number plate": "BS 12 VAN" }, dialog);
+  await press("Save", dialog);
+  await within(dialog).findByText(/BS 12 VAN/);
 });
 
 test("a shuttle leaves with its people, and a wrong tap is taken back", async () => {

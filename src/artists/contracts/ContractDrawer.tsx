@@ -86,6 +86,8 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
   }>();
   const open = (dialog: NonNullable<typeof opened>["dialog"]) => setOpened({ dialog, version });
   const close = () => setOpened(undefined);
+  /** Written for a version that a colleague has changed: it waits until the user has read theirs. */
+  const [message, setMessage] = useState("");
   const { dialog } = opened ?? {};
   const isOver = {
     // Nobody's typed terms vanish because a colleague sends the contract.
@@ -181,7 +183,13 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
       {dialog === "send" && (
         <ContractSendDialog
           contract={contract}
-          onSend={(message) => actions.send({ ...seen, message }).catch(closeOnConflict)}
+          message={message}
+          onSend={(written) =>
+            actions.send({ ...seen, message: written }).catch((failure) => {
+              closeOnConflict(failure);
+              setMessage(written);
+            })
+          }
           onClose={close}
         />
       )}

@@ -5,11 +5,12 @@ import { useContractsLabels } from "../useContractsLabels";
 
 interface ContractSendDialogProps {
   contract: Contract;
+  message: string;
   onSend: (message: string) => Promise<unknown>;
   onClose: () => void;
 }
 
-export function ContractSendDialog({ contract, onSend, onClose }: ContractSendDialogProps) {
+export function ContractSendDialog({ contract, message, onSend, onClose }: ContractSendDialogProps) {
   const { t } = useContractsLabels();
   const { counterpartyName: name, counterpartyEmail: email, talentBookingId } = contract;
   return (
@@ -19,8 +20,8 @@ export function ContractSendDialog({ contract, onSend, onClose }: ContractSendDi
       cancelLabel={t("actions.back")}
       // It was meant for this contract, which the title doesn't name.
       draftName={false}
-      initialValues={{ message: "" }}
-      onSubmit={({ message }) => onSend(message.trim())}
+      initialValues={{ message }}
+      onSubmit={(values) => onSend(values.message.trim())}
       onClose={onClose}
     >
       <p>{t("send.body", { name, email })}</p>

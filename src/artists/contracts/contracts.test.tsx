@@ -202,10 +202,15 @@ test("nobody sends what a colleague has changed behind the dialog, or loses thei
   const clauses = [{ key: "fee", title: "Fee", body: "Nothing at all." }];
   await signIn(USERS.producer, world).patch("event/101/contracts/4", { clauses });
   await within(drawer).findByText("Nothing at all.");
-  await press("Send contract", await screen.findByRole("dialog", { name: "Send this contract?" }));
+  const question = await screen.findByRole("dialog", { name: "Send this contract?" });
+  await fill({ Message: "As agreed on the phone." }, question);
+  await press("Send contract", question);
   await screen.findByText(/Someone else changed this a moment ago/);
   await waitFor(() => expect(screen.queryByRole("dialog", { name: "Send this contract?" })).toBeNull());
   expect(contracts(world).find("4")?.status).toBe("draft");
+  await press("Send contract", drawer);
+  await screen.findByDisplayValue("As agreed on the phone.");
+  await press("Back");
 
   await press("Change contract", drawer);
   const terms = await screen.findByRole("dialog", { name: "Change contract" });

@@ -88,6 +88,8 @@ function OrderActions({ eventId, order, onEdit }: OrderActionsProps) {
   const may = (action: string) => allowedActions.includes(action);
   const open = (dialog: "send" | "cancel") => () => setOpened({ dialog, version });
   const close = () => setOpened(undefined);
+  /** Written for a version that a colleague has changed: it waits until the user has read theirs. */
+  const [unsent, setUnsent] = useState("");
   // A dialog goes for good with the step that it is for, also when a colleague was first.
   if (opened && !may(opened.dialog)) close();
   /** What the user saw when the dialog opened. */
@@ -123,8 +125,13 @@ function OrderActions({ eventId, order, onEdit }: OrderActionsProps) {
           cancelLabel={t("actions.back")}
           // It was meant for this order, which the title doesn't name.
           draftName={false}
-          initialValues={{ message: "" }}
-          onSubmit={({ message }) => actions.send({ ...seen, message: message.trim() }).catch(closeOnConflict)}
+          initialValues={{ message: unsent }}
+          onSubmit={({ message }) =>
+            actions.send({ ...seen, message: message.trim() }).catch((failure) => {
+              closeOnConflict(failure);
+              setUnsent(message);
+            })
+          }
           onClose={close}
         >
           <p>{t("orders.drawer.sendBody", { name, email })}</p>

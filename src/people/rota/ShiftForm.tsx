@@ -122,6 +122,7 @@ export function ShiftForm({ shift, day, onSaved, onClose }: ShiftFormProps) {
     <FormDialog
       size="lg"
       title={t(current ? "rota.form.editTitle" : "rota.form.addTitle")}
+      draftPlace={shift && `shift/${shift.id}`}
       initialValues={draftOf(current, day, currency, showDays)}
       valuesOf={(copy) => draftOf(shifts.readCopy(copy), day, currency, showDays)}
       submitLabel={current ? undefined : (draft) => t("rota.form.add", { count: countOf(draft) })}

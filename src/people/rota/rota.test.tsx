@@ -149,6 +149,8 @@ test("whoever moves a shift reads that its people aren't told automatically", as
   await fill({ Starts: "07:00" }, form);
   await user.tab();
   await within(form).findByText(/aren't told its new time/);
+  await press("Save", form);
+  await screen.findByText("Shift saved");
 });
 
 test("the forecast asks for what it lacks, and becomes shifts", async () => {

@@ -17,6 +17,7 @@ export function RegistrationSetupDialog({ eventId, setup, questions, look, onClo
   return (
     <FormDialog
       title={t("setup.title")}
+      draftPlace={`registration-setup/${eventId}`}
       initialValues={withText(setup)}
       valuesOf={(copy) => withText(parse(RegistrationSetup, copy))}
       onSubmit={(values) => save({ ...values, questionId: values.questionId || null })}

@@ -71,6 +71,7 @@ function DriverEditForm({ driver, vehicles, onSave, onUnsaved, onClose }: Driver
   const isHired = driver.personKind === "external";
   return (
     <Form
+      draftPlace={`driver/${driver.id}`}
       initialValues={{
         name: driver.name,
         phone: driver.phone ?? "",

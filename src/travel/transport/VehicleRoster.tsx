@@ -75,6 +75,7 @@ function VehicleForm({ vehicle, onSave, onUnsaved, onClose }: VehicleFormProps) 
   };
   return (
     <Form<VehicleTyped>
+      draftPlace={vehicle && `vehicle/${vehicle.id}`}
       initialValues={{
         name: vehicle?.name ?? "",
         seats: vehicle?.seats ?? 4,
