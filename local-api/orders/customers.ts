@@ -1,5 +1,6 @@
 // A brand's customers, added up from the ledger whenever they are asked for.
 import type { Context } from "hono";
+import { searchForPhone } from "../../src/kit/values/typed-search.ts";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { DAY, SECOND } from "../clock.ts";
@@ -155,11 +156,8 @@ export function consentsOf(world: World, brandId: string, person: CustomerRow, o
 
 function matching(rows: BrandCustomer[], { searchName, searchEmail, searchPhone }: Record<string, string | undefined>) {
   if (searchPhone) {
-    const digits = searchPhone
-      .replace("(0)", "")
-      .replaceAll(/\D/g, "")
-      .replace(/^0+(?=\d)/, "");
-    return rows.filter(({ person }) => person.phone?.replaceAll(/\D/g, "").includes(digits));
+    const isFound = searchForPhone(searchPhone);
+    return rows.filter(({ person }) => !!person.phone && isFound(person.phone));
   }
   const search = searchName ?? searchEmail;
   return searchIn(rows, { search }, ({ person }) => [searchName && nameOf(person), searchEmail && person.email]);

@@ -21,3 +21,15 @@ export function searchFor(typed: string) {
       return words.every((word) => searched.includes(word));
     });
 }
+
+/** Without the nought that abroad is left out: "+44 (0)7700 900123" as "447700900123". */
+const phoneDigits = (text: string): string => text.replace("(0)", "").replaceAll(/\D/g, "").replace(/^0+/, "");
+
+/** Whether a number has the typed digits, however either is written: "+44 7700 900123" finds "07700 900123". */
+export function searchForPhone(typed: string) {
+  const digits = phoneDigits(typed);
+  return (number: string): boolean => {
+    const own = phoneDigits(number);
+    return digits.length > 4 && (own.includes(digits) || (own.length > 6 && digits.endsWith(own)));
+  };
+}

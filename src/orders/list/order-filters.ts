@@ -2,7 +2,7 @@ import type { TFunction } from "i18next";
 import { flag, list, parse, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import type { Event } from "@/kernel/events/event";
 import { conditionsTest, keepConditions } from "@/kit/table/filter-conditions";
-import { searchWords } from "@/kit/values/typed-search";
+import { searchForPhone, searchWords } from "@/kit/values/typed-search";
 import { fullName, type Order, type OrderListItem } from "../detail/order";
 import { statusLabelOf } from "../detail/OrderStatusBadge";
 import { paymentMethodLabel } from "../detail/payment-method";
@@ -114,16 +114,13 @@ export function buildOrderFiltersConfig(
     .filter(({ type, options }) => type !== "customerType" || options.length);
 }
 
-const digitsOf = (text: string) => text.replaceAll(/\D/g, "");
-
 /** Finds orders by what callers say of them: words in any order, or a phone number in any way of writing. */
 function searchTest(search: string) {
   const words = searchWords(search.replace(/^\s*#/, ""));
-  // Abroad, the nought before a number is left out: "+44 (0)7700".
-  const phone = /^[\d\s()+./-]{6,}$/.test(search.trim()) && digitsOf(search.replace("(0)", "")).replace(/^0+/, "");
+  const hasPhone = /^[\d\s()+./-]{6,}$/.test(search.trim()) && searchForPhone(search);
   return ({ searchText, raw }: OrderRow) =>
     words.every((word) => searchText.includes(word)) ||
-    (!!phone && phone.length > 5 && raw.tickets.some((ticket) => digitsOf(ticket.phone).includes(phone)));
+    (!!hasPhone && raw.tickets.some(({ phone }) => hasPhone(phone)));
 }
 
 export function applyOrderFilters(
