@@ -118,6 +118,11 @@ it("leaves the bank nobody to pay who is owed less by now, or nothing", async ()
     { status: "open", amount: 40_000 },
     { status: "removed" },
   ]);
+  const item = { payee_id: "2", beneficiary_id: "ben_2", amount: "185.00", currency: "GBP", purpose: "supplier" };
+  const posters = { request_id: "posters-1", name: "Posters", event_id: 101, items: [item] };
+  expect((await client.post("brand/10/banking/payout-batches", posters)).body).toMatchObject({
+    code: "PAYEES_CHANGED",
+  });
 });
 
 it.each([

@@ -65,8 +65,9 @@ export function addBatchRoutes({ app, world }: Api): void {
     const { brand, user } = bankFor(c, "manage");
     const sent = await readAttributes<Preparation>(c);
     function payeeOf(id: string | undefined) {
-      const isOurs = world.events.find(payees(world).find(id)?.eventId)?.ownerId === brand.id;
-      if (id && !isOurs) throw payeesChanged();
+      const payee = payees(world).find(id);
+      const isOurs = world.events.find(payee?.eventId)?.ownerId === brand.id;
+      if (id && !(isOurs && payee?.status === "open")) throw payeesChanged();
       return id;
     }
     const batch = oncePerRequestId(c, sent, () =>
