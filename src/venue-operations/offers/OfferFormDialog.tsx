@@ -4,7 +4,6 @@ import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useReadyText } from "@/kernel/form/useReadyText";
-import { toDayText } from "@/kernel/format/dates";
 import { cn } from "@/kit/cn";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField, TextAreaField } from "@/kit/form/fields";
@@ -48,7 +47,7 @@ interface OfferFormDialogProps {
 }
 
 const fromTemplate = (template: OfferTemplate, values: OfferFormValues): OfferFormValues => ({
-  ...applyOfferSource(template, values, toDayText(new Date())),
+  ...applyOfferSource(template, values),
   templateId: template.id,
 });
 
@@ -230,7 +229,7 @@ function PastFees({ ownId }: { ownId?: string }) {
           exceptOfferId: ownId,
         }}
         onUseGuarantee={(cents) => put({ guarantee: cents })}
-        onReuse={(last) => put(applyOfferSource(last, values, toDayText(new Date())))}
+        onReuse={(last) => put(applyOfferSource(last, values))}
       />
       {undo}
     </Stack>

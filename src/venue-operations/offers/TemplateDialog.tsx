@@ -26,6 +26,7 @@ export function TemplateDialog({ template, offer, onClose }: TemplateDialogProps
   const valuesOf = (copy: OfferTemplate) => ({
     ...fresh,
     ...applyOfferSource(copy, fresh),
+    toCheck: {},
     name: copy.name,
     version: copy.version,
   });

@@ -111,16 +111,19 @@ export function inOtherCurrency<Values extends OfferFormValues>(values: Values, 
   return { ...values, ...relabelled, currency, toCheck: { ...values.toCheck, ...relabelled } };
 }
 
-/** The terms of a template or an earlier offer over what the form holds. Performer, event, space and dates stay. */
-export function applyOfferSource(source: Source, values: OfferFormValues, today = ""): OfferFormValues {
+/**
+ * The terms of a template or an earlier offer over what the form holds. Performer, event, space and dates stay. Days for
+ * paying belong to another show.
+ */
+export function applyOfferSource(source: Source, values: OfferFormValues): OfferFormValues {
   const taken = termsOf(source);
   const own = inOtherCurrency(values, taken.currency ?? values.currency);
-  const passed = PAYMENT_DAYS.filter((name) => taken[name] && taken[name] < today);
+  const days = PAYMENT_DAYS.filter((name) => taken[name]);
   const kept = Object.entries(own.toCheck).filter(([name]) => !(name in taken));
   return {
     ...own,
     ...taken,
-    toCheck: { ...Object.fromEntries(kept), ...Object.fromEntries(passed.map((name) => [name, taken[name]])) },
+    toCheck: { ...Object.fromEntries(kept), ...Object.fromEntries(days.map((name) => [name, taken[name]])) },
   };
 }
 

@@ -58,15 +58,14 @@ test("a template brings its terms, and leaves performer, event, space and dates"
   });
 });
 
-test("relabelled amounts and reused payment days that have passed are to be checked, until they are changed", () => {
+test("relabelled amounts and the payment days of another show are to be checked, until they are changed", () => {
   const inYen = inOtherCurrency({ ...filled, depositMode: "amount" }, "JPY");
   expect(inYen).toMatchObject({ currency: "JPY", guarantee: 1200, deposit: 50 });
   expect(leftToCheck(inYen)).toEqual(["guarantee", "deposit"]);
   expect(leftToCheck({ ...inYen, guarantee: 180_000 })).toEqual(["deposit"]);
 
   const last = parse(VenueOffer, { id: 1, currency: "GBP", balance_due_on: "2026-05-01" });
-  expect(leftToCheck(applyOfferSource(last, emptyOffer, "2027-01-01"))).toEqual(["balanceDue"]);
-  expect(leftToCheck(applyOfferSource(last, emptyOffer, "2026-04-01"))).toEqual([]);
+  expect(leftToCheck(applyOfferSource(last, emptyOffer))).toEqual(["balanceDue"]);
 });
 
 test.each<[Partial<TermsValues>, ReturnType<typeof offerTermsChanges>]>([
