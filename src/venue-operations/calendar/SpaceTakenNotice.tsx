@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Callout } from "@/kit/status/Callout";
 import { useVenueWork } from "../work/venue-work";
-import { calendarQuery, othersConfirmed } from "./calendar-items";
+import { calendarQuery, othersConfirmed, othersHeldFirst } from "./calendar-items";
 
 interface SpaceTakenNoticeProps {
   spaceId: string | null;
@@ -14,7 +14,7 @@ interface SpaceTakenNoticeProps {
   eventId: string | null;
 }
 
-/** Says for whom else the space is confirmed on these days, before two are promised the same one. */
+/** Says for whom else the space is confirmed or held first on these days, before two are promised the same one. */
 export function SpaceTakenNotice({ firstDay, lastDay, ...stay }: SpaceTakenNoticeProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "spaces" });
   const { and } = useFormat();
@@ -22,6 +22,12 @@ export function SpaceTakenNotice({ firstDay, lastDay, ...stay }: SpaceTakenNotic
     ...calendarQuery(useVenueWork().brandId, firstDay, lastDay || firstDay),
     enabled: !!stay.spaceId && !!firstDay,
   });
-  const names = data && stay.spaceId ? othersConfirmed(data, stay) : [];
-  return names.length > 0 && <Callout iconName="warning">{t("taken", { names: and(names) })}</Callout>;
+  if (!data || !stay.spaceId) return null;
+  const [taken, first] = [othersConfirmed(data, stay), othersHeldFirst(data, stay)];
+  if (!taken.length && !first.length) return null;
+  return (
+    <Callout iconName="warning">
+      {taken.length ? t("taken", { names: and(taken) }) : t("heldFirst", { names: and(first) })}
+    </Callout>
+  );
 }

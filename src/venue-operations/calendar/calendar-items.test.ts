@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { VenueCalendar } from "../work/records";
-import { calendarItemsOfDay, openHoldFor, othersConfirmed } from "./calendar-items";
+import { calendarItemsOfDay, openHoldFor, othersConfirmed, othersHeldFirst } from "./calendar-items";
 
 const hold = (id: number, space_id: number, rank: number, starts_on = "2030-05-02", ends_on = starts_on) => ({
   id,
@@ -51,4 +51,14 @@ test("a space is taken by whoever has confirmed it, and shared by the acts of on
   expect(takers("harbour choir", "7")).toEqual([]);
   const holdOf = (name: string) => openHoldFor(booked, { spaceId: "1", name, eventId: null })?.holdFor;
   expect(["quay dental", "Velvet Foxes", "Ada Quill"].map(holdOf)).toEqual(["Quay Dental", undefined, undefined]);
+});
+
+test("whoever is first in line for a space is named to others, until somebody is confirmed there", () => {
+  const first = { id: 1, space_id: 1, rank: 1, status: "hold", hold_for: "Quay Dental" };
+  const second = { ...first, id: 2, rank: 2, hold_for: "Ada Quill" };
+  const firstFor = (name: string, holds: object[]) =>
+    othersHeldFirst(parse(VenueCalendar, { holds }), { spaceId: "1", name, eventId: null });
+  expect(firstFor("Ada Quill", [first, second])).toEqual(["Quay Dental"]);
+  expect(firstFor("quay dental", [first, second])).toEqual([]);
+  expect(firstFor("Ada Quill", [first, { ...second, status: "confirmed" }])).toEqual([]);
 });

@@ -58,16 +58,30 @@ export const openHoldFor = ({ holds }: VenueCalendar, { spaceId, name, eventId }
       (isSameName(hold.holdFor, name) || (!!eventId && hold.eventId === eventId)),
   );
 
+/** Those who are to get the same space, without the acts of the same event. */
+const namesOfOthers = (all: Stay[], { spaceId, name, eventId }: Stay): string[] => [
+  ...new Set(
+    all
+      .filter((each) => each.spaceId === spaceId && !(eventId && each.eventId === eventId))
+      .map((each) => each.name)
+      .filter((other) => !isSameName(other, name)),
+  ),
+];
+
 /**
  * For whom else a space is confirmed in a period. The acts of one event share it. Whoever has a confirmed hold is where
  * that says, though their offer may still name another space.
  */
-export function othersConfirmed({ holds, offers }: VenueCalendar, { spaceId, name, eventId }: Stay): string[] {
+export function othersConfirmed({ holds, offers }: VenueCalendar, stay: Stay): string[] {
   const held = holds.filter(({ status }) => status === "confirmed").map((hold) => ({ ...hold, name: hold.holdFor }));
   const offered = offers.filter(isAgreed).map((offer) => ({ ...offer, name: offer.performerName }));
   const confirmed = [...held, ...offered.filter((offer) => !held.some((hold) => isSameName(hold.name, offer.name)))];
-  const others = confirmed.filter(
-    (each) => each.spaceId === spaceId && !(eventId && each.eventId === eventId) && !isSameName(each.name, name),
-  );
-  return [...new Set(others.map((each) => each.name))];
+  return namesOfOthers(confirmed, stay);
+}
+
+/** For whom else a space is held first in a period in which it is confirmed for nobody yet. */
+export function othersHeldFirst({ holds }: VenueCalendar, stay: Stay): string[] {
+  const held = holds.filter(({ spaceId }) => spaceId === stay.spaceId).map((hold) => ({ ...hold, name: hold.holdFor }));
+  const first = held.filter(({ rank }) => rank === 1);
+  return held.some(({ status }) => status === "confirmed") ? [] : namesOfOthers(first, stay);
 }

@@ -8,6 +8,7 @@ import { TextField } from "@/kit/form/TextField";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { isValidEmail } from "@/kit/values/email-address";
 import { sentences } from "@/kit/values/sentences";
+import { SpaceTakenNotice } from "../calendar/SpaceTakenNotice";
 import { VenueHold } from "../work/records";
 import { spacesQuery } from "../spaces/spaces";
 import { lastDayAfterMove } from "../offers/offer-form";
@@ -82,6 +83,7 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
                   check={(last) => last < startsOn && t("form.errors.dateOrder")}
                 />
               </FieldRow>
+              <SpaceTakenNotice {...values} firstDay={startsOn} lastDay={endsOn} name={values.holdFor} />
             </>
           )}
           <TextField
