@@ -43,13 +43,13 @@ export function addContractRoutes(api: Api): void {
   app.get(`${path}/context`, (c) => {
     const event = eventFor(c, "event.workspace");
     const user = userFor(c, "signedIn");
-    const canBank = may(world, user, "brand.banking", event.ownerId);
     const viewer = {
       can_read: may(world, user, READERS, event.id),
       can_edit: may(world, user, "event.edit", event.id),
-      can_use_vault: canBank,
+      can_use_vault: may(world, user, "brand.banking", event.ownerId),
     };
-    return c.json({ data: { viewer, vault_available: canBank, currency: mainCurrencyOf(event) } });
+    const hasBank = !!world.brands.find(event.ownerId)?.isBankingEnabled;
+    return c.json({ data: { viewer, vault_available: hasBank, currency: mainCurrencyOf(event) } });
   });
 
   app.get(`${path}/sources`, (c) => {
