@@ -68,6 +68,24 @@ it("lets an order that is paid in part be changed to what the supplier asks for,
   expect(printer()).toMatchObject({ total_cents: 8_500, outstanding_cents: 0 });
 });
 
+it("owes each part of an order when its invoice says", async () => {
+  const { world, post } = signIn();
+  const printer = () => payablesAt(world, "101").find(({ payee }) => payee === "Old Market Print")!;
+  for (const [name, text] of [
+    ["deposit", "Total: £85.00\nDue 15 January 2027"],
+    ["balance", "Total: £100.00\nDue 30 January 2027"],
+  ] as const) {
+    const form = new FormData();
+    form.append("file", new File([text], `${name}.txt`));
+    await post("event/101/purchase-orders/2/invoices", form);
+    world.clock.advance(5_000);
+  }
+  const { payable_kind, payable_id, currency, due_date } = printer();
+  expect(due_date).toBe("2027-01-15");
+  await post("event/101/payments", { payable_kind, payable_id, currency, amount_cents: 8_500, paid_on: "2027-01-02" });
+  expect(printer().due_date).toBe("2027-01-30");
+});
+
 it("counts what the bank has paid to the crew", () => {
   const world = new World();
   const before = payablesAt(world, "101").length;

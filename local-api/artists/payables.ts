@@ -11,7 +11,7 @@ import { dealsAt, extrasOf, isAgreed, offersAt, type OfferRow } from "../venue-o
 import { deletedFrom } from "../workspace/changes.ts";
 import type { World } from "../world.ts";
 import { artists, type ArtistRow } from "./artists.ts";
-import { costs, payments, purchaseOrders, type PaymentRow } from "./deals.ts";
+import { costs, payments, purchaseOrders, type PaymentRow, type PurchaseOrderRow } from "./deals.ts";
 
 interface Owed {
   /**
@@ -52,6 +52,12 @@ const nothingElse = { performer_name: null, cost_id: null, invoice: null, is_hir
 /** Its performer has been paid. */
 export const isOfPastSeason = (world: World, { show_date }: OfferRow): boolean =>
   !!show_date && show_date <= toApiDay(+world.startedAt - 60 * DAY);
+
+/** The first that what was paid doesn't cover: the balance's, once the deposit is paid. */
+function nextInvoice({ invoices }: PurchaseOrderRow, paid: number) {
+  const upTo = (at: number) => sum(invoices.slice(0, at + 1), ({ amount_cents }) => amount_cents ?? 0);
+  return invoices.find((_, at) => upTo(at) > paid);
+}
 
 function owedAt(world: World, eventId: string): Owed[] {
   const ofEvent = (row: { eventId: string }) => row.eventId === eventId;
@@ -165,6 +171,7 @@ function owedAt(world: World, eventId: string): Owed[] {
       .all(ofEvent)
       .map((order) => {
         const payable = { eventId, payable_kind: "purchase_order", payable_id: Number(order.id) };
+        const paid = paidFor(world, payable, order.currency);
         return {
           ...nothingElse,
           ...order,
@@ -172,10 +179,8 @@ function owedAt(world: World, eventId: string): Owed[] {
           payee: order.supplier_name,
           what: "purchase_order",
           // Until it is approved, also once more after a change, no more is owed than was paid.
-          total_cents: /^(approved|sent)$/.test(order.status)
-            ? order.total_cents
-            : paidFor(world, payable, order.currency),
-          due_date: order.invoices.find(({ due_date }) => due_date)?.due_date ?? order.delivery_date,
+          total_cents: /^(approved|sent)$/.test(order.status) ? order.total_cents : paid,
+          due_date: nextInvoice(order, paid)?.due_date ?? order.delivery_date,
           is_hire: !!order.hire_list,
         };
       }),

@@ -216,16 +216,18 @@ export function addPurchaseOrderRoutes(api: Api): void {
   });
 }
 
-/** Takes the total, or else the first amount that an invoice names. */
+/** Takes the total, or else the first amount that an invoice names, and by when it is to be paid. */
 function readInvoice(world: World, order: PurchaseOrderRow, id: number, text = ""): void {
   const invoice = order.invoices.find((each) => each.id === id);
   if (invoice?.match_status !== "reading") return;
-  const amounts = factsIn(text).filter(({ entity_type }) => entity_type === "amount");
+  const facts = factsIn(text);
+  const amounts = facts.filter(({ entity_type }) => entity_type === "amount");
+  const deadline = facts.find(({ entity_type }) => entity_type === "deadline")?.entity_value.date as string | undefined;
   const found = amounts.find(({ entity_key }) => entity_key === "total") ?? amounts[0];
   const { amount, currency = "" } = (found?.entity_value ?? {}) as { amount?: number; currency?: string };
   const read =
     amount === undefined
       ? { match_status: "unreadable" }
       : { amount_cents: toMinor(amount, currency), currency, amount_source: "orin" };
-  amend(world, KIND, order, withInvoice(order, id, read));
+  amend(world, KIND, order, withInvoice(order, id, { ...read, due_date: invoice.due_date ?? deadline ?? null }));
 }
