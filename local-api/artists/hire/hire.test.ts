@@ -165,6 +165,9 @@ it("orders no more than the supplier can bring, and asks them no second time", a
   const { sections } = (await get("links/organisation/demo-supplier")).data;
   const { suppliers } = sections.find(({ key }: { key: string }) => key === "supplies").data;
   expect(suppliers[0].lines).toContainEqual(expect.objectContaining({ id: 2, promised: 1, needs_answer: false }));
+  // Nobody brings it once the order is off.
+  await post(`event/101/purchase-orders/${made.id}/cancel`, { reason: "Cheaper elsewhere" });
+  expect((await get("event/101/hire-lists")).data.lines[1]).toMatchObject({ id: 2, status: "needed", to_order: 3 });
 });
 
 it("adds what is new in a rider, asks about what has changed, and leaves out what was removed by hand", async () => {

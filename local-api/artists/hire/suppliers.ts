@@ -110,8 +110,8 @@ function teamOf(world: World, supplier: HireSupplierRow, user: UserRow): Organis
 whenChanged<PurchaseOrderRow>("purchase_order", (world, { before }, user) => {
   for (const { hire_line_id } of before?.lines ?? []) {
     const line = hireLines(world).find(hire_line_id ?? "");
-    if (line?.status !== "ordered" || orderedFor(world, line).length) continue;
-    amend(world, HIRE_LINE, line, { status: "needed", promised: null }, user);
+    if (!line || !/^(ordered|confirmed)$/.test(line.status) || orderedFor(world, line).length) continue;
+    amend(world, HIRE_LINE, line, { status: "needed" }, user);
     writeDown(world, line, "status_changed", user);
   }
 });
