@@ -147,7 +147,7 @@ const PRICES: Record<string, number> = {
   towel: 300,
   "still water": 60,
 };
-const dayText = (day: string | number) =>
+export const dayText = (day: string | number) =>
   new Date(day).toLocaleDateString("en-GB", { day: "numeric", month: "long", timeZone: "UTC" });
 
 /** As suppliers read it. */

@@ -21,6 +21,7 @@ import { nextOrderNumber } from "../purchase-orders.ts";
 import { lineView, orderedFor, writeDown } from "./line-view.ts";
 import {
   currencyAt,
+  dayText,
   HIRE_LINE,
   HIRE_SUPPLIER,
   hireLines,
@@ -176,8 +177,12 @@ export function addHireSupplierRoutes(api: Api): void {
         ? `${name}: ${quantity === before ? days : `${quantity}, not ${before}`}`
         : `${name}: ${kind === "added" ? "new" : "not needed"}`,
     );
+    const timeOf = (what: string, at: string | null) =>
+      at && `${what}: ${dayText(at.slice(0, 10))}, ${at.slice(11, 16)}`;
+    const times = [timeOf("Delivery", supplier.delivery_at), timeOf("Collection", supplier.collection_at)];
     const text = [
       ...(items.length ? [`For ${inFull(event)}, we need from you:`, items.join("\n")] : []),
+      items.length && times.filter(Boolean).join("\n"),
       since.length && `Changed since our last email:\n${since.join("\n")}`,
       items.length
         ? "Could you confirm that you can supply this, and at what price?"
