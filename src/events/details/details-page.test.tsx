@@ -149,6 +149,17 @@ test("a postponed event that moves to an earlier day keeps its length", async ()
   expect(valueOf(/^New end date/)).toBe("8 Feb 2027 23:00");
 });
 
+test("a time typed alone for the end of a postponed event is on its new day", async () => {
+  await openScreen("/event/102/details");
+  await press("Postpone Event");
+  await fill({
+    "New start date (optional)": "2027-01-15 20:00",
+    "New end date (optional)": "23:30",
+    "Refund policy text": "Write to us.",
+  });
+  expect(valueOf(/^New end date/)).toBe("15 Jan 2027 23:30");
+});
+
 test("a date that can't be read holds back the save, and is gone once it is mended", async () => {
   const { world } = await openScreen("/event/103/details");
   await fill({ "Event Name": "Comedy Attic", "End Date": "21/1/27 1:00" });

@@ -26,7 +26,13 @@ function NewDates({ event }: { event: Event }) {
           usualTime={event.startDate}
           onChange={moveEnd}
         />
-        <DateField withTime name="postponedEnd" label={t("newEndDate")} usualTime={event.endDate} />
+        <DateField
+          withTime
+          name="postponedEnd"
+          label={t("newEndDate")}
+          usualTime={event.endDate}
+          usualDay={values.postponedStart || event.endDate}
+        />
       </FieldRow>
       <OtherHourNotice saved={event.startDate} start={values.postponedStart} />
     </>
