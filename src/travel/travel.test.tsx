@@ -209,3 +209,15 @@ test("whoever is in the car at midnight stays on the driver's page until they ar
   await waitFor(() => expect(screen.queryByText("Mira Solberg (2)")).toBeNull());
   expect(travelReservations(world).find(MIRA)).toMatchObject({ pickup_status: "completed" });
 });
+
+test("a driver reads in the evening whom they fetch after midnight", async () => {
+  const world = new World();
+  const tomorrow = toIso(new Date(+world.now() + DAY)).slice(0, 10);
+  travelReservations(world).change(MIRA, { pickup_due_at: `${tomorrow} 00:15:00` });
+  await openScreen("/driver-day/demo", { world, as: "visitor" });
+  const row = (await screen.findByText("Mira Solberg (2)")).closest("li")!;
+  within(row).getByText("00:15");
+  screen.getByText(/^Pickups on this day: 1\./);
+  await press("Picked up", row);
+  await within(row).findByRole("button", { name: "Dropped off" });
+});

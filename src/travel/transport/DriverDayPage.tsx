@@ -8,6 +8,7 @@ import { list, optional, readAnswer, record, text, type Infer } from "@/kernel/a
 import { patchQuery } from "@/kernel/cache/patch";
 import { useFormat } from "@/kernel/format/useFormat";
 import { claimFailure } from "@/kernel/form/untold-failures";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
@@ -36,13 +37,37 @@ const DriverDay = record({
 });
 type DriverDay = Infer<typeof DriverDay>;
 
-/** Who was picked up before midnight and is still in the car stands with the new day's pickups. */
-async function withThoseOnBoard(token: string, page: DriverDay, signal: AbortSignal): Promise<DriverDay> {
-  const dayBefore = page.days.findLast((day) => day < page.day);
-  if (!dayBefore) return page;
-  const answer = await linkClient.get(linkPath("driver-day", token), { params: { day: dayBefore }, signal });
-  const onBoard = readAnswer(DriverDay, answer).pickups.filter(({ status }) => status === "en_route");
-  return { ...page, pickups: [...onBoard, ...page.pickups] };
+const timeOf = ({ pickupAt, arrivesAt }: Pickup) => pickupAt ?? arrivesAt;
+const isInSmallHours = (time: string | null) => !!time && time.slice(11, 13) < "05";
+const dayAfter = (day: string) => shiftClock(day, { days: 1 });
+
+/**
+ * A day with its night: what is driven after midnight, or else the driver goes home before. On the new day, who was
+ * picked up before midnight and is still in the car stands first.
+ */
+async function withNights(token: string, page: DriverDay, isToday: boolean, signal: AbortSignal): Promise<DriverDay> {
+  async function read(day: string | false | undefined) {
+    if (!day) return { pickups: [], shuttles: [] };
+    const answer = await linkClient.get(linkPath("driver-day", token), { params: { day }, signal });
+    return readAnswer(DriverDay, answer);
+  }
+  const [before, next] = await Promise.all([
+    read(isToday && page.days.findLast((day) => day < page.day)),
+    read(page.days.find((day) => day === dayAfter(page.day))),
+  ]);
+  const atNight = next.shuttles.map(({ route, runs }) => ({
+    route,
+    runs: runs.filter(({ startsAt }) => isInSmallHours(startsAt)),
+  }));
+  return {
+    ...page,
+    pickups: [
+      ...before.pickups.filter(({ status }) => status === "en_route"),
+      ...page.pickups,
+      ...next.pickups.filter((pickup) => isInSmallHours(timeOf(pickup))),
+    ],
+    shuttles: [...page.shuttles, ...atNight.filter(({ runs }) => runs.length > 0)],
+  };
 }
 
 const driverDayQuery = (token: string, day?: string) => ({
@@ -51,7 +76,7 @@ const driverDayQuery = (token: string, day?: string) => ({
     token,
     of: DriverDay,
     params: day ? { day } : undefined,
-    complete: async (page, signal) => (day ? page : withThoseOnBoard(token, page, signal)),
+    complete: async (page, signal) => withNights(token, page, !day, signal),
   }),
   refetchInterval: 30_000,
   // The day before stays in sight until the new one is there.
@@ -91,8 +116,6 @@ interface DayProps {
 }
 
 const RETRIES = 2;
-
-const timeOf = ({ pickupAt, arrivesAt }: Pickup) => pickupAt ?? arrivesAt;
 
 /** On the road an answer is easily lost. The same tap, sent again, counts once. */
 async function send(path: string, body: object, { key }: Attempt, tries = RETRIES): Promise<unknown> {
@@ -155,10 +178,51 @@ function Day({ link, token, page, onDay }: DayProps) {
   }
 
   const { pickups, shuttles, day, driverName } = page;
+  const next = dayAfter(day);
+  const isLater = (time: string | null = null) => !!time && time >= next;
+  const hasNight = [...pickups.map(timeOf), ...shuttles.map(({ runs }) => runs[0]?.startsAt)].some(isLater);
   // One that is called off stays in sight, so that nobody drives there.
-  const toDrive = pickups.filter((pickup) => pickup.status !== "cancelled" && (timeOf(pickup) ?? day) >= day);
+  const toDrive = pickups.filter((pickup) => {
+    const time = timeOf(pickup) ?? day;
+    return pickup.status !== "cancelled" && time >= day && time < next;
+  });
   const { dayLabel } = shiftTimes(format);
   const days = [...new Set([...page.days, day])].toSorted().map((value) => ({ value, label: dayLabel(value) }));
+  function trips(isNight: boolean) {
+    const shown = pickups.filter((pickup) => isLater(timeOf(pickup)) === isNight);
+    return (
+      <>
+        {shown.length > 0 && (
+          <ul className="tw:divide-y tw:divide-line">
+            {shown.map((pickup) => (
+              <PickupRow
+                large
+                canMark
+                hidesDriver={!!driverName}
+                key={pickup.id}
+                pickup={pickup}
+                isMarking={markPickup.pendingInput?.pickup.id === pickup.id}
+                onMark={(mark) => tell(markPickup({ pickup, mark }))}
+              />
+            ))}
+          </ul>
+        )}
+        {shuttles
+          .filter(({ runs }) => isLater(runs[0]?.startsAt) === isNight)
+          .map((shuttle) => (
+            <ShuttleCard
+              large
+              canMark
+              hidesDriver={!!driverName}
+              key={shuttle.route.id}
+              shuttle={shuttle}
+              isMarking={markRun.isPending}
+              onMark={(run, mark, passengers) => tell(markRun({ route: shuttle.route, run, mark, passengers }))}
+            />
+          ))}
+      </>
+    );
+  }
   return (
     <>
       <PublicHeader
@@ -180,37 +244,10 @@ function Day({ link, token, page, onDay }: DayProps) {
       {!pickups.length && !shuttles.length && (
         <EmptyState iconName="calendar-2" title={t("emptyTitle")} description={t("emptyBody")} />
       )}
-      {pickups.length > 0 && (
-        <section>
-          {toDrive.length > 0 && (
-            <p>{t("summary", { count: toDrive.length, first: format.clock(timeOf(toDrive[0]!)) })}</p>
-          )}
-          <ul className="tw:divide-y tw:divide-line">
-            {pickups.map((pickup) => (
-              <PickupRow
-                large
-                canMark
-                hidesDriver={!!driverName}
-                key={pickup.id}
-                pickup={pickup}
-                isMarking={markPickup.pendingInput?.pickup.id === pickup.id}
-                onMark={(mark) => tell(markPickup({ pickup, mark }))}
-              />
-            ))}
-          </ul>
-        </section>
-      )}
-      {shuttles.map((shuttle) => (
-        <ShuttleCard
-          large
-          canMark
-          hidesDriver={!!driverName}
-          key={shuttle.route.id}
-          shuttle={shuttle}
-          isMarking={markRun.isPending}
-          onMark={(run, mark, passengers) => tell(markRun({ route: shuttle.route, run, mark, passengers }))}
-        />
-      ))}
+      {toDrive.length > 0 && <p>{t("summary", { count: toDrive.length, first: format.clock(timeOf(toDrive[0]!)) })}</p>}
+      {trips(false)}
+      {hasNight && <h2 className="tw:text-lg tw:font-semibold">{dayLabel(next)}</h2>}
+      {hasNight && trips(true)}
       {pickups.length + shuttles.length > 0 && <p className="tw:text-sm tw:text-ink-soft">{t("help")}</p>}
     </>
   );

@@ -34,8 +34,8 @@ export const pickupStatusIn = ({ pickups }: Pick<Trips, "pickups">, { id }: Pick
 
 export const runStatusIn = ({ shuttles }: Pick<Trips, "shuttles">, { route, run }: RunMarkInput) =>
   shuttles
-    .find((each) => each.route.id === route.id)
-    ?.runs.find(({ startsAt, direction }) => startsAt === run.startsAt && direction === run.direction)?.status;
+    .flatMap((each) => (each.route.id === route.id ? each.runs : []))
+    .find(({ startsAt, direction }) => startsAt === run.startsAt && direction === run.direction)?.status;
 
 export function nextRunStatus({ run, mark }: RunMarkInput): ShuttleRun["status"] {
   if (mark !== "undone") return mark;
