@@ -61,14 +61,22 @@ interface Layout {
   relations: { tierId: string; type: TicketTypeRow }[];
 }
 
-/** All sections of one drawing are one tier, which has the drawing's id. */
+/**
+ * All sections of one drawing are one tier, which has the drawing's id. A section that bears a type's name is that type's
+ * own, and is shared only by types without a section, such as one at a reduced price.
+ */
 export function layoutOf(world: World, event: EventRow): Layout | undefined {
   const types = ticketTypes(world).all(({ eventId, seatMapId }) => eventId === event.id && !!seatMapId);
   const maps = seatMaps(world)
     .all(({ id }) => types.some(({ seatMapId }) => seatMapId === id))
     .map(({ id, data }) => ({ id, ...documentOf(data) }));
   const { capacities = {}, ...venue } = maps.find((map) => map.venue)?.venue ?? { seatmap: [] };
-  const sections = maps.flatMap(({ id, sections: own = [] }) => own.map((plan, at) => ({ ...plan, tier: id, at })));
+  const sections = maps.flatMap(({ id, sections: own = [] }) =>
+    own.map((plan, at) => {
+      const type = types.find(({ seatMapId, displayName }) => seatMapId === id && displayName === plan.name);
+      return { ...plan, drawing: id, tier: type?.id ?? id, at };
+    }),
+  );
   const hasVenue = venue.seatmap.length > 0;
   if (!hasVenue && !sections.length) return undefined;
 
@@ -76,12 +84,12 @@ export function layoutOf(world: World, event: EventRow): Layout | undefined {
   const parts: Part[] = hasVenue ? [] : [{ object: stage }];
   const names = venue.seatGroups?.map(({ label }) => label) ?? [];
   let bottom = hasVenue ? (venue.options?.range_y ?? 0) / 2 : 110;
-  for (const { tier, at, ...plan } of sections) {
+  for (const { drawing, tier, at, ...plan } of sections) {
     // A seat is known by its name, so no two sections may share one.
     let { name } = plan;
     for (let count = 2; names.includes(name); count++) name = `${plan.name} (${count})`;
     names.push(name);
-    parts.push(sectionOf(`${tier}s${at + 1}`, { ...plan, name }, tier, 0, bottom + 100));
+    parts.push(sectionOf(`${drawing}s${at + 1}`, { ...plan, name }, tier, 0, bottom + 100));
     bottom += 90 + plan.rows * PITCH;
   }
   const drawn = mapOf(parts);
@@ -100,8 +108,8 @@ export function layoutOf(world: World, event: EventRow): Layout | undefined {
     },
     standing: Object.entries(capacities).flatMap(([id, count]) => times(count, (at) => `${id}-${at + 1}`)),
     relations: types.flatMap((type) => {
-      const tierId = [type.id, type.seatMapId!].find((id) => tiers.has(id));
-      return tierId ? { tierId, type } : [];
+      const ofDrawing = sections.flatMap(({ drawing, tier }) => (drawing === type.seatMapId ? tier : []));
+      return [...new Set(tiers.has(type.id) ? [type.id] : ofDrawing)].map((tierId) => ({ tierId, type }));
     }),
   };
 }

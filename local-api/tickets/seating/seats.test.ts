@@ -5,6 +5,8 @@ import { cancelOrder, mayEnter } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { fromApiTime } from "../../times.ts";
+import { ticketTypes } from "../inventory.ts";
+import { seatMaps } from "../seat-maps.ts";
 import { charts, seasonEvents } from "./charts.ts";
 import { seatingOf } from "./seats.ts";
 import { addSeatedEvents } from "./seed.ts";
@@ -84,6 +86,19 @@ test("a group booking's passes get free seats, also those that are added later",
   const { id } = (await api.post("events/123/group-bookings", { ...buyer, ...passes(1) })).data;
   await api.patch(`events/123/group-bookings/${id}`, passes(2));
   expect(api.lastOrder("123").tickets.map(({ seatName }) => seatName)).toEqual(["Booth 1 seat 4", "Booth 1 seat 5"]);
+});
+
+test("a drawn section with a type's name is sold as that type, and as types that have no section", () => {
+  const { world } = signIn();
+  const types = ticketTypes(world)
+    .all(({ eventId }) => eventId === "101")
+    .slice(0, 3);
+  const sections = types.slice(0, 2).map(({ displayName: name }) => ({ name, rows: 1, seats: 2 }));
+  seatMaps(world).change("501", { data: JSON.stringify({ sections }) });
+  for (const { id } of types) ticketTypes(world).change(id, { seatMapId: "501" });
+  const event = world.events.change("101", { flagSeatMapAllowed: true });
+  const { freeFor } = seatingOf(world, event);
+  expect(types.map(({ id }) => freeFor(id).length)).toEqual([2, 2, 4]);
 });
 
 test("a ticket moves only to a free seat of its type", async () => {
