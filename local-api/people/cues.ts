@@ -23,6 +23,8 @@ export const cueFields = {
   department_keys: [] as string[],
   programming_item_id: noNumber,
   talent_booking_id: noNumber,
+  /** The set on the schedule that a cue typed by hand calls. Unlike a draft's, it leaves the day's other sets to the schedule. */
+  typed_for: noNumber,
   /** When it was called, and when it was over. */
   actual_start: noText,
   actual_finish: noText,
@@ -51,6 +53,10 @@ export const cueOfSet = (world: World, set: ProgrammingItemRow) => ({
   programming_item_id: Number(set.id),
   talent_booking_id: set.participants[0]?.talent_booking_id ?? null,
 });
+
+/** Which set on the schedule a cue calls. */
+export const setIdOf = (cue: Pick<CueRow, "programming_item_id"> & Partial<CueRow>): number | null =>
+  cue.programming_item_id ?? cue.typed_for ?? null;
 
 /** Whom a cue concerns: all who play its set, not only the first of them, whom it names. */
 export function actsOf(world: World, { programming_item_id, talent_booking_id }: CueRow): number[] {
@@ -133,6 +139,7 @@ export function showCue({
   actual_start: _start,
   actual_finish: _finish,
   moved_minutes: _moved,
+  typed_for: _set,
   ...cue
 }: CueRow) {
   return { ...cue, id: Number(cue.id), ends_at: endOf(cue) };
@@ -157,7 +164,9 @@ export function programmeOn(world: World, eventId: string, day: string): CueRow[
   const planned = cuesOn(world, eventId, day);
   if (planned.some(({ programming_item_id }) => programming_item_id)) return planned;
   const unsaved = { ...cueFields, eventId, version: 0, created_at: "", updated_at: "" };
-  const sets = setsOn(world, eventId, day).map((set) => ({ ...unsaved, ...set, id: `-${set.programming_item_id}` }));
+  const isTyped = (id: number) => planned.some(({ typed_for }) => typed_for === id);
+  const unplanned = setsOn(world, eventId, day).filter((set) => !isTyped(set.programming_item_id));
+  const sets = unplanned.map((set) => ({ ...unsaved, ...set, id: `-${set.programming_item_id}` }));
   return [...planned, ...sets].toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
 }
 

@@ -7,7 +7,7 @@ import { groupBy } from "../../rows.ts";
 import { fromApiTime } from "../../times.ts";
 import { amend, enter } from "../../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
-import { cueFields, cues, cuesOn, endOf, laterBy, minutesBetween, setsOn, type CueRow } from "../cues.ts";
+import { cueFields, cues, cuesOn, endOf, laterBy, minutesBetween, setIdOf, setsOn, type CueRow } from "../cues.ts";
 import { departments } from "../departments.ts";
 import { isLocked } from "./cue-routes.ts";
 import { changeoverOf } from "./running-order.ts";
@@ -89,7 +89,7 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
   const isNew = ({ kind, stage_id, starts_at, programming_item_id }: Proposal) =>
     !planned.some((known) =>
       programming_item_id
-        ? known.programming_item_id === programming_item_id
+        ? setIdOf(known) === programming_item_id
         : known.kind === kind && known.stage_id === stage_id && (!stage_id || known.starts_at === starts_at),
     );
   return [...site, ...sets, ...changeovers]

@@ -397,3 +397,20 @@ it("keeps one time for a set, on the schedule and in the run of show", async () 
   await remove(`event/101/talent-bookings/${cue!.talent_booking_id}`);
   expect(cues(world).find(cue!.id)).toBeUndefined();
 });
+
+it("moves a set on the schedule with the cue that was typed for it, and tells its act one time", async () => {
+  const { world, post, get } = signIn();
+  const [planned] = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set");
+  const set = programmingItems(world).find(planned!.programming_item_id!)!;
+  for (const cue of cues(world).all(({ eventId }) => eventId === "101")) cues(world).remove(cue.id);
+  const { day_date, stage_id, starts_at, talent_booking_id, title } = planned!;
+  const typed = { day_date, stage_id, starts_at, talent_booking_id, title, kind: "set", duration_minutes: 30 };
+  const { data: cue } = await post("event/101/show-day/cues", typed);
+  const { end_at } = set;
+  await post(`event/101/show-day/cues/${cue.id}/shift`, { minutes: 30, reflow: false });
+  const later = { starts_at: shiftClock(starts_at, { minutes: 30 }), ends_at: shiftClock(end_at!, { minutes: 30 }) };
+  expect(set).toMatchObject({ start_at: later.starts_at, end_at: later.ends_at });
+  const sheet = (await get(`event/101/show-day/day-sheet?kind=stage&id=${stage_id}&day=${day_date}`)).data.cues;
+  expect(sheet.filter((each: { title: string }) => each.title === title)).toMatchObject([later]);
+  expect(sheet.length).toBeGreaterThan(1);
+});

@@ -16,7 +16,7 @@ import { stages } from "../../artists/stages.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
-import { cueOfSet, cues, cuesOn, endOf, laterBy, type CueRow } from "../cues.ts";
+import { cueOfSet, cues, cuesOn, endOf, laterBy, setIdOf, setsOn, type CueRow } from "../cues.ts";
 import { clockOf } from "../rota/staffing.ts";
 import { isLocked, refuseLocked } from "./cue-routes.ts";
 import { addCue, LAST_ENTRY } from "./planning.ts";
@@ -37,7 +37,7 @@ function removeCue(world: World, cue: CueRow, user?: UserRow): void {
   announce(world, "cue", { before: cue }, user);
 }
 
-const cuesOfSet = (world: World, id: string) => cues(world).all((cue) => cue.programming_item_id === Number(id));
+const cuesOfSet = (world: World, id: string) => cues(world).all((cue) => setIdOf(cue) === Number(id));
 
 whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
   const was = before && isPerformed(before) ? cueOfSet(world, before) : undefined;
@@ -185,8 +185,23 @@ whenChanged<WorkspaceRow & typeof artistFields>("talent_booking", (world, { befo
   for (const cue of named) amend(world, "cue", cue, { title: cue.title.replace(was, () => is) }, user);
 });
 
+/** A set that is typed into the run of show is the one that its act plays then. */
 whenChanged<CueRow>("cue", (world, { before, after }, user) => {
-  const set = before && after && programmingItems(world).find(after.programming_item_id ?? "");
+  if (before || after?.kind !== "set" || !after.talent_booking_id || setIdOf(after)) return;
+  const set = setsOn(world, after.eventId, after.day_date).find(
+    ({ talent_booking_id, stage_id, starts_at, programming_item_id }) =>
+      talent_booking_id === after.talent_booking_id &&
+      stage_id === after.stage_id &&
+      starts_at === after.starts_at &&
+      !cuesOfSet(world, String(programming_item_id)).length,
+  );
+  if (!set) return;
+  const { programming_item_id: typed_for, duration_minutes } = set;
+  amend(world, "cue", after, { typed_for, duration_minutes }, user);
+});
+
+whenChanged<CueRow>("cue", (world, { before, after }, user) => {
+  const set = before && after && programmingItems(world).find(setIdOf(after) ?? "");
   if (!set) return;
   const changes = without(setOf(after), setOf(before));
   // A set with an open end keeps it when it moves.
