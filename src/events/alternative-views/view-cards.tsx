@@ -9,6 +9,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { BackgroundFields, TitleImageFields } from "../form/artwork-fields";
+import { lastDayOf } from "../form/field-rules";
 import { DateField, ImageField, ToggleField } from "../form/fields";
 import { venueFlagsConfig } from "../form/form-config";
 import { filledOnly, languageLabel } from "../form/languages";
@@ -66,6 +67,8 @@ export function ViewDetailsCard() {
             disabled={!values.dateCheck}
           />
           <DateField
+            isEnd
+            usualDay={lastDayOf(values)}
             name="endDate"
             htmlFor="view-end"
             label={t("eventEndDate")}

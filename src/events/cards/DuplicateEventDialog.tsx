@@ -10,6 +10,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { lastDayOf } from "../form/field-rules";
 import { useLastDates } from "../form/useLastDate";
 import { COPY_OPTIONS, datesWithStart, duplicateProblems, proposedCopy, type DuplicateValues } from "./duplicate";
 
@@ -74,7 +75,14 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
           />
           <FieldRow>
             <StartField values={values} patch={patch} />
-            <DateField name="endDate" label={t("duplicateEvent.endDate")} withTime required />
+            <DateField
+              name="endDate"
+              label={t("duplicateEvent.endDate")}
+              withTime
+              isEnd
+              usualDay={lastDayOf(values)}
+              required
+            />
           </FieldRow>
           <div className="tw:flex tw:flex-wrap tw:gap-1.5">
             <h3 className="tw:w-full tw:text-sm tw:font-medium">{t("duplicateEvent.eventDetailsTitle")}</h3>

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { hasPassed } from "@/kernel/events/event-time";
-import { chooseEndDate, type DateValues } from "./field-rules";
+import { chooseEndDate, lastDayOf, type DateValues } from "./field-rules";
 import { DateField } from "./fields";
 import { useEventFields } from "./useEventFields";
 import { useLastDate } from "./useLastDate";
@@ -21,5 +21,15 @@ export function EndDateField({ onChange, ...props }: Props) {
   const choose = (chosen: string) => (onChange ?? updateFields)(chooseEndDate({ ...values, endDate }, chosen));
 
   const hint = hasPassed(values.endDate, values.timezone) ? t("dates.endPassed") : undefined;
-  return <DateField {...props} name="endDate" required hint={hint} onChange={choose} />;
+  return (
+    <DateField
+      {...props}
+      isEnd
+      usualDay={lastDayOf({ ...values, endDate })}
+      name="endDate"
+      required
+      hint={hint}
+      onChange={choose}
+    />
+  );
 }

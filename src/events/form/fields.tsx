@@ -10,11 +10,21 @@ import { Toggle } from "@/kit/inputs/Toggle";
 
 type FieldProps = Omit<FormFieldProps<string>, "children" | "onChange"> & { disabled?: boolean; placeholder?: string };
 
-interface DateFieldProps extends FieldProps, Pick<SingleDatePickerProps, "usualTime" | "isEnd" | "wholeEnd"> {
+interface DateFieldProps
+  extends FieldProps, Pick<SingleDatePickerProps, "usualTime" | "usualDay" | "isEnd" | "wholeEnd"> {
   onChange?: (text: string, isDayOnly: boolean) => void;
 }
 
-export function DateField({ usualTime, isEnd, wholeEnd, onChange, disabled, placeholder, ...frame }: DateFieldProps) {
+export function DateField({
+  usualTime,
+  usualDay,
+  isEnd,
+  wholeEnd,
+  onChange,
+  disabled,
+  placeholder,
+  ...frame
+}: DateFieldProps) {
   const { t } = useTranslation("events");
   return (
     <FormField {...frame}>
@@ -25,6 +35,7 @@ export function DateField({ usualTime, isEnd, wholeEnd, onChange, disabled, plac
           disabled={disabled}
           isClearable={!frame.required}
           usualTime={usualTime}
+          usualDay={usualDay}
           isEnd={isEnd}
           wholeEnd={wholeEnd}
           placeholder={placeholder ?? t("dateTimePlaceholder")}

@@ -5,7 +5,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { eventTypeOptions } from "../event-types";
-import { chosenKeys } from "../form/field-rules";
+import { chosenKeys, lastDayOf } from "../form/field-rules";
 import { DateField, SelectField } from "../form/fields";
 import { useIsVlDomain } from "../form/form-config";
 import { useLastDates } from "../form/useLastDate";
@@ -35,7 +35,13 @@ export function GuestFields() {
             placeholder={placeholder}
             onChange={(chosen, isDayOnly) => patch(chooseStart(earlier, chosen, { isDayOnly, isVlDomain }))}
           />
-          <DateField name="endDate" label={t("dates.endDate")} placeholder={placeholder} />
+          <DateField
+            isEnd
+            usualDay={lastDayOf(values)}
+            name="endDate"
+            label={t("dates.endDate")}
+            placeholder={placeholder}
+          />
         </FieldRow>
       </RailItem>
       <RailItem label={t("wizard.basics.what")}>

@@ -4,7 +4,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, RadioField, TextAreaField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
-import { chooseStartDate } from "../form/field-rules";
+import { chooseStartDate, lastDayOf } from "../form/field-rules";
 import { OtherHourNotice } from "../form/OtherHourNotice";
 import { useLastDates } from "../form/useLastDate";
 import { postponementOf, validatePostponement, type PostponementValues } from "./postponement";
@@ -28,10 +28,11 @@ function NewDates({ event }: { event: Event }) {
         />
         <DateField
           withTime
+          isEnd
           name="postponedEnd"
           label={t("newEndDate")}
           usualTime={event.endDate}
-          usualDay={values.postponedStart || event.endDate}
+          usualDay={lastDayOf(last)}
         />
       </FieldRow>
       <OtherHourNotice saved={event.startDate} start={values.postponedStart} />

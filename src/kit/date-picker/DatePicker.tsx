@@ -134,14 +134,19 @@ export function DatePicker(props: DatePickerProps) {
   const { showTimeSelect: hasTime = true, isEnd = false, onChange } = props;
   const value = parseDateValue(props.value);
   const chosenTime = minutesNamed(props.value);
+  const edgeOfDay = isEnd ? LAST_MINUTE : 0;
   // What a day has until its time is picked.
-  const currentTime = chosenTime ?? minutesNamed(props.usualTime) ?? (isEnd ? LAST_MINUTE : 0);
+  const currentTime = chosenTime ?? minutesNamed(props.usualTime) ?? edgeOfDay;
 
-  const usualDay = parseDateValue(props.usualDay ?? props.usualTime ?? props.wholeEnd);
-  const dayOf = props.isPast ? dayBefore : props.wholeEnd ? dayBeforeEnd : dayOfTime;
+  const usualDay = parseDateValue(props.usualDay || props.usualTime || props.wholeEnd);
+  const dayOf = (minutes: number, usual: Date) => {
+    if (props.isPast) return dayBefore(minutes, usual);
+    return props.wholeEnd ? dayBeforeEnd(minutes, usual) : dayOfTime(minutes, usual, isEnd);
+  };
   /** Of which day a time is. One that came with its time goes with it; one that was picked stays. */
   const dayAt = (minutes: number): Date | null => {
-    const isPicked = value && !(usualDay && timePicked(chosenTime) && isSameDay(value, dayOf(chosenTime!, usualDay)));
+    const isDayAlone = isDayText(props.value) || (!props.usualTime && chosenTime === edgeOfDay);
+    const isPicked = value && (isDayAlone || !usualDay || !isSameDay(value, dayOf(chosenTime!, usualDay)));
     return isPicked || !usualDay ? value : nearestAllowedDay(dayOf(minutes, usualDay), props);
   };
 

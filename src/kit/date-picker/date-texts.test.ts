@@ -13,6 +13,7 @@ import {
 } from "./date-values";
 
 const at = (hours: number, minutes = 0) => hours * 60 + minutes;
+const endOf = (minutes: number, usual: Date) => dayOfTime(minutes, usual, true);
 const may = (day: number, hours = 0, minutes = 0) => new Date(2024, 4, day, hours, minutes);
 
 test.each(["da-DK", "de", "en-GB", "en-US", "es-MX", "fi-FI", "fr", "id", "ja", "nb-NO", "ru", "sv-SE"])(
@@ -144,6 +145,7 @@ test.each([
   ["a set after midnight", dayOfTime, at(1, 15), may(3, 20), may(4, 20)],
   ["a delivery that morning", dayOfTime, at(7, 30), may(3, 20), may(3, 20)],
   ["an early run before a matinee", dayOfTime, at(4, 30), may(3, 10), may(3, 10)],
+  ["the end of a fair that opens in the morning", endOf, at(0, 30), may(3, 10), may(4, 10)],
   ["a van home before the night ends", dayOfTime, at(23, 30), may(4, 4), may(3, 4)],
   ["a flight home after it", dayOfTime, at(14), may(4, 4), may(4, 4)],
   ["a day without a time", dayOfTime, at(23), may(4), may(4)],

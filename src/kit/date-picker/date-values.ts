@@ -53,10 +53,13 @@ const SMALL_HOURS = 5 * 60;
 const NOON = 12 * 60;
 const LATE = 22 * 60;
 
-/** The day of a time that was typed without one: on a night, 01:15 is on the day after its start, 23:30 before its end's. */
-export function dayOfTime(minutes: number, usual: Date): Date {
+/**
+ * The day of a time that was typed without one: on a night, 01:15 is on the day after its start, 23:30 before its end's.
+ * What begins in the morning can have its early hours before it, but ends after it.
+ */
+export function dayOfTime(minutes: number, usual: Date, isEnd = false): Date {
   const usualTime = minutesOfDay(usual);
-  if (minutes < SMALL_HOURS && usualTime >= NOON) return addDays(usual, 1);
+  if (minutes < SMALL_HOURS && usualTime >= (isEnd ? SMALL_HOURS : NOON)) return addDays(usual, 1);
   return minutes >= LATE && usualTime > 0 && usualTime < SMALL_HOURS ? addDays(usual, -1) : usual;
 }
 

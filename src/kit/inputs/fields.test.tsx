@@ -229,6 +229,21 @@ test("a day that came with a time goes with it, and one that was picked stays", 
   );
 });
 
+test.each([
+  ["an event's end", { isEnd: true, usualDay: "2024-05-12 20:00:00" }],
+  ["the end of its sales", { isEnd: true, wholeEnd: "2024-05-13 03:00:00" }],
+  ["the start of its late price", { usualTime: "2024-05-12 20:00:00" }],
+])("%s that is half an hour before midnight, and no longer at midnight, is on the evening before", async (_, props) => {
+  const { reported } = renderField("2024-05-13T00:00:00", (value, onChange) => (
+    <DatePicker {...props} value={value} onChange={onChange} />
+  ));
+  const field = screen.getByRole("combobox");
+  await userEvent.click(field);
+  fireEvent.change(field, { target: { value: "23:30" } });
+  await userEvent.keyboard("{Enter}");
+  expect(reported).toEqual(["2024-05-12T23:30:00"]);
+});
+
 test("a day on which something ends counts until its last minute, and keeps a time that was picked", async () => {
   const { reported } = renderField("", (value, onChange) => (
     <DatePicker isEnd wholeEnd="2024-05-12 22:30:00" value={value} onChange={onChange} />

@@ -20,7 +20,7 @@ export function TicketAdmissionFields({ kind, context }: SectionProps) {
         <FlagField name="flagDifferentTime" label={t("tickets.differentDoorTimes", { typeLabel })}>
           <FieldRow>
             <DateField
-              usualDay={context.eventStartDate}
+              usualTime={context.eventStartDate}
               name="checkInStart"
               label={t(checkInEnd ? "ticket.rows.doorsOpenTime" : "ticket.rows.doorsOpenTimeOptional")}
               required={!!checkInEnd}

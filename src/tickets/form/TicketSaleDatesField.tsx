@@ -16,7 +16,10 @@ export function TicketSaleDatesField({ kind, context }: SectionProps) {
           name={name}
           label={t(`tickets.${name}`)}
           placeholder={t("tickets.dateAndTime")}
-          {...(name === "salesEnd" && { isEnd: true, wholeEnd: context.eventEndDate })}
+          {...(name === "salesEnd"
+            ? { isEnd: true, wholeEnd: context.eventEndDate }
+            : // Most go on sale long before the event, so only a date that is there can be on its night.
+              { usualTime: values.salesStart && context.eventStartDate })}
         />
       ))}
     </FieldRow>

@@ -7,10 +7,10 @@ import { Field, type FieldProps } from "@/kit/form/Field";
 import { useField } from "@/kit/form/useForm";
 
 type DateFieldProps = FieldProps<string> &
-  Pick<SingleDatePickerProps, "placeholder" | "usualDay" | "isEnd" | "wholeEnd">;
+  Pick<SingleDatePickerProps, "placeholder" | "usualTime" | "isEnd" | "wholeEnd">;
 
 /** A date and time of the venue's wall clock. */
-export function DateField({ placeholder, usualDay, isEnd, wholeEnd, ...frame }: DateFieldProps) {
+export function DateField({ placeholder, usualTime, isEnd, wholeEnd, ...frame }: DateFieldProps) {
   return (
     <Field<string> {...frame}>
       {({ id, value, set, leave }) => (
@@ -18,7 +18,7 @@ export function DateField({ placeholder, usualDay, isEnd, wholeEnd, ...frame }: 
           id={id}
           value={value}
           placeholder={placeholder}
-          usualDay={usualDay}
+          usualTime={usualTime}
           isEnd={isEnd}
           wholeEnd={wholeEnd}
           showTimeSelect
