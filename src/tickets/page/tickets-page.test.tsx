@@ -1,8 +1,10 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
+import { writeDraft } from "@/kernel/session/drafts";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { campaigns } from "../../../local-api/messaging/records.ts";
 import { ordersWithType } from "../../../local-api/sales/ledger.ts";
+import { USERS } from "../../../local-api/seed.ts";
 import { addOns, addOnStockOf, stockOf, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { seatMaps } from "../../../local-api/tickets/seat-maps.ts";
 import { World } from "../../../local-api/world.ts";
@@ -198,6 +200,20 @@ test("renaming a seat map keeps what a colleague has drawn meanwhile", async () 
   await press("Save", dialog);
   await screen.findByText("Upper balcony");
   expect(seatMaps(world).find("501")).toMatchObject({ name: "Upper balcony", data: '{"sections":[]}' });
+});
+
+test("whoever has drawn on a seat map is asked before they replace what a colleague has drawn meanwhile", async () => {
+  const own = { seatMapData: '{"sections":["Mine"]}', drawnOn: "what was there this morning" };
+  const { world } = await openScreen("/event/101/tickets");
+  writeDraft(USERS.owner.id, "seat-map:101:501", own);
+  const before = seatMaps(world).find("501")?.data;
+  await press(/^(Edit|Continue)/, (await screen.findByText("Balcony seats")).closest("tr")!);
+  const dialog = await findDialog();
+  await press("Save", dialog);
+  await within(dialog).findByText(/This has changed since you opened it/);
+  expect(seatMaps(world).find("501")?.data).toBe(before);
+  await press("Keep my changes", dialog);
+  await expect.poll(() => seatMaps(world).find("501")?.data).toBe(own.seatMapData);
 });
 
 test("a seat map whose answer was lost is created once, also when its work is continued later", async () => {

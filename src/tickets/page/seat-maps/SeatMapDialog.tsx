@@ -2,8 +2,9 @@ import { useQuery } from "@tanstack/react-query";
 import { useEffect, useEffectEvent, useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { fieldErrorsOf, isAbortError } from "@/kernel/api/failures";
+import { fieldErrorsOf, isAbortError, isVersionConflict, versionConflict } from "@/kernel/api/failures";
 import { appConfig } from "@/kernel/config";
+import { ConflictChoice } from "@/kernel/form/ConflictChoice";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { reportApiError } from "@/kernel/store/notices";
@@ -14,6 +15,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { LoadingBar } from "@/kit/status/LoadingBar";
+import { digestOf } from "@/kit/values/digest";
 import { createSeatMap, fetchSeatMap, updateSeatMap } from "../../seating/seat-map-service";
 import { parseDocument, toDocumentText } from "./creator-messages";
 import { seatMapsKey } from "./seat-maps-key";
@@ -21,6 +23,8 @@ import { SeatMapCreatorFrame } from "./SeatMapCreatorFrame";
 import { NEW_MAP, useUnsavedSeatMaps, type SeatMapValues } from "./useUnsavedSeatMaps";
 
 const EMPTY: SeatMapValues = { name: "", seatMapData: null, seatMapImage: null };
+
+const markOf = (seatMapData: unknown) => digestOf(toDocumentText(seatMapData) ?? "");
 
 async function readSeatMap(eventId: string, mapKey: string): Promise<SeatMapValues> {
   const map = await fetchSeatMap(eventId, mapKey);
@@ -74,11 +78,13 @@ export function SeatMapDialog({ event, mapKey, onClose }: SeatMapDialogProps) {
     onClose();
   }
 
-  const [failure, setFailure] = useState<{ words?: string; name?: string }>();
+  const [failure, setFailure] = useState<{ words?: string; name?: string; isConflict?: boolean }>();
   const save = useWrite({
     async write(changes: Partial<SeatMapValues>, attempt) {
       const now = isNew ? EMPTY : await readSeatMap(event.id, mapKey);
-      const { name, seatMapData, seatMapImage } = { ...now, ...changes };
+      const { name, seatMapData, seatMapImage, drawnOn } = { ...now, ...changes };
+      // A drawing is saved whole, and would take a colleague's with it.
+      if (drawnOn && ![drawnOn, markOf(seatMapData)].includes(markOf(now.seatMapData))) throw versionConflict({});
       const map = { name: name.trim(), image: seatMapImage, data: toDocumentText(seatMapData) };
       return isNew
         ? createSeatMap(event.id, event.venue?.id, map, attempt)
@@ -90,15 +96,22 @@ export function SeatMapDialog({ event, mapKey, onClose }: SeatMapDialogProps) {
     once: (changes) => [event.id, mapKey, changes],
   });
 
-  async function submit() {
+  async function submit(changes = edited ?? {}) {
     setFailure(undefined);
     try {
-      await save(edited ?? {});
+      await save(changes);
       finish();
     } catch (refusal) {
-      if (!isAbortError(refusal)) setFailure({ words: claimFailure(refusal), name: fieldErrorsOf(refusal)?.name });
+      if (isAbortError(refusal)) return;
+      const [words, isConflict] = [claimFailure(refusal), isVersionConflict(refusal)];
+      setFailure({ words, isConflict, name: fieldErrorsOf(refusal)?.name });
     }
   }
+
+  const settled = (choose: () => void) => () => {
+    setFailure(undefined);
+    choose();
+  };
 
   return (
     <BaseModal
@@ -122,7 +135,9 @@ export function SeatMapDialog({ event, mapKey, onClose }: SeatMapDialogProps) {
           <SeatMapCreatorFrame
             data={values.seatMapData}
             image={values.seatMapImage}
-            onDataChange={(seatMapData) => change({ seatMapData })}
+            onDataChange={(seatMapData) =>
+              change({ seatMapData, drawnOn: edited?.drawnOn ?? markOf(saved?.seatMapData) })
+            }
             onImageChange={(seatMapImage) => change({ seatMapImage })}
             onClose={() => setBeforeCreator(undefined)}
             onCancel={() => {
@@ -158,10 +173,20 @@ export function SeatMapDialog({ event, mapKey, onClose }: SeatMapDialogProps) {
             />
           </FormControl>
           <Drawing values={values} onOpenCreator={() => setBeforeCreator({ edited })} />
-          {failure && !failure.name && (
-            <Callout iconName="error-circle" role="alert">
-              {failure.words}
-            </Callout>
+          {failure?.isConflict ? (
+            <ConflictChoice
+              conflict={{
+                loadTheirs: settled(() => setEdited(undefined)),
+                keepMine: settled(() => void submit({ ...edited, drawnOn: markOf(saved?.seatMapData) })),
+              }}
+            />
+          ) : (
+            failure &&
+            !failure.name && (
+              <Callout iconName="error-circle" role="alert">
+                {failure.words}
+              </Callout>
+            )
           )}
         </form>
       ) : (

@@ -7,6 +7,8 @@ export interface SeatMapValues {
   name: string;
   seatMapData: unknown;
   seatMapImage: string | null;
+  /** Tells which drawing the user's own began with. */
+  drawnOn?: string;
 }
 
 /** The key of a map that has no id yet. */
