@@ -27,6 +27,9 @@ test("the last edition is suggested, and its setup is copied once, however often
   expect(tasks).toContainEqual(
     expect.objectContaining({ title: "Return the hired fencing", status: "todo", assignees: [] }),
   );
+  const worn = (await get("event/105/credentials")).data.map(({ id }: { id: string }) => Number(id));
+  const types: { credential_id: number }[] = (await get("event/105/pass-types")).data;
+  expect(types.map(({ credential_id }) => credential_id).toSorted()).toEqual(worn.toSorted());
 });
 
 test("a task that was repeated last time is repeated as often before this event", async () => {

@@ -5,10 +5,12 @@ import { stages } from "../artists/stages.ts";
 import { DAY, SECOND } from "../clock.ts";
 import { forms } from "../events/forms/records.ts";
 import { passTypes, zones } from "../people/passes.ts";
+import { sameCredential } from "../people/passes/credentials.ts";
 import { risks } from "../people/risks.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table, type Table } from "../table.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
 import { fromApiTime, toApiDay } from "../times.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 import { budgetSectionsAt, planItems } from "./budget.ts";
@@ -87,14 +89,26 @@ const PARTS: Part[] = [
     { key: "pass_types", label: "Pass types", needs: "zones" },
     passTypes,
     ({ name }) => name,
-    ({ access }, { world, to }, isTrial) => {
+    ({ access, credential_id }, { world, to }, isTrial) => {
       const here = zones(world).all(({ eventId }) => eventId === to.id);
       const zoneIds = access.zone_ids.flatMap((id) => {
         const same = here.find(({ name }) => name === zones(world).find(id)?.name);
         return same ? Number(same.id) : [];
       });
       if (zoneIds.length < access.zone_ids.length && !isTrial) return "zones_missing";
-      return { access: { ...access, zone_ids: zoneIds, valid_dates: [] } };
+      const ticket = ticketTypes(world).find(access.ticket_type_id ?? "");
+      const sameTicket = ticketTypes(world).all(
+        ({ eventId, displayName }) => eventId === to.id && displayName === ticket?.displayName,
+      )[0];
+      return {
+        credential_id: isTrial ? null : sameCredential(world, credential_id, to.id),
+        access: {
+          ...access,
+          zone_ids: zoneIds,
+          valid_dates: [],
+          ticket_type_id: sameTicket ? Number(sameTicket.id) : null,
+        },
+      };
     },
     "pass_type",
   ),

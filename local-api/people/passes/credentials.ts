@@ -42,6 +42,15 @@ export function copyCredentials(
   }
 }
 
+/** An event's own one like that of an earlier event, made where there is none. */
+export function sameCredential(world: World, id: number | null, eventId: string): number | null {
+  const earlier = credentials(world).find(id ?? "");
+  if (!earlier) return null;
+  const isSame = (row: Credential) => row.eventId === eventId && row.code === earlier.code;
+  const own = credentials(world).all(isSame)[0];
+  return Number((own ?? credentials(world).create({ ...earlier, eventId, ticketTypes: [], addons: [] })).id);
+}
+
 export function addCredentialRoutes(api: Api): void {
   const { app, world } = api;
   const path = "/api/event/credentials/:id";
