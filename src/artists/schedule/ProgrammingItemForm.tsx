@@ -90,7 +90,7 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
                 patch({ endAt: shiftClock(values.endAt, { days: daysMoved(values.startAt, start) || 0 }) })
               }
             />
-            <DateField name="endAt" withTime usualDay={values.startAt || startDate} label={t("time.end")} />
+            <DateField name="endAt" withTime isEnd usualDay={values.startAt || startDate} label={t("time.end")} />
           </FieldRow>
           <MultiSelectField
             name="people"

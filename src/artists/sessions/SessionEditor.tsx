@@ -86,6 +86,7 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
           <FieldRow>
             <MomentField usualDay={startDate} name="startsAt" label={t("form.startsAt")} />
             <MomentField
+              isEnd
               usualDay={toZonedInputValue(values.startsAt, timezone) || startDate}
               name="endsAt"
               label={t("form.endsAt")}

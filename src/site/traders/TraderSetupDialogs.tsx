@@ -206,6 +206,7 @@ export function LoadInDialog({ eventId, onClose }: DialogProps) {
               name="endsAt"
               label={t("setup.slotEnds")}
               withTime
+              isEnd
               usualDay={values.startsAt || startDate}
               required
               check={(end) => end <= values.startsAt && t("setup.endsBeforeStart")}
