@@ -22,6 +22,23 @@ test("an act is written to before anybody has named its team", () => {
   expect(reached.at(-1)).toMatchObject({ email: "tin@parade.example", merge: { performer: "Tin Parade" } });
 });
 
+test("an act that nobody knows how to reach counts among those who don't get a message", () => {
+  const world = new World();
+  const unreachable = { primary_contact_email: null, primary_contact_phone: null };
+  artists(world).create({ ...artists(world).find("1")!, ...unreachable });
+  const audience = { groups: [{ source: "collaborators" }] };
+  const draft = {
+    subject: "Your set",
+    body: "Hello",
+    sms_text: null,
+    scheduled_for: null,
+    sms_countries: [],
+    audience,
+    channels: ["email"],
+  };
+  expect(previewOf(world, "101", draft).shown.no_contact_count).toBe(1);
+});
+
 test.each([
   ["United Kingdom", "+44 7700 900123", "+49 151 90100001"],
   ["Germany", "+49 151 90100001", "+44 7700 900123"],

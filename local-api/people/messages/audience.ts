@@ -73,8 +73,7 @@ function teamOf(world: World, act: ArtistRow): (Omit<Recipient, "merge"> & { rol
       return { key: `collaborator/${advance.id}/${id}`, name, email, phone, role };
     });
   const { primary_contact_name, primary_contact_email: email, primary_contact_phone: phone } = act;
-  const name = primary_contact_name ?? act.display_name;
-  return email || phone ? [{ key: `act/${act.id}`, name, email, phone, role: "agent" }] : [];
+  return [{ key: `act/${act.id}`, name: primary_contact_name ?? act.display_name, email, phone, role: "agent" }];
 }
 
 const SOURCES: Record<string, (world: World, eventId: string, group: AudienceGroup) => Recipient[]> = {
