@@ -10,6 +10,7 @@ import { toIso } from "../times.ts";
 import { announce } from "../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../workspace/collection.ts";
 import { addTile } from "../workspace/tiles.ts";
+import { moves } from "./map/move-requests.ts";
 import { mapPlaceFields, mapPlaces, placesOf, siteMapFields, siteMaps, type MapPlaceRow } from "./map-places.ts";
 import { isTrading, traders } from "./traders.ts";
 
@@ -134,5 +135,8 @@ export function addSiteMapRoutes(api: Api): void {
     },
   });
 
-  addTile("site_map", (_, eventId) => ({ count: placesOf(world, eventId).length }));
+  addTile("site_map", (_, eventId) => ({
+    count: placesOf(world, eventId).length,
+    needsAttention: moves(world).all((move) => move.eventId === eventId && move.status === "open").length,
+  }));
 }

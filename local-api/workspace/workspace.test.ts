@@ -80,6 +80,11 @@ test("the overview counts the sections, and shows those that the team has chosen
   expect((await put("event/103/workspace/setup", goals)).status).toBe(409);
 });
 
+test("the overview counts the traders and outside teams that wait for an answer", async () => {
+  const { sections } = (await signIn().get("event/101/workspace")).data.navigation;
+  expect(sections).toMatchObject({ site_map: { needs_attention: 2 }, kit: { needs_attention: 1 } });
+});
+
 test("a repeated task that is reopened, put off and done again is followed by one task", async () => {
   const { get, post, patch } = signIn();
   const weekly = { title: "Count the radios", due_date: "2027-02-01", recurrence_rule: "FREQ=WEEKLY;BYDAY=MO" };

@@ -11,6 +11,7 @@ import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import { announce, showRecord } from "../../workspace/changes.ts";
 import { amend } from "../../workspace/collection.ts";
+import { addTile } from "../../workspace/tiles.ts";
 import type { World } from "../../world.ts";
 import { inductionDoneAt } from "../inductions-done.ts";
 import { nameRef } from "../person-ref.ts";
@@ -50,6 +51,11 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
   });
   const pendingAt = (eventId: string) =>
     shiftRequests(world).all((row) => row.eventId === eventId && row.status === "pending");
+
+  addTile("volunteers", (_, eventId) => ({
+    count: volunteersAt(world, eventId).length,
+    needsAttention: pendingAt(eventId).length,
+  }));
 
   function showProgramme(eventId: string) {
     const { form_key, state, closes_at, roles, questions, rewards, version } = programmeOf(world, eventId);

@@ -11,6 +11,7 @@ import { refuseIfCancelled } from "../../tickets/inventory.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
+import { addTile } from "../../workspace/tiles.ts";
 import type { UserRow, World } from "../../world.ts";
 import {
   equipmentOrderFields,
@@ -170,6 +171,11 @@ export function addEquipmentOrderRoutes(api: Api): void {
       lines: order.lines.map((line) => ({ ...line, still_out: sum(loansOf(world, order, line.id), stillOutOf) })),
     }),
   });
+
+  addTile("kit", (_, id) => ({
+    count: kitItems(world).all(({ eventId }) => eventId === id).length,
+    needsAttention: equipmentOrders(world).all((order) => order.eventId === id && order.status === "requested").length,
+  }));
 
   app.post(`${base}/orders`, async (c) => {
     const { id: eventId } = eventFor(c, "event.edit");

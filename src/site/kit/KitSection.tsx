@@ -10,10 +10,12 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { showToast } from "@/kit/popups/toast";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { noted } from "@/kit/values/sentences";
 import { kitWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { equipmentOrders } from "../equipment";
 import { availableOf, kitItems, type KitItem } from "./kit-items";
 import { useEquipmentLabels } from "../useEquipmentLabels";
 import { useLostPropertyLabels } from "../lost-property/useLostPropertyLabels";
@@ -39,6 +41,7 @@ export function KitSection() {
   const isOver = !!endDate && useEventNow() > endDate.slice(0, 16);
   const items = useCollection(kitItems);
   const loans = useCollection(kitLoans);
+  const waiting = useCollection(equipmentOrders).rows.filter(({ status }) => status === "requested").length;
   const { restore } = useKitActions(eventId);
   const opened = useOpenRecord("kit");
   const { confirm, dialog } = useConfirm();
@@ -117,7 +120,7 @@ export function KitSection() {
     { value: "radio", label: t("views.radio"), content: <RadioPlan mayEdit={canManage} /> },
     {
       value: "orders",
-      label: ordersT("orders.title"),
+      label: waiting ? noted(ordersT("orders.title"), waiting) : ordersT("orders.title"),
       content: <EquipmentOrders eventId={eventId} mayEdit={canManage} />,
     },
   ];

@@ -8,6 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { noted } from "@/kit/values/sentences";
 import { siteMapWalkthrough, sitePlanWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -23,6 +24,7 @@ import { PublishSiteMapDialog } from "./PublishSiteMapDialog";
 import { SiteMapPrintSheet } from "./SiteMapPrintSheet";
 import { SiteMapReadView } from "./SiteMapReadView";
 import { SiteMapStatusLine } from "./SiteMapStatusLine";
+import { sitePlanQueries } from "./site-plan";
 import { SitePlanRulesView } from "./SitePlanRulesView";
 
 type Dialog = "replace" | "baseMap" | "check" | "publish" | "print";
@@ -32,6 +34,8 @@ export function SiteMapSection() {
   const { t: planT } = useTranslation("eventSitePlan");
   const { eventId, eventName, canManage } = useWorkspace();
   const map = useQuery(siteMapQuery(eventId));
+  const moves = useQuery(sitePlanQueries(eventId).moves);
+  const waiting = moves.data?.filter(({ status }) => status === "open").length;
   const canEdit = canManage && !useIsPhone();
   const [search] = useSearchParams();
   const isDrawing = !search.has("view");
@@ -87,7 +91,7 @@ export function SiteMapSection() {
       }
       tabs={Object.entries(views).map(([value, view]) => ({
         value,
-        label: planT(`views.${value}`),
+        label: value === "moves" && waiting ? noted(planT("views.moves"), waiting) : planT(`views.${value}`),
         content: <LoadState of={map}>{view}</LoadState>,
       }))}
       tabsParameter="view"

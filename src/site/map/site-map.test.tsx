@@ -104,7 +104,7 @@ test("arrow keys move a place and save once, at the latest when another is moved
   tap([900, 280]);
   await screen.findByDisplayValue("First aid");
   keys("ArrowLeft");
-  fireEvent.click(screen.getByRole("tab", { name: "Move requests" }));
+  fireEvent.click(screen.getByRole("tab", { name: "Move requests (2)" }));
   await waitFor(() => expect(aid.points[0]![0]).toBeCloseTo(aidX - 0.002));
   expect(bar.points[0]![0]).toBeCloseTo(barX + 0.006);
   expect(sent(/site-map\/items/)).toHaveLength(2);
