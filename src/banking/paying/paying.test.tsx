@@ -420,6 +420,18 @@ describe("a batch", () => {
     expect(paidWith(world, "Spring headliner").map(({ status }) => status)).toEqual(["CANCELLED"]);
   });
 
+  test("opens once it is found, where its answer was lost", async () => {
+    const { failNext } = await openScreen(`${Z}/payment-batches/new`);
+    await choose(/^Recipient/, /Brightwire/);
+    await choose(/^What's it for/, "Supplier");
+    await fill({ "Batch name": "Sound", Amount: "80" });
+    await press("Review payments");
+    failNext(/POST .*\/payout-batches$/, { status: 0, isCarriedOut: true });
+    await press("Prepare batch");
+    await press("Check again");
+    await screen.findByText("Ready to send");
+  });
+
   test("says which payment the bank refuses, and keeps the rest", async () => {
     await openScreen(`${Z}/payment-batches/new`);
     await choose(/^Recipient/, /Copperpot/);

@@ -91,7 +91,8 @@ function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setRevi
     brandId,
     creates: "vpb",
     write: (request: PrepareBatchRequest, attempt) => prepareBatch(brandId, request, attempt),
-    onSuccess: ({ batchId }) => goOn(batchAddress(brandId, batchId), { replace: true }),
+    onSuccess: ({ batchId }) =>
+      goOn(batchAddress(brandId, batchId), { replace: true, state: { confirmedNavigation: true } }),
     success: t("builder.toast.prepared"),
     failure: (failure) => batchFailureText(failure) ?? t("builder.errors.prepareFailed"),
   });
