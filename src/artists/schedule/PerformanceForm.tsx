@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { changesOf } from "@/kernel/form/form-values";
@@ -52,7 +53,9 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
   const { days, stages, artists, performerLabel } = useSchedule();
   const noneYet = useNoneYet();
   const items = useCollection(programmingItems);
-  const form = items.formOf(items.rows.find(({ id }) => id === performanceId));
+  // It stays the same once a colleague has deleted it, or a save would add it anew.
+  const [opened] = useState(() => items.rows.find(({ id }) => id === performanceId));
+  const form = items.formOf(opened);
   const eventDays = days.flatMap(({ day }) => day ?? []);
   // Whoever looks at one day or stage adds to it, unless it is gone by now.
   const [address] = useSearchParams();

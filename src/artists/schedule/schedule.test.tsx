@@ -2,10 +2,11 @@ import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
-import { eventDays, programmingItemFields, programmingItems } from "../../../local-api/artists/programme.ts";
+import { eventDays, nameOfSet, programmingItemFields, programmingItems } from "../../../local-api/artists/programme.ts";
 import { pickSession, sessions } from "../../../local-api/artists/sessions.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -102,6 +103,21 @@ test("a set that begins later keeps its length, unless its end was changed first
   await waitFor(() => expect(end.value).toBe("21:45"));
   await fill({ End: "22:15", Start: "21:30", Notes: "Later" }, form);
   expect(end.value).toBe("22:15");
+});
+
+test("whoever edits a performance that a colleague deletes doesn't add it anew", async () => {
+  const { world } = await openScreen(SCHEDULE);
+  (await bar(/^Night Allotment/)).click();
+  await press("Edit performance");
+  const dialog = await screen.findByRole("dialog", { name: "Edit Night Allotment" });
+  await fill({ Notes: "One microphone" }, dialog);
+  const all = programmingItems(world).all();
+  const { id } = all.find((item) => nameOfSet(world, item) === "Night Allotment")!;
+  await signIn(USERS.admin, world).delete(`event/108/programming-items/${id}`);
+  await waitFor(() => expect(screen.queryByRole("button", { name: /^Night Allotment/ })).toBeNull());
+  await press("Save", dialog);
+  await within(dialog).findByText(/^Someone else has removed this/);
+  expect(programmingItems(world).all()).toHaveLength(all.length - 1);
 });
 
 test("a chosen day stays, also where the act is booked for another", async () => {

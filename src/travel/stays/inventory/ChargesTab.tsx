@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
@@ -39,7 +40,7 @@ function Charges({ propertyId, choice }: { propertyId: string; choice: ReactNode
   const charges = useQuery(chargesQuery(eventId, propertyId));
   const roomTypes = useQuery(roomTypesQuery(eventId, propertyId)).data ?? [];
   const { save, remove } = useInventoryActions("charges");
-  const [editedId, setEdited] = useState<string>();
+  const [edited, setEdited] = useState<Charge | "new">();
 
   function applied({ calc, rate, amount, appliesToFees }: Charge): string {
     const fixed = APPLIED[calc as keyof typeof APPLIED];
@@ -70,9 +71,9 @@ function Charges({ propertyId, choice }: { propertyId: string; choice: ReactNode
             aria-label={t("tabs.charges")}
             data={rows}
             getRowId={({ id }) => id}
-            onRowClick={({ id }) => setEdited(id)}
+            onRowClick={setEdited}
             rowMenu={(row) => [
-              { label: t("common:edit"), onClick: () => setEdited(row.id) },
+              { label: t("common:edit"), onClick: () => setEdited(row) },
               { label: t("charges.deleteConfirmAction"), variant: "danger", onClick: () => remove.start(row) },
             ]}
             columns={[
@@ -107,12 +108,12 @@ function Charges({ propertyId, choice }: { propertyId: string; choice: ReactNode
           />
         )}
       </LoadState>
-      {editedId && (
+      {edited && (
         <ChargeForm
           propertyId={propertyId}
           currency={code}
           roomTypes={roomTypes}
-          charge={charges.data?.find(({ id }) => id === editedId)}
+          charge={currentOf(charges.data, edited)}
           onSave={save}
           onClose={() => setEdited(undefined)}
         />

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { Trans, useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Icon } from "@/kit/icons/Icon";
@@ -17,7 +18,7 @@ export function PropertiesTab({ properties }: { properties: Property[] }) {
   const { t } = useTranslation("accommodation");
   const { id: eventId } = useOpenEvent();
   const { save, remove } = useInventoryActions("properties");
-  const [editedId, setEdited] = useState<string>();
+  const [edited, setEdited] = useState<Property | "new">();
   return (
     <>
       <TabToolbar
@@ -44,9 +45,9 @@ export function PropertiesTab({ properties }: { properties: Property[] }) {
           aria-label={t("tabs.properties")}
           data={properties}
           getRowId={({ id }) => id}
-          onRowClick={({ id }) => setEdited(id)}
+          onRowClick={setEdited}
           rowMenu={(property) => [
-            { label: t("common:edit"), onClick: () => setEdited(property.id) },
+            { label: t("common:edit"), onClick: () => setEdited(property) },
             { label: t("properties.deleteConfirmAction"), variant: "danger", onClick: () => remove.start(property) },
           ]}
           columns={[
@@ -78,12 +79,8 @@ export function PropertiesTab({ properties }: { properties: Property[] }) {
           description={t("properties.emptyDescription")}
         />
       )}
-      {editedId && (
-        <PropertyForm
-          property={properties.find(({ id }) => id === editedId)}
-          onSave={save}
-          onClose={() => setEdited(undefined)}
-        />
+      {edited && (
+        <PropertyForm property={currentOf(properties, edited)} onSave={save} onClose={() => setEdited(undefined)} />
       )}
       {remove.dialog}
     </>

@@ -6,6 +6,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { useColumn } from "@/kernel/lists/columns";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, TextAreaField } from "@/kit/form/fields";
@@ -32,7 +33,7 @@ function RoomTypes({ propertyId, choice }: { propertyId: string; choice: ReactNo
   const code = currency?.currency ?? "GBP";
   const roomTypes = useQuery(roomTypesQuery(eventId, propertyId));
   const { save, remove } = useInventoryActions("roomTypes");
-  const [editedId, setEdited] = useState<string>();
+  const [edited, setEdited] = useState<RoomType | "new">();
   const column = useColumn<RoomType>(code);
   return (
     <>
@@ -57,9 +58,9 @@ function RoomTypes({ propertyId, choice }: { propertyId: string; choice: ReactNo
             aria-label={t("tabs.roomTypes")}
             data={rows}
             getRowId={({ id }) => id}
-            onRowClick={({ id }) => setEdited(id)}
+            onRowClick={setEdited}
             rowMenu={(row) => [
-              { label: t("common:edit"), onClick: () => setEdited(row.id) },
+              { label: t("common:edit"), onClick: () => setEdited(row) },
               { label: t("roomTypes.deleteConfirmAction"), variant: "danger", onClick: () => remove.start(row) },
             ]}
             columns={[
@@ -80,11 +81,11 @@ function RoomTypes({ propertyId, choice }: { propertyId: string; choice: ReactNo
           />
         )}
       </LoadState>
-      {editedId && (
+      {edited && (
         <RoomTypeForm
           propertyId={propertyId}
           currency={code}
-          roomType={roomTypes.data?.find(({ id }) => id === editedId)}
+          roomType={currentOf(roomTypes.data, edited)}
           onSave={save}
           onClose={() => setEdited(undefined)}
         />
