@@ -116,7 +116,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
         {!!type && !isBlocked && moved.length > 0 && (
           <>
             <PriceStays eventId={event.id} from={moved.map(typeIdOf)} to={to} />
-            <ResendAfterwards moved={moved} />
+            <ResendAfterwards tickets={moved} />
           </>
         )}
         {type?.active === false && <Callout>{t("ticketTypeDisabled")}</Callout>}

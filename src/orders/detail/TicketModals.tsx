@@ -148,11 +148,11 @@ function NewHolderNotes({ order, ticket }: Pick<TicketDialogProps, "order" | "ti
 
 function TypeChangeNotes({ eventId, ticket }: { eventId: string; ticket: OrderTicket }) {
   const from = typeIdOf(ticket);
-  const { ticketTypeID: to } = useForm<{ ticketTypeID: string }>().values;
+  const { ticketTypeID: to, email } = useForm<ReturnType<typeof valuesOf>>().values;
   return (
     <>
       <PriceStays eventId={eventId} from={[from]} to={to} />
-      {!!to && to !== from && <ResendAfterwards moved={[ticket]} />}
+      {!!to && to !== from && <ResendAfterwards tickets={[{ ...ticket, email }]} />}
     </>
   );
 }
@@ -171,7 +171,7 @@ export function SeatEditModal({ order, ticket, onClose }: TicketDialogProps) {
       onClose={onClose}
     >
       <SeatField name="seatName" label={t("seat")} eventId={order.eventId} ticket={ticket} />
-      <ResendAfterwards />
+      <ResendAfterwards tickets={[ticket]} isOtherSeat />
     </FormDialog>
   );
 }

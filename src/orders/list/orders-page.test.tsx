@@ -147,6 +147,7 @@ test("tickets move to a time slot only as far as its stock goes, or by override"
   )[0]!;
   other.maxInventory = soldOf(world, other) + 1;
   scanTicket(world, world.events.find("110")!, { code: order.tickets[0]!.id, staff: "Jonas", zone: "Gate" });
+  order.tickets[1]!.holder = { firstName: "Finn", lastName: "Late", email: "finn@post.example" };
   const { user, panel } = await openOrder((one) => one === order, { world, eventId: "110" });
 
   await press("Change Time Slot", panel);
@@ -159,7 +160,7 @@ test("tickets move to a time slot only as far as its stock goes, or by override"
   await screen.findByText("Only 1 ticket of this type is left, and 2 would move.");
   expect(within(dialog).getByRole("button", { name: "Save" }).matches(":disabled, [aria-disabled=true]")).toBe(true);
   await user.click(within(dialog).getByRole("switch", { name: "Override stock" }));
-  within(dialog).getByText(/^Resend the tickets afterwards/);
+  within(dialog).getByText(/^Resend the tickets afterwards to .+ and finn@post\.example\./);
   within(dialog).getByText(/^A ticket that is checked in stays so/);
   await press("Save", dialog);
   await screen.findByText("Successfully updated");
