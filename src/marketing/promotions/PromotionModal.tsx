@@ -95,7 +95,14 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
       >
         <FieldRow>
           <DateField name="startDate" label={t("startTime")} withTime disabled={isCancelled} />
-          <DateField name="endDate" label={t("endTime")} withTime isEnd disabled={isCancelled} />
+          <DateField
+            name="endDate"
+            label={t("endTime")}
+            withTime
+            isEnd
+            wholeEnd={event.endDate}
+            disabled={isCancelled}
+          />
         </FieldRow>
       </Card>
       <Card icon="settings" title={t("limitsTitle")} contentClassName="tw:flex tw:flex-col tw:gap-4">

@@ -76,7 +76,14 @@ export function AuctionFormDialog({ auction, onClose }: { auction?: EventAuction
           <TextAreaField name="description" label={t("description")} />
           <FieldRow data-walkthrough="event-auctions-form-schedule" className="tw:lg:grid-cols-3">
             <DateField name="startDate" label={t("startDate")} required={required} withTime />
-            <DateField name="endDate" label={t("endDate")} required={required} withTime isEnd />
+            <DateField
+              name="endDate"
+              label={t("endDate")}
+              required={required}
+              withTime
+              isEnd
+              wholeEnd={event.endDate}
+            />
             <SelectField
               name="timezone"
               label={t("timezone")}
