@@ -60,6 +60,15 @@ export function budgetSectionsAt(world: World, eventId: string) {
   );
 }
 
+/** What is copied from an earlier event comes with the section that it stands in. */
+export function bringSection(world: World, key: string, sourceId: string, eventId: string): void {
+  const isMeant = (section: { key: string }) => section.key === key;
+  const section = budgetSectionsAt(world, sourceId).find(isMeant);
+  if (!section || budgetSectionsAt(world, eventId).some(isMeant)) return;
+  const { label, type } = section;
+  sections(world).create({ ...section, ...sectionFields, eventId, key, label, type, version: 1 });
+}
+
 export function budgetAt(world: World, eventId: string) {
   const inSection = <Row extends { sectionKey: string }>(rows: Row[], key: string) =>
     rows.filter(({ sectionKey }) => sectionKey === key);

@@ -3,6 +3,7 @@ import { DAY, SECOND } from "../clock.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
 import { toApiDay } from "../times.ts";
+import { budgetAt } from "./budget.ts";
 
 const BASE = "event/105/workspace/setup-copy";
 
@@ -49,6 +50,18 @@ test("a task that was repeated last time is repeated as often before this event"
   await post(`${BASE}/runs`, { from_event_id: 108, parts: ["tasks"] });
   world.clock.advance(10 * SECOND);
   expect(await titled("105")).toMatchObject([{ due_date: dayBefore("105", 21), recurrence_rule: ruleFor("105") }]);
+});
+
+test("a budget line in a section of one's own brings that section", async () => {
+  const { post, world } = signIn();
+  const budget = "event/108/intelligence/budget";
+  await post(`${budget}/sections`, { label: "Jury and films" });
+  const { key: sectionKey } = budgetAt(world, "108").sections.at(-1)!;
+  await post(`${budget}/plan-items`, { sectionKey, label: "Jury fees", amountCents: 120_000, currency: "GBP" });
+  await post(`${BASE}/runs`, { from_event_id: 108, parts: ["budget"] });
+  world.clock.advance(10 * SECOND);
+  const copied = { label: "Jury and films", plan_items: [{ label: "Jury fees" }] };
+  expect(budgetAt(world, "105").sections.at(-1)).toMatchObject(copied);
 });
 
 test("pass types wait for their zones, and only those who may edit copy", async () => {
