@@ -68,7 +68,13 @@ export function PassList() {
         { label: t("people.action"), startIcon: "team", onClick: () => ask({ kind: "people" }) },
         { label: t("handOut"), startIcon: "check-in", to: sectionAddress(eventId, "passes", { desk: "hand-out" }) },
       ]}
-      searched={({ personName, role, organisation, email }) => [personName, role, organisation, email]}
+      searched={({ personName, nameOnSource, role, organisation, email }) => [
+        personName,
+        nameOnSource,
+        role,
+        organisation,
+        email,
+      ]}
       filters={[
         {
           name: "status",
@@ -111,8 +117,14 @@ export function PassList() {
           title: t("columns.person"),
           sortable: true,
           width: "minmax(200px, 3fr)",
-          render: ({ personName, role, organisation }) => (
-            <NotedCell notes={[role, organisation]}>
+          render: ({ personName, nameOnSource, role, organisation }) => (
+            <NotedCell
+              isStacked
+              notes={[
+                [role, organisation].filter(Boolean).join(" · "),
+                nameOnSource && t("drawer.newName", { name: nameOnSource }),
+              ]}
+            >
               <span className="tw:font-medium tw:text-ink">{personName}</span>
             </NotedCell>
           ),

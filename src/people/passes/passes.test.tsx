@@ -118,6 +118,15 @@ test("an issued pass that the team gives to somebody else reaches them, and the 
   expect(lastMessageTo(world, "lena@moss.example")?.code).toBe(crewPass.qr_code);
 });
 
+test("the list says whose pass still has an earlier name, and finds it by the new one", async () => {
+  const { world } = signIn();
+  passes(world).all(({ person_name }) => person_name === "Aidan Byrne")[0]!.person_name = "A. Burn";
+  const { user } = await openScreen(PASSES, { world });
+  await user.type(await screen.findByRole("searchbox"), "aidan");
+  await screen.findByText("Their record now says Aidan Byrne.");
+  screen.getByText("A. Burn");
+});
+
 test("at a new event a pass type is made with its badge, and then given to somebody", async () => {
   const { world, user } = await openScreen("/event/105/management/accreditation?view=setup");
   await press("Add a pass type");
