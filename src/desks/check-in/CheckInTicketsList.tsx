@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { refresh } from "@/kernel/cache/refresh";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
@@ -38,12 +39,17 @@ export function CheckInTicketsList({ eventId }: { eventId: string }) {
   const [rows, setRows] = useState(query.data);
   if (query.data && query.data !== rows) setRows(query.data);
   const unscan = useWrite({
-    // A refusal mostly means that the ticket has changed meanwhile: the figures are read again either way.
-    write: (ticket: CheckInTicket, attempt) =>
-      unscanTicket(eventId, ticket.ticketHash, attempt).catch((failure: unknown) => {
+    async write(ticket: CheckInTicket, attempt) {
+      // A colleague may have taken this scan back, and the ticket has let its holder in since.
+      await checkUnchanged(checkInTicketsQuery(eventId, ticket.orderId, sort), [ticket], (tickets) =>
+        tickets.flatMap((one) => (one.ticketHash === ticket.ticketHash ? [one.status, one.checkedInAt] : [])),
+      );
+      // A refusal mostly means that the ticket has changed meanwhile: the figures are read again either way.
+      await unscanTicket(eventId, ticket.ticketHash, attempt).catch((failure: unknown) => {
         void refresh({ path: checkInPath(eventId) });
         throw failure;
-      }),
+      });
+    },
     refreshes: { eventId },
     success: t("checkin.unscanned"),
     confirm: {

@@ -1,10 +1,10 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
-import { HOUR } from "../../../local-api/clock.ts";
+import { HOUR, MINUTE } from "../../../local-api/clock.ts";
 import { isLive } from "../../../local-api/sales/figures.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
-import { placeOrder, scanTicket } from "../../../local-api/sales/writes.ts";
+import { placeOrder, scanTicket, unscanTicket } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { permissions } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -21,7 +21,7 @@ function worldWithArrival(firstName = "Robin") {
   const [ticket, other] = placeOrder(world, event, { buyer, tickets: [{ typeId: "202", quantity: 2 }] }).tickets;
   const scan = (code: string) => scanTicket(world, event, { code, staff: "Rhys Morgan", zone: "Main gate" });
   scan(ticket!.id);
-  return { world, ticket: ticket!, scanOther: () => scan(other!.id) };
+  return { world, ticket: ticket!, scan, scanOther: () => scan(other!.id) };
 }
 
 const VIEWS = {
@@ -85,6 +85,19 @@ test("every view counts a scan, and drops it after an unscan", async () => {
   await screen.findByText("The last scan is undone; any earlier ones stay");
   await waitFor(() => expect(screen.getAllByText("Checked In")).toHaveLength(1));
   await expectEverywhere(1);
+});
+
+test("a scan that a colleague has taken back isn't taken back again once its holder is in", async () => {
+  const { world, ticket, scan } = worldWithArrival();
+  const { user } = await openScreen("/event/101/checkin?tab=tickets", { world });
+  await user.click((await screen.findAllByRole("button", { name: /More actions/ }))[0]!);
+  await user.click(await screen.findByRole("menuitem", { name: "Unscan" }));
+  unscanTicket(world, ticket);
+  world.clock.advance(MINUTE);
+  scan(ticket.id);
+  await press("Unscan", await findDialog());
+  await screen.findByText(/^This has changed since you last saw it/);
+  expect(ticket.status).toBe("checked in");
 });
 
 test("where only the holders of a pass have come, nobody reads that nobody has", async () => {
