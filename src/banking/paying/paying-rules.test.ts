@@ -6,6 +6,7 @@ import { formatBatchDate } from "./payment-rules";
 import { buildRecurringPaymentBody, firstDayFor, nextDayFrom, RecurringPayment } from "./recurring/recurring-payment";
 import { validateRecurringDraft } from "./recurring/recurring-payment";
 import type { RecurringPaymentDraft } from "./recurring/recurring-payment";
+import { isAmong, type Transfer } from "./transfers/transfer-service";
 
 const monthly: RecurringPaymentDraft = {
   beneficiaryId: "ben_1",
@@ -143,4 +144,19 @@ test.each([
   [{ every: "quarter", day: "x", starts_on: "2027-01-01", ends_on: "2027-01-19" }, ""],
 ])("approved on 20 January, %o pays next on %j", (payment, next) => {
   expect(nextDayFrom(new Date(2027, 0, 20, 12), parse(RecurringPayment, { id: 1, ...payment }))).toBe(next);
+});
+
+test.each([
+  ["RE 4711", "Rechnung 4711", 5, true],
+  ["BW-2291", "Invoice BW-2291", 5, true],
+  ["RE 4711", "RE 4712", 5, false],
+  ["Rent June 2027", "Rent July 2027", 5, false],
+  ["Customer 88123, June", "Customer 88123, July", 30, false],
+  ["INV-2044", "inv 2044", 30, true],
+])("a payment for %j and one for %j, %i days later, seem to be the same: %s", (earlier, reference, days, isSame) => {
+  const [beneficiaryId, amount] = ["ben_1", { amount: 21_200, currency: "GBP" }];
+  const createdAt = new Date(Date.now() - days * 86_400_000).toISOString();
+  const sent = { beneficiaryId, amount, reference: earlier, createdAt } as Transfer;
+  expect(isAmong([sent], { beneficiaryId, reference }, amount)).toBe(isSame);
+  expect(isAmong([sent], { beneficiaryId, reference }, { ...amount, amount: 21_300 })).toBe(false);
 });

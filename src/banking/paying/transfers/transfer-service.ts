@@ -53,9 +53,10 @@ export const transfersQuery = (brandId: string, params?: { status: string }) =>
 
 const WEEK_MS = 7 * 24 * 3600_000;
 
+const isRecent = ({ createdAt }: Transfer) => Date.now() - Date.parse(createdAt) < 4 * WEEK_MS;
+
 /** An invoice is paid once, while what has no number, such as rent, comes again next month. */
-const isPaidOnce = ({ reference, createdAt }: Transfer) =>
-  /\d/.test(reference) || Date.now() - Date.parse(createdAt) < 4 * WEEK_MS;
+const isPaidOnce = (transfer: Transfer) => /\d/.test(transfer.reference) || isRecent(transfer);
 
 /** The latest payments that nobody means to make again. It never asks for the security check. */
 export function settledTransfersQuery(brandId: string) {
@@ -80,8 +81,20 @@ const spelledAlike = (reference: string) => reference.toLowerCase().replace(/[^\
 export const paymentKey = ({ beneficiaryId, reference }: Payment, amount?: Transfer["amount"]): string =>
   JSON.stringify([beneficiaryId, spelledAlike(reference), amount?.amount, amount?.currency]);
 
+/** What two people who pay one invoice both write, as in "RE 4711" and "Invoice 4711". A year alone isn't enough. */
+function invoiceNumberIn(reference: string): string {
+  const numbers = reference.match(/\d+/g) ?? [];
+  return numbers.some((digits) => /^(?!20[23]\d$)\d{3}/.test(digits)) ? numbers.join(" ") : "";
+}
+
+/** Whether it seems to be made already. The number may also be a customer's, which comes again next month. */
 export const isAmong = (transfers: readonly Transfer[], payment: Payment, amount?: Transfer["amount"]): boolean =>
-  transfers.some((transfer) => paymentKey(transfer, transfer.amount) === paymentKey(payment, amount));
+  transfers.some((transfer) => {
+    const number = isRecent(transfer) && invoiceNumberIn(transfer.reference);
+    const isSameInvoice = number && number === invoiceNumberIn(payment.reference);
+    const sent = isSameInvoice ? { ...transfer, reference: payment.reference } : transfer;
+    return paymentKey(sent, transfer.amount) === paymentKey(payment, amount);
+  });
 
 export const transferQuery = (brandId: string, transferId: string) =>
   bankingQuery({ key: bankingKey("transfers", "detail")(brandId, transferId), path: pathOf(transferId), of: Answer });
