@@ -101,6 +101,19 @@ test("a drawn section with a type's name is sold as that type, and as types that
   expect(types.map(({ id }) => freeFor(id).length)).toEqual([2, 2, 4]);
 });
 
+test("a drawing keeps the seats that are sold, also under another name for their section", async () => {
+  const { world, issue, lastOrder, patch } = seated();
+  world.events.change("101", { flagSeatMapAllowed: true });
+  await issue("101", { ticketTypeID: "203" });
+  expect(lastOrder("101").tickets[0]?.seatName).toBe("Front balcony A1");
+  const draw = async (name: string) => {
+    const data = JSON.stringify({ sections: [{ name, rows: 1, seats: 4 }] });
+    const attributes = { name: "Balcony", data };
+    return (await patch("event/101/update-seat-map/501", { data: { attributes } })).status;
+  };
+  expect([await draw("Circle"), await draw("Front balcony")]).toEqual([422, 200]);
+});
+
 test("a ticket moves only to a free seat of its type", async () => {
   const api = seated();
   await api.post("event/123/seats/block", { seats: ["10-1-6"] });
