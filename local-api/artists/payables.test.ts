@@ -60,6 +60,8 @@ it("lets an order that is paid in part be changed to what the supplier asks for,
   const order = "event/101/purchase-orders/2";
   const change = (quantity: number) => patch(order, { lines: [{ name: "Posters", quantity, unit_cents: 185 }] });
   expect((await change(40)).status).toBe(422);
+  const another = { supplier_name: "Quay Print", supplier_email: "hello@quay-print.example" };
+  expect((await patch(order, another)).fields).toHaveProperty("supplier_name");
   await change(90);
   expect(printer()).toMatchObject({ total_cents: 8_500, outstanding_cents: 0 });
   await post(`${order}/approve`);

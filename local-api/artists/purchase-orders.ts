@@ -103,8 +103,12 @@ export function addPurchaseOrderRoutes(api: Api): void {
     check(row, { before, user }) {
       if (before && !allowedActions(world, before, user).includes("edit"))
         throw new Refusal(409, "This order can't be changed any more");
+      const isSame = (name: "supplier_name" | "supplier_email") => !before?.[name] || before[name] === row[name];
+      const isAnothers = !isSame("supplier_name") && !isSame("supplier_email") && paidOf(world, before!) > 0;
       return {
-        supplier_name: !row.supplier_name.trim() && "Required",
+        supplier_name:
+          (!row.supplier_name.trim() && "Required") ||
+          (isAnothers && `${before!.supplier_name} was paid part of this. Cancel it and make a new order`),
         supplier_email: row.supplier_email && !row.supplier_email.includes("@") && "Enter an email address",
         lines:
           ((!row.lines.length ||
