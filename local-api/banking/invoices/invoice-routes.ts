@@ -102,7 +102,7 @@ export function addInvoiceRoutes({ app, world }: Api): void {
     Object.assign(invoice, { status: "FINALIZED", number: `INV-${String(issued + 1).padStart(4, "0")}` });
     if (typeof invoice.days_until_due === "number")
       invoice.due_at ??= toIso(world.now().getTime() + invoice.days_until_due * DAY);
-    if (invoice.collection_method === "CHARGE_ON_CHECKOUT") sendInvoice(world, invoice);
+    sendInvoice(world, invoice);
     return c.json(answer(invoice));
   });
   app.post(`${ONE}/void`, (c) => c.json(answer(Object.assign(unpaidOf(c), { status: "VOIDED" }))));

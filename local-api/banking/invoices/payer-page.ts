@@ -13,13 +13,16 @@ import { post } from "../ledger.ts";
 
 const titleOf = (world: World, { number, brandId }: InvoiceRow) =>
   `Invoice ${number} from ${bankAccounts(world).find(brandId)?.businessName}`;
+const isPaidHere = (invoice: InvoiceRow) =>
+  awaitsPayment(invoice) && invoice.collection_method === "CHARGE_ON_CHECKOUT";
 const totalText = (invoice: InvoiceRow) => toMoneyText(invoiceTotal(invoice), invoice.currency);
 
 /** Gives the invoice its page, and tells the customer of it. */
 export function sendInvoice(world: World, invoice: InvoiceRow): void {
   invoice.token = crypto.randomUUID();
   const to = billingCustomers(world).find(invoice.billing_customer_id)?.email;
-  const text = `Pay ${totalText(invoice)} here: ${payerAddress(world, invoice.token)}`;
+  const what = isPaidHere(invoice) ? `Pay ${totalText(invoice)} here` : `Your invoice for ${totalText(invoice)}`;
+  const text = `${what}: ${payerAddress(world, invoice.token)}`;
   if (to) sendMessage(world, { to, subject: titleOf(world, invoice), text });
 }
 
@@ -27,6 +30,7 @@ function ending(invoice: InvoiceRow) {
   if (invoice.paid_at) return html`<p class="card good" role="status">This invoice has been paid.</p>`;
   if (!awaitsPayment(invoice))
     return html`<p class="card bad" role="status">This invoice is void. Nothing is owed.</p>`;
+  if (!isPaidHere(invoice)) return html`<p class="card">Pay it as agreed with its sender.</p>`;
   return html`<form method="post"><button>Pay ${totalText(invoice)}</button></form>`;
 }
 
@@ -36,7 +40,7 @@ export function addInvoicePayerPage({ app, world }: Api): void {
     if (!invoice) return c.html(outsidePage("Invoice", html`<p class="card bad">There is no such invoice.</p>`), 404);
     const { currency, number, due_at: due } = invoice;
     const payer = billingCustomers(world).find(invoice.billing_customer_id)?.name;
-    if (c.req.method === "POST" && awaitsPayment(invoice)) {
+    if (c.req.method === "POST" && isPaidHere(invoice)) {
       const entry = { amount: invoiceTotal(invoice), currency, description: `${payer}, invoice ${number}` };
       post(world, invoice.brandId, { ...entry, type: "deposit", sourceId: invoice.id });
       invoice.paid_at = toIso(world.now());

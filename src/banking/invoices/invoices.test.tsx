@@ -5,6 +5,7 @@ import { parse } from "@/kernel/api/record";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { billingCustomers, invoices, invoiceTotal } from "../../../local-api/banking/invoices.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
@@ -158,4 +159,15 @@ test("the payer's page pays an invoice into the account once", async () => {
   await fetch(href, { method: "POST" });
   expect(await (await fetch(href, { method: "POST" })).text()).toContain("has been paid");
   expect(balanceOf(world, "10", "GBP")).toBe(before + 141_000);
+});
+
+test("an invoice that is paid outside the bank reaches its customer, too", async () => {
+  const world = new World();
+  Object.assign(invoices(world).find("inv_4")!, { collection_method: "OUT_OF_BAND" });
+  await openScreen(`${PAGE}?invoice=inv_4`, { world });
+  await press("Finalise invoice");
+  await press("Finalise invoice", await screen.findByRole("dialog", { name: "Finalise invoice?" }));
+  const { href } = await screen.findByRole<HTMLAnchorElement>("link", { name: "Open the customer's page" });
+  expect(messagesOf(world).all().at(-1)!.text).toContain(href);
+  expect(await (await fetch(href, { method: "POST" })).text()).toContain("as agreed");
 });
