@@ -60,6 +60,7 @@ export function ViewDetailsCard() {
       >
         <FieldRow>
           <DateField
+            isStart
             name="startDate"
             htmlFor="view-start"
             label={t("eventStartDate")}

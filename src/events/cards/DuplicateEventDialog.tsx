@@ -107,6 +107,7 @@ function StartField(props: { values: DuplicateValues; patch: (changes: Partial<D
   const earlier = useLastDates(values);
   return (
     <DateField
+      isStart
       name="startDate"
       label={t("duplicateEvent.startDate")}
       withTime

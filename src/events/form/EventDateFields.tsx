@@ -37,6 +37,7 @@ export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, l
       <OverlayTrigger id="tooltipOFStartDate" placement="bottom" {...whyLocked("dates.plxManagedStartDate")}>
         <div>
           <DateField
+            isStart
             name="startDate"
             htmlFor="eventStartDate"
             label={labels?.[0] ?? t("dates.startDate")}

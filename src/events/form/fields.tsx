@@ -11,13 +11,14 @@ import { Toggle } from "@/kit/inputs/Toggle";
 type FieldProps = Omit<FormFieldProps<string>, "children" | "onChange"> & { disabled?: boolean; placeholder?: string };
 
 interface DateFieldProps
-  extends FieldProps, Pick<SingleDatePickerProps, "usualTime" | "usualDay" | "isEnd" | "wholeEnd"> {
+  extends FieldProps, Pick<SingleDatePickerProps, "usualTime" | "usualDay" | "isStart" | "isEnd" | "wholeEnd"> {
   onChange?: (text: string, isDayOnly: boolean) => void;
 }
 
 export function DateField({
   usualTime,
   usualDay,
+  isStart,
   isEnd,
   wholeEnd,
   onChange,
@@ -36,6 +37,7 @@ export function DateField({
           isClearable={!frame.required}
           usualTime={usualTime}
           usualDay={usualDay}
+          isStart={isStart}
           isEnd={isEnd}
           wholeEnd={wholeEnd}
           placeholder={placeholder ?? t("dateTimePlaceholder")}

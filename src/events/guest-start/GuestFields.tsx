@@ -30,6 +30,7 @@ export function GuestFields() {
       <RailItem label={t("wizard.basics.when")} hint={t("wizard.basics.whenHint")}>
         <FieldRow>
           <DateField
+            isStart
             name="startDate"
             label={t("dates.startDate")}
             placeholder={placeholder}

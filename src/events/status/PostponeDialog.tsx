@@ -21,6 +21,7 @@ function NewDates({ event }: { event: Event }) {
       <FieldRow>
         <DateField
           withTime
+          isStart
           name="postponedStart"
           label={t("newStartDate")}
           usualTime={event.startDate}

@@ -1,6 +1,6 @@
 import { isSameDay, startOfDay } from "date-fns";
 import { CalendarDays } from "lucide-react";
-import { lazy, useEffect } from "react";
+import { lazy, useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { formatDateList, formatDay, formatDayRange, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
 import {
@@ -8,6 +8,7 @@ import {
   asDayText,
   dayBefore,
   dayBeforeEnd,
+  dayOfStart,
   dayOfTime,
   isDayAllowed,
   isDayText,
@@ -48,6 +49,8 @@ export interface SingleDatePickerProps extends CommonProps {
   usualTime?: DatePickerValue;
   /** Of whose day a time is until one is picked: that of `usualTime` or `wholeEnd`, or else today. */
   usualDay?: DatePickerValue;
+  /** When a night may begin: past midnight, a time goes with it, unless its day was picked alone. */
+  isStart?: boolean;
   /** When something ends: a day without a time then counts until its last minute. */
   isEnd?: boolean;
   /** The end of the whole, such as of the event that sells tickets: its day without a time counts until then. */
@@ -82,6 +85,7 @@ function fieldPropsOf(props: PickerFieldProps): PickerFieldProps {
 /** A calendar field for a day with or without its time, a range of days, or a set of days. */
 export function DatePicker(props: DatePickerProps) {
   const { t, i18n } = useTranslation();
+  const [pickedDay, setPickedDay] = useState("");
   const locale = props.calendarLocale ?? i18n.language ?? "en-GB";
   const shared = { limits: props, locale };
   const field = {
@@ -145,6 +149,8 @@ export function DatePicker(props: DatePickerProps) {
   };
   /** Of which day a time is. One that came with its time goes with it; one that was picked stays. */
   const dayAt = (minutes: number): Date | null => {
+    if (props.isStart && value && asDayText(value) !== pickedDay)
+      return nearestAllowedDay(dayOfStart(minutes, value), props);
     const isDayAlone = isDayText(props.value) || (!props.usualTime && chosenTime === edgeOfDay);
     const isPicked = value && (isDayAlone || !usualDay || !isSameDay(value, dayOf(chosenTime!, usualDay)));
     return isPicked || !usualDay ? value : nearestAllowedDay(dayOf(minutes, usualDay), props);
@@ -152,6 +158,7 @@ export function DatePicker(props: DatePickerProps) {
 
   const pick = (day: Date, minutes?: number) => {
     const isDayOnly = minutes === undefined;
+    if (isDayOnly) setPickedDay(asDayText(day));
     const wholeEnd = parseDateValue(props.wholeEnd);
     const latest = wholeEnd && isSameDay(day, wholeEnd) ? minutesOfDay(wholeEnd) : LAST_MINUTE;
     // What ended with the whole had no time of its own to keep on another day.

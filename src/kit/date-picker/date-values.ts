@@ -63,6 +63,13 @@ export function dayOfTime(minutes: number, usual: Date, isEnd = false): Date {
   return minutes >= LATE && usualTime > 0 && usualTime < SMALL_HOURS ? addDays(usual, -1) : usual;
 }
 
+/** The day of a start that moves by its time alone: at midnight instead of at eleven, it is still the same night. */
+export function dayOfStart(minutes: number, start: Date): Date {
+  const was = minutesOfDay(start);
+  if (minutes < SMALL_HOURS && was >= LATE) return addDays(start, 1);
+  return minutes >= LATE && was < SMALL_HOURS ? addDays(start, -1) : start;
+}
+
 /** As `dayOfTime`, for what can't end after the whole does: on a night until four, 19:00 is on the day before. */
 export const dayBeforeEnd = (minutes: number, wholeEnd: Date): Date =>
   minutesOfDay(wholeEnd) < NOON && minutes > minutesOfDay(wholeEnd) ? addDays(wholeEnd, -1) : wholeEnd;

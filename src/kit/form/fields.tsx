@@ -227,7 +227,10 @@ type DateFieldProps = With<
   string,
   Plain &
     DateLimits &
-    Pick<SingleDatePickerProps, "usualTime" | "usualDay" | "isEnd" | "isPast" | "wholeEnd" | "ariaLabel"> & {
+    Pick<
+      SingleDatePickerProps,
+      "usualTime" | "usualDay" | "isStart" | "isEnd" | "isPast" | "wholeEnd" | "ariaLabel"
+    > & {
       withTime?: boolean;
     }
 >;

@@ -244,6 +244,19 @@ test.each([
   expect(reported).toEqual(["2024-05-12T23:30:00"]);
 });
 
+test("a night that begins at midnight instead of at eleven is still the same one, unless its day was picked", async () => {
+  const { reported } = renderField("2024-05-12T23:00:00", (value, onChange) => (
+    <DatePicker isStart value={value} onChange={onChange} />
+  ));
+  const field = screen.getByRole("combobox");
+  await userEvent.click(field);
+  for (const typed of ["0:00", "23:00", "12 May 2024", "0:00"]) {
+    fireEvent.change(field, { target: { value: typed } });
+    await userEvent.keyboard("{Enter}");
+  }
+  expect(reported).toEqual(["13T00:00", "12T23:00", "12T23:00", "12T00:00"].map((at) => `2024-05-${at}:00`));
+});
+
 test("a day on which something ends counts until its last minute, and keeps a time that was picked", async () => {
   const { reported } = renderField("", (value, onChange) => (
     <DatePicker isEnd wholeEnd="2024-05-12 22:30:00" value={value} onChange={onChange} />

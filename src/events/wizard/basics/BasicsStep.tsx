@@ -80,6 +80,7 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
       <RailItem label={t("wizard.basics.when")} hint={t("wizard.basics.whenHint")} anchor="wizard-basics-time">
         <FieldRow>
           <DateField
+            isStart
             name="startDate"
             label={t("dates.startDate")}
             placeholder={placeholder}
