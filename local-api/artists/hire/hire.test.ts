@@ -101,6 +101,10 @@ it("asks whoever brings an item now, and forgets what its supplier before them h
   await patch("event/101/hire-lists/lines/2", { supplier_id: 2 });
   expect(line()).toMatchObject({ status: "needed", promised: null });
   expect((await get("event/101/hire-goods")).data.replies).toEqual([]);
+  // Of them, it isn't ordered yet.
+  const brings = async (supplier_id: number) => (await patch("event/101/hire-lists/lines/1", { supplier_id })).data;
+  expect(await brings(2)).toMatchObject({ status: "needed", to_order: 2 });
+  expect(await brings(1)).toMatchObject({ status: "ordered", to_order: 0 });
 
   // What is ordered comes, though fewer are needed by now.
   const need = hireNeeds(world).all(({ line_id }) => line_id === 1)[0]!;

@@ -20,13 +20,19 @@ export function writeDown(world: World, { history }: HireLineRow, kind: string, 
   });
 }
 
-/** Where a line was ordered, in the order of the orders. */
-export const orderedFor = (world: World, line: Pick<HireLineRow, "id" | "eventId">) =>
-  purchaseOrders(world)
-    .all(({ eventId, status }) => eventId === line.eventId && status !== "cancelled")
+/** Where a line was ordered, in the order of the orders. What another supplier was to bring before doesn't count. */
+export function orderedFor(world: World, line: Pick<HireLineRow, "id" | "eventId" | "supplier_id">) {
+  const isOthers = ({ supplier_name }: { supplier_name: string }) =>
+    !!line.supplier_id &&
+    hireSuppliers(world)
+      .all(({ eventId, name }) => eventId === line.eventId && name === supplier_name)
+      .some(({ id }) => Number(id) !== line.supplier_id);
+  return purchaseOrders(world)
+    .all((order) => order.eventId === line.eventId && order.status !== "cancelled" && !isOthers(order))
     .flatMap((order) =>
       order.lines.filter(({ hire_line_id }) => hire_line_id === Number(line.id)).map((ordered) => ({ order, ordered })),
     );
+}
 
 export function goodsOf(world: World, line: Pick<HireLineRow, "id">) {
   const counts = hireCounts(world).all(({ line_id }) => line_id === Number(line.id));
