@@ -221,3 +221,12 @@ test("a driver reads in the evening whom they fetch after midnight", async () =>
   await press("Picked up", row);
   await within(row).findByRole("button", { name: "Dropped off" });
 });
+
+test("whoever plans an evening's pickups reads who is fetched after midnight", async () => {
+  const world = new World();
+  const tomorrow = toIso(new Date(+world.now() + DAY)).slice(0, 10);
+  travelReservations(world).change(MIRA, { pickup_due_at: `${tomorrow} 00:15:00` });
+  await openScreen(SECTION, { world });
+  await press(/: 00:15 Mira Solberg$/);
+  within(await screen.findByRole("list", { name: "Pickups" })).getByText("Mira Solberg (2)");
+});

@@ -19,7 +19,7 @@ import { PublicHeader } from "@/portals/PublicFrame";
 import { linkPath, tokenLinkQuery, type TokenLinkView } from "@/portals/token-link";
 import { TokenPage } from "@/portals/TokenPage";
 import { useLinkAction } from "@/portals/useLinkAction";
-import { nextPickupStatus, Pickup, Shuttle, withMark, type PickupMark } from "./ground-day";
+import { isInSmallHours, nextPickupStatus, Pickup, Shuttle, withMark, type PickupMark } from "./ground-day";
 import { nextRunStatus, pickupMarkBody, pickupStatusIn, runMarkBody, runStatusIn, type RunMarkInput } from "./marks";
 import { PickupRow } from "./PickupRow";
 import { ShuttleCard } from "./ShuttleCard";
@@ -38,7 +38,6 @@ const DriverDay = record({
 type DriverDay = Infer<typeof DriverDay>;
 
 const timeOf = ({ pickupAt, arrivesAt }: Pickup) => pickupAt ?? arrivesAt;
-const isInSmallHours = (time: string | null) => !!time && time.slice(11, 13) < "05";
 const dayAfter = (day: string) => shiftClock(day, { days: 1 });
 
 /**

@@ -3,11 +3,15 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useEventNow } from "@/artists/useEventNow";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useFormat } from "@/kernel/format/useFormat";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
+import { labelled } from "@/kit/values/labelled";
+import { comma } from "@/kit/values/sentences";
 import { groundTransportWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useSendRegularly } from "@/people/useSendRegularly";
@@ -17,7 +21,7 @@ import { pickupTimeOf, travelReservations } from "../travel-reservations";
 import { DriversAndVehiclesDialog } from "./DriversAndVehiclesDialog";
 import { DriverLinksCard } from "./DriverLinksCard";
 import { FlightLateDialog } from "./FlightLateDialog";
-import { groundDayQuery, type GroundDay, type Pickup, type ShuttleRoute } from "./ground-day";
+import { groundDayQuery, isInSmallHours, type GroundDay, type Pickup, type ShuttleRoute } from "./ground-day";
 import { PickupRow } from "./PickupRow";
 import { PlannerWarnings } from "./PlannerWarnings";
 import { PlanPickupDialog } from "./PlanPickupDialog";
@@ -167,6 +171,7 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
             </div>
           )}
         </LoadState>
+        <PickupsAtNight day={day} onOpen={setChosen} />
         {open?.what === "plan" && (
           <PlanPickupDialog
             pickup={asItIs(open.pickup)}
@@ -201,6 +206,22 @@ export function GroundTransportPanel({ eventId, canManage }: GroundTransportPane
         drivers={ground.data ? driversOf(ground.data) : []}
       />
     </>
+  );
+}
+
+/** Whoever plans an evening reads here who goes home after midnight, which stands with the next day. */
+function PickupsAtNight({ day, onOpen }: { day: string; onOpen: (day: string) => void }) {
+  const format = useFormat();
+  const next = shiftClock(day, { days: 1 });
+  const pickups = useCollection(travelReservations).rows.flatMap((journey) => {
+    const time = pickupTimeOf(journey);
+    return time?.startsWith(next) && isInSmallHours(time) ? `${format.clock(time)} ${journey.travelerName}` : [];
+  });
+  if (!day || !pickups.length) return null;
+  return (
+    <button type="button" className="tw:link tw:mt-4 tw:text-left" onClick={() => onOpen(next)}>
+      {labelled(format.shortDay(next), pickups.toSorted().join(comma()))}
+    </button>
   );
 }
 

@@ -117,6 +117,9 @@ export const groundDayQuery = (eventId: string, day: string) => ({
 export type PickupMark = "picked_up" | "dropped_off" | "undone";
 export type RunMark = "departed" | "arrived" | "undone";
 
+/** A trip before five is the last of an evening for whoever drives it, not the first of a day. */
+export const isInSmallHours = (time: string | null): boolean => !!time && time.slice(11, 13) < "05";
+
 /** Shown until the server has answered. */
 export function nextPickupStatus(status: string, mark: PickupMark): string {
   if (mark === "picked_up") return "en_route";
