@@ -1,3 +1,4 @@
+import { daysMoved } from "@/kernel/format/wall-clock";
 import { useSalesEndHint } from "@/events/useSalesEndHint";
 import { cn } from "@/kit/cn";
 import { isSolanaAddress } from "@/kit/values/solana-address";
@@ -13,6 +14,8 @@ import { useTicketFields } from "./useTicketFields";
 export function TicketAdmissionFields({ kind, context }: SectionProps) {
   const { t, values, change, typeLabel } = useTicketFields(kind);
   const { checkInStart, checkInEnd } = values;
+  // One day's ticket to a festival lets in all that day, at whatever hour the festival began.
+  const isForDays = daysMoved(context.eventStartDate, context.eventEndDate) > 0;
   const salesEndHint = useSalesEndHint(values.salesEnd || context.salesEndDate, { checkInEnd });
   return (
     <FieldGroup title={t("tickets.groups.admission")}>
@@ -20,7 +23,8 @@ export function TicketAdmissionFields({ kind, context }: SectionProps) {
         <FlagField name="flagDifferentTime" label={t("tickets.differentDoorTimes", { typeLabel })}>
           <FieldRow>
             <DateField
-              usualTime={context.eventStartDate}
+              usualDay={context.eventStartDate}
+              usualTime={isForDays ? undefined : context.eventStartDate}
               name="checkInStart"
               label={t(checkInEnd ? "ticket.rows.doorsOpenTime" : "ticket.rows.doorsOpenTimeOptional")}
               required={!!checkInEnd}

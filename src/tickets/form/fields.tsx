@@ -7,10 +7,10 @@ import { Field, type FieldProps } from "@/kit/form/Field";
 import { useField } from "@/kit/form/useForm";
 
 type DateFieldProps = FieldProps<string> &
-  Pick<SingleDatePickerProps, "placeholder" | "usualTime" | "isEnd" | "wholeEnd">;
+  Pick<SingleDatePickerProps, "placeholder" | "usualTime" | "usualDay" | "isEnd" | "wholeEnd">;
 
 /** A date and time of the venue's wall clock. */
-export function DateField({ placeholder, usualTime, isEnd, wholeEnd, ...frame }: DateFieldProps) {
+export function DateField({ placeholder, usualTime, usualDay, isEnd, wholeEnd, ...frame }: DateFieldProps) {
   return (
     <Field<string> {...frame}>
       {({ id, value, set, leave }) => (
@@ -19,6 +19,7 @@ export function DateField({ placeholder, usualTime, isEnd, wholeEnd, ...frame }:
           value={value}
           placeholder={placeholder}
           usualTime={usualTime}
+          usualDay={usualDay}
           isEnd={isEnd}
           wholeEnd={wholeEnd}
           showTimeSelect
