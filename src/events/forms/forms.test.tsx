@@ -41,6 +41,24 @@ test("a save over a colleague's asks, and keeps what only they changed", async (
   expect(forms(world).find("1")).toMatchObject({ title: "Helpers", subtitle: "Theirs", slug: "volunteers" });
 });
 
+test("a question that is renamed while a colleague removes another is there once, and keeps its place", async () => {
+  const { user, world } = await openScreen("/event/101/forms");
+  await press(/^More actions/, await rowOf("/form/volunteers"));
+  await user.click(await screen.findByRole("menuitem", { name: "Edit form" }));
+  await user.click(within(await findDialog()).getByText("Questions"));
+  await press(/^T-shirt size/);
+  await user.type(await screen.findByDisplayValue("T-shirt size"), " (unisex)");
+  const questions = () => forms(world).find("1")!.fields[0]!.attributes.fields;
+  const left = questions().filter(({ name }) => name !== "phone");
+  const fields = left.map((question, place) => ({ ...question, order: place + 1 }));
+  forms(world).change("1", { fields: [{ attributes: { fields } }], version: 2 });
+  await press("Update form");
+  await press("Keep my changes");
+  await screen.findByText("Form saved");
+  const expected = left.map(({ label }) => label.replace("T-shirt size", "T-shirt size (unisex)"));
+  expect(questions().map(({ label }) => label)).toEqual(expected);
+});
+
 test("an answer stays open when a decision takes it out of the filter, and a failed routing says why", async () => {
   const { user, world } = await openScreen("/event/101/forms?answers=1&status=new");
   const row = submissions(world)

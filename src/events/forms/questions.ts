@@ -33,7 +33,11 @@ const SubQuestion = record(
     disabled: flag,
     required: flag,
     description: text,
-    ...whereSent({ options: list(Option) }),
+    ...whereSent({
+      options: list(Option),
+      /** In a form's values: the `name`, by which it is found among a colleague's changes. */
+      key: text,
+    }),
   },
   { keepsOthers: true },
 );
@@ -86,7 +90,8 @@ export const emailQuestion = (label: string): FormQuestion => ({
 
 /** Its name is never one that a removed question had, whose answers it would inherit. */
 export function newQuestion(kind: string, currency: string): FormQuestion {
-  const question = { ...BLANK, type: kind, name: `question_${Math.random().toString(36).slice(2, 10)}` };
+  const name = `question_${Math.random().toString(36).slice(2, 10)}`;
+  const question = { ...BLANK, type: kind, name, key: name };
   if (kind === "repeat")
     return {
       ...question,
@@ -107,6 +112,15 @@ export function withType(question: FormQuestion, type: string): FormQuestion {
   const { min: _min, max: _max, prefill, ...settings } = question.settings;
   return { ...question, type, settings: { ...settings, ...(prefill && PREFILL_TYPES.includes(type) && { prefill }) } };
 }
+
+/** Their places in the list say their order. A number beside it would make each a changed one after a colleague's move. */
+export const asRows = (questions: FormQuestion[]): FormQuestion[] =>
+  questions.map((each) => ({
+    ...each,
+    order: BLANK.order,
+    key: each.name,
+    ...(each.fields && { fields: asRows(each.fields) }),
+  }));
 
 export const renumbered = (questions: FormQuestion[]): FormQuestion[] =>
   questions.map((question, index) => ({ ...question, order: index + 1 }));

@@ -124,7 +124,10 @@ const keyOf = (row: unknown) => (isRow(row) ? row.key || row.id : undefined);
 
 /** After a lost answer, a row that the user has added may be there already, by an id of the server's. */
 const isSameNewRow = (theirs: unknown, own: unknown) =>
-  isRow(theirs) && isRow(own) && !own.id && isSame({ ...theirs, ...own, key: theirs.key, id: theirs.id }, theirs);
+  isRow(theirs) &&
+  isRow(own) &&
+  !own.id &&
+  isSameOnceSaved({ ...theirs, ...own, key: theirs.key, id: theirs.id }, theirs);
 
 /** Lists of names that are one choice, of the form's fields or of those of its rows. */
 export type Undivided<Values> = (keyof Values | RowField<Values[keyof Values]>)[][];
@@ -149,6 +152,7 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided:
     if (!saved.has(name)) return [added.find((each) => isSameNewRow(each, row)) ?? row];
     const [current, known] = [theirs.get(name), saved.get(name)];
     if (isSame(row, known)) return theirs.has(name) ? [current] : [];
+    if (isSameNewRow(current, row)) return [current];
     return [haveKeys && isRow(current) && isRow(known) && isRow(row) ? withEdits(current, known, row, undivided) : row];
   });
   const taken = byName(own);

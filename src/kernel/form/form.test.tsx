@@ -559,6 +559,10 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
     { before: [one], theirs: [one, two], own: [one, { id: "", name: "Two" }], kept: [one, two] },
   ],
   [
+    "one's own first row, in place of an empty one, whose answer was lost",
+    { before: [{ text: "" }], theirs: [{ id: "1", text: "a" }], own: [{ text: "a " }], kept: [{ id: "1", text: "a" }] },
+  ],
+  [
     "another row that was chosen by its id alone",
     {
       before: [{ id: 1 }],
