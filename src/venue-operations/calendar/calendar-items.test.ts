@@ -49,6 +49,11 @@ test("a space is taken by whoever has confirmed it, and shared by the acts of on
   expect(takers("Paper Comets", null)).toEqual(["Velvet Foxes", "Harbour Choir"]);
   expect(takers("Paper Comets", "7")).toEqual(["Harbour Choir"]);
   expect(takers("harbour choir", "7")).toEqual([]);
+  const headliner = parse(VenueCalendar, {
+    holds: [{ ...held, event_id: null }],
+    offers: [{ ...offered, event_id: 7, performer_name: "Velvet Foxes" }],
+  });
+  expect(othersConfirmed(headliner, { spaceId: "1", name: "Ada Quill", eventId: "7" })).toEqual([]);
   const holdOf = (name: string) => openHoldFor(booked, { spaceId: "1", name, eventId: null })?.holdFor;
   expect(["quay dental", "Velvet Foxes", "Ada Quill"].map(holdOf)).toEqual(["Quay Dental", undefined, undefined]);
 });
@@ -61,4 +66,6 @@ test("whoever is first in line for a space is named to others, until somebody is
   expect(firstFor("Ada Quill", [first, second])).toEqual(["Quay Dental"]);
   expect(firstFor("quay dental", [first, second])).toEqual([]);
   expect(firstFor("Ada Quill", [first, { ...second, status: "confirmed" }])).toEqual([]);
+  // Second because of another day of its own.
+  expect(firstFor("Quay Dental", [second, { ...second, id: 3, hold_for: "Harbour Choir" }])).toEqual(["Ada Quill"]);
 });

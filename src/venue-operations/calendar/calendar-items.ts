@@ -68,20 +68,33 @@ const namesOfOthers = (all: Stay[], { spaceId, name, eventId }: Stay): string[] 
   ),
 ];
 
+/** A hold that names no event belongs to the one that its performer is booked for. */
+const heldIn = ({ holds, offers }: VenueCalendar) =>
+  holds.map((hold) => {
+    const offer = offers.find(({ performerName }) => isSameName(performerName, hold.holdFor));
+    return { ...hold, name: hold.holdFor, eventId: hold.eventId ?? offer?.eventId ?? null };
+  });
+
 /**
  * For whom else a space is confirmed in a period. The acts of one event share it. Whoever has a confirmed hold is where
  * that says, though their offer may still name another space.
  */
-export function othersConfirmed({ holds, offers }: VenueCalendar, stay: Stay): string[] {
-  const held = holds.filter(({ status }) => status === "confirmed").map((hold) => ({ ...hold, name: hold.holdFor }));
-  const offered = offers.filter(isAgreed).map((offer) => ({ ...offer, name: offer.performerName }));
+export function othersConfirmed(calendar: VenueCalendar, stay: Stay): string[] {
+  const held = heldIn(calendar).filter(({ status }) => status === "confirmed");
+  const offered = calendar.offers.filter(isAgreed).map((offer) => ({ ...offer, name: offer.performerName }));
   const confirmed = [...held, ...offered.filter((offer) => !held.some((hold) => isSameName(hold.name, offer.name)))];
   return namesOfOthers(confirmed, stay);
 }
 
+/** A long hold may be second because of one of its days, and the first or only one on the others. */
+const isAhead = (one: VenueHold, other: VenueHold): boolean =>
+  one.startsOn <= other.endsOn &&
+  other.startsOn <= one.endsOn &&
+  (one.rank - other.rank || Number(one.id) - Number(other.id)) < 0;
+
 /** For whom else a space is held first in a period in which it is confirmed for nobody yet. */
-export function othersHeldFirst({ holds }: VenueCalendar, stay: Stay): string[] {
-  const held = holds.filter(({ spaceId }) => spaceId === stay.spaceId).map((hold) => ({ ...hold, name: hold.holdFor }));
-  const first = held.filter(({ rank }) => rank === 1);
+export function othersHeldFirst(calendar: VenueCalendar, stay: Stay): string[] {
+  const held = heldIn(calendar).filter(({ spaceId }) => spaceId === stay.spaceId);
+  const first = held.filter((hold) => !held.some((other) => isAhead(other, hold)));
   return held.some(({ status }) => status === "confirmed") ? [] : namesOfOthers(first, stay);
 }
