@@ -59,14 +59,19 @@ export function DealFields() {
 
 export function ShowFields() {
   const t = useOfferTexts();
-  const { currency } = useForm<OfferFormValues>().values;
+  const { currency, dealKind } = useForm<OfferFormValues>().values;
   return (
     <FieldRow>
       <NumberField name="capacity" label={t("form.capacity")} min={1} />
       <NumberField name="setLength" label={t("form.setLength")} min={1} />
       <MoneyField name="ticketPrice" label={t("form.ticketPrice")} currency={currency} />
       <TextField name="ticketNotes" label={t("form.ticketNotes")} />
-      <MoneyField name="expenses" label={t("form.expenses")} currency={currency} />
+      <MoneyField
+        name="expenses"
+        label={t("form.expenses")}
+        hint={hasPercent(dealKind) && t("form.expensesHint", { deal: t("dealKinds.other") })}
+        currency={currency}
+      />
       <MoneyField name="production" label={t("form.production")} currency={currency} />
       <MoneyField name="buyout" label={t("form.buyout")} hint={t("form.buyoutHint")} currency={currency} />
     </FieldRow>
