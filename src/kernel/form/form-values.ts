@@ -133,30 +133,47 @@ const isSameNewRow = (theirs: unknown, own: unknown) =>
 export type Undivided<Values> = (keyof Values | RowField<Values[keyof Values]>)[][];
 type RowField<List> = List extends readonly (infer Row extends object)[] ? keyof Row : never;
 
-/** Somebody else's changes of a list's other rows stay. Rows without a key go by their place, or by what they hold. */
+/** Without keys, a row is the saved one that it equals, or a changed one where that stood, or new. */
+function placesIn(saved: unknown[], rows: unknown[]): unknown[] {
+  const left = new Set(saved.keys());
+  const unchanged = rows.map((row) => {
+    const place = [...left].find((each) => isSame(saved[each], row));
+    if (place !== undefined) left.delete(place);
+    return place;
+  });
+  let last = -1;
+  return unchanged.map((place) => {
+    if (place === undefined && !left.delete(last + 1)) return {};
+    return (last = place ?? last + 1);
+  });
+}
+
+/** Somebody else's changes of a list's other rows stay. */
 function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided: PropertyKey[][]): unknown {
   if (!Array.isArray(newer) || !Array.isArray(before) || !Array.isArray(after)) return after;
-  const known: unknown[] = [...newer, ...before];
   const haveKeys = [newer, before].every(
     (rows: unknown[]) => new Set(rows.flatMap((row) => keyOf(row) ?? [])).size === rows.length,
   );
-  const areRows = known.some((row) => typeof row === "object");
-  const havePlaces = !haveKeys && areRows && newer.length === before.length && after.length === before.length;
-  const nameOf = (row: unknown, place: number) => (haveKeys ? keyOf(row) : havePlaces ? place : JSON.stringify(row));
-  const byName = (rows: unknown[]) => new Map(rows.map((row, place) => [nameOf(row, place), row]));
+  const areRows = [...newer, ...before].some((row) => typeof row === "object");
+  const markOf = (row: unknown) => (haveKeys ? keyOf(row) : JSON.stringify(row));
+  const namesOf = (rows: unknown[]) => (haveKeys || !areRows ? rows.map(markOf) : placesIn(before, rows));
+  const byName = (rows: unknown[]) => {
+    const names = namesOf(rows);
+    return new Map(rows.map((row, place) => [names[place], row]));
+  };
 
-  const [theirs, saved] = [byName(newer), byName(before)];
-  const added = newer.filter((row, place) => !saved.has(nameOf(row, place)));
+  const [theirs, saved, names] = [byName(newer), byName(before), namesOf(after)];
+  const added = [...theirs].flatMap(([name, row]) => (saved.has(name) ? [] : [row]));
   const own = after.flatMap((row: unknown, place) => {
-    const name = nameOf(row, place);
+    const name = names[place];
     if (!saved.has(name)) return [added.find((each) => isSameNewRow(each, row)) ?? row];
     const [current, known] = [theirs.get(name), saved.get(name)];
     if (isSame(row, known)) return theirs.has(name) ? [current] : [];
     if (isSameNewRow(current, row)) return [current];
     return [haveKeys && isRow(current) && isRow(known) && isRow(row) ? withEdits(current, known, row, undivided) : row];
   });
-  const taken = byName(own);
-  return [...own, ...added.filter((row) => !taken.has(nameOf(row, -1)))];
+  const taken = new Set(own.map(markOf));
+  return [...own, ...added.filter((row) => !taken.has(markOf(row)))];
 }
 
 /**

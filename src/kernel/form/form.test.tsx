@@ -583,6 +583,24 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
     },
   ],
   [
+    "the same row without a key, beside a new one",
+    {
+      before: [{ x: 1, y: 1 }, { x: 2 }],
+      theirs: [{ x: 1, y: 5 }, { x: 2 }, { x: 7 }],
+      own: [{ x: 3, y: 1 }, { x: 2 }],
+      kept: [{ x: 3, y: 1 }, { x: 2 }, { x: 7 }],
+    },
+  ],
+  [
+    "a row without a key that somebody else has replaced by a new one",
+    {
+      before: [{ x: 1 }, { x: 2 }],
+      theirs: [{ x: 2 }, { x: 7 }],
+      own: [{ x: 3 }, { x: 2 }],
+      kept: [{ x: 3 }, { x: 2 }, { x: 7 }],
+    },
+  ],
+  [
     "more rows without keys",
     { before: [{ x: 1 }], theirs: [{ x: 1 }, { x: 7 }], own: [{ x: 2 }], kept: [{ x: 2 }, { x: 7 }] },
   ],
