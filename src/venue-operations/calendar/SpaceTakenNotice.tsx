@@ -12,6 +12,8 @@ interface SpaceTakenNoticeProps {
   /** Who is to get the space. */
   name: string;
   eventId: string | null;
+  /** The hold that their offer is made from. */
+  holdId?: string | null;
 }
 
 /** Says for whom else the space is confirmed or held first on these days, before two are promised the same one. */

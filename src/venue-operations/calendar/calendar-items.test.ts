@@ -55,6 +55,8 @@ test("a space is taken by whoever has confirmed it, and shared by the acts of on
   });
   expect(othersConfirmed(headliner, { spaceId: "1", name: "Ada Quill", eventId: "7" })).toEqual([]);
   const holdOf = (name: string) => openHoldFor(booked, { spaceId: "1", name, eventId: null })?.holdFor;
+  const offeredFrom = (holdId: string) => ({ spaceId: "1", name: "Paper Comets", eventId: null, holdId });
+  expect(othersConfirmed(booked, offeredFrom("1"))).toEqual(["Harbour Choir"]);
   expect(["quay dental", "Velvet Foxes", "Ada Quill"].map(holdOf)).toEqual(["Quay Dental", undefined, undefined]);
 });
 

@@ -45,35 +45,43 @@ interface Stay {
   /** The performer, or for whom the space is held. */
   name: string;
   eventId: string | null;
+  /** What is held for an agency, say, may be offered to a performer. */
+  holdId?: string | null;
 }
 
 const isSameName = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();
 
+const isSameStay = (one: Stay, other: Stay): boolean =>
+  isSameName(one.name, other.name) || (!!one.holdId && one.holdId === other.holdId);
+
+const offeredIn = ({ offers }: VenueCalendar) => offers.map((offer) => ({ ...offer, name: offer.performerName }));
+
+/** A hold that names no event belongs to the one that its performer is booked for. */
+const heldIn = (calendar: VenueCalendar) =>
+  calendar.holds.map((hold) => {
+    const stay = { ...hold, name: hold.holdFor, holdId: hold.id };
+    const offer = offeredIn(calendar).find((each) => isSameStay(each, stay));
+    return { ...stay, eventId: hold.eventId ?? offer?.eventId ?? null };
+  });
+
 /** Their own hold in a period, while it isn't confirmed. */
-export const openHoldFor = ({ holds }: VenueCalendar, { spaceId, name, eventId }: Stay): VenueHold | undefined =>
-  holds.find(
+export const openHoldFor = (calendar: VenueCalendar, stay: Stay): VenueHold | undefined =>
+  heldIn(calendar).find(
     (hold) =>
-      hold.spaceId === spaceId &&
+      hold.spaceId === stay.spaceId &&
       hold.status !== "confirmed" &&
-      (isSameName(hold.holdFor, name) || (!!eventId && hold.eventId === eventId)),
+      (isSameStay(hold, stay) || (!!stay.eventId && hold.eventId === stay.eventId)),
   );
 
 /** Those who are to get the same space, without the acts of the same event. */
-const namesOfOthers = (all: Stay[], { spaceId, name, eventId }: Stay): string[] => [
+const namesOfOthers = (all: Stay[], stay: Stay): string[] => [
   ...new Set(
     all
-      .filter((each) => each.spaceId === spaceId && !(eventId && each.eventId === eventId))
-      .map((each) => each.name)
-      .filter((other) => !isSameName(other, name)),
+      .filter((each) => each.spaceId === stay.spaceId && !(stay.eventId && each.eventId === stay.eventId))
+      .filter((each) => !isSameStay(each, stay))
+      .map(({ name }) => name),
   ),
 ];
-
-/** A hold that names no event belongs to the one that its performer is booked for. */
-const heldIn = ({ holds, offers }: VenueCalendar) =>
-  holds.map((hold) => {
-    const offer = offers.find(({ performerName }) => isSameName(performerName, hold.holdFor));
-    return { ...hold, name: hold.holdFor, eventId: hold.eventId ?? offer?.eventId ?? null };
-  });
 
 /**
  * For whom else a space is confirmed in a period. The acts of one event share it. Whoever has a confirmed hold is where
@@ -81,9 +89,8 @@ const heldIn = ({ holds, offers }: VenueCalendar) =>
  */
 export function othersConfirmed(calendar: VenueCalendar, stay: Stay): string[] {
   const held = heldIn(calendar).filter(({ status }) => status === "confirmed");
-  const offered = calendar.offers.filter(isAgreed).map((offer) => ({ ...offer, name: offer.performerName }));
-  const confirmed = [...held, ...offered.filter((offer) => !held.some((hold) => isSameName(hold.name, offer.name)))];
-  return namesOfOthers(confirmed, stay);
+  const offered = offeredIn(calendar).filter(isAgreed);
+  return namesOfOthers([...held, ...offered.filter((offer) => !held.some((hold) => isSameStay(hold, offer)))], stay);
 }
 
 /** A long hold may be second because of one of its days, and the first or only one on the others. */

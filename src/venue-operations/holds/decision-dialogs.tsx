@@ -31,7 +31,7 @@ export function ConfirmHoldDialog({ hold, onClose }: DecisionProps) {
       onClose={onClose}
     >
       <p>{t("decision.confirm.explain", names)}</p>
-      <SpaceTakenNotice {...hold} firstDay={hold.startsOn} lastDay={hold.endsOn} name={hold.holdFor} />
+      <SpaceTakenNotice {...hold} firstDay={hold.startsOn} lastDay={hold.endsOn} name={hold.holdFor} holdId={hold.id} />
       {hold.othersCount > 0 && (
         <RadioField
           name="otherHolds"

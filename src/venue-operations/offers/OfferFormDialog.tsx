@@ -99,7 +99,7 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
             hasDeal && "tw:@3xl:grid-cols-[minmax(0,1fr)_minmax(0,360px)] tw:@3xl:grid-rows-[auto_1fr]",
           )}
         >
-          <MainFields offer={offer} hasDeal={hasDeal} />
+          <MainFields offer={offer} holdId={hold?.id ?? offer?.holdId} hasDeal={hasDeal} />
           <div className="tw:@3xl:row-span-2 tw:empty:hidden">{hasDeal && <PastFees ownId={offer?.id} />}</div>
           <FurtherFields hasDeal={hasDeal} />
         </div>
@@ -108,7 +108,13 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
   );
 }
 
-function MainFields({ offer, hasDeal }: { offer: VenueOffer | undefined; hasDeal: boolean }) {
+interface MainFieldsProps {
+  offer: VenueOffer | undefined;
+  holdId: string | null | undefined;
+  hasDeal: boolean;
+}
+
+function MainFields({ offer, holdId, hasDeal }: MainFieldsProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.form" });
   const { values, patch } = useForm<OfferFormValues>();
   return (
@@ -143,6 +149,7 @@ function MainFields({ offer, hasDeal }: { offer: VenueOffer | undefined; hasDeal
         lastDay={values.showEndDate}
         name={values.performer}
         eventId={values.eventId}
+        holdId={holdId}
       />
       {offer ? <HoldStaysNotice offer={offer} /> : <TemplateField />}
       {hasDeal && <DealFields />}

@@ -12,14 +12,14 @@ import { isAgreed } from "./offers";
 export function OfferSpaceNotice({ offer }: { offer: VenueOffer }) {
   const { t } = useTranslation("venueOps");
   const { brandId } = useVenueWork();
-  const { spaceId, eventId, performerName: name, showDate: firstDay } = offer;
+  const { spaceId, eventId, holdId, performerName: name, showDate: firstDay } = offer;
   const lastDay = offer.showEndDate || firstDay;
   const isBooked = isAgreed(offer) && !!spaceId && !!firstDay;
   const { data } = useQuery({ ...calendarQuery(brandId, firstDay, lastDay), enabled: isBooked });
-  const hold = isBooked && data && openHoldFor(data, { spaceId, name, eventId });
+  const hold = isBooked && data && openHoldFor(data, { spaceId, name, eventId, holdId });
   return (
     <>
-      <SpaceTakenNotice {...{ spaceId, firstDay, lastDay, name, eventId }} />
+      <SpaceTakenNotice {...{ spaceId, firstDay, lastDay, name, eventId, holdId }} />
       {hold && (
         <Callout iconName="warning">
           {t("offers.detail.holdOpen")}{" "}

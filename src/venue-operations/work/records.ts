@@ -99,6 +99,8 @@ export const VenueOffer = record({
   eventName: text,
   spaceId: optional(id),
   spaceName: text,
+  /** What it was made from. */
+  holdId: optional(id),
   showDate: text,
   showEndDate: text,
   ...dealTerms,
