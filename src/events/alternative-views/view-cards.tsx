@@ -9,7 +9,6 @@ import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { BackgroundFields, TitleImageFields } from "../form/artwork-fields";
-import { lastDayOf } from "../form/field-rules";
 import { DateField, ImageField, ToggleField } from "../form/fields";
 import { venueFlagsConfig } from "../form/form-config";
 import { filledOnly, languageLabel } from "../form/languages";
@@ -69,7 +68,7 @@ export function ViewDetailsCard() {
           />
           <DateField
             isEnd
-            usualDay={lastDayOf(values)}
+            usualDay={values.startDate}
             name="endDate"
             htmlFor="view-end"
             label={t("eventEndDate")}

@@ -10,7 +10,6 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { lastDayOf } from "../form/field-rules";
 import { useLastDates } from "../form/useLastDate";
 import { COPY_OPTIONS, datesWithStart, duplicateProblems, proposedCopy, type DuplicateValues } from "./duplicate";
 
@@ -80,7 +79,7 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
               label={t("duplicateEvent.endDate")}
               withTime
               isEnd
-              usualDay={lastDayOf(values)}
+              usualDay={values.startDate}
               required
             />
           </FieldRow>

@@ -25,7 +25,7 @@ export function EndDateField({ onChange, ...props }: Props) {
     <DateField
       {...props}
       isEnd
-      usualDay={lastDayOf({ ...values, endDate })}
+      usualDay={values.endDate ? values.startDate : lastDayOf({ ...values, endDate })}
       name="endDate"
       required
       hint={hint}

@@ -5,7 +5,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { eventTypeOptions } from "../event-types";
-import { chosenKeys, lastDayOf } from "../form/field-rules";
+import { chosenKeys } from "../form/field-rules";
 import { DateField, SelectField } from "../form/fields";
 import { useIsVlDomain } from "../form/form-config";
 import { useLastDates } from "../form/useLastDate";
@@ -38,7 +38,7 @@ export function GuestFields() {
           />
           <DateField
             isEnd
-            usualDay={lastDayOf(values)}
+            usualDay={values.startDate}
             name="endDate"
             label={t("dates.endDate")}
             placeholder={placeholder}

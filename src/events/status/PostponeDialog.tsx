@@ -4,7 +4,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, RadioField, TextAreaField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
-import { chooseStartDate, lastDayOf } from "../form/field-rules";
+import { chooseStartDate } from "../form/field-rules";
 import { OtherHourNotice } from "../form/OtherHourNotice";
 import { useLastDates } from "../form/useLastDate";
 import { postponementOf, validatePostponement, type PostponementValues } from "./postponement";
@@ -33,7 +33,7 @@ function NewDates({ event }: { event: Event }) {
           name="postponedEnd"
           label={t("newEndDate")}
           usualTime={event.endDate}
-          usualDay={lastDayOf(last)}
+          usualDay={last.startDate}
         />
       </FieldRow>
       <OtherHourNotice saved={event.startDate} start={values.postponedStart} />

@@ -2,13 +2,18 @@ import { isSameDay, startOfDay } from "date-fns";
 import { CalendarDays } from "lucide-react";
 import { lazy, useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { formatDateList, formatDay, formatDayRange, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
+import {
+  formatDateList,
+  formatDay,
+  formatDayRange,
+  formatMoment,
+  isTimeAlone,
+  readTypedDay,
+  readTypedTime,
+} from "./date-texts";
 import {
   asClockText,
   asDayText,
-  dayBefore,
-  dayBeforeEnd,
-  dayOfStart,
   dayOfTime,
   isDayAllowed,
   isDayText,
@@ -47,15 +52,15 @@ export interface SingleDatePickerProps extends CommonProps {
   displayValue?: string;
   /** Of whose time a day is until one is picked, such as the event's for its doors. Midnight by default. */
   usualTime?: DatePickerValue;
-  /** Of whose day a time is until one is picked: that of `usualTime` or `wholeEnd`, or else today. */
+  /** On whose night a time is until a day is picked: that of `usualTime` or `wholeEnd`, or else today. */
   usualDay?: DatePickerValue;
-  /** When a night may begin: past midnight, a time goes with it, unless its day was picked alone. */
+  /** When an event begins: it always has a time, so that midnight is one, too. */
   isStart?: boolean;
-  /** When something ends: a day without a time then counts until its last minute. */
+  /** When something ends, that began at `usualDay`: a day without a time then counts until its last minute. */
   isEnd?: boolean;
   /** The end of the whole, such as of the event that sells tickets: its day without a time counts until then. */
   wholeEnd?: DatePickerValue;
-  /** For what has happened already, by `usualDay`: after midnight, 23:50 was yesterday. */
+  /** For what has happened already, on the viewer's clock: after midnight, 23:50 was yesterday. */
   isPast?: boolean;
   /** Receives "2024-05-01T18:30:00" ("2024-05-01" for a day where the value has that form), and "" when cleared. */
   onChange: (text: string, isDayOnly: boolean) => void;
@@ -85,7 +90,7 @@ function fieldPropsOf(props: PickerFieldProps): PickerFieldProps {
 /** A calendar field for a day with or without its time, a range of days, or a set of days. */
 export function DatePicker(props: DatePickerProps) {
   const { t, i18n } = useTranslation();
-  const [pickedDay, setPickedDay] = useState("");
+  const [picked, setPicked] = useState({ day: "", isTimed: false });
   const locale = props.calendarLocale ?? i18n.language ?? "en-GB";
   const shared = { limits: props, locale };
   const field = {
@@ -143,22 +148,23 @@ export function DatePicker(props: DatePickerProps) {
   const currentTime = chosenTime ?? minutesNamed(props.usualTime) ?? edgeOfDay;
 
   const usualDay = parseDateValue(props.usualDay || props.usualTime || props.wholeEnd);
-  const dayOf = (minutes: number, usual: Date) => {
-    if (props.isPast) return dayBefore(minutes, usual);
-    return props.wholeEnd ? dayBeforeEnd(minutes, usual) : dayOfTime(minutes, usual, isEnd);
-  };
-  /** Of which day a time is. One that came with its time goes with it; one that was picked stays. */
+  // Midnight may only mean that no time was picked.
+  const mayBeUntimed = chosenTime === 0 && !isEnd && !props.isStart && !props.usualTime;
+  const isUntimed = isDayText(props.value) || (mayBeUntimed && !usualDay);
+  const isPicked = !!value && asDayText(value) === picked.day;
   const dayAt = (minutes: number): Date | null => {
-    if (props.isStart && value && asDayText(value) !== pickedDay)
-      return nearestAllowedDay(dayOfStart(minutes, value), props);
-    const isDayAlone = isDayText(props.value) || (!props.usualTime && chosenTime === edgeOfDay);
-    const isPicked = value && (isDayAlone || !usualDay || !isSameDay(value, dayOf(chosenTime!, usualDay)));
-    return isPicked || !usualDay ? value : nearestAllowedDay(dayOf(minutes, usualDay), props);
+    const day = dayOfTime(minutes, {
+      was: value,
+      picked: isUntimed || (isPicked && !picked.isTimed) ? "untimed" : isPicked && "timed",
+      by: props.isPast ? new Date() : mayBeUntimed ? null : usualDay,
+      kind: props.isPast ? "now" : props.wholeEnd ? "wholeEnd" : isEnd && "start",
+    });
+    return day && nearestAllowedDay(day, props);
   };
 
   const pick = (day: Date, minutes?: number) => {
     const isDayOnly = minutes === undefined;
-    if (isDayOnly) setPickedDay(asDayText(day));
+    setPicked(isDayOnly ? { day: asDayText(day), isTimed: false } : { ...picked, isTimed: true });
     const wholeEnd = parseDateValue(props.wholeEnd);
     const latest = wholeEnd && isSameDay(day, wholeEnd) ? minutesOfDay(wholeEnd) : LAST_MINUTE;
     // What ended with the whole had no time of its own to keep on another day.
@@ -167,8 +173,7 @@ export function DatePicker(props: DatePickerProps) {
     onChange(asDayText(day) + (isDayOnly && isDayText(props.value) ? "" : `T${time}:00`), isDayOnly);
   };
   const pickTyped = (typed: string) => {
-    // Without a colon, a time alone may as well be half a date.
-    const time = hasTime && typed.includes(":") ? readTypedTime(typed, timePicked(chosenTime), locale) : null;
+    const time = hasTime && isTimeAlone(typed) ? readTypedTime(typed, timePicked(chosenTime), locale) : null;
     const day = time === null ? null : dayAt(time);
     const read = readTypedDay(typed, locale) ?? (day && { day, rest: typed });
     if (!read) return t("datePicker.unreadableDate", { typed });

@@ -1,10 +1,9 @@
-import { startOfDay } from "date-fns";
+import { isSameDay, startOfDay } from "date-fns";
 import { expect, test, vi } from "vitest";
 import { formatDateList, formatDay, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
 import {
-  dayBefore,
-  dayBeforeEnd,
   dayOfTime,
+  type DayClues,
   minutesNamed,
   minutesOfDay,
   nearestAllowedTime,
@@ -13,7 +12,6 @@ import {
 } from "./date-values";
 
 const at = (hours: number, minutes = 0) => hours * 60 + minutes;
-const endOf = (minutes: number, usual: Date) => dayOfTime(minutes, usual, true);
 const may = (day: number, hours = 0, minutes = 0) => new Date(2024, 4, day, hours, minutes);
 
 test.each(["da-DK", "de", "en-GB", "en-US", "es-MX", "fi-FI", "fr", "id", "ja", "nb-NO", "ru", "sv-SE"])(
@@ -141,19 +139,30 @@ test("years run from ten ahead down to 1900", () => {
   expect([years[0], years.at(-1)]).toEqual([2034, 1900]);
 });
 
-test.each([
-  ["a set after midnight", dayOfTime, at(1, 15), may(3, 20), may(4, 20)],
-  ["a delivery that morning", dayOfTime, at(7, 30), may(3, 20), may(3, 20)],
-  ["an early run before a matinee", dayOfTime, at(4, 30), may(3, 10), may(3, 10)],
-  ["the end of a fair that opens in the morning", endOf, at(0, 30), may(3, 10), may(4, 10)],
-  ["a van home before the night ends", dayOfTime, at(23, 30), may(4, 4), may(3, 4)],
-  ["a flight home after it", dayOfTime, at(14), may(4, 4), may(4, 4)],
-  ["a day without a time", dayOfTime, at(23), may(4), may(4)],
-  ["last entry before midnight", dayBeforeEnd, at(23, 30), may(4, 4), may(3, 4)],
-  ["last entry after midnight", dayBeforeEnd, at(1, 15), may(4, 4), may(4, 4)],
-  ["last entry in the evening", dayBeforeEnd, at(21), may(3, 23), may(3, 23)],
-  ["an incident before midnight", dayBefore, at(23, 50), may(4, 0, 25), may(3, 0, 25)],
-  ["an incident after midnight", dayBefore, at(0, 10), may(4, 0, 25), may(4, 0, 25)],
-])("%s is on the night's own day", (_, dayOf, minutes, usual, day) => {
-  expect(dayOf(minutes, usual)).toEqual(day);
+const [eve, four] = [may(3, 20), may(4, 4)];
+test.each<[string, number, DayClues, Date]>([
+  ["a set after midnight", at(1, 15), { was: null, by: eve }, may(4)],
+  ["a delivery that morning", at(7, 30), { was: null, by: eve }, may(3)],
+  ["an early run before a matinee", at(4, 30), { was: null, by: may(3, 10) }, may(3)],
+  ["a van home before the night ends", at(23, 30), { was: null, by: four }, may(3)],
+  ["a flight home after it", at(14), { was: null, by: four }, may(4)],
+  ["what is on a day without a time", at(23), { was: null, by: may(4) }, may(4)],
+  ["a set that is earlier than it was", at(23), { was: may(4, 0, 30), by: eve }, may(3)],
+  ["a delivery on another day", at(15), { was: may(2, 9), by: eve }, may(2)],
+  ["a sale from midnight, and no longer from eleven", 0, { was: may(1, 23), by: null }, may(2)],
+  ["a time on a day that was just picked", 0, { was: may(1, 23), by: null, picked: "untimed" }, may(1)],
+  ["last entry before midnight", at(23, 30), { was: null, by: four, kind: "wholeEnd" }, may(3)],
+  ["last entry after midnight", at(1, 15), { was: null, by: four, kind: "wholeEnd" }, may(4)],
+  ["last entry in the evening", at(21), { was: null, by: may(3, 23), kind: "wholeEnd" }, may(3)],
+  ["an incident before midnight", at(23, 50), { was: null, by: may(4, 0, 25), kind: "now" }, may(3)],
+  ["an incident that is written down at noon", at(23, 50), { was: may(4, 12), by: may(4, 12), kind: "now" }, may(3)],
+  ["an incident after midnight", at(0, 10), { was: null, by: may(4, 0, 25), kind: "now" }, may(4)],
+  ["the end of a night", at(6), { was: null, by: eve, kind: "start" }, may(4)],
+  ["the end of a fair that opens in the morning", at(0, 30), { was: null, by: may(3, 10), kind: "start" }, may(4)],
+  ["the end of a night that is over early", at(23, 30), { was: may(4, 8), by: eve, kind: "start" }, may(3)],
+  ["the end of a night that goes on", at(8), { was: may(3, 22), by: eve, kind: "start" }, may(4)],
+  ["the end of a weekend that goes on", at(12), { was: four, by: may(2, 16), kind: "start" }, may(4)],
+  ["the end of a weekend that is over early", at(9), { was: may(4, 20), by: may(2, 16), kind: "start" }, may(4)],
+])("%s is on its own day", (_, minutes, clues, day) => {
+  expect(isSameDay(dayOfTime(minutes, clues)!, day)).toBe(true);
 });

@@ -60,6 +60,9 @@ const plainTime = (typed: string): string =>
     .replace(/:(?! *\d)/, ":00")
     .trim();
 
+/** Whether a text can only be a time; "20.30" and "930" may as well be half a date. */
+export const isTimeAlone = (typed: string): boolean => /^\D*\d\d?(:|.*[AP]M?$)/.test(plainTime(typed));
+
 /**
  * A typed time in minutes of the day, or null. An hour that could be either stays in the half of the day of the time that
  * it replaces: "930" is 21:30 over an evening. Where there was none, it is between 7 in the morning and 6 in the evening.

@@ -1,4 +1,4 @@
-import { addDays, differenceInCalendarDays, isValid, lightFormat, set } from "date-fns";
+import { addDays, differenceInCalendarDays, isSameDay, isValid, lightFormat, set } from "date-fns";
 
 export type DatePickerValue = string | Date | number | null | undefined;
 export type DateRange = [start: Date | null, end: Date | null];
@@ -53,30 +53,55 @@ const SMALL_HOURS = 5 * 60;
 const NOON = 12 * 60;
 const LATE = 22 * 60;
 
-/**
- * The day of a time that was typed without one: on a night, 01:15 is on the day after its start, 23:30 before its end's.
- * What begins in the morning can have its early hours before it, but ends after it.
- */
-export function dayOfTime(minutes: number, usual: Date, isEnd = false): Date {
-  const usualTime = minutesOfDay(usual);
-  if (minutes < SMALL_HOURS && usualTime >= (isEnd ? SMALL_HOURS : NOON)) return addDays(usual, 1);
-  return minutes >= LATE && usualTime > 0 && usualTime < SMALL_HOURS ? addDays(usual, -1) : usual;
+/** A day later where a time after midnight replaces a late one, and a day earlier the other way round. */
+function acrossMidnight(minutes: number, was: Date): Date {
+  const wasTime = minutesOfDay(was);
+  if (minutes < SMALL_HOURS && wasTime >= LATE) return addDays(was, 1);
+  return minutes >= LATE && wasTime < SMALL_HOURS ? addDays(was, -1) : was;
 }
 
-/** The day of a start that moves by its time alone: at midnight instead of at eleven, it is still the same night. */
-export function dayOfStart(minutes: number, start: Date): Date {
-  const was = minutesOfDay(start);
-  if (minutes < SMALL_HOURS && was >= LATE) return addDays(start, 1);
-  return minutes >= LATE && was < SMALL_HOURS ? addDays(start, -1) : start;
+/** On a night, 01:15 is on the day after its start, and 23:30 before its end's. A morning has its early hours before it. */
+function onNight(minutes: number, night: Date): Date {
+  if (minutes < SMALL_HOURS && minutesOfDay(night) >= NOON) return addDays(night, 1);
+  return minutesOfDay(night) ? acrossMidnight(minutes, night) : night;
 }
 
-/** As `dayOfTime`, for what can't end after the whole does: on a night until four, 19:00 is on the day before. */
-export const dayBeforeEnd = (minutes: number, wholeEnd: Date): Date =>
+/** What can't end after the whole does: on a night until four, 19:00 is on the day before. */
+const beforeEnd = (minutes: number, wholeEnd: Date): Date =>
   minutesOfDay(wholeEnd) < NOON && minutes > minutesOfDay(wholeEnd) ? addDays(wholeEnd, -1) : wholeEnd;
 
-/** As `dayOfTime`, for what has happened by now: just after midnight, 23:50 was yesterday. */
-export const dayBefore = (minutes: number, now: Date): Date =>
-  minutes - minutesOfDay(now) > NOON ? addDays(now, -1) : now;
+/** What has happened by now, give or take an hour: at noon, 23:50 was yesterday. */
+const beforeNow = (minutes: number, now: Date): Date => (minutes - minutesOfDay(now) > 60 ? addDays(now, -1) : now);
+
+/** An end stays near the one that it replaces, up to ten hours across midnight, and after its start. */
+function afterStart(minutes: number, start: Date, was: Date | null): Date {
+  const later = was ? minutes - minutesOfDay(was) : 0;
+  const day = addDays(was ?? start, later > 14 * 60 ? -1 : later < -14 * 60 ? 1 : 0);
+  const startTime = minutesOfDay(start);
+  const isNextMorning = minutes < (startTime >= NOON ? NOON : startTime >= SMALL_HOURS ? SMALL_HOURS : 0);
+  return isNextMorning && atMinutes(day, minutes) <= start ? addDays(day, 1) : day;
+}
+
+export interface DayClues {
+  /** What the time replaces. */
+  was: Date | null;
+  /** Whether its day was picked alone, and still lacks its time or has had one since. */
+  picked?: "untimed" | "timed" | false;
+  /** What `kind` says, or else something on the same night. */
+  by: Date | null;
+  kind?: "start" | "wholeEnd" | "now" | false;
+}
+
+/** The day of a time that comes without one, or null where nothing tells it. Every date field goes by this. */
+export function dayOfTime(minutes: number, { was, picked, by, kind }: DayClues): Date | null {
+  if (was && picked === "untimed") return was;
+  if (by && kind === "start") return afterStart(minutes, by, was);
+  const dayOf = kind === "wholeEnd" ? beforeEnd : kind === "now" ? beforeNow : onNight;
+  // Only what was on that night moves within it.
+  if (by && (!was || isSameDay(was, dayOf(minutesOfDay(was), by)))) return dayOf(minutes, by);
+  const day = was && acrossMidnight(minutes, was);
+  return was && picked && day! < was ? was : day;
+}
 
 export interface DateLimits {
   minDate?: Date | null;

@@ -244,17 +244,36 @@ test.each([
   expect(reported).toEqual(["2024-05-12T23:30:00"]);
 });
 
+test("an end goes with its time across midnight, but not from a day that is picked first", async () => {
+  const { reported } = renderField("2024-05-12T23:00:00", (value, onChange) => (
+    <DatePicker isEnd usualDay="2024-05-12T19:00:00" value={value} onChange={onChange} />
+  ));
+  const field = screen.getByRole("combobox");
+  await userEvent.click(field);
+  await userEvent.click(await screen.findByRole("button", { name: / 13 May 2024/ }));
+  await userEvent.click(field);
+  for (const typed of ["1 AM", "23:30", "0 Uhr 30"]) {
+    fireEvent.change(field, { target: { value: typed } });
+    await userEvent.keyboard("{Enter}");
+  }
+  expect(reported).toEqual(["13T23:00", "13T01:00", "12T23:30", "13T00:30"].map((at) => `2024-05-${at}:00`));
+});
+
 test("a night that begins at midnight instead of at eleven is still the same one, unless its day was picked", async () => {
   const { reported } = renderField("2024-05-12T23:00:00", (value, onChange) => (
     <DatePicker isStart value={value} onChange={onChange} />
   ));
   const field = screen.getByRole("combobox");
   await userEvent.click(field);
-  for (const typed of ["0:00", "23:00", "12 May 2024", "0:00"]) {
+  for (const typed of ["0:00", "23:00", "12 May 2024", "0:00", "23:00", "0:30", "23:00"]) {
     fireEvent.change(field, { target: { value: typed } });
     await userEvent.keyboard("{Enter}");
   }
-  expect(reported).toEqual(["13T00:00", "12T23:00", "12T23:00", "12T00:00"].map((at) => `2024-05-${at}:00`));
+  expect(reported).toEqual(
+    ["13T00:00", "12T23:00", "12T23:00", "12T00:00", "12T23:00", "13T00:30", "12T23:00"].map(
+      (at) => `2024-05-${at}:00`,
+    ),
+  );
 });
 
 test("a day on which something ends counts until its last minute, and keeps a time that was picked", async () => {

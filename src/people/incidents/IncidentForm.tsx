@@ -63,7 +63,7 @@ export function IncidentForm({ incident, onClose }: IncidentFormProps) {
       </Field>
       <FieldRow>
         <TextField name="location" label={t("incidents.form.where")} />
-        <DateField isPast usualDay={openedAt} name="occurredAt" label={t("incidents.form.when")} withTime />
+        <DateField isPast name="occurredAt" label={t("incidents.form.when")} withTime />
       </FieldRow>
       <FieldRow>
         <IncidentCategoryField />

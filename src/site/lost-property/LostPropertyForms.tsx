@@ -65,7 +65,6 @@ export function FoundItemForm({ item, from, onLogged, onClose }: FoundItemFormPr
         <TextField name="foundWhere" label={t("lostProperty.form.foundWhere")} />
         <DateField
           isPast
-          usualDay={toFieldTime(openedAt)}
           name="foundAt"
           withTime
           label={t("lostProperty.form.foundAt")}
