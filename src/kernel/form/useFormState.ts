@@ -56,9 +56,10 @@ export interface FormOptions<Values> {
   undivided?: Undivided<Values>;
   /**
    * The saved values as they are at this moment, for a record without a version: what somebody else has changed too is
-   * asked about before it is sent. What it leaves out isn't compared. False where nobody else changes the record.
+   * asked about before it is sent. What it leaves out isn't compared. Values with a `version`, which some records get only
+   * once saved, bring the newer one along. False where nobody else changes the record.
    */
-  now?: false | (() => Promise<Partial<Values> | undefined>);
+  now?: false | (() => Promise<(Partial<Values> & Pick<Values, keyof Values & "version">) | undefined>);
   /** Said of a failure that brings no words of its own. */
   failureText?: string;
   /** Goes back to `initialValues` after a submit, as a form that adds things or takes a password does. */

@@ -16,10 +16,11 @@ interface RoomDetailsDialogProps {
   onClose: () => void;
 }
 
-const detailsOf = ({ roomType, rooms, hotelNotes }: RoomingGuest) => ({
+const valuesOf = ({ roomType, rooms, hotelNotes, detailsVersion }: RoomingGuest) => ({
   roomType: roomType ?? "",
   rooms,
   hotelNotes: hotelNotes ?? "",
+  version: detailsVersion,
 });
 
 export function RoomDetailsDialog({ guest, readAgain, onSave, onClose }: RoomDetailsDialogProps) {
@@ -29,9 +30,9 @@ export function RoomDetailsDialog({ guest, readAgain, onSave, onClose }: RoomDet
       size="sm"
       title={t("roomingList.form.title", { name: guest.name })}
       draftPlace={`room/${guest.guestKind}/${guest.guestId}`}
-      initialValues={{ ...detailsOf(guest), version: guest.detailsVersion }}
+      initialValues={valuesOf(guest)}
       // They have no version before they are first saved.
-      now={async () => detailsOf((await readAgain()) ?? guest)}
+      now={async () => valuesOf((await readAgain()) ?? guest)}
       onSubmit={(values) => onSave({ ...guest, detailsVersion: values.version }, values)}
       onClose={onClose}
     >
