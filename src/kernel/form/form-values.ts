@@ -148,6 +148,13 @@ function placesIn(saved: unknown[], rows: unknown[]): unknown[] {
   });
 }
 
+const textsIn = (row: unknown) =>
+  Object.values(isRow(row) ? row : {}).filter((value) => typeof value === "string" && value.trim());
+
+/** Without keys, only its texts tell a changed row from another one in its place. */
+const areOneRow = (known: unknown, ...rows: unknown[]) =>
+  textsIn(known).length > 0 && rows.every((row) => isSame(textsIn(row), textsIn(known)));
+
 /** Somebody else's changes of a list's other rows stay. */
 function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided: PropertyKey[][]): unknown {
   if (!Array.isArray(newer) || !Array.isArray(before) || !Array.isArray(after)) return after;
@@ -170,7 +177,8 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided:
     const [current, known] = [theirs.get(name), saved.get(name)];
     if (isSame(row, known)) return theirs.has(name) ? [current] : [];
     if (isSameNewRow(current, row)) return [current];
-    return [haveKeys && isRow(current) && isRow(known) && isRow(row) ? withEdits(current, known, row, undivided) : row];
+    const isEdited = haveKeys || areOneRow(known, current, row);
+    return [isEdited && isRow(current) && isRow(known) && isRow(row) ? withEdits(current, known, row, undivided) : row];
   });
   const taken = new Set(own.map(markOf));
   return [...own, ...added.filter((row) => !taken.has(markOf(row)))];

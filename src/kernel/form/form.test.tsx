@@ -592,6 +592,15 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
     },
   ],
   [
+    "another figure of a row that has only a name",
+    {
+      before: [{ name: "Posters", quantity: 100, price: 2 }],
+      theirs: [{ name: "Posters", quantity: 200, price: 2 }],
+      own: [{ name: "Posters", quantity: 100, price: 3 }],
+      kept: [{ name: "Posters", quantity: 200, price: 3 }],
+    },
+  ],
+  [
     "a row without a key that somebody else has replaced by a new one",
     {
       before: [{ x: 1 }, { x: 2 }],
