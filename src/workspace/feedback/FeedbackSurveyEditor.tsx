@@ -83,7 +83,7 @@ export function FeedbackSurveyEditor({ eventId, survey, onClose }: FeedbackSurve
               fitContent
               variant="tertiary"
               startIcon={<Icon name="plus" size={16} />}
-              onClick={() => set([...questions, newQuestion(questions)])}
+              onClick={() => set([...questions, newQuestion()])}
             >
               {t("questions.add")}
             </Button>

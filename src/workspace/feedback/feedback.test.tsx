@@ -6,7 +6,7 @@ import { signIn } from "../../../local-api/test-client.ts";
 import { surveys } from "../../../local-api/workspace/feedback/surveys.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
 import type { FeedbackQuestion } from "./feedback";
-import { toSurveyChanges } from "./survey-changes";
+import { newQuestion, toSurveyChanges } from "./survey-changes";
 
 const FEEDBACK = "/event/101/management/feedback";
 const cardOf = (name: string) => screen.findByRole("heading", { name });
@@ -80,17 +80,24 @@ test("questions are written, and the survey is scheduled and stopped", async () 
 });
 
 test("questions that a colleague has changed meanwhile aren't overwritten unseen", async () => {
-  const { world } = await openScreen(FEEDBACK);
+  const { world, user } = await openScreen(FEEDBACK);
   await press("Use the standard survey");
   await press("Edit questions");
   const editor = await findDialog();
   await fill({ Introduction: "Tell us" }, editor);
+  await press("Add a question", editor);
+  await user.type(within(editor).getAllByLabelText("Question").at(-1)!, "Too loud?");
   const [survey] = surveys(world).all(({ eventId }) => eventId === "101");
-  await signIn(USERS.producer, world).patch(`event/101/feedback/surveys/${survey!.id}`, { title: "Your night" });
+  const theirs = { ...newQuestion(), label: "Too long?" };
+  await signIn(USERS.producer, world).patch(`event/101/feedback/surveys/${survey!.id}`, {
+    title: "Your night",
+    questions: [...survey!.questions, theirs],
+  });
   await press("Save", editor);
   await press("Keep my changes", editor);
   await screen.findByText("Questions saved");
   expect(survey).toMatchObject({ title: "Your night", intro: "Tell us" });
+  expect(survey!.questions.slice(-2).map(({ label }) => label)).toEqual(["Too loud?", "Too long?"]);
 });
 
 test("a survey's results lead to the answers, to their file and to the next event's plan", async () => {

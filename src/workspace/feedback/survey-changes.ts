@@ -1,15 +1,16 @@
+import { newRequestKey } from "@/kernel/api/request-key";
 import type { FeedbackQuestion, SurveyChanges } from "./feedback";
 
 type Keyed = { key: string };
 
 /** The first of "own_1", "own_2" and so on that isn't taken. */
-function freeKey(prefix: string, taken: readonly Keyed[]): string {
-  for (let number = 1; ; number += 1)
-    if (!taken.some(({ key }) => key === `${prefix}_${number}`)) return `${prefix}_${number}`;
+function freeKey(taken: readonly Keyed[]): string {
+  for (let number = 1; ; number += 1) if (!taken.some(({ key }) => key === `own_${number}`)) return `own_${number}`;
 }
 
-export const newQuestion = (questions: readonly FeedbackQuestion[]): FeedbackQuestion => ({
-  key: freeKey("own", questions),
+/** A colleague may be adding one at the same moment, so its key is nobody else's. */
+export const newQuestion = (): FeedbackQuestion => ({
+  key: `own_${newRequestKey().slice(-12)}`,
   standard: null,
   type: "text",
   label: "",
@@ -23,7 +24,7 @@ const withKeys = (rows: FeedbackQuestion["options"]): FeedbackQuestion["options"
     .map(({ key, label }) => ({ key, label: label.trim() }))
     .filter(({ label }) => label)
     .reduce<FeedbackQuestion["options"]>(
-      (done, { key, label }) => [...done, { key: key || freeKey("own", [...rows, ...done]), label }],
+      (done, { key, label }) => [...done, { key: key || freeKey([...rows, ...done]), label }],
       [],
     );
 
