@@ -2,8 +2,9 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { useVenueWork } from "../work/venue-work";
-import { calendarQuery, othersConfirmed, othersHeldFirst } from "./calendar-items";
+import { calendarQuery, eventsWithoutSpace, othersConfirmed, othersHeldFirst } from "./calendar-items";
 
 interface SpaceTakenNoticeProps {
   spaceId: string | null;
@@ -14,10 +15,12 @@ interface SpaceTakenNoticeProps {
   eventId: string | null;
   /** The hold that their offer is made from. */
   holdId?: string | null;
+  /** Whether it is being decided, so that events that still need a space are named, too. */
+  isOpen?: boolean;
 }
 
 /** Says for whom else the space is confirmed or held first on these days, before two are promised the same one. */
-export function SpaceTakenNotice({ firstDay, lastDay, ...stay }: SpaceTakenNoticeProps) {
+export function SpaceTakenNotice({ firstDay, lastDay, isOpen, ...stay }: SpaceTakenNoticeProps) {
   const { t } = useTranslation("venueOps", { keyPrefix: "spaces" });
   const { and } = useFormat();
   const { data } = useQuery({
@@ -26,10 +29,11 @@ export function SpaceTakenNotice({ firstDay, lastDay, ...stay }: SpaceTakenNotic
   });
   if (!data || !stay.spaceId) return null;
   const [taken, first] = [othersConfirmed(data, stay), othersHeldFirst(data, stay)];
-  if (!taken.length && !first.length) return null;
-  return (
-    <Callout iconName="warning">
-      {taken.length ? t("taken", { names: and(taken) }) : t("heldFirst", { names: and(first) })}
-    </Callout>
+  const events = isOpen ? eventsWithoutSpace(data, stay) : [];
+  const notice = sentences(
+    taken.length > 0 && t("taken", { names: and(taken) }),
+    !taken.length && first.length > 0 && t("heldFirst", { names: and(first) }),
+    events.length > 0 && t("alsoOn", { names: and(events) }),
   );
+  return notice && <Callout iconName="warning">{notice}</Callout>;
 }

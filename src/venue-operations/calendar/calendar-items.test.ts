@@ -1,7 +1,13 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { VenueCalendar } from "../work/records";
-import { calendarItemsOfDay, openHoldFor, othersConfirmed, othersHeldFirst } from "./calendar-items";
+import {
+  calendarItemsOfDay,
+  eventsWithoutSpace,
+  openHoldFor,
+  othersConfirmed,
+  othersHeldFirst,
+} from "./calendar-items";
 
 const hold = (id: number, space_id: number, rank: number, starts_on = "2030-05-02", ends_on = starts_on) => ({
   id,
@@ -70,4 +76,14 @@ test("whoever is first in line for a space is named to others, until somebody is
   expect(firstFor("Ada Quill", [first, { ...second, status: "confirmed" }])).toEqual([]);
   // Second because of another day of its own.
   expect(firstFor("Quay Dental", [second, { ...second, id: 3, hold_for: "Harbour Choir" }])).toEqual(["Ada Quill"]);
+});
+
+test("whoever holds or offers a space reads which events of those days may need it as well", () => {
+  const days = { starts_on: "2030-05-02", ends_on: "2030-05-02" };
+  const planned = parse(VenueCalendar, {
+    events: ["Beer Fair", "Quiz", "Gala", "Velvet Night"].map((name, place) => ({ id: place + 1, name, ...days })),
+    holds: [{ id: 1, space_id: 2, event_id: 2, hold_for: "Pub quiz" }],
+    offers: [{ id: 1, space_id: 2, event_id: 4, status: "accepted", performer_name: "Velvet Foxes" }],
+  });
+  expect(eventsWithoutSpace(planned, { spaceId: "1", name: "Ada Quill", eventId: "3" })).toEqual(["Beer Fair"]);
 });

@@ -105,3 +105,12 @@ export function othersHeldFirst(calendar: VenueCalendar, stay: Stay): string[] {
   const first = held.filter((hold) => !held.some((other) => isAhead(other, hold)));
   return held.some(({ status }) => status === "confirmed") ? [] : namesOfOthers(first, stay);
 }
+
+/** The other events in a period that no space is known for, and which may so need the same one. */
+export function eventsWithoutSpace(calendar: VenueCalendar, { eventId, name }: Stay): string[] {
+  const placed = [...heldIn(calendar), ...offeredIn(calendar).filter(isAgreed)].filter(({ spaceId }) => spaceId);
+  return calendar.events
+    .filter((event) => event.id !== eventId && !isSameName(event.name, name))
+    .filter((event) => !placed.some((stay) => stay.eventId === event.id || isSameName(stay.name, event.name)))
+    .map((event) => event.name);
+}

@@ -83,7 +83,7 @@ export function HoldFormDialog({ hold, day = "", spaceId = "", onClose }: HoldFo
                   check={(last) => last < startsOn && t("form.errors.dateOrder")}
                 />
               </FieldRow>
-              <SpaceTakenNotice {...values} firstDay={startsOn} lastDay={endsOn} name={values.holdFor} />
+              <SpaceTakenNotice isOpen {...values} firstDay={startsOn} lastDay={endsOn} name={values.holdFor} />
             </>
           )}
           <TextField

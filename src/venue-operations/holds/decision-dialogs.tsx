@@ -30,20 +30,32 @@ export function ConfirmHoldDialog({ hold, onClose }: DecisionProps) {
       onSubmit={({ otherHolds }, { changes }) => confirm({ otherHolds, ...changes })}
       onClose={onClose}
     >
-      <p>{t("decision.confirm.explain", names)}</p>
-      <SpaceTakenNotice {...hold} firstDay={hold.startsOn} lastDay={hold.endsOn} name={hold.holdFor} holdId={hold.id} />
-      {hold.othersCount > 0 && (
-        <RadioField
-          name="otherHolds"
-          label={t("decision.confirm.lowerHoldsLabel")}
-          options={(["keep", "release"] as const).map((value) => ({
-            value,
-            label: t(`decision.confirm.${value}`),
-            description: t(`decision.confirm.${value}Hint`),
-          }))}
-        />
+      {({ values: { eventId } }) => (
+        <>
+          <p>{t("decision.confirm.explain", names)}</p>
+          <SpaceTakenNotice
+            isOpen
+            {...hold}
+            firstDay={hold.startsOn}
+            lastDay={hold.endsOn}
+            name={hold.holdFor}
+            eventId={eventId || null}
+            holdId={hold.id}
+          />
+          {hold.othersCount > 0 && (
+            <RadioField
+              name="otherHolds"
+              label={t("decision.confirm.lowerHoldsLabel")}
+              options={(["keep", "release"] as const).map((value) => ({
+                value,
+                label: t(`decision.confirm.${value}`),
+                description: t(`decision.confirm.${value}Hint`),
+              }))}
+            />
+          )}
+          <VenueEventField name="eventId" label={t("decision.confirm.event")} hint={t("decision.confirm.eventHint")} />
+        </>
       )}
-      <VenueEventField name="eventId" label={t("decision.confirm.event")} hint={t("decision.confirm.eventHint")} />
     </VenueFormDialog>
   );
 }

@@ -144,6 +144,7 @@ function MainFields({ offer, holdId, hasDeal }: MainFieldsProps) {
         <DateField name="showEndDate" label={t("showEndDate")} hint={t("showEndDateHint")} />
       </FieldRow>
       <SpaceTakenNotice
+        isOpen
         spaceId={values.spaceId}
         firstDay={values.showDate}
         lastDay={values.showEndDate}
