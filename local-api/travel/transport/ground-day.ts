@@ -26,13 +26,16 @@ const timeOf = (journey: JourneyRow): string =>
 const driveOf = (journey: JourneyRow): number => journey.pickup_drive_minutes ?? USUAL_DRIVE;
 const endOf = (journey: JourneyRow): string => laterBy(timeOf(journey), driveOf(journey));
 
-/** The day's pickups in their order. `planned` stands in place of the journey that it would replace. */
-const pickupsOn = (world: World, eventId: string, day: string, planned?: JourneyRow): JourneyRow[] =>
+/** Pickups in their order. `planned` stands in place of the journey that it would replace. */
+const pickupsAt = (world: World, eventId: string, planned?: JourneyRow): JourneyRow[] =>
   travelReservations(world)
     .all((row) => row.eventId === eventId)
     .map((row) => (row.id === planned?.id ? planned : row))
-    .filter((row) => hasPickup(row) && timeOf(row).startsWith(day))
+    .filter((row) => hasPickup(row) && timeOf(row))
     .toSorted((one, other) => timeOf(one).localeCompare(timeOf(other)));
+
+/** A trip before five is the last of an evening for whoever drives it, not the first of a day. */
+const workDayOf = (journey: JourneyRow): string => laterBy(timeOf(journey), -5 * 60).slice(0, 10);
 
 const isDuring = (journey: JourneyRow, shift: Times): boolean =>
   !!timeOf(journey) && isAtSameTime(shift, { starts_at: timeOf(journey), ends_at: endOf(journey) });
@@ -56,9 +59,8 @@ export function drivesDuring(world: World, person: PersonRef, shift: Times & { e
 
 /** What doesn't fit in a day's plan, or wouldn't with `planned`. */
 export function warningsOn(world: World, eventId: string, day: string, planned?: JourneyRow) {
-  const trips = pickupsOn(world, eventId, day, planned).filter(
-    ({ pickup_status }) => pickup_status === "needed" || pickup_status === "assigned",
-  );
+  const all = pickupsAt(world, eventId, planned);
+  const trips = all.filter(({ pickup_status }) => pickup_status === "needed" || pickup_status === "assigned");
   const warning = (code: string, ...rows: JourneyRow[]) => ({ code, trip_keys: rows.map(({ id }) => id) });
   const clashes = (field: "pickup_driver_name" | "pickup_vehicle", code: string) =>
     [...groupBy(trips, (trip) => trip[field])].flatMap(([name, own]) =>
@@ -68,16 +70,17 @@ export function warningsOn(world: World, eventId: string, day: string, planned?:
           )
         : [],
     );
-  const ofDriver = (name: string, on: string) =>
-    pickupsOn(world, eventId, on, planned).filter((trip) => trip.pickup_driver_name === name);
-  const hours = [...groupBy(trips, (trip) => trip.pickup_driver_name)].flatMap(([name, own]) => {
-    if (!name) return [];
-    const [first, last] = [own[0]!, own.at(-1)!];
-    const before = ofDriver(name, dayAfter(day, -1)).at(-1);
-    return [
-      minutesBetween(timeOf(first), endOf(last)) > LONGEST_DAY * 60 ? [warning("long_day", last)] : [],
-      before && minutesBetween(endOf(before), timeOf(first)) < SHORTEST_REST * 60 ? [warning("short_rest", first)] : [],
-    ].flat();
+  const hours = [...groupBy(all, (trip) => trip.pickup_driver_name)].flatMap(([name, own]) => {
+    const days = name ? [...groupBy(own, workDayOf).values()] : [];
+    return days.flatMap((driven, at) => {
+      const [first, last, before] = [driven[0]!, driven.at(-1)!, days[at - 1]?.at(-1)];
+      return [
+        minutesBetween(timeOf(first), endOf(last)) > LONGEST_DAY * 60 ? [warning("long_day", last)] : [],
+        before && minutesBetween(endOf(before), timeOf(first)) < SHORTEST_REST * 60
+          ? [warning("short_rest", first)]
+          : [],
+      ].flat();
+    });
   });
   const atWork = trips.flatMap((trip) => {
     const driver = driversAt(world, eventId).find(({ name }) => name === trip.pickup_driver_name);
@@ -96,13 +99,14 @@ export function warningsOn(world: World, eventId: string, day: string, planned?:
       trip.travel_direction === "inbound" && arrival && timeOf(trip) < arrival ? [warning("before_arrival", trip)] : [],
     ].flat();
   });
+  const shown = new Set(trips.filter((trip) => timeOf(trip).startsWith(day)).map(({ id }) => id));
   return [
     ...clashes("pickup_driver_name", "driver_busy"),
     ...atWork,
     ...clashes("pickup_vehicle", "vehicle_busy"),
     ...loads,
     ...hours,
-  ];
+  ].filter(({ trip_keys }) => shown.has(trip_keys[0]!) || (planned && trip_keys.includes(planned.id)));
 }
 
 /** Whoever travels, and the others who are told; each number once. */
@@ -182,8 +186,8 @@ export function groundDayOf(
   const runsForNobody = driverName !== undefined && (isCancelled(event) || isDayUnknown(event));
   return {
     day,
-    pickups: pickupsOn(world, eventId, day)
-      .filter((journey) => isTheirs(journey.pickup_driver_name))
+    pickups: pickupsAt(world, eventId)
+      .filter((journey) => timeOf(journey).startsWith(day) && isTheirs(journey.pickup_driver_name))
       .map((journey) => showPickup(world, journey, withContacts)),
     shuttles: shuttles(world)
       .all((route) => route.eventId === eventId && isTheirs(route.driver_name) && !runsForNobody)

@@ -30,6 +30,21 @@ test("a driver who fetches people when they land gets the pickup without a time 
   expect(messagesOf(world).all().at(-1)!.subject).toContain(landing.slice(0, 16));
 });
 
+test("a driver's night goes on after midnight: it is neither a short rest nor, with the next evening, a long day", async () => {
+  const { world, get } = signIn();
+  const trips = travelReservations(world).all((row) => row.eventId === "101" && hasPickup(row));
+  expect(trips.length).toBeGreaterThan(2);
+  const times = ["2031-01-06 23:45:00", "2031-01-07 00:50:00", "2031-01-07 22:00:00"];
+  times.forEach((pickup_due_at, at) =>
+    Object.assign(trips[at]!, { pickup_due_at, pickup_driver_name: "Donna", pickup_status: "assigned" }),
+  );
+  const warnings = async () => (await get(`${path}?day=2031-01-07`)).data.warnings;
+  expect(await warnings()).toEqual([]);
+  trips[0]!.pickup_due_at = "2031-01-06 23:55:00";
+  trips[1]!.pickup_due_at = "2031-01-07 00:10:00";
+  expect(await warnings()).toEqual([{ code: "driver_busy", trip_keys: [trips[1]!.id, trips[0]!.id] }]);
+});
+
 test("drivers keep their pickups, shuttles and link under a new name", async () => {
   const api = signIn(USERS.owner, new World());
   const before = (await api.get("links/driver-day/demo")).data;
