@@ -3,6 +3,7 @@ import { lastMessageTo } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
 import type { World } from "../../world.ts";
 import { advances } from "../advances.ts";
+import { purchaseOrders } from "../deals.ts";
 import { programmingItems } from "../programme.ts";
 import { hireReplies } from "./goods.ts";
 import { lineView } from "./line-view.ts";
@@ -75,6 +76,24 @@ it("tells what has changed since a supplier was sent their items, and orders onl
   await post(`${supplier}/mark-sent`);
   await patch(`event/101/hire-lists/needs/${need}`, { days: ["2027-02-02"] });
   expect((await get(`${supplier}/draft`)).data.changes).toMatchObject([{ kind: "changed", name: "Haze machine" }]);
+});
+
+it("says that a supplier with an order hasn't been told of another delivery day", async () => {
+  const { world, get, post, patch } = signIn();
+  const supplier = "event/101/hire-lists/suppliers/1";
+  const order = (await post(`${supplier}/production/purchase-order`)).body.data;
+  const dayOf = () => purchaseOrders(world).find(order.id)!.delivery_date;
+  const draft = async () => (await get(`${supplier}/production/draft`)).data;
+  await patch(supplier, { delivery_at: "2027-01-15 08:00" });
+  expect(dayOf()).toBe("2027-01-15");
+  for (const act of ["approve", "send"]) await post(`event/101/purchase-orders/${order.id}/${act}`);
+  expect((await draft()).changes).toEqual([]);
+
+  await patch(supplier, { delivery_at: "2027-01-07 08:00" });
+  const { changes, body_text } = await draft();
+  expect(changes[0]).toMatchObject({ kind: "changed" });
+  expect(body_text).toContain("Changed since our last email:\nDelivery: 7 January, 08:00");
+  expect(dayOf()).toBe("2027-01-15");
 });
 
 it("sends a supplier to its own page, which shows what it was sent and nothing else", async () => {

@@ -83,9 +83,11 @@ export const supplierFields = {
   organisation_id: noNumber,
 };
 
-interface SentList {
+export interface SentList {
   at: string;
   items: { line_id: number; name: string; quantity: number; days?: string }[];
+  /** When they were to deliver and collect. */
+  times?: string[];
 }
 
 const ofSupplier = {

@@ -30,6 +30,7 @@ import {
   periodText,
   supplierFields,
   type HireSupplierRow,
+  type SentList,
 } from "./records.ts";
 
 const IS_EMAIL = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
@@ -55,7 +56,20 @@ const itemsOf = (lines: ReturnType<typeof linesOf>) =>
     days: period ? periodText(period.starts_on, period.ends_on) : "",
   }));
 
-function changesSince(supplier: HireSupplierRow, list: string, lines: ReturnType<typeof linesOf>) {
+/** When they bring it and fetch it, as their emails say it. */
+function timesOf({ delivery_at, collection_at }: HireSupplierRow): string[] {
+  const timeOf = (what: string, at: string | null) =>
+    at ? [`${what}: ${dayText(at.slice(0, 10))}, ${at.slice(11, 16)}`] : [];
+  return [...timeOf("Delivery", delivery_at), ...timeOf("Collection", collection_at)];
+}
+
+function newTimes(supplier: HireSupplierRow, list: string): string[] {
+  const known = supplier.sent[list]?.times;
+  return known ? timesOf(supplier).filter((time) => !known.includes(time)) : [];
+}
+
+/** Which items aren't as they were when their supplier was told of them. */
+function itemsChanged(supplier: HireSupplierRow, list: string, lines: ReturnType<typeof linesOf>) {
   const before = supplier.sent[list]?.items;
   if (!before) return [];
   const now = itemsOf(lines);
@@ -67,6 +81,14 @@ function changesSince(supplier: HireSupplierRow, list: string, lines: ReturnType
   });
   const gone = before.filter(({ line_id }) => !now.some((item) => item.line_id === line_id));
   return [...changed, ...gone.map((item) => ({ ...item, kind: "removed", before: item.quantity }))];
+}
+
+/** Each item comes at another time once its supplier is to deliver or collect at another. */
+function changesSince(supplier: HireSupplierRow, list: string, lines: ReturnType<typeof linesOf>) {
+  const changed = itemsChanged(supplier, list, lines);
+  if (!newTimes(supplier, list).length) return changed;
+  const others = itemsOf(lines).filter(({ line_id }) => !changed.some((item) => item.line_id === line_id));
+  return [...changed, ...others.map((item) => ({ ...item, kind: "changed", before: item.quantity }))];
 }
 
 /** How things stand with a supplier, list by list. */
@@ -97,6 +119,11 @@ export function supplierView(world: World, supplier: HireSupplierRow) {
   };
 }
 
+function toldNow(world: World, supplier: HireSupplierRow, list: string, items: SentList["items"], by?: UserRow) {
+  const sent = { ...supplier.sent, [list]: { at: toIso(world.now()), items, times: timesOf(supplier) } };
+  amend(world, HIRE_SUPPLIER, supplier, { sent }, by);
+}
+
 /** The outside team that a supplier is, which has a page of its own, from when it is first written to. */
 function teamOf(world: World, supplier: HireSupplierRow, user: UserRow): OrganisationRow {
   const known = organisations(world).find(supplier.organisation_id ?? "");
@@ -117,14 +144,30 @@ whenChanged<PurchaseOrderRow>("purchase_order", (world, { before }, user) => {
   }
 });
 
-/** Their orders stay theirs, and go where they are reached now. */
+/** Whoever has got an order knows what is in it. */
+whenChanged<PurchaseOrderRow>("purchase_order", (world, { before, after }, user) => {
+  if (after?.status !== "sent" || before?.status === "sent" || !after.hire_list) return;
+  const { eventId, supplier_name, hire_list: list, lines } = after;
+  const supplier = hireSuppliers(world).all((each) => each.eventId === eventId && each.name === supplier_name)[0];
+  if (!supplier) return;
+  const isOrdered = (id: number) => lines.some(({ hire_line_id }) => hire_line_id === id);
+  const ordered = itemsOf(linesOf(world, supplier, list)).filter(({ line_id }) => isOrdered(line_id));
+  const others = supplier.sent[list]?.items.filter(({ line_id }) => !isOrdered(line_id)) ?? [];
+  toldNow(world, supplier, list, [...others, ...ordered], user);
+});
+
+/** Their orders stay theirs, go where they are reached now, and name the new day until they are sent. */
 whenChanged<HireSupplierRow>(HIRE_SUPPLIER, (world, { before, after }, user) => {
-  if (!before || !after || (before.name === after.name && before.email === after.email)) return;
+  const dayOf = ({ delivery_at }: HireSupplierRow) => delivery_at?.slice(0, 10) ?? null;
+  if (!before || !after) return;
+  if (before.name === after.name && before.email === after.email && dayOf(before) === dayOf(after)) return;
   const isTheirs = (order: PurchaseOrderRow) =>
     order.eventId === after.eventId && !!order.hire_list && order.supplier_name === before.name;
   for (const order of purchaseOrders(world).all(isTheirs)) {
     const supplier_email = order.supplier_email === before.email ? after.email : order.supplier_email;
-    amend(world, "purchase_order", order, { supplier_name: after.name, supplier_email }, user);
+    const isToMove = /^(draft|approved)$/.test(order.status) && order.delivery_date === dayOf(before);
+    const delivery_date = isToMove ? dayOf(after) : order.delivery_date;
+    amend(world, "purchase_order", order, { supplier_name: after.name, supplier_email, delivery_date }, user);
   }
 });
 
@@ -159,8 +202,7 @@ export function addHireSupplierRoutes(api: Api): void {
   const sentNow = (supplier: HireSupplierRow, list: string, user: UserRow) => {
     const lines = linesOf(world, supplier, list);
     for (const { line } of lines) writeDown(world, line, "sent", user);
-    const sent = { ...supplier.sent, [list]: { at: toIso(world.now()), items: itemsOf(lines) } };
-    amend(world, HIRE_SUPPLIER, supplier, { sent }, user);
+    toldNow(world, supplier, list, itemsOf(lines), user);
   };
 
   app.get(`${path}/draft`, async (c) => {
@@ -168,21 +210,18 @@ export function addHireSupplierRoutes(api: Api): void {
     const list = c.req.param("list");
     const event = world.events.find(supplier.eventId)!;
     const lines = linesOf(world, supplier, list);
-    const changes = changesSince(supplier, list, lines);
     const items = itemsOf(lines).map(({ name, quantity, days }, place) =>
       [`${quantity} × ${name}`, days, lines[place]!.line.notes].filter(Boolean).join(", "),
     );
-    const since = changes.map(({ kind, name, quantity, before, days }) =>
+    const changed = itemsChanged(supplier, list, lines).map(({ kind, name, quantity, before, days }) =>
       kind === "changed"
         ? `${name}: ${quantity === before ? days : `${quantity}, not ${before}`}`
         : `${name}: ${kind === "added" ? "new" : "not needed"}`,
     );
-    const timeOf = (what: string, at: string | null) =>
-      at && `${what}: ${dayText(at.slice(0, 10))}, ${at.slice(11, 16)}`;
-    const times = [timeOf("Delivery", supplier.delivery_at), timeOf("Collection", supplier.collection_at)];
+    const since = [...newTimes(supplier, list), ...changed];
     const text = [
       ...(items.length ? [`For ${inFull(event)}, we need from you:`, items.join("\n")] : []),
-      items.length && times.filter(Boolean).join("\n"),
+      items.length && timesOf(supplier).join("\n"),
       since.length && `Changed since our last email:\n${since.join("\n")}`,
       items.length
         ? "Could you confirm that you can supply this, and at what price?"
@@ -193,7 +232,7 @@ export function addHireSupplierRoutes(api: Api): void {
         to: supplier.email ? [supplier.email] : [],
         subject: `${event.displayName}: what we need from you`,
         body_text: letterOf(world, event, text.filter(Boolean).join("\n\n")),
-        changes,
+        changes: changesSince(supplier, list, lines),
       },
     });
   });
