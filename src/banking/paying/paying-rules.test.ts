@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
+import { EventPayee } from "../event-payees";
 import { newRow, prepareRequestOf, totalsOf } from "./builder/batch-draft";
 import { addableRows, heldBy, plainAmount, stateOf, type PayoutImportRow } from "./builder/batch-import";
 import { formatBatchDate } from "./payment-rules";
@@ -65,7 +66,7 @@ test.each(["2027-00-10", "soon", ""])("%j is no day and stays as it is", (text) 
 
 test("a batch is summed by currency, and pays an event's payee only under that event", () => {
   const rows = [
-    newRow({ amount: "0.10", currency: "GBP", payeeId: "4", payFromCurrency: "GBP" }),
+    newRow({ amount: "0.10", currency: "GBP", owed: parse(EventPayee, { payee_id: "4" }), payFromCurrency: "GBP" }),
     newRow({ amount: "0.20", currency: "GBP", reference: " Own " }),
     newRow({ amount: "500", currency: "JPY", payFromCurrency: "GBP" }),
     newRow({ amount: "5k", currency: "EUR" }),

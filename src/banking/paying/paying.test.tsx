@@ -471,6 +471,20 @@ describe("a batch", () => {
     await screen.findByText(/^Everyone you chose for this event is already paid or being paid/);
   });
 
+  test("doesn't pay what a colleague has corrected since", async () => {
+    const { world } = await openScreen(`${Z}/payment-batches/new?event=107&payees=4`);
+    await screen.findByText("£280.00");
+    await press("Review payments");
+    payees(world).find("4")!.amount = 20_000;
+    await press("Prepare batch");
+    await screen.findByText(/^Payment 1: Someone changed who you owe for this event/);
+    await press("Back to edit");
+    await fill({ Amount: "200" });
+    await press("Review payments");
+    await press("Prepare batch");
+    await screen.findByText("Ready to send");
+  });
+
   test("doesn't take more people whom an event owes than it can hold", async () => {
     const world = new World();
     const owed = payees(world).find("4")!;

@@ -30,7 +30,7 @@ import { formatBatchDate, paymentProblems, worded } from "../payment-rules";
 import { MAX_PAYMENTS, moneyOf, NAME_LIMIT, newRow, prepareRequestOf, referenceOf, totalsOf } from "./batch-draft";
 import type { BatchDraft, BatchRow } from "./batch-draft";
 import { KeptOverLock } from "../KeptOverLock";
-import { usePayeeRows } from "./payee-rows";
+import { checkOwed, usePayeeRows } from "./payee-rows";
 import { PaymentRows } from "./PaymentRows";
 
 export function BrandBankingPaymentBatchBuilder() {
@@ -108,8 +108,12 @@ function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setRevi
             ? t("builder.errors.tooManyRows", { max: MAX_PAYMENTS })
             : rows.map((row) => worded(paymentProblems(row), (key) => t(`builder.errors.${key}`))),
       })}
-      onSubmit={(draft, { keepEditing }) => {
-        if (isReviewing) return prepare(prepareRequestOf(draft, eventId));
+      onSubmit={async (draft, { keepEditing }) => {
+        if (isReviewing) {
+          // One that may be prepared already is only looked for.
+          if (draft.eventId === eventId && !prepare.isUnclear) await checkOwed(brandId, eventId, draft.rows);
+          return prepare(prepareRequestOf(draft, eventId));
+        }
         keepEditing();
         return setReviewing(true);
       }}

@@ -166,7 +166,7 @@ function OpenRow({ brandId, row, index, takesFocus, onEdit }: RowProps & { brand
             });
             form.set(`${at}.currency`, own);
             dropOwnPayFrom(own);
-            if (picked.id !== row.beneficiaryId) form.set(`${at}.payeeId`, "");
+            if (picked.id !== row.beneficiaryId) form.set(`${at}.owed`, undefined);
           }}
         />
         <SelectField

@@ -1,5 +1,6 @@
 import { parseBankingAmount, toWireAmount, type Money } from "../../money/amounts";
 import type { PrepareBatchRequest } from "../batches/batch-service";
+import type { EventPayee } from "../../event-payees";
 import type { WhenToPay } from "../batches/WhenToPayField";
 import { paymentProblems, type PaymentDraft } from "../payment-rules";
 
@@ -13,8 +14,8 @@ export interface BatchRow extends PaymentDraft {
   /** Empty for the balance in the payment's own currency. */
   payFromCurrency: string;
   description: string;
-  /** The event's payee that it pays. */
-  payeeId: string;
+  /** The event's payee that it pays, as they were when they were chosen. */
+  owed?: EventPayee;
 }
 
 export interface BatchDraft extends WhenToPay {
@@ -35,7 +36,6 @@ export const newRow = (values: Partial<BatchRow> = {}): BatchRow => ({
   reference: "",
   purpose: "",
   description: "",
-  payeeId: "",
   ...values,
 });
 
@@ -69,7 +69,7 @@ export const prepareRequestOf = (draft: BatchDraft, owingEventId: string): Prepa
     purpose: row.purpose,
     description: row.description.trim() || undefined,
     pay_from_currency: (row.payFromCurrency !== row.currency && row.payFromCurrency) || undefined,
-    payee_id: (draft.eventId === owingEventId && row.payeeId) || undefined,
+    payee_id: (draft.eventId === owingEventId && row.owed?.payeeId) || undefined,
   })),
   pay_on: draft.payOn || undefined,
   event_id: draft.eventId || undefined,

@@ -1,31 +1,65 @@
 import { useQuery } from "@tanstack/react-query";
+import { getI18n } from "react-i18next";
+import { isVersionConflict, ShownFailure } from "@/kernel/api/failures";
+import { queryClient } from "@/kernel/cache/query-client";
+import { fingerprint } from "@/kernel/form/useWrite";
 import { toTypedAmount } from "../../money/amounts";
 import { bankingKeys } from "../../banking-keys";
-import { bankingListQuery } from "../../requests/banking-reads";
+import { bankingListQuery, checkUnchangedAtBank } from "../../requests/banking-reads";
 import { EventPayee, payeesPath } from "../../event-payees";
 import { readPurpose } from "../payment-rules";
-import { newRow } from "./batch-draft";
+import { moneyOf, newRow, type BatchRow } from "./batch-draft";
 
-const rowOf = ({ payeeId, name, role, money, beneficiaryId, recipient }: EventPayee) =>
+const rowOf = (payee: EventPayee) =>
   newRow({
-    payeeId,
-    beneficiaryId,
-    recipient: { ...recipient, name: recipient.name || name },
-    amount: toTypedAmount(money),
-    currency: money?.currency ?? "",
-    purpose: readPurpose(role) ?? "other",
+    owed: payee,
+    beneficiaryId: payee.beneficiaryId,
+    recipient: { ...payee.recipient, name: payee.recipient.name || payee.name },
+    amount: toTypedAmount(payee.money),
+    currency: payee.money?.currency ?? "",
+    purpose: readPurpose(payee.role) ?? "other",
+  });
+
+const payeesQuery = (brandId: string, eventId: string) =>
+  bankingListQuery({
+    key: bankingKeys.eventPayees(brandId, eventId, "to-pay"),
+    path: payeesPath(eventId),
+    of: EventPayee,
   });
 
 /** A row for each of these payees whom the event still owes, as of now. */
 export const usePayeeRows = (brandId: string, eventId: string, payeeIds: readonly string[]) =>
   useQuery({
-    ...bankingListQuery({
-      key: bankingKeys.eventPayees(brandId, eventId, "to-pay"),
-      path: payeesPath(eventId),
-      of: EventPayee,
-    }),
+    ...payeesQuery(brandId, eventId),
     select: (payees) =>
       payees.filter(({ payeeId, status }) => payeeIds.includes(payeeId) && status === "open").map(rowOf),
     enabled: payeeIds.length > 0,
     gcTime: 0,
   });
+
+/** Whether it pays what is owed by now, or else what nobody has changed since the payee was chosen. */
+function isStillOwed(row: BatchRow, payees: readonly EventPayee[]): boolean {
+  const { owed } = row;
+  const now = payees.find(({ payeeId }) => payeeId === owed?.payeeId);
+  if (!owed || !now) return !owed;
+  return (
+    now.status === "open" &&
+    now.beneficiaryId === owed.beneficiaryId &&
+    [owed.money, moneyOf(row)].map(fingerprint).includes(fingerprint(now.money))
+  );
+}
+
+/** Nobody is paid by what an event owed them before a colleague changed or settled it. */
+export async function checkOwed(brandId: string, eventId: string, rows: readonly BatchRow[]): Promise<void> {
+  const query = payeesQuery(brandId, eventId);
+  const chosen = rows.flatMap(({ owed }) => owed ?? []);
+  const goesBy = (payees: EventPayee[]) => rows.map((row) => isStillOwed(row, payees));
+  if (!chosen.length) return;
+  await checkUnchangedAtBank(query, chosen, goesBy).catch((failure: unknown) => {
+    if (!isVersionConflict(failure)) throw failure;
+    const { t } = getI18n();
+    const number = goesBy(queryClient.getQueryData(query.queryKey) ?? []).indexOf(false) + 1;
+    const message = t("vaultPayments:builder.errors.payeesChanged");
+    throw new ShownFailure(t("vaultPayments:builder.errors.onPayment", { number, message }));
+  });
+}
