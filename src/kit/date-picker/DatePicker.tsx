@@ -90,7 +90,7 @@ function fieldPropsOf(props: PickerFieldProps): PickerFieldProps {
 /** A calendar field for a day with or without its time, a range of days, or a set of days. */
 export function DatePicker(props: DatePickerProps) {
   const { t, i18n } = useTranslation();
-  const [picked, setPicked] = useState({ day: "", isTimed: false });
+  const [chosen, setChosen] = useState({ day: "", isTimed: false });
   const locale = props.calendarLocale ?? i18n.language ?? "en-GB";
   const shared = { limits: props, locale };
   const field = {
@@ -148,23 +148,21 @@ export function DatePicker(props: DatePickerProps) {
   const currentTime = chosenTime ?? minutesNamed(props.usualTime) ?? edgeOfDay;
 
   const usualDay = parseDateValue(props.usualDay || props.usualTime || props.wholeEnd);
-  // Midnight may only mean that no time was picked.
-  const mayBeUntimed = chosenTime === 0 && !isEnd && !props.isStart && !props.usualTime;
-  const isUntimed = isDayText(props.value) || (mayBeUntimed && !usualDay);
-  const isPicked = !!value && asDayText(value) === picked.day;
+  const isChosen = !!value && asDayText(value) === chosen.day;
   const dayAt = (minutes: number): Date | null => {
     const day = dayOfTime(minutes, {
       was: value,
-      picked: isUntimed || (isPicked && !picked.isTimed) ? "untimed" : isPicked && "timed",
-      by: props.isPast ? new Date() : mayBeUntimed ? null : usualDay,
+      chosen: isDayText(props.value) || (isChosen && !chosen.isTimed) ? "untimed" : isChosen && "timed",
+      vagueMidnight: !isEnd && !props.isStart && (props.usualTime ? "elsewhere" : "anywhere"),
+      by: props.isPast ? new Date() : usualDay,
       kind: props.isPast ? "now" : props.wholeEnd ? "wholeEnd" : isEnd && "start",
     });
     return day && nearestAllowedDay(day, props);
   };
 
-  const pick = (day: Date, minutes?: number) => {
+  const pick = (day: Date, minutes?: number, isDayChosen = minutes === undefined) => {
     const isDayOnly = minutes === undefined;
-    setPicked(isDayOnly ? { day: asDayText(day), isTimed: false } : { ...picked, isTimed: true });
+    setChosen({ day: isDayChosen ? asDayText(day) : chosen.day, isTimed: !isDayOnly });
     const wholeEnd = parseDateValue(props.wholeEnd);
     const latest = wholeEnd && isSameDay(day, wholeEnd) ? minutesOfDay(wholeEnd) : LAST_MINUTE;
     // What ended with the whole had no time of its own to keep on another day.
@@ -180,7 +178,7 @@ export function DatePicker(props: DatePickerProps) {
     if (!isDayAllowed(read.day, props)) return t("datePicker.dateNotAllowed", { date: formatDay(read.day, locale) });
     const minutes = hasTime && read.rest ? readTypedTime(read.rest, timePicked(chosenTime), locale) : undefined;
     if (minutes === null) return t("datePicker.unreadableTime", { typed: read.rest });
-    pick(read.day, minutes);
+    pick(read.day, minutes, read.day !== day);
     return undefined;
   };
 
@@ -195,7 +193,12 @@ export function DatePicker(props: DatePickerProps) {
       onClear={() => onChange("", false)}
     >
       {(close) => (
-        <MomentPopup {...shared} {...{ value, chosenTime, hasTime, close }} {...{ usualDay, dayAt }} onPick={pick} />
+        <MomentPopup
+          {...shared}
+          {...{ value, chosenTime, hasTime, close }}
+          {...{ usualDay, dayAt }}
+          onPick={(day, minutes) => pick(day, minutes)}
+        />
       )}
     </PickerField>
   );

@@ -51,19 +51,21 @@ export const atMinutes = (day: Date, minutes: number): Date =>
 
 const SMALL_HOURS = 5 * 60;
 const NOON = 12 * 60;
+const EVENING = 18 * 60;
 const LATE = 22 * 60;
-
-/** A day later where a time after midnight replaces a late one, and a day earlier the other way round. */
-function acrossMidnight(minutes: number, was: Date): Date {
-  const wasTime = minutesOfDay(was);
-  if (minutes < SMALL_HOURS && wasTime >= LATE) return addDays(was, 1);
-  return minutes >= LATE && wasTime < SMALL_HOURS ? addDays(was, -1) : was;
-}
 
 /** On a night, 01:15 is on the day after its start, and 23:30 before its end's. A morning has its early hours before it. */
 function onNight(minutes: number, night: Date): Date {
-  if (minutes < SMALL_HOURS && minutesOfDay(night) >= NOON) return addDays(night, 1);
-  return minutesOfDay(night) ? acrossMidnight(minutes, night) : night;
+  const nightTime = minutesOfDay(night);
+  if (minutes < SMALL_HOURS && nightTime >= NOON) return addDays(night, 1);
+  return minutes >= LATE && nightTime > 0 && nightTime < SMALL_HOURS ? addDays(night, -1) : night;
+}
+
+/** From evening to the small hours is a day later, and back a day earlier. */
+function acrossMidnight(minutes: number, was: Date): Date {
+  const wasTime = minutesOfDay(was);
+  if (minutes < SMALL_HOURS && wasTime >= EVENING) return addDays(was, 1);
+  return minutes >= EVENING && wasTime < SMALL_HOURS ? addDays(was, -1) : was;
 }
 
 /** What can't end after the whole does: on a night until four, 19:00 is on the day before. */
@@ -85,22 +87,28 @@ function afterStart(minutes: number, start: Date, was: Date | null): Date {
 export interface DayClues {
   /** What the time replaces. */
   was: Date | null;
-  /** Whether its day was picked alone, and still lacks its time or has had one since. */
-  picked?: "untimed" | "timed" | false;
+  /** Whether its day was chosen just now, and still lacks its time or has one. */
+  chosen?: "untimed" | "timed" | false;
+  /** Where midnight may only be the beginning of a day: anywhere, or on other days than that night's. */
+  vagueMidnight?: "anywhere" | "elsewhere" | false;
   /** What `kind` says, or else something on the same night. */
   by: Date | null;
   kind?: "start" | "wholeEnd" | "now" | false;
 }
 
 /** The day of a time that comes without one, or null where nothing tells it. Every date field goes by this. */
-export function dayOfTime(minutes: number, { was, picked, by, kind }: DayClues): Date | null {
-  if (was && picked === "untimed") return was;
+export function dayOfTime(minutes: number, { was, chosen, vagueMidnight, by, kind }: DayClues): Date | null {
+  if (was && chosen === "untimed") return was;
   if (by && kind === "start") return afterStart(minutes, by, was);
   const dayOf = kind === "wholeEnd" ? beforeEnd : kind === "now" ? beforeNow : onNight;
+  const wasMidnight = !!was && minutesOfDay(was) === 0;
   // Only what was on that night moves within it.
-  if (by && (!was || isSameDay(was, dayOf(minutesOfDay(was), by)))) return dayOf(minutes, by);
-  const day = was && acrossMidnight(minutes, was);
-  return was && picked && day! < was ? was : day;
+  const isOnNight = (night: Date) => !was || isSameDay(was, dayOf(minutesOfDay(was), night));
+  const isSure = !wasMidnight || vagueMidnight !== "anywhere" || minutes >= LATE;
+  if (by && isSure && isOnNight(by)) return dayOf(minutes, by);
+  if (!was || (vagueMidnight && (wasMidnight || !minutes))) return was;
+  const day = acrossMidnight(minutes, was);
+  return chosen && day < was ? was : day;
 }
 
 export interface DateLimits {

@@ -94,7 +94,7 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
         subtitle={event.timezone ? t("scheduleHintInZone", { zone: event.timezone }) : t("scheduleHint")}
       >
         <FieldRow>
-          <DateField name="startDate" label={t("startTime")} withTime disabled={isCancelled} />
+          <StartField disabled={isCancelled} />
           <DateField
             name="endDate"
             label={t("endTime")}
@@ -114,6 +114,15 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
       {promotion && <CodeLinksCard promotion={promotion} />}
     </FormDialog>
   );
+}
+
+function StartField({ disabled }: { disabled: boolean }) {
+  const { t } = useTranslation("events", { keyPrefix: "promotions" });
+  const { startDate } = useOpenEvent();
+  const { values } = useForm<PromotionFormValues>();
+  // Most begin long before the event, so only a date that is there can be on its night.
+  const night = values.startDate && startDate;
+  return <DateField name="startDate" label={t("startTime")} withTime usualTime={night} disabled={disabled} />;
 }
 
 interface CodesFieldProps {
