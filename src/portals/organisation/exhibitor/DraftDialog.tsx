@@ -1,10 +1,13 @@
+import { useQuery } from "@tanstack/react-query";
+import { wholeQuery } from "@/kernel/cache/queries";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField } from "@/kit/form/fields";
-import { startingRatings } from "@/site/leads";
+import { mayContact, startingRatings } from "@/site/leads";
 import { useLeadLabels } from "@/site/useLeadLabels";
-import type { DraftWish } from "./useOrganisationPortalActions";
+import { portalLeadsQuery, type DraftWish } from "./useOrganisationPortalActions";
 
 interface DraftDialogProps {
+  token: string;
   isOpen: boolean;
   ratings: string[];
   onDraft: (wish: DraftWish) => Promise<unknown>;
@@ -12,9 +15,13 @@ interface DraftDialogProps {
 }
 
 /** Whom Orin writes a first draft to. */
-export function DraftDialog({ ratings, onDraft, onClose }: DraftDialogProps) {
+export function DraftDialog({ token, ratings, onDraft, onClose }: DraftDialogProps) {
   const { t, defaultRatings } = useLeadLabels();
-  const words = startingRatings(ratings, defaultRatings());
+  const leads = useQuery(wholeQuery(portalLeadsQuery(token))).data ?? [];
+  // Staff rate in their phone's language, and with the words of their day.
+  const given = new Set(leads.filter(mayContact).flatMap(({ rating }) => rating || []));
+  const usual = startingRatings(ratings, defaultRatings()).filter((word) => given.has(word));
+  const words = [...new Set([...usual, ...given])];
   return (
     <FormDialog
       size="sm"

@@ -11,7 +11,7 @@ const FollowUpEditModal = laterDialog(async () => (await import("./FollowUpEditM
 const DraftDialog = laterDialog(async () => (await import("./DraftDialog")).DraftDialog);
 
 /** The emails to leads that wait for somebody to read and send them. */
-export function FollowUps({ data, closed, actions }: LeadsPartProps) {
+export function FollowUps({ token, data, closed, actions }: LeadsPartProps & { token: string }) {
   const { t } = useLeadLabels();
   const { draft, editFollowUp, moveFollowUp } = actions;
   const [editedId, setEditedId] = useState<string>();
@@ -66,7 +66,13 @@ export function FollowUps({ data, closed, actions }: LeadsPartProps) {
         onSave={editFollowUp}
         onClose={() => setEditedId(undefined)}
       />
-      <DraftDialog isOpen={isDrafting} ratings={exhibitor.ratings} onDraft={draft} onClose={() => setDrafting(false)} />
+      <DraftDialog
+        isOpen={isDrafting}
+        token={token}
+        ratings={exhibitor.ratings}
+        onDraft={draft}
+        onClose={() => setDrafting(false)}
+      />
       {moveFollowUp.dialog}
     </Card>
   );

@@ -29,7 +29,7 @@ export function LeadsSection({ token, data, closed }: OrganisationSectionProps<L
   return (
     <>
       <LeadsCard token={token} {...parts} />
-      <FollowUps {...parts} />
+      <FollowUps token={token} {...parts} />
       <BoothStaffCard {...parts} />
       <LeadRatingsSection {...parts} />
     </>

@@ -6,6 +6,7 @@ import { organisations } from "../../../../local-api/people/organisations.ts";
 import { exhibitors } from "../../../../local-api/site/exhibitors.ts";
 import { boothStaff, leads } from "../../../../local-api/site/leads.ts";
 import { exhibitorMeetings, meetings, meetingTimes } from "../../../../local-api/site/networking.ts";
+import { World } from "../../../../local-api/world.ts";
 
 const VISITOR = { as: "visitor" } as const;
 const EXHIBITOR = "/organisation/demo-exhibitor";
@@ -90,6 +91,16 @@ test("emails are drafted for those who agreed, and go out once somebody has read
   await press("Send", await findDialog());
   await screen.findByText(`Sent to ${tunde.email}.`);
   expect(written()).toMatchObject([{ subject: "The monitors", text: "Shall we talk?" }]);
+});
+
+test("emails can go to those with any rating that the staff have given, also in another language", async () => {
+  const world = new World();
+  leads(world).all(({ name }) => name === "Tunde Ajayi")[0]!.rating = "Heiß";
+  await openScreen(EXHIBITOR, { ...VISITOR, world });
+  await press("Draft emails");
+  await choose("To whom", /Heiß/, await findDialog());
+  await press("Write drafts", await findDialog());
+  await screen.findByText("1 email drafted.");
 });
 
 test("the stand's staff get scanners that stop with them, and rate with the exhibitor's own words", async () => {
