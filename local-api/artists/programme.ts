@@ -147,7 +147,7 @@ function daysOf(event: Partial<EventRow>) {
   const { startDate, endDate } = event;
   if (!startDate || !endDate) return [];
   const [first, last] = [startDate, lastDayOf(event)].map((day) => Date.parse(day.slice(0, 10))) as [number, number];
-  return Array.from({ length: Math.min((last - first) / DAY + 1, 60) }, (_, place) => ({
+  return Array.from({ length: Math.min((last - first) / DAY + 1, 366) }, (_, place) => ({
     date: toApiDay(first + place * DAY),
     start_time: startDate.slice(11, 16),
     end_time: endDate.slice(11, 16),

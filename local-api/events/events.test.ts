@@ -47,6 +47,9 @@ test("the days of an event's programme are its own, and move with it until someb
     { date: "2090-06-11", start_time: "12:00", end_time: "02:00" },
     { date: "2090-06-12", start_time: "12:00", end_time: "02:00" },
   ]);
+  // An exhibition lasts all summer.
+  await ask("PATCH", `/${id}`, { endDate: "2090-09-30 18:00:00" });
+  expect(daysOf().at(-1)).toMatchObject({ date: "2090-09-30", end_time: "18:00" });
   await ask("PATCH", `/${id}`, { endDate: "2090-06-11 23:00:00" });
   expect(daysOf()).toMatchObject([{ date: "2090-06-11", end_time: "23:00" }]);
   eventDays(api.world).change(daysOf()[0]!.id, { start_time: "15:00" });
