@@ -114,6 +114,7 @@ describe("filters", () => {
     [{ search: "(07700) 900-123" }, "3"],
     [{ search: "+44 (0)7700 900123" }, "3"],
     [{ search: "+44 7700 900456" }, "2"],
+    [{ search: "\u202A+44 7700–900456\u202C" }, "2"],
   ])("%j leaves the orders %s", (by, ids) => {
     expect(
       applyOrderFilters(toOrderRows(orders), by)
