@@ -44,7 +44,7 @@ function check(world: World, eventId: string, at = +world.now()): void {
     proposeToTeam(world, eventId, {
       kind: "late_task",
       title: `Ask ${person.firstName} how “${title}” is going`,
-      summary: "The task is late, and nobody has said why.",
+      summary: "The task is late.",
       impact: "high",
       section: "tasks",
       action: "send_email",
