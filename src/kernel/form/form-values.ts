@@ -171,7 +171,7 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided:
 
   const [theirs, saved, names] = [byName(newer), byName(before), namesOf(after)];
   const added = [...theirs].flatMap(([name, row]) => (saved.has(name) ? [] : [row]));
-  const own = after.flatMap((row: unknown, place) => {
+  const own = after.map((row: unknown, place): unknown[] => {
     const name = names[place];
     if (!saved.has(name)) return [added.find((each) => isSameNewRow(each, row)) ?? row];
     const [current, known] = [theirs.get(name), saved.get(name)];
@@ -180,8 +180,21 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided:
     const isEdited = haveKeys || areOneRow(known, current, row);
     return [isEdited && isRow(current) && isRow(known) && isRow(row) ? withEdits(current, known, row, undivided) : row];
   });
-  const taken = new Set(own.map(markOf));
-  return [...own, ...added.filter((row) => !taken.has(markOf(row)))];
+  const taken = new Set(own.flat().map(markOf));
+  const left = added.filter((row) => !taken.has(markOf(row)));
+
+  const order = [...saved.keys()].filter((name) => names.includes(name));
+  const isReordered = names.filter((name) => saved.has(name)).some((name, place) => name !== order[place]);
+  if (isReordered) return [...own.flat(), ...left];
+  // In their order, with the user's new rows behind the ones that they were put behind.
+  const behind = new Map<unknown, unknown[]>([[undefined, []]]);
+  let last: unknown;
+  for (const [place, rows] of own.entries()) {
+    if (theirs.has(names[place])) last = names[place];
+    behind.set(last, [...(behind.get(last) ?? []), ...rows]);
+  }
+  const inTheirOrder = [...theirs].flatMap(([name, row]) => behind.get(name) ?? (left.includes(row) ? [row] : []));
+  return [...behind.get(undefined)!, ...inTheirOrder];
 }
 
 /**

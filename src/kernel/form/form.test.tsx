@@ -549,6 +549,24 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
       kept: [row("b", "own"), row("d"), row("c")],
     },
   ],
+  [
+    "rows that somebody else has put in another order, with a new one among them",
+    {
+      before: ofKeys,
+      theirs: [row("b"), row("c"), row("a")],
+      own: [row("a", "own"), row("d"), row("b")],
+      kept: [row("b"), row("c"), row("a", "own"), row("d")],
+    },
+  ],
+  [
+    "the user's own order",
+    {
+      before: ofKeys,
+      theirs: [row("a", "theirs"), row("b")],
+      own: ofKeys.toReversed(),
+      kept: [row("b"), row("a", "theirs")],
+    },
+  ],
   ["fewer rows", { before: ofKeys, theirs: [row("b")], own: [row("a"), row("b", "own")], kept: [row("b", "own")] }],
   [
     "a new row with an id, beside one without",
