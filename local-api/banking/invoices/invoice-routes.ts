@@ -120,6 +120,8 @@ export function addInvoiceRoutes({ app, world }: Api): void {
     const { line_items: sent = [] } = await c.req.json<{ line_items?: SentLine[] }>();
     const invoice = draftOf(c);
     const changes = new Map(sent.map((line) => [line.id, wordingOf(line)]));
+    if ([...changes.keys()].some((lineId) => !invoice.lines.some(({ id }) => id === lineId)))
+      throw bankRefusal(404, "LINE_ITEM_NOT_FOUND", "This line doesn't exist any more");
     invoice.lines = invoice.lines.map((line) => ({ ...line, ...changes.get(line.id) }));
     return c.json({ line_items: toLineAnswers(invoice) });
   });

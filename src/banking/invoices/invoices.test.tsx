@@ -133,6 +133,16 @@ test("a draft's total follows its lines", async () => {
   await waitFor(() => expect(within(dialog).getAllByText("£2,400.00")).toHaveLength(2));
 });
 
+test("a line that a colleague has deleted isn't told to be saved", async () => {
+  const { user, world } = await openScreen(`${PAGE}?invoice=inv_4`);
+  const dialog = await findDialog();
+  await user.click((await within(dialog).findAllByRole("button", { name: /^Edit line/ }))[0]!);
+  await signIn(USERS.admin, world).post("brand/10/banking/invoices/inv_4/delete-line-items", { line_item_ids: ["1"] });
+  await fill({ Quantity: "2" });
+  await press("Save");
+  await screen.findByText("This line doesn't exist any more");
+});
+
 test("a draft that a colleague has changed since isn't finalised unread", async () => {
   const { world } = await openScreen(`${PAGE}?invoice=inv_4`);
   const dialog = await findDialog();
