@@ -148,12 +148,12 @@ function placesIn(saved: unknown[], rows: unknown[]): unknown[] {
   });
 }
 
-const textsIn = (row: unknown) =>
-  Object.values(isRow(row) ? row : {}).filter((value) => typeof value === "string" && value.trim());
+const firstTextIn = (row: unknown) =>
+  Object.values(isRow(row) ? row : {}).find((value) => typeof value === "string" && value.trim());
 
-/** Without keys, only its texts tell a changed row from another one in its place. */
+/** Without keys, its first text, such as a name, tells a changed row from another one in its place. */
 const areOneRow = (known: unknown, ...rows: unknown[]) =>
-  textsIn(known).length > 0 && rows.every((row) => isSame(textsIn(row), textsIn(known)));
+  !!firstTextIn(known) && rows.every((row) => firstTextIn(row) === firstTextIn(known));
 
 /** Somebody else's changes of a list's other rows stay. */
 function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided: PropertyKey[][]): unknown {

@@ -610,12 +610,12 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
     },
   ],
   [
-    "another figure of a row that has only a name",
+    "another detail of a row that has a name but no key",
     {
-      before: [{ name: "Posters", quantity: 100, price: 2 }],
-      theirs: [{ name: "Posters", quantity: 200, price: 2 }],
-      own: [{ name: "Posters", quantity: 100, price: 3 }],
-      kept: [{ name: "Posters", quantity: 200, price: 3 }],
+      before: [{ name: "Posters", quantity: 100, paper: "A3" }],
+      theirs: [{ name: "Posters", quantity: 200, paper: "A3" }],
+      own: [{ name: "Posters", quantity: 100, paper: "A2" }],
+      kept: [{ name: "Posters", quantity: 200, paper: "A2" }],
     },
   ],
   [
