@@ -120,7 +120,7 @@ interface Row {
 }
 
 const isRow = (value: unknown): value is Row => isGroup(value);
-const keyOf = (row: unknown) => (isRow(row) ? row.key || row.id : undefined);
+const keyOf = (row: unknown) => (isRow(row) && (row.key || row.id)) || undefined;
 
 /** After a lost answer, a row that the user has added may be there already, by an id of the server's. */
 const isSameNewRow = (theirs: unknown, own: unknown) =>

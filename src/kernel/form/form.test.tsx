@@ -573,6 +573,15 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
     { before: [one], theirs: [one, two], own: [one, { name: "Mine" }], kept: [one, { name: "Mine" }, two] },
   ],
   [
+    "two people's new rows, which got no id",
+    {
+      before: [one],
+      theirs: [one, { id: "", name: "Theirs" }],
+      own: [one, { id: "", name: "Mine" }],
+      kept: [one, { id: "", name: "Mine" }, { id: "", name: "Theirs" }],
+    },
+  ],
+  [
     "one's own new row, whose answer was lost",
     { before: [one], theirs: [one, two], own: [one, { id: "", name: "Two" }], kept: [one, two] },
   ],
