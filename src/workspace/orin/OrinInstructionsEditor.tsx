@@ -8,31 +8,35 @@ import { TextAreaField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { describeEventManagementFailure } from "../describe-failure";
-import { instructionsQuery, type SkillOverride } from "./skill-overrides";
+import { instructionsNow, instructionsQuery, type OrinSkill } from "./skill-overrides";
 
 interface OrinInstructionsFormProps {
   initialText: string;
+  /** As a colleague may have changed them since. */
+  now: () => Promise<string>;
   onCancel: () => void;
   onSave: (text: string) => Promise<unknown>;
   onUnsaved: (isUnsaved: boolean) => void;
 }
 
-interface OrinInstructionsEditorProps extends Omit<OrinInstructionsFormProps, "initialText"> {
+interface OrinInstructionsEditorProps extends Omit<OrinInstructionsFormProps, "initialText" | "now"> {
   brandId: string;
   eventId: string;
-  override: SkillOverride | null;
-  /** What to start from where the event has no instructions yet. */
-  simulatorInstructions?: string | null;
+  skill: OrinSkill;
 }
 
 export function OrinInstructionsEditor(props: OrinInstructionsEditorProps) {
-  const { brandId, eventId, override, simulatorInstructions, ...form } = props;
+  const { brandId, eventId, skill, ...form } = props;
+  const { slug, override, simulatorInstructions } = skill;
   const { t } = useTranslation("eventManagement", { keyPrefix: "orinSettings" });
   // As it was on opening: what is saved or fails meanwhile takes no typed text away.
   const [storedId] = useState(override?.hasInstructions ? override.id : undefined);
   const stored = useQuery({ ...instructionsQuery(brandId, eventId, storedId ?? ""), enabled: !!storedId });
-  if (!storedId || stored.data)
-    return <OrinInstructionsForm {...form} initialText={stored.data?.content ?? simulatorInstructions ?? ""} />;
+  if (!storedId || stored.data) {
+    const none = storedId ? "" : (simulatorInstructions ?? "");
+    const now = async () => (await instructionsNow(brandId, eventId, slug)) ?? none;
+    return <OrinInstructionsForm {...form} now={now} initialText={stored.data?.content ?? none} />;
+  }
   if (!stored.isError) return <LoadingBar size="sm" title={t("loadingInstructions")} />;
   return (
     <Callout iconName="error-circle" role="alert">
@@ -41,10 +45,15 @@ export function OrinInstructionsEditor(props: OrinInstructionsEditorProps) {
   );
 }
 
-function OrinInstructionsForm({ initialText, onCancel, onSave, onUnsaved }: OrinInstructionsFormProps) {
+function OrinInstructionsForm({ initialText, now, onCancel, onSave, onUnsaved }: OrinInstructionsFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "orinSettings" });
   return (
-    <Form initialValues={{ content: initialText }} draftName={false} onSubmit={({ content }) => onSave(content.trim())}>
+    <Form
+      initialValues={{ content: initialText }}
+      now={async () => ({ content: await now() })}
+      draftName={false}
+      onSubmit={({ content }) => onSave(content.trim())}
+    >
       <TextAreaField
         isFirst
         autoResize

@@ -6,7 +6,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { useWorkspace } from "../useWorkspace";
 import { OrinInstructionsEditor } from "./OrinInstructionsEditor";
 import { SettingRow } from "./SettingRow";
-import { useSaveEventSkillOverride, type InheritanceMode, type OrinSkill } from "./skill-overrides";
+import { useSaveEventSkillOverride, type OrinSkill } from "./skill-overrides";
 
 const LOOKS = { on: "success", off: "silver", changed: "orin" } as const;
 
@@ -22,10 +22,9 @@ export function SkillRow({ skill, isHidden, mayEdit, onUnsaved }: SkillRowProps)
   const { brandId, eventId } = useWorkspace();
   const [isWriting, setWriting] = useState(false);
   const writeButton = useRef<HTMLElement>(null);
-  const { slug, name, description, override: current, simulatorInstructions } = skill;
+  const { slug, name, description, override: current } = skill;
   const isOff = current?.inheritanceMode === "disable";
   const state = isOff ? "off" : current ? "changed" : "on";
-  const mode: InheritanceMode = isOff ? "disable" : "extend";
   const save = useSaveEventSkillOverride(brandId, eventId, {
     success(_, { next }) {
       if (next.content !== undefined) return t("instructionsSaved");
@@ -57,7 +56,7 @@ export function SkillRow({ skill, isHidden, mayEdit, onUnsaved }: SkillRowProps)
               variant="tertiary"
               data-confirms
               isLoading={save.pendingInput?.next.content === undefined && save.isPending}
-              onClick={() => save.start({ slug, name, current, next: { mode: isOff ? "extend" : "disable" } })}
+              onClick={() => save.start({ slug, name, next: { mode: isOff ? "extend" : "disable" } })}
             >
               {t(isOff ? "turnOn" : "turnOff")}
             </Button>
@@ -69,12 +68,11 @@ export function SkillRow({ skill, isHidden, mayEdit, onUnsaved }: SkillRowProps)
         <OrinInstructionsEditor
           brandId={brandId}
           eventId={eventId}
-          override={current}
-          simulatorInstructions={simulatorInstructions}
+          skill={skill}
           onUnsaved={onUnsaved}
           onCancel={close}
           onSave={async (content) => {
-            await save({ slug, name, current, next: { mode, content } });
+            await save({ slug, name, next: { content } });
             close();
           }}
         />

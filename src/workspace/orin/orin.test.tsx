@@ -55,6 +55,24 @@ test("an owner turns a skill off for one event, and instructs another", async ()
   await within(contracts).findByText("Only Kestrune staff can change Orin's instructions.");
 });
 
+test("whoever instructs Orin is asked before a colleague's instructions go, and what they turned off stays off", async () => {
+  const { dialog, world } = await openFromSetup("Orin’s skills");
+  const documents = (await within(dialog).findByText("Read documents")).closest("li")!;
+  await press("Add instructions", documents);
+  await fill({ "Extra instructions for this event": "Dates are day first." }, documents);
+  const SKILLS = "brand/10/event/101/skills";
+  const colleague = signIn(USERS.admin, world);
+  const theirs = { slug: "read_documents", inheritance_mode: "disable", content: "Never read contracts." };
+  const { data } = await colleague.post(SKILLS, theirs);
+  await press("Save", documents);
+  await press("Keep my changes", documents);
+  await within(documents).findByRole("button", { name: "Turn back on" });
+  expect((await colleague.get(`${SKILLS}/${data.id}`)).data).toMatchObject({
+    content: "Dates are day first.",
+    inheritance_mode: "disable",
+  });
+});
+
 test("a producer can't change Orin's settings, and the server refuses too", async () => {
   const { dialog, world } = await openFromSetup("Orin’s skills", { as: USERS.producer });
   await within(dialog).findByText(/^Only brand owners and admins can change Orin's settings/);

@@ -2,6 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
+import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
 import { describeEventManagementFailure } from "../describe-failure";
@@ -33,7 +34,8 @@ export const instructionsQuery = (brandId: string, eventId: string, overrideId: 
   recordQuery({ path: `${skillsPath(brandId, eventId)}/${overrideId}`, of: record({ content: text }) });
 
 interface WantedOverride {
-  mode: InheritanceMode;
+  /** Left out where the skill stays on or off. */
+  mode?: InheritanceMode;
   /** Left out where the instructions stay as they are. */
   content?: string;
 }
@@ -46,7 +48,8 @@ interface PlanStep {
 }
 
 /** What takes an event's override from how it is to how it should be. */
-export function planOverride(current: SkillOverride | null, { mode, content }: WantedOverride): PlanStep[] {
+export function planOverride(current: SkillOverride | null, { mode: wanted, content }: WantedOverride): PlanStep[] {
+  const mode = wanted ?? (current?.inheritanceMode === "disable" ? "disable" : "extend");
   const hasInstructions = content === undefined ? !!current?.hasInstructions : content !== "";
   if (mode === "extend" && !hasInstructions) return current ? [{ kind: "delete", id: current.id }] : [];
   if (!current) return [{ kind: "create", mode, content }];
@@ -54,10 +57,21 @@ export function planOverride(current: SkillOverride | null, { mode, content }: W
   return [{ kind: "update", id: current.id, mode, content }];
 }
 
+async function overrideNow(brandId: string, eventId: string, slug: string): Promise<SkillOverride | null> {
+  const skills = await queryClient.fetchQuery({ ...skillsQuery(brandId, eventId), staleTime: 0 });
+  return skills.find((skill) => skill.slug === slug)?.override ?? null;
+}
+
+/** What a colleague may have written since; nothing where there are no instructions. */
+export async function instructionsNow(brandId: string, eventId: string, slug: string): Promise<string | undefined> {
+  const override = await overrideNow(brandId, eventId, slug);
+  if (!override?.hasInstructions) return undefined;
+  return (await queryClient.fetchQuery({ ...instructionsQuery(brandId, eventId, override.id), staleTime: 0 })).content;
+}
+
 interface SkillChange {
   slug: string;
   name: string;
-  current: SkillOverride | null;
   next: WantedOverride;
 }
 
@@ -78,7 +92,8 @@ export function useSaveEventSkillOverride(
   return useWrite({
     async write(change: SkillChange, attempt) {
       try {
-        for (const step of planOverride(change.current, change.next)) await take(step, change, attempt);
+        const current = await overrideNow(brandId, eventId, change.slug);
+        for (const step of planOverride(current, change.next)) await take(step, change, attempt);
       } finally {
         // Also after a failure, to show what the server holds.
         await refresh({ path });
