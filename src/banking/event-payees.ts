@@ -57,9 +57,12 @@ export const eventMoneyAddress = (brandId: string, eventId: string): string =>
 export const payOwedAddress = (brandId: string, eventId: string, key: string): string =>
   `${eventMoneyAddress(brandId, eventId)}?${new URLSearchParams({ owed: key })}`;
 
+export const eventPayeesQuery = (brandId: string, eventId: string) =>
+  bankingQuery({ key: bankingKeys.eventPayees(brandId, eventId), path: payeesPath(eventId), of: Payees });
+
 export const useEventPayees = (brandId: string, eventId: string) =>
   useQuery({
-    ...bankingQuery({ key: bankingKeys.eventPayees(brandId, eventId), path: payeesPath(eventId), of: Payees }),
+    ...eventPayeesQuery(brandId, eventId),
     enabled: !!brandId && !!eventId,
     staleTime: freshFor(15_000),
     refetchOnWindowFocus: true,

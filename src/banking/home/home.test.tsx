@@ -2,6 +2,7 @@ import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { purchaseOrders } from "../../../local-api/artists/deals.ts";
 import { batches, createBatch, orderOf } from "../../../local-api/banking/batches.ts";
 import { payees } from "../../../local-api/banking/home/payee-rows.ts";
 import { invoices } from "../../../local-api/banking/invoices.ts";
@@ -111,6 +112,17 @@ test("a suggested payee is added, and one whose payment came back is reopened", 
   await user.click(within(await findRow(/Old Market Print.*didn't go through/)).getByRole("button"));
   await user.click(await screen.findByRole("menuitem", { name: "Mark as still to pay" }));
   await findRow(/Old Market Print.*To pay/);
+});
+
+test("a suggested payee isn't listed with what a colleague has corrected since", async () => {
+  const { world } = await openScreen(`${BANK}/events/101`);
+  await press("Add Harbour Catering, Purchase order");
+  const dialog = await findDialog();
+  purchaseOrders(world).change("3", { total_cents: 24_000 });
+  await press("Add", dialog);
+  await press("Load their version", dialog);
+  await press("Add", dialog);
+  await screen.findByRole("row", { name: /Harbour Catering.*£240.00/ });
 });
 
 test("whoever comes to pay one thing that an event owes finds it filled in, and ready to pay once it is added", async () => {

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { parse, readAnswer, record } from "@/kernel/api/record";
+import { collisionWith, isTaken } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -8,10 +9,10 @@ import { Callout } from "@/kit/status/Callout";
 import { AmountWithCurrencyField } from "../../money/AmountField";
 import { toTypedAmount, toWireAmount } from "../../money/amounts";
 import { isRequestIdReused } from "../../banking-errors";
-import { bankingPath } from "../../requests/banking-reads";
+import { bankingPath, fetchForSave } from "../../requests/banking-reads";
 import { beneficiaryCurrency } from "../../recipients/beneficiary";
 import { BANKING_CURRENCIES } from "../../currencies";
-import { EventPayee, payeesPath, type PayeeSuggestion } from "../../event-payees";
+import { EventPayee, eventPayeesQuery, payeesPath, type PayeeSuggestion } from "../../event-payees";
 import { RecipientField } from "../../recipients/RecipientField";
 import { useBankingWrite } from "../../useBankingWrite";
 
@@ -27,6 +28,8 @@ const draftOf = (from: Partial<EventPayee & PayeeSuggestion>, currency = "") => 
   version: from.version,
 });
 type Draft = ReturnType<typeof draftOf>;
+
+const moneyOf = ({ amount, currency }: Draft) => ({ amount, currency });
 
 interface Props {
   brandId: string;
@@ -83,6 +86,14 @@ export function PayeeDialog({
     failure: (failure) => (isRequestIdReused(failure) ? t("errors.duplicate") : undefined),
   });
 
+  /** A suggestion has no version, and nobody lists an amount that a colleague has corrected since. */
+  async function checkSuggested(draft: Draft, saved: Draft) {
+    const { suggestions } = await fetchForSave(eventPayeesQuery(brandId, eventId));
+    const suggested = suggestions.find(({ suggestionId }) => suggestionId === suggestion?.suggestionId);
+    const theirs = { ...saved, ...(suggested && moneyOf(draftOf(suggested))) };
+    if (isTaken(moneyOf(theirs), moneyOf(saved), moneyOf(draft))) throw collisionWith(theirs);
+  }
+
   return (
     <FormDialog
       title={t(payee ? "dialog.editTitle" : "dialog.addTitle")}
@@ -96,7 +107,10 @@ export function PayeeDialog({
         keepMine: t("dialog.saveMine"),
         loadTheirs: t("dialog.loadLatest"),
       }}
-      onSubmit={save}
+      onSubmit={async (draft, { saved }) => {
+        if (suggestion) await checkSuggested(draft, saved);
+        await save(draft);
+      }}
       onClose={onClose}
     >
       {({ set, values }) => (
