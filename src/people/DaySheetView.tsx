@@ -80,16 +80,17 @@ function RunningLate({ sheet }: { sheet: DaySheet }) {
 }
 
 function PerformerDay({ sheet }: { sheet: DaySheet }) {
-  const { t, clock } = useShowDayLabels();
-  const { setStartsAt, setEndsAt, stageName, hotel, contact, partySize, guestListCount, hospitalityNotes } = sheet;
+  const { t, clock, startOn } = useShowDayLabels();
+  const { dayDate, setStartsAt, setEndsAt, stageName, hotel, contact, partySize, guestListCount, hospitalityNotes } =
+    sheet;
   const laterSets = sheet.cues.filter(
     ({ kind, status, startsAt }) => kind === "set" && status !== "skipped" && setStartsAt && startsAt > setStartsAt,
   );
   const lines: ReactNode[] = [
-    setStartsAt && t("sheet.set", { start: clock(setStartsAt), end: clock(setEndsAt), stage: stageName }),
+    setStartsAt && t("sheet.set", { start: startOn(dayDate, setStartsAt), end: clock(setEndsAt), stage: stageName }),
     ...laterSets.map(({ startsAt, endsAt, stageId }) => {
       const stage = sheet.stages.find(({ id }) => id === stageId);
-      return t("sheet.set", { start: clock(startsAt), end: clock(endsAt), stage: stage?.name });
+      return t("sheet.set", { start: startOn(dayDate, startsAt), end: clock(endsAt), stage: stage?.name });
     }),
     hotel?.name && [t("sheet.hotel", { name: hotel.name }), hotel.address].filter(Boolean).join(" · "),
     contact?.name && (

@@ -12,6 +12,9 @@ export function useShowDayLabels() {
     return {
       t,
       clock,
+      /** With its own day where that isn't the sheet's: what begins after midnight stands with its evening. */
+      startOn: (day: string, time: string) =>
+        time.startsWith(day) ? clock(time) : format.shortVenueTime(time, { fallback: "" }),
       /** The start alone, for what has no length. */
       clocks: ({ startsAt, endsAt }: { startsAt: string; endsAt: string }) =>
         startsAt === endsAt || !endsAt ? clock(startsAt) : `${clock(startsAt)} – ${clock(endsAt)}`,

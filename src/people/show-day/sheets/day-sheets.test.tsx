@@ -1,6 +1,7 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../../../local-api/outside/messages.ts";
 import { actsOf, cues } from "../../../../local-api/people/cues.ts";
@@ -39,15 +40,15 @@ test("a link names its performer on every day, also where they don't play", asyn
   await screen.findByText(/^Mira Solberg · /);
 });
 
-test("an act that plays twice reads both sets at the top of its day", async () => {
+test("an act that plays twice reads both sets at the top of its day, and on which date one after midnight is", async () => {
   const world = new World();
   const first = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "set")[0]!;
   const [who] = actsOf(world, first);
   const day = first.day_date;
-  cues(world).create({ ...first, starts_at: `${day} 23:10:00`, title: "Encore" });
+  cues(world).create({ ...first, starts_at: `${shiftClock(day, { days: 1 })} 00:10:00`, title: "Encore" });
   await openScreen(`${SHEETS}?kind=performer&who=${who}&day=${day}`, { world });
   const [card] = (await screen.findAllByRole("heading", { name: "Your day" })).map((each) => each.closest("section"));
-  await within(card!).findByText(/^Set: .+ 23:10/);
+  await within(card!).findByText(/^Set: .+ \d+ \w+, 00:10 to/);
   expect(within(card!).getAllByText(/^Set: /)).toHaveLength(2);
 });
 
