@@ -155,7 +155,7 @@ export function DatePicker(props: DatePickerProps) {
       chosen: isDayText(props.value) || (isChosen && !chosen.isTimed) ? "untimed" : isChosen && "timed",
       vagueMidnight: !isEnd && !props.isStart && (props.usualTime ? "elsewhere" : "anywhere"),
       by: props.isPast ? new Date() : usualDay,
-      kind: props.isPast ? "now" : props.wholeEnd ? "wholeEnd" : isEnd && "start",
+      kind: props.isPast ? "now" : props.wholeEnd && !props.usualDay ? "wholeEnd" : isEnd && "start",
     });
     return day && nearestAllowedDay(day, props);
   };

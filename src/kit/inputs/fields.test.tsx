@@ -259,6 +259,19 @@ test("an end goes with its time across midnight, but not from a day that is pick
   expect(reported).toEqual(["13T23:00", "13T01:00", "12T23:30", "13T00:30"].map((at) => `2024-05-${at}:00`));
 });
 
+test("an end that is a time alone is on the day of its start, not on the last one of the whole", async () => {
+  const { reported } = renderField("", (value, onChange) => (
+    <DatePicker isEnd usualDay="2024-05-02T18:00" wholeEnd="2024-05-13 03:00:00" value={value} onChange={onChange} />
+  ));
+  const field = screen.getByRole("combobox");
+  await userEvent.click(field);
+  for (const typed of ["21:00", "13 May 2024"]) {
+    fireEvent.change(field, { target: { value: typed } });
+    await userEvent.keyboard("{Enter}");
+  }
+  expect(reported).toEqual(["2024-05-02T21:00:00", "2024-05-13T03:00:00"]);
+});
+
 test("a night that begins at midnight instead of at eleven is still the same one, unless its day was picked", async () => {
   const { reported } = renderField("2024-05-12T23:00:00", (value, onChange) => (
     <DatePicker isStart value={value} onChange={onChange} />

@@ -93,17 +93,7 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
         title={t("scheduleTitle")}
         subtitle={event.timezone ? t("scheduleHintInZone", { zone: event.timezone }) : t("scheduleHint")}
       >
-        <FieldRow>
-          <StartField disabled={isCancelled} />
-          <DateField
-            name="endDate"
-            label={t("endTime")}
-            withTime
-            isEnd
-            wholeEnd={event.endDate}
-            disabled={isCancelled}
-          />
-        </FieldRow>
+        <ScheduleFields disabled={isCancelled} />
       </Card>
       <Card icon="settings" title={t("limitsTitle")} contentClassName="tw:flex tw:flex-col tw:gap-4">
         <ToggleField name="useSharedQuantityLimit" label={t("useSharedLimit")} hint={t("sharedLimitHint")}>
@@ -116,13 +106,18 @@ export function PromotionModal({ promotion, existingCodes, onClose }: PromotionM
   );
 }
 
-function StartField({ disabled }: { disabled: boolean }) {
+function ScheduleFields({ disabled }: { disabled: boolean }) {
   const { t } = useTranslation("events", { keyPrefix: "promotions" });
-  const { startDate } = useOpenEvent();
-  const { values } = useForm<PromotionFormValues>();
-  // Most begin long before the event, so only a date that is there can be on its night.
-  const night = values.startDate && startDate;
-  return <DateField name="startDate" label={t("startTime")} withTime usualTime={night} disabled={disabled} />;
+  const event = useOpenEvent();
+  const { startDate } = useForm<PromotionFormValues>().values;
+  const shared = { withTime: true, disabled };
+  return (
+    <FieldRow>
+      {/* Most begin long before the event, so only a date that is there can be on its night. */}
+      <DateField {...shared} name="startDate" label={t("startTime")} usualTime={startDate && event.startDate} />
+      <DateField {...shared} name="endDate" label={t("endTime")} isEnd usualDay={startDate} wholeEnd={event.endDate} />
+    </FieldRow>
+  );
 }
 
 interface CodesFieldProps {

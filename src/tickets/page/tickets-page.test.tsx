@@ -177,17 +177,23 @@ test("approval before payment is saved with its type, and goes when orders need 
   await expect.poll(stored).toMatchObject([{ flagRequireOrderApproval: true, flagRequirePaymentApproval: false }]);
 });
 
-test("tickets for certain days let in until the last one is over", async () => {
+test.each([
+  ["until the last one is over", "", "second", "second 23:59:00"],
+  ["on the day of their doors where last entry is a time alone", " 17:30", "21:00", "first 21:00:00"],
+  ["that night, too", "", "1:30", "second 01:30:00"],
+])("tickets for certain days let in %s", async (_, opening, lastEntry, until) => {
   const { world, user } = await openScreen("/event/105/tickets");
   const first = world.events.find("105")!.startDate!.slice(0, 10);
   const second = first.replace(/\d+$/, (day) => String(Number(day) + 1).padStart(2, "0"));
   const dialog = await draftTicketType("50");
   await press(/advanced/i, dialog);
   await user.click(within(dialog).getByLabelText(/different door times/));
-  await fill({ "Doors Open Time (optional)": first, "Last Entry Time (optional)": second }, dialog);
+  const dated = (text: string) => text.replace("first", first).replace("second", second);
+  await fill({ "Doors Open Time (optional)": first + opening, "Last Entry Time (optional)": dated(lastEntry) }, dialog);
   await press(/^Create/, dialog);
   const stored = () => ticketTypes(world).all((row) => row.displayName === "Door");
-  await expect.poll(stored).toMatchObject([{ checkInStart: `${first} 00:00:00`, checkInEnd: `${second} 23:59:00` }]);
+  const checkInStart = `${first}${opening || " 00:00"}:00`;
+  await expect.poll(stored).toMatchObject([{ checkInStart, checkInEnd: dated(until) }]);
 });
 
 test("renaming a seat map keeps what a colleague has drawn meanwhile", async () => {
