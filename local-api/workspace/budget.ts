@@ -60,13 +60,17 @@ export function budgetSectionsAt(world: World, eventId: string) {
   );
 }
 
-/** What is copied from an earlier event comes with the section that it stands in. */
-export function bringSection(world: World, key: string, sourceId: string, eventId: string): void {
-  const isMeant = (section: { key: string }) => section.key === key;
-  const section = budgetSectionsAt(world, sourceId).find(isMeant);
-  if (!section || budgetSectionsAt(world, eventId).some(isMeant)) return;
-  const { label, type } = section;
-  sections(world).create({ ...section, ...sectionFields, eventId, key, label, type, version: 1 });
+/** What is copied from an earlier event comes with the section that it stands in, and with what each may come to. */
+export function bringSections(world: World, { sectionKey }: { sectionKey: string }, from: string, to: string): void {
+  const here = budgetSectionsAt(world, to);
+  for (const section of budgetSectionsAt(world, from)) {
+    const { key, estimateAmountCents, estimateCurrency, estimateNote } = section;
+    if (estimateAmountCents === null && key !== sectionKey) continue;
+    const same = here.find((each) => each.key === key);
+    if (!same) sections(world).create({ ...section, eventId: to, version: 1 });
+    else if (same.estimateAmountCents === null && estimateAmountCents !== null)
+      amend(world, "budget_section", same, { estimateAmountCents, estimateCurrency, estimateNote });
+  }
 }
 
 export function budgetAt(world: World, eventId: string) {

@@ -52,16 +52,19 @@ test("a task that was repeated last time is repeated as often before this event"
   expect(await titled("105")).toMatchObject([{ due_date: dayBefore("105", 21), recurrence_rule: ruleFor("105") }]);
 });
 
-test("a budget line in a section of one's own brings that section", async () => {
-  const { post, world } = signIn();
+test("a budget comes with the sections of one's own, and with what each section may come to", async () => {
+  const { post, patch, world } = signIn();
   const budget = "event/108/intelligence/budget";
   await post(`${budget}/sections`, { label: "Jury and films" });
   const { key: sectionKey } = budgetAt(world, "108").sections.at(-1)!;
   await post(`${budget}/plan-items`, { sectionKey, label: "Jury fees", amountCents: 120_000, currency: "GBP" });
+  const estimate = { estimateAmountCents: 480_000, estimateCurrency: "GBP" };
+  await patch(`${budget}/sections`, { sectionKey: "production", ...estimate });
   await post(`${BASE}/runs`, { from_event_id: 108, parts: ["budget"] });
   world.clock.advance(10 * SECOND);
-  const copied = { label: "Jury and films", plan_items: [{ label: "Jury fees" }] };
-  expect(budgetAt(world, "105").sections.at(-1)).toMatchObject(copied);
+  const { sections } = budgetAt(world, "105");
+  expect(sections.at(-1)).toMatchObject({ label: "Jury and films", plan_items: [{ label: "Jury fees" }] });
+  expect(sections.find(({ key }) => key === "production")?.estimate?.amount_cents).toBe(480_000);
 });
 
 test("pass types wait for their zones, and only those who may edit copy", async () => {

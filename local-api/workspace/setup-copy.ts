@@ -13,7 +13,7 @@ import { table, type Table } from "../table.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
 import { fromApiTime, toApiDay } from "../times.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
-import { bringSection, planItems } from "./budget.ts";
+import { bringSections, planItems } from "./budget.ts";
 import { enter, type WorkspaceRow } from "./collection.ts";
 import { isOnList, tasks } from "./tasks.ts";
 
@@ -144,9 +144,9 @@ const PARTS: Part[] = [
     { key: "budget", label: "Budget" },
     planItems,
     ({ label }) => label,
-    ({ amountCents, sectionKey }, { world, from, to }, isTrial) => {
-      if (amountCents === null) return "no_amount";
-      if (!isTrial) bringSection(world, sectionKey, from.id, to.id);
+    (item, { world, from, to }, isTrial) => {
+      if (item.amountCents === null) return "no_amount";
+      if (!isTrial) bringSections(world, item, from.id, to.id);
       return { done: false };
     },
     "budget_plan_item",
