@@ -2,6 +2,7 @@
 import { Refusal } from "../../answers.ts";
 import { departmentMembers, departments } from "../../people/departments.ts";
 import { daySheetOf, type SheetScope } from "../../people/show-day/day-sheet.ts";
+import { actStayOf } from "../../people/show-day/whole-stay.ts";
 import { headerWithPlace, type LinkRow } from "../../portals/links.ts";
 import { isDayUnknown } from "../../tickets/inventory.ts";
 import { toApiTime } from "../../times.ts";
@@ -125,7 +126,10 @@ export function packSheetOf(world: World, link: LinkRow, itemId: number, day: st
   const part = pack?.items[itemId - 1];
   const owner = part?.kind === "day_sheet" && sheetOwnerOf(world, part, personOf(world, link, pack!));
   if (!owner) throw new Refusal(404, "There is no day sheet here");
-  return daySheetOf(world, world.events.find(link.eventId)!, { ...owner, day }, false);
+  return {
+    ...daySheetOf(world, world.events.find(link.eventId)!, { ...owner, day }, false),
+    ...(owner.kind === "performer" && { stay: actStayOf(world, owner.id, false) }),
+  };
 }
 
 /** A file that stands in somebody's pack, or where it is kept. */

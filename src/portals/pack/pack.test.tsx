@@ -3,11 +3,12 @@ import { expect, test, vi } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { openScreen, press } from "@/test/screen";
 
-test("an act opens its pack: its day, its signed contract and its rider", async () => {
+test("an act opens its pack: its day, its journeys, its signed contract and its rider", async () => {
   const save = vi.spyOn(URL, "createObjectURL");
   const { failNext, sent } = await openScreen("/pack/demo", { as: "visitor" });
   await screen.findByText("For Juniper Vale");
   await screen.findByRole("article", { name: "Juniper Vale" });
+  screen.getByRole("heading", { name: "The whole stay" });
   await screen.findByText("You and the event team have both signed.");
   await press("Download the signed copy");
   await waitFor(() => expect(save).toHaveBeenCalled());
