@@ -148,12 +148,12 @@ function placesIn(saved: unknown[], rows: unknown[]): unknown[] {
   });
 }
 
-const firstTextIn = (row: unknown) =>
-  Object.values(isRow(row) ? row : {}).find((value) => typeof value === "string" && value.trim());
-
 /** Without keys, its first text, such as a name, tells a changed row from another one in its place. */
-const areOneRow = (known: unknown, ...rows: unknown[]) =>
-  !!firstTextIn(known) && rows.every((row) => firstTextIn(row) === firstTextIn(known));
+function areOneRow(known: unknown, ...rows: unknown[]): boolean {
+  const isText = (entry: [string, unknown]) => typeof entry[1] === "string" && !!entry[1].trim();
+  const [name, called] = Object.entries(isRow(known) ? known : {}).find(isText) ?? [];
+  return !!name && rows.every((row) => readRecord(row)[name] === called);
+}
 
 /** Somebody else's changes of a list's other rows stay. */
 function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided: PropertyKey[][]): unknown {

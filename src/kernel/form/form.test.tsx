@@ -621,10 +621,10 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
   [
     "another detail of a row that has a name but no key",
     {
-      before: [{ name: "Posters", quantity: 100, paper: "A3" }],
-      theirs: [{ name: "Posters", quantity: 200, paper: "A3" }],
-      own: [{ name: "Posters", quantity: 100, paper: "A2" }],
-      kept: [{ name: "Posters", quantity: 200, paper: "A2" }],
+      before: [{ airline: "", flight: "NV418", arrival: "14:35" }],
+      theirs: [{ airline: "", flight: "NV418", arrival: "16:00" }],
+      own: [{ airline: "Norse Vale", flight: "NV418", arrival: "14:35" }],
+      kept: [{ airline: "Norse Vale", flight: "NV418", arrival: "16:00" }],
     },
   ],
   [
