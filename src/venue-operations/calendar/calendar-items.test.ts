@@ -87,3 +87,21 @@ test("whoever holds or offers a space reads which events of those days may need 
   });
   expect(eventsWithoutSpace(planned, { spaceId: "1", name: "Ada Quill", eventId: "3" })).toEqual(["Beer Fair"]);
 });
+
+test("whoever holds a space for an evening or one of its acts isn't warned of that same evening", () => {
+  const days = { starts_on: "2030-05-02", ends_on: "2030-05-02" };
+  const act = { id: 1, space_id: 1, event_id: 7, status: "accepted", performer_name: "Ada Quill" };
+  const evening = parse(VenueCalendar, {
+    events: [{ id: 7, name: "Spring Ceilidh", ...days }],
+    holds: [{ id: 1, space_id: 1, rank: 1, status: "hold", hold_for: "Spring ceilidh", ...days }],
+    offers: [act, { ...act, id: 2, status: "sent", performer_name: "Brass Tides" }],
+  });
+  const warned = (name: string, eventId: string | null = null) =>
+    [othersConfirmed, othersHeldFirst, eventsWithoutSpace].flatMap((of) =>
+      of(evening, { spaceId: "1", name, eventId }),
+    );
+  expect(["Spring Ceilidh", "Brass Tides", "Ada Quill"].flatMap((name) => warned(name))).toEqual([]);
+  expect(warned("Paper Comets", "7")).toEqual([]);
+  expect(warned("Paper Comets")).toEqual(["Ada Quill", "Spring ceilidh"]);
+  expect(openHoldFor(evening, { spaceId: "1", name: "Ada Quill", eventId: "7" })?.id).toBe("1");
+});

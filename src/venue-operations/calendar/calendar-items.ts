@@ -56,29 +56,31 @@ const isSameStay = (one: Stay, other: Stay): boolean =>
 
 const offeredIn = ({ offers }: VenueCalendar) => offers.map((offer) => ({ ...offer, name: offer.performerName }));
 
-/** A hold that names no event belongs to the one that its performer is booked for. */
-const heldIn = (calendar: VenueCalendar) =>
-  calendar.holds.map((hold) => {
-    const stay = { ...hold, name: hold.holdFor, holdId: hold.id };
-    const offer = offeredIn(calendar).find((each) => isSameStay(each, stay));
-    return { ...stay, eventId: hold.eventId ?? offer?.eventId ?? null };
-  });
+const heldIn = ({ holds }: VenueCalendar) => holds.map((hold) => ({ ...hold, name: hold.holdFor, holdId: hold.id }));
+
+/** A stay that names no event belongs to the one that its performer has an offer for, or that it is called after. */
+const eventOf = (calendar: VenueCalendar, stay: Stay): string | undefined =>
+  stay.eventId ||
+  offeredIn(calendar).find((offer) => offer.eventId && isSameStay(offer, stay))?.eventId ||
+  calendar.events.find(({ name }) => isSameName(name, stay.name))?.id;
+
+/** The acts of one event share its space. */
+function belongTogether(calendar: VenueCalendar, one: Stay, other: Stay): boolean {
+  const eventId = eventOf(calendar, one);
+  return isSameStay(one, other) || (!!eventId && eventId === eventOf(calendar, other));
+}
 
 /** Their own hold in a period, while it isn't confirmed. */
 export const openHoldFor = (calendar: VenueCalendar, stay: Stay): VenueHold | undefined =>
   heldIn(calendar).find(
-    (hold) =>
-      hold.spaceId === stay.spaceId &&
-      hold.status !== "confirmed" &&
-      (isSameStay(hold, stay) || (!!stay.eventId && hold.eventId === stay.eventId)),
+    (hold) => hold.spaceId === stay.spaceId && hold.status !== "confirmed" && belongTogether(calendar, hold, stay),
   );
 
 /** Those who are to get the same space, without the acts of the same event. */
-const namesOfOthers = (all: Stay[], stay: Stay): string[] => [
+const namesOfOthers = (calendar: VenueCalendar, all: Stay[], stay: Stay): string[] => [
   ...new Set(
     all
-      .filter((each) => each.spaceId === stay.spaceId && !(stay.eventId && each.eventId === stay.eventId))
-      .filter((each) => !isSameStay(each, stay))
+      .filter((each) => each.spaceId === stay.spaceId && !belongTogether(calendar, each, stay))
       .map(({ name }) => name),
   ),
 ];
@@ -90,7 +92,8 @@ const namesOfOthers = (all: Stay[], stay: Stay): string[] => [
 export function othersConfirmed(calendar: VenueCalendar, stay: Stay): string[] {
   const held = heldIn(calendar).filter(({ status }) => status === "confirmed");
   const offered = offeredIn(calendar).filter(isAgreed);
-  return namesOfOthers([...held, ...offered.filter((offer) => !held.some((hold) => isSameStay(hold, offer)))], stay);
+  const unheld = offered.filter((offer) => !held.some((hold) => isSameStay(hold, offer)));
+  return namesOfOthers(calendar, [...held, ...unheld], stay);
 }
 
 /** A long hold may be second because of one of its days, and the first or only one on the others. */
@@ -103,14 +106,12 @@ const isAhead = (one: VenueHold, other: VenueHold): boolean =>
 export function othersHeldFirst(calendar: VenueCalendar, stay: Stay): string[] {
   const held = heldIn(calendar).filter(({ spaceId }) => spaceId === stay.spaceId);
   const first = held.filter((hold) => !held.some((other) => isAhead(other, hold)));
-  return held.some(({ status }) => status === "confirmed") ? [] : namesOfOthers(first, stay);
+  return held.some(({ status }) => status === "confirmed") ? [] : namesOfOthers(calendar, first, stay);
 }
 
 /** The other events in a period that no space is known for, and which may so need the same one. */
-export function eventsWithoutSpace(calendar: VenueCalendar, { eventId, name }: Stay): string[] {
+export function eventsWithoutSpace(calendar: VenueCalendar, stay: Stay): string[] {
   const placed = [...heldIn(calendar), ...offeredIn(calendar).filter(isAgreed)].filter(({ spaceId }) => spaceId);
-  return calendar.events
-    .filter((event) => event.id !== eventId && !isSameName(event.name, name))
-    .filter((event) => !placed.some((stay) => stay.eventId === event.id || isSameName(stay.name, event.name)))
-    .map((event) => event.name);
+  const known = new Set([stay, ...placed].map((each) => eventOf(calendar, each)));
+  return calendar.events.filter(({ id }) => !known.has(id)).map(({ name }) => name);
 }
