@@ -133,6 +133,7 @@ describe("a single payment", () => {
     const { user } = await openScreen(`${Z}/transfers?create=1`);
     await user.click(await screen.findByRole("combobox", { name: /^Recipient/ }));
     await screen.findByRole("option", { name: /Brightwire/ });
+    screen.getByRole("option", { name: /^Sam Taylor Sam \(drums\)/ });
     await user.keyboard("heron");
     await waitFor(() => expect(screen.queryByRole("option", { name: /Brightwire/ })).toBeNull());
     await screen.findByRole("option", { name: /Blue Heron/ });

@@ -31,6 +31,7 @@ type Option = ReturnType<typeof toOption>;
 const formatOptionLabel = ({ label, recipient }: SelectOption & { recipient?: Beneficiary }) => (
   <span className="tw:flex tw:min-w-0 tw:items-baseline tw:gap-2">
     <span className="tw:truncate">{label}</span>{" "}
+    {recipient?.nickname && <span className="tw:truncate tw:text-sm tw:text-ink-soft">{recipient.nickname}</span>}{" "}
     <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">
       {recipient && `${beneficiaryCurrency(recipient)} ${maskedAccount(recipient)}`}
     </span>
