@@ -16,14 +16,16 @@ interface Props<Values> extends Pick<FormDialogProps<Values>, "title" | "actions
   children: ReactNode;
   advanced: ReactNode;
   advancedAnchor?: string;
+  /** Unfolds the rest of a new row, too. */
+  opensAdvanced?: boolean;
 }
 
 /** The dialog of the ticket form and of the add-on form: a few fields, and the rest folded away. */
 export function RowFormDialog<Values extends object>(props: Props<Values>) {
-  const { form, createLabel, children, advanced, advancedAnchor, ...dialog } = props;
+  const { form, createLabel, children, advanced, advancedAnchor, opensAdvanced = false, ...dialog } = props;
   const { mode, context, ...rest } = form;
   const { t } = useTranslation("events");
-  const [showsAdvanced, setShowsAdvanced] = useState(mode === "edit");
+  const [showsAdvanced, setShowsAdvanced] = useState(mode === "edit" || opensAdvanced);
 
   if (context.isLoading || context.isError)
     return (

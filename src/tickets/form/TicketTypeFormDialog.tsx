@@ -42,6 +42,8 @@ function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialo
         createLabel={t(`wizard.${kind}.createTitle`)}
         actions={extraAction}
         advancedAnchor={ticketFormWalkthrough.anchors.advanced}
+        // Saturday's ticket is copied for Sunday, which has other dates.
+        opensAdvanced={initialValues.flagDifferentTime || initialValues.displaySaleDates}
         advanced={
           <>
             <TicketTextFields kind={kind} context={context} />

@@ -145,12 +145,14 @@ test("a refused ticket type stays in its dialog with the reason, and can be sent
   await screen.findByRole("heading", { name: "Door" });
 });
 
-test("a duplicate keeps its source's seat map and what the form has no field for, but not its sales", async () => {
+test("a duplicate keeps its source's seat map and what the form has no field for, but not its sales, and shows its dates", async () => {
   const world = new World();
-  Object.assign(ticketTypes(world).find("203")!, { ledgerCode: "4010", flagSoldOut: true });
+  const { startDate: checkInStart, endDate: checkInEnd } = world.events.find("101")!;
+  Object.assign(ticketTypes(world).find("203")!, { ledgerCode: "4010", flagSoldOut: true, checkInStart, checkInEnd });
   const { user, sent } = await openScreen("/event/101/tickets", { world });
   await press(/actions.*Balcony|Balcony.*actions/i);
   await user.click(await screen.findByRole("menuitem", { name: "Duplicate Ticket Type" }));
+  await screen.findByRole("combobox", { name: /^Doors Open Time/ });
   await press(/^Create/, await findDialog());
   await screen.findByRole("heading", { name: /Balcony.*copy/i });
   const [copy] = ticketTypes(world).all((row) => /Balcony.*copy/i.test(row.displayName));
