@@ -287,6 +287,8 @@ it("tells acts their sets before they are planned, plans what is added later, an
   expect(await planned()).toEqual(["Last tune"]);
   const { data: early } = await get(`${show}/day-sheet?kind=performer&id=${una}&day=${day}`);
   expect(early).toMatchObject({ cues: [{ title: "At 21:00" }], set_starts_at: `${day} 21:00:00` });
+  const { data: trip } = await get(`${show}/whole-stay/${una}`);
+  expect(trip.items).toMatchObject([{ kind: "set", starts_at: `${day} 21:00:00` }]);
 
   const { data: draft } = await post(`${show}/run-of-show/draft`, { day });
   const drafted = draft.cues.filter(({ kind }: { kind: string }) => kind === "set");

@@ -6,7 +6,7 @@ import { toIso } from "../../times.ts";
 import { accommodations } from "../../travel/accommodations.ts";
 import { pickupTimeOf, travelReservations } from "../../travel/reservations.ts";
 import type { World } from "../../world.ts";
-import { actsOf, cues, endOf, type CueRow } from "../cues.ts";
+import { actsOf, cueOfSet, cues, endOf, programmeOn, setIdOf, type CueRow } from "../cues.ts";
 
 interface StayItem {
   key: string;
@@ -67,10 +67,15 @@ function stayOf(world: World, bookingId: number): StayItem[] {
         },
       ]
     : [];
-  const calls = cues(world)
-    .all((cue) => cue.status !== "skipped" && actsOf(world, cue).includes(bookingId))
+  const isOfEvent = ({ eventId }: { eventId: string }) => eventId === act?.eventId;
+  const sets = programmingItems(world).all(isOfEvent);
+  const plans = [...cues(world).all(isOfEvent), ...sets.map((set) => cueOfSet(world, set))];
+  const calls = [...new Set(plans.map(({ day_date }) => day_date))]
+    .flatMap((day) => programmeOn(world, act!.eventId, day))
+    .filter((cue) => cue.status !== "skipped" && actsOf(world, cue).includes(bookingId))
     .map((cue) => ({
-      key: `call-${cue.id}`,
+      // The same once its set is planned.
+      key: setIdOf(cue) ? `set-${setIdOf(cue)}` : `call-${cue.id}`,
       kind: cue.kind,
       starts_at: cue.starts_at,
       ends_at: endOf(cue),
