@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { fetchEvent } from "@/kernel/events/event-service";
 import { getFormat } from "@/kernel/format/useFormat";
-import { datedOptions } from "@/kernel/pickers/dated-options";
+import { notedOptions } from "@/kernel/pickers/noted-options";
 import { SearchField, type SearchFieldProps } from "@/kernel/pickers/SearchSelect";
 import type { SelectOption } from "@/kit/select/Select";
 import { bankingEventsQuery, type BankingEvent } from "./banking-event";
@@ -34,7 +34,7 @@ export function BankingEventField({ brandId, ...field }: Props) {
       placeholder={t("eventField.placeholder")}
       noOptionsMessage={t("common:noEventsFoundMatching")}
       source={{ ...optionSourceOf(bankingEventsQuery(brandId), toOption), find }}
-      {...datedOptions(({ start }: SelectOption & { start?: string }) => start)}
+      {...notedOptions(({ start }: SelectOption & { start?: string }) => start)}
       {...field}
     />
   );

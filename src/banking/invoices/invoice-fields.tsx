@@ -1,10 +1,12 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { notedOptions } from "@/kernel/pickers/noted-options";
 import { SearchField } from "@/kernel/pickers/SearchSelect";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import type { SelectOption } from "@/kit/select/Select";
 import { AmountField } from "../money/AmountField";
 import { formatBankingMoney, toTypedAmount } from "../money/amounts";
 import { optionSourceOf } from "../requests/banking-lists";
@@ -12,7 +14,7 @@ import { collectionMethodLabel } from "../cards/provider-labels";
 import { billingCustomerQuery, billingCustomersQuery, usePrices, type BillingCustomer } from "./billing";
 import type { InvoiceDraft, LineDraft } from "./invoice-rules";
 
-const toOption = ({ id, name }: BillingCustomer) => ({ value: id, label: name || id });
+const toOption = ({ id, name, email }: BillingCustomer) => ({ value: id, label: name || id, email });
 
 export function CustomerField({ brandId }: { brandId: string }) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices.createModal" });
@@ -29,6 +31,7 @@ export function CustomerField({ brandId }: { brandId: string }) {
       noOptionsMessage={t("noCustomers")}
       required={t("validation.customerRequired")}
       source={source}
+      {...notedOptions(({ email }: SelectOption & { email?: string }) => email)}
     />
   );
 }

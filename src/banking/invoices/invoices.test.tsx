@@ -46,7 +46,7 @@ test("of a customer only what has changed is sent, and null clears what was empt
 test("a customer, a product and its price make an invoice, which is made once, finalised and marked as paid", async () => {
   const { world, user, failNext } = await openScreen(`${PAGE}?tab=customers`);
   await press("New customer");
-  await fill({ "Full name": "Ada Byron" }, await findDialog());
+  await fill({ "Full name": "Ada Byron", Email: "ada@example.com" }, await findDialog());
   await press("Create customer");
   await screen.findByText("Ada Byron");
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
@@ -63,7 +63,7 @@ test("a customer, a product and its price make an invoice, which is made once, f
   await user.click(screen.getByRole("tab", { name: "Invoices" }));
   await press("Create invoice");
   const form = await findDialog();
-  await choose(/Customer/, "Ada Byron", form);
+  await choose(/Customer/, "Ada Byron ada@example.com", form);
   await choose(/Product/, /Piano/, form);
   await fill({ Quantity: "3" }, form);
   failNext(/POST .*\/invoices$/, { status: 0, isCarriedOut: true });

@@ -3,7 +3,7 @@ import type { SelectOption } from "@/kit/select/Select";
 import type { Event } from "../events/event";
 import { EventService, fetchEvent } from "../events/event-service";
 import { useFormat } from "../format/useFormat";
-import { datedOptions } from "./dated-options";
+import { notedOptions } from "./noted-options";
 import {
   SearchField,
   SearchSelect,
@@ -56,7 +56,7 @@ function useEventSelect({ brandId = "", findsById = false }: Scope) {
   return {
     source: eventSource(String(brandId), findsById),
     noOptionsMessage: t("noEventsFoundMatching"),
-    ...datedOptions(({ event }: SelectOption & { event?: Event }) =>
+    ...notedOptions(({ event }: SelectOption & { event?: Event }) =>
       format.venueTime(event?.startDate, { fallback: "" }),
     ),
   };

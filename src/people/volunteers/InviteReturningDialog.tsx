@@ -1,7 +1,7 @@
 import { skipToken, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { datedOptions } from "@/kernel/pickers/dated-options";
+import { notedOptions } from "@/kernel/pickers/noted-options";
 import { Button } from "@/kit/actions/Button";
 import { Field } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
@@ -63,7 +63,7 @@ export function InviteReturningDialog({ eventId, programme, onClose }: InviteRet
                   name="fromEventId"
                   label={t("returning.chooseEvent")}
                   options={options}
-                  {...datedOptions(({ startsAt }: SelectOption & { startsAt?: string }) =>
+                  {...notedOptions(({ startsAt }: SelectOption & { startsAt?: string }) =>
                     format.venueDay(startsAt, { fallback: "" }),
                   )}
                   onChange={() => set("volunteerIds", [])}

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { EventService } from "@/kernel/events/event-service";
 import { useFormat } from "@/kernel/format/useFormat";
-import { datedOptions } from "@/kernel/pickers/dated-options";
+import { notedOptions } from "@/kernel/pickers/noted-options";
 import { SearchField, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import { Button } from "@/kit/actions/Button";
 import type { FieldProps } from "@/kit/form/Field";
@@ -38,7 +38,7 @@ export function SiteEventPicker({ brandId, siteId, placeholder, ...frame }: Site
   const events = useSiteEvents(brandId, siteId);
   const { value } = useField<string>(frame.name);
   const format = useFormat();
-  const dated = datedOptions<SelectOption & { startsAt?: string }>(({ startsAt }) =>
+  const dated = notedOptions<SelectOption & { startsAt?: string }>(({ startsAt }) =>
     format.venueTime(startsAt, { fallback: "" }),
   );
   const listed = events.data?.map(toOption) ?? [];
