@@ -133,26 +133,29 @@ const isSameNewRow = (theirs: unknown, own: unknown) =>
 export type Undivided<Values> = (keyof Values | RowField<Values[keyof Values]>)[][];
 type RowField<List> = List extends readonly (infer Row extends object)[] ? keyof Row : never;
 
-/** Without keys, a row is the saved one that it equals, or a changed one where that stood, or new. */
-function placesIn(saved: unknown[], rows: unknown[]): unknown[] {
-  const left = new Set(saved.keys());
-  const unchanged = rows.map((row) => {
-    const place = [...left].find((each) => isSame(saved[each], row));
-    if (place !== undefined) left.delete(place);
-    return place;
-  });
-  let last = -1;
-  return unchanged.map((place) => {
-    if (place === undefined && !left.delete(last + 1)) return {};
-    return (last = place ?? last + 1);
+/** Without keys, the first text that no two rows share, such as a name or a flight's number, tells them apart. */
+function namingFieldOf(saved: unknown[]): string | undefined {
+  return Object.keys(readRecord(saved[0])).find((name) => {
+    const texts = saved.map((row) => readRecord(row)[name]);
+    return texts.every((text) => typeof text === "string" && text.trim()) && new Set(texts).size === texts.length;
   });
 }
 
-/** Without keys, its first text, such as a name, tells a changed row from another one in its place. */
-function areOneRow(known: unknown, ...rows: unknown[]): boolean {
-  const isText = (entry: [string, unknown]) => typeof entry[1] === "string" && !!entry[1].trim();
-  const [name, called] = Object.entries(isRow(known) ? known : {}).find(isText) ?? [];
-  return !!name && rows.every((row) => readRecord(row)[name] === called);
+/** Without keys, a row is the saved one that it equals, or that has its name, or a changed one where that stood, or new. */
+function placesIn(saved: unknown[], rows: unknown[], haveOneName: typeof isSame): unknown[] {
+  const left = new Set(saved.keys());
+  const found = new Map<number, number>();
+  for (const isOne of [isSame, haveOneName])
+    for (const [at, row] of rows.entries()) {
+      const place = found.has(at) ? undefined : [...left].find((each) => isOne(saved[each], row));
+      if (place !== undefined && left.delete(place)) found.set(at, place);
+    }
+  let last = -1;
+  return rows.map((_, at) => {
+    const place = found.get(at);
+    if (place === undefined && !left.delete(last + 1)) return {};
+    return (last = place ?? last + 1);
+  });
 }
 
 /** Somebody else's changes of a list's other rows stay. */
@@ -163,7 +166,10 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided:
   );
   const areRows = [...newer, ...before].some((row) => typeof row === "object");
   const markOf = (row: unknown) => (haveKeys ? keyOf(row) : JSON.stringify(row));
-  const namesOf = (rows: unknown[]) => (haveKeys || !areRows ? rows.map(markOf) : placesIn(before, rows));
+  const naming = namingFieldOf(before);
+  const haveOneName = (one: unknown, other: unknown) =>
+    !!naming && readRecord(one)[naming] === readRecord(other)[naming];
+  const namesOf = (rows: unknown[]) => (haveKeys || !areRows ? rows.map(markOf) : placesIn(before, rows, haveOneName));
   const byName = (rows: unknown[]) => {
     const names = namesOf(rows);
     return new Map(rows.map((row, place) => [names[place], row]));
@@ -177,13 +183,14 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided:
     const [current, known] = [theirs.get(name), saved.get(name)];
     if (isSame(row, known)) return theirs.has(name) ? [current] : [];
     if (isSameNewRow(current, row)) return [current];
-    const isEdited = haveKeys || areOneRow(known, current, row);
+    const isEdited = haveKeys || (haveOneName(known, current) && haveOneName(known, row));
     return [isEdited && isRow(current) && isRow(known) && isRow(row) ? withEdits(current, known, row, undivided) : row];
   });
   const taken = new Set(own.flat().map(markOf));
   const left = added.filter((row) => !taken.has(markOf(row)));
 
-  const order = [...saved.keys()].filter((name) => names.includes(name));
+  const stayed = new Set(names);
+  const order = [...saved.keys()].filter((name) => stayed.has(name));
   const isReordered = names.filter((name) => saved.has(name)).some((name, place) => name !== order[place]);
   if (isReordered) return [...own.flat(), ...left];
   // In their order, with the user's new rows behind the ones that they were put behind.
@@ -191,7 +198,8 @@ function withOwnRows(newer: unknown, before: unknown, after: unknown, undivided:
   let last: unknown;
   for (const [place, rows] of own.entries()) {
     if (theirs.has(names[place])) last = names[place];
-    behind.set(last, [...(behind.get(last) ?? []), ...rows]);
+    if (!behind.has(last)) behind.set(last, []);
+    behind.get(last)!.push(...rows);
   }
   const inTheirOrder = [...theirs].flatMap(([name, row]) => behind.get(name) ?? (left.includes(row) ? [row] : []));
   return [...behind.get(undefined)!, ...inTheirOrder];

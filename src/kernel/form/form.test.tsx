@@ -628,6 +628,15 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
     },
   ],
   [
+    "a changed row that somebody else has changed, too, and whose neighbour they have removed",
+    {
+      before: [{ name: "Posters" }, { name: "Flyers", quantity: 500, price: 10 }],
+      theirs: [{ name: "Flyers", quantity: 500, price: 12 }],
+      own: [{ name: "Posters" }, { name: "Flyers", quantity: 700, price: 10 }],
+      kept: [{ name: "Flyers", quantity: 700, price: 12 }],
+    },
+  ],
+  [
     "a row without a key that somebody else has replaced by a new one",
     {
       before: [{ x: 1 }, { x: 2 }],
