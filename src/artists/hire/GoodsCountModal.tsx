@@ -2,12 +2,13 @@ import { useQueryClient } from "@tanstack/react-query";
 import { useRef, useState } from "react";
 import { failureCode } from "@/kernel/api/failures";
 import { newRequestKey } from "@/kernel/api/request-key";
+import { lookBefore } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { NumberField, TextAreaField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import { useEquipmentLabels } from "@/site/useEquipmentLabels";
-import { hireLineRecordQuery, type HireLine } from "./hire";
+import { hireLineRecordQuery, hireListsQuery, type HireLine } from "./hire";
 import type { GoodsCountInput } from "./useHireGoodsActions";
 
 export interface GoodsCounting {
@@ -29,14 +30,27 @@ export function quantityToCount({ line, direction }: GoodsCounting): number | nu
   return left > 0 ? left : null;
 }
 
-/** Counts goods in, or back out, once: whatever is corrected here after a lost answer. */
+const countedOf = ({ line, direction }: GoodsCounting): number =>
+  direction === "arrived" ? (line.arrived ?? 0) : -(line.stillOut ?? line.arrived ?? 0);
+
+/** Counts goods in, or back out, once: whatever is corrected here after a lost answer, or counted by a colleague. */
 export function GoodsCountModal({ eventId, counting, onSave, onClose }: GoodsCountModalProps) {
   const { t } = useEquipmentLabels();
   const client = useQueryClient();
   const { line, direction } = counting;
+  const seen = useRef(countedOf(counting));
   const requestKey = useRef<string>(undefined);
   const [opened] = useState(() => ({ quantity: quantityToCount(counting), damaged: null as number | null, note: "" }));
   const [news, setNews] = useState<string>();
+
+  /** How many were counted, such as by a colleague, since the user last heard of it. */
+  async function countedSince(): Promise<number> {
+    const reading = client.fetchQuery({ ...hireListsQuery(eventId), staleTime: 0, retry: false });
+    const now = (await lookBefore(reading, false))?.lines.find(({ id }) => id === line.id);
+    const count = now ? countedOf({ line: now, direction }) - seen.current : 0;
+    seen.current += count;
+    return count;
+  }
 
   /** Says what was counted under the dialog's key; the next count is another one. */
   async function tellRecorded(): Promise<void> {
@@ -45,6 +59,7 @@ export function GoodsCountModal({ eventId, counting, onSave, onClose }: GoodsCou
     const recorded = counts.find((count) => count.requestKey === requestKey.current);
     setNews(recorded ? t("goods.alreadyCounted", { count: recorded.quantity }) : t("errors.conflict"));
     requestKey.current = undefined;
+    await countedSince();
   }
 
   return (
@@ -61,6 +76,12 @@ export function GoodsCountModal({ eventId, counting, onSave, onClose }: GoodsCou
         return all >= 1 && broken >= 0 && broken <= all ? {} : { quantity: t("errors.codes.invalid_quantity") };
       }}
       onSubmit={async ({ quantity, damaged, note }, { form, keepEditing }) => {
+        const count = requestKey.current ? 0 : await countedSince();
+        if (count > 0) {
+          setNews(t("goods.alreadyCounted", { count }));
+          keepEditing();
+          return form.set("quantity", null);
+        }
         requestKey.current ??= newRequestKey();
         try {
           await onSave({

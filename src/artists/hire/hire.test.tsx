@@ -234,6 +234,18 @@ test("goods are counted once, and a lost answer shows what was counted", async (
   expect(hireLines(world).find("1")!.status).toBe("arrived");
 });
 
+test("goods that a colleague counts while one is counting aren't counted twice unseen", async () => {
+  const { world } = await openScreen(`${HIRE}?line=1`);
+  await press("Count in", await findDialog());
+  const dialog = await findDialog();
+  const theirs = { direction: "arrived", quantity: 1, damaged: 0, note: null, request_key: "theirs" };
+  await signIn(USERS.admin, world).post("event/101/hire-goods/1/counts", theirs);
+  await fill({ "How many": "1" }, dialog);
+  await press("Save count", dialog);
+  await within(dialog).findByText("1 was counted already. Enter only what comes on top.");
+  expect(hireCounts(world).all(({ eventId }) => eventId === "101")).toHaveLength(1);
+});
+
 test("the crew reads the lists, without prices", async () => {
   await openScreen(HIRE, { as: USERS.crew });
   await screen.findByText(PA);
