@@ -92,7 +92,8 @@ test("whoever holds a space for an evening or one of its acts isn't warned of th
   const days = { starts_on: "2030-05-02", ends_on: "2030-05-02" };
   const act = { id: 1, space_id: 1, event_id: 7, status: "accepted", performer_name: "Ada Quill" };
   const evening = parse(VenueCalendar, {
-    events: [{ id: 7, name: "Spring Ceilidh", ...days }],
+    // Two evenings of one name, in a hold for both.
+    events: [7, 8].map((id) => ({ id, name: "Spring Ceilidh", ...days })),
     holds: [{ id: 1, space_id: 1, rank: 1, status: "hold", hold_for: "Spring ceilidh", ...days }],
     offers: [act, { ...act, id: 2, status: "sent", performer_name: "Brass Tides" }],
   });

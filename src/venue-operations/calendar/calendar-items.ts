@@ -58,16 +58,19 @@ const offeredIn = ({ offers }: VenueCalendar) => offers.map((offer) => ({ ...off
 
 const heldIn = ({ holds }: VenueCalendar) => holds.map((hold) => ({ ...hold, name: hold.holdFor, holdId: hold.id }));
 
-/** A stay that names no event belongs to the one that its performer has an offer for, or that it is called after. */
-const eventOf = (calendar: VenueCalendar, stay: Stay): string | undefined =>
-  stay.eventId ||
-  offeredIn(calendar).find((offer) => offer.eventId && isSameStay(offer, stay))?.eventId ||
-  calendar.events.find(({ name }) => isSameName(name, stay.name))?.id;
+/** A stay that names no event belongs to those that its performer has offers for, or that it is called after. */
+const eventsOf = (calendar: VenueCalendar, stay: Stay): string[] =>
+  stay.eventId
+    ? [stay.eventId]
+    : [
+        ...offeredIn(calendar).flatMap((offer) => (offer.eventId && isSameStay(offer, stay) ? offer.eventId : [])),
+        ...calendar.events.filter(({ name }) => isSameName(name, stay.name)).map(({ id }) => id),
+      ];
 
 /** The acts of one event share its space. */
 function belongTogether(calendar: VenueCalendar, one: Stay, other: Stay): boolean {
-  const eventId = eventOf(calendar, one);
-  return isSameStay(one, other) || (!!eventId && eventId === eventOf(calendar, other));
+  const events = eventsOf(calendar, one);
+  return isSameStay(one, other) || eventsOf(calendar, other).some((id) => events.includes(id));
 }
 
 /** Their own hold in a period, while it isn't confirmed. */
@@ -112,6 +115,6 @@ export function othersHeldFirst(calendar: VenueCalendar, stay: Stay): string[] {
 /** The other events in a period that no space is known for, and which may so need the same one. */
 export function eventsWithoutSpace(calendar: VenueCalendar, stay: Stay): string[] {
   const placed = [...heldIn(calendar), ...offeredIn(calendar).filter(isAgreed)].filter(({ spaceId }) => spaceId);
-  const known = new Set([stay, ...placed].map((each) => eventOf(calendar, each)));
+  const known = new Set([stay, ...placed].flatMap((each) => eventsOf(calendar, each)));
   return calendar.events.filter(({ id }) => !known.has(id)).map(({ name }) => name);
 }
