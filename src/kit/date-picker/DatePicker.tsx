@@ -1,8 +1,9 @@
-import { isSameDay, startOfDay } from "date-fns";
+import { addDays, isSameDay, startOfDay } from "date-fns";
 import { CalendarDays } from "lucide-react";
 import { lazy, useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import {
+  DAY,
   formatDateList,
   formatDay,
   formatDayRange,
@@ -172,13 +173,15 @@ export function DatePicker(props: DatePickerProps) {
   };
   const pickTyped = (typed: string) => {
     const time = hasTime && isTimeAlone(typed) ? readTypedTime(typed, timePicked(chosenTime), locale) : null;
-    const day = time === null ? null : dayAt(time);
+    const day = time === null ? null : dayAt(Math.min(time, LAST_MINUTE));
     const read = readTypedDay(typed, locale) ?? (day && { day, rest: typed });
     if (!read) return t("datePicker.unreadableDate", { typed });
     if (!isDayAllowed(read.day, props)) return t("datePicker.dateNotAllowed", { date: formatDay(read.day, locale) });
     const minutes = hasTime && read.rest ? readTypedTime(read.rest, timePicked(chosenTime), locale) : undefined;
     if (minutes === null) return t("datePicker.unreadableTime", { typed: read.rest });
-    pick(read.day, minutes, read.day !== day);
+    // Midnight as the end of a day is the beginning of the next.
+    if (minutes === DAY) pick(addDays(read.day, 1), 0, read.day !== day);
+    else pick(read.day, minutes, read.day !== day);
     return undefined;
   };
 

@@ -1,6 +1,6 @@
 import { Clock } from "lucide-react";
 import { useTranslation } from "react-i18next";
-import { readTypedTime, timeWriter } from "./date-texts";
+import { DAY, readTypedTime, timeWriter } from "./date-texts";
 import { asClockText } from "./date-values";
 import { PickerField, type PickerFieldProps } from "./PickerField";
 import { TimeList } from "./TimeList";
@@ -27,7 +27,7 @@ export function TimePicker({ value, onChange, start, placeholder, ...rest }: Tim
   const pickTyped = (typed: string) => {
     const minutes = readTypedTime(typed, chosen, locale, minutesOf(start));
     if (minutes === null) return t("datePicker.unreadableTime", { typed });
-    pick(minutes);
+    pick(minutes % DAY);
     return undefined;
   };
 

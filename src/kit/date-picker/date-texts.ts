@@ -38,7 +38,7 @@ export const formatMoment = (day: Date, minutes: number, locale: string): string
   `${formatDay(day, locale)} ${timeWriter(locale)(minutes)}`;
 
 const NOON = 12 * 60;
-const DAY = 2 * NOON;
+export const DAY = 2 * NOON;
 
 const HOURS = "H|HRS|HORAS|UHR|Ч|ЧАС|ЧАСА|ЧАСОВ|時";
 const AFTER_HOUR = new RegExp(`^(\\D*\\d\\d?) *(${HOURS})(?!\\p{L})`, "u");
@@ -67,7 +67,7 @@ export const isTimeAlone = (typed: string): boolean => /^\D*\d\d?(:|.*[AP]M?$)/.
  * A typed time in minutes of the day, or null. An hour that could be either stays in the half of the day of the time that
  * it replaces: "930" is 21:30 over an evening. Where there was none, it is between 7 in the morning and 6 in the evening.
  * The end of what begins at `start` stays near the end that it replaces, past midnight too, or else is the next such
- * time. Where clocks count to 24, "9:30" and "09" mean what they say.
+ * time. Where clocks count to 24, "9:30" and "09" mean what they say, and "24:00" is a whole `DAY`.
  */
 export function readTypedTime(
   typed: string,
@@ -81,6 +81,7 @@ export function readTypedTime(
   const hour = Number(hourText);
   const minute = Number(spaced ?? joined ?? 0);
   const isEitherHalf = hour >= 1 && hour <= 12;
+  if (hour === 24 && minute === 0 && !half) return DAY;
   if (minute > 59 || hour > 23 || (half && !isEitherHalf)) return null;
   const isExact = !hasTwelveHours(locale) && (spaced || hourText.length === 2 || replaced === null);
   if (!half && (!isEitherHalf || isExact)) return hour * 60 + minute;

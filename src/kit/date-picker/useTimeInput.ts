@@ -1,5 +1,5 @@
 import { useState, type ChangeEvent } from "react";
-import { readTypedTime, timeWriter } from "./date-texts";
+import { DAY, readTypedTime, timeWriter } from "./date-texts";
 import { timePicked } from "./date-values";
 
 /** The text of a time field: it applies on leaving, and one that doesn't read stays for correction. */
@@ -12,7 +12,7 @@ export function useTimeInput(chosen: number | null, locale: string, onTime: (min
     const minutes = pending ? readTypedTime(pending, timePicked(chosen), locale) : null;
     if (minutes === null && pending) return;
     setTyped(undefined);
-    if (minutes !== null) onTime(minutes);
+    if (minutes !== null) onTime(minutes % DAY);
   }
 
   return {

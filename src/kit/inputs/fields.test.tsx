@@ -252,11 +252,13 @@ test("an end goes with its time across midnight, but not from a day that is pick
   await userEvent.click(field);
   await userEvent.click(await screen.findByRole("button", { name: / 13 May 2024/ }));
   await userEvent.click(field);
-  for (const typed of ["1 AM", "23:30", "0 Uhr 30"]) {
+  for (const typed of ["1 AM", "23:30", "0 Uhr 30", "24:00", "13.5.2024 24:00"]) {
     fireEvent.change(field, { target: { value: typed } });
     await userEvent.keyboard("{Enter}");
   }
-  expect(reported).toEqual(["13T23:00", "13T01:00", "12T23:30", "13T00:30"].map((at) => `2024-05-${at}:00`));
+  expect(reported).toEqual(
+    ["13T23:00", "13T01:00", "12T23:30", "13T00:30", "13T00:00", "14T00:00"].map((at) => `2024-05-${at}:00`),
+  );
 });
 
 test("an end that is a time alone is on the day of its start, not on the last one of the whole", async () => {
