@@ -14,10 +14,12 @@ import {
 } from "./date-texts";
 import {
   asClockText,
+  atMinutes,
   asDayText,
   dayOfTime,
   isDayAllowed,
   isDayText,
+  isTimeAllowed,
   LAST_MINUTE,
   minutesNamed,
   minutesOfDay,
@@ -28,6 +30,7 @@ import {
   type DateLimits,
   type DatePickerValue,
   type DateRange,
+  type DayClues,
 } from "./date-values";
 import { PickerField, type PickerFieldProps } from "./PickerField";
 
@@ -150,15 +153,23 @@ export function DatePicker(props: DatePickerProps) {
 
   const usualDay = parseDateValue(props.usualDay || props.usualTime || props.wholeEnd);
   const isChosen = !!value && asDayText(value) === chosen.day;
-  const dayAt = (minutes: number): Date | null => {
+  const nightOf = (): Pick<DayClues, "by" | "kind"> => {
+    if (props.isPast) return { by: new Date(), kind: "past" };
+    if (props.filterTime && props.minDate) return { by: props.minDate, kind: "future" };
+    return { by: usualDay, kind: props.wholeEnd && !props.usualDay ? "wholeEnd" : isEnd && "start" };
+  };
+  const dayAt = (minutes: number, isTyped = false): Date | null => {
     const day = dayOfTime(minutes, {
       was: value,
       chosen: isDayText(props.value) || (isChosen && !chosen.isTimed) ? "untimed" : isChosen && "timed",
-      vagueMidnight: !isEnd && !props.isStart && (props.usualTime ? "elsewhere" : "anywhere"),
-      by: props.isPast ? new Date() : usualDay,
-      kind: props.isPast ? "now" : props.wholeEnd && !props.usualDay ? "wholeEnd" : isEnd && "start",
+      vagueMidnight: !isEnd && !props.isStart && !props.filterTime && (props.usualTime ? "elsewhere" : "anywhere"),
+      ...nightOf(),
     });
-    return day && nearestAllowedDay(day, props);
+    if (!day) return null;
+    // Where only what is to come can be chosen, "0:00" is tonight's midnight.
+    const isAllowed = (date: Date) => isDayAllowed(date, props) && isTimeAllowed(atMinutes(date, minutes), props);
+    const isNext = isTyped && !isAllowed(day) && isAllowed(addDays(day, 1));
+    return isNext ? addDays(day, 1) : nearestAllowedDay(day, props);
   };
 
   const pick = (day: Date, minutes?: number, isDayChosen = minutes === undefined) => {
@@ -173,12 +184,15 @@ export function DatePicker(props: DatePickerProps) {
   };
   const pickTyped = (typed: string) => {
     const time = hasTime && isTimeAlone(typed) ? readTypedTime(typed, timePicked(chosenTime), locale) : null;
-    const day = time === null ? null : dayAt(Math.min(time, LAST_MINUTE));
+    const day = time === null ? null : dayAt(Math.min(time, LAST_MINUTE), true);
     const read = readTypedDay(typed, locale) ?? (day && { day, rest: typed });
     if (!read) return t("datePicker.unreadableDate", { typed });
     if (!isDayAllowed(read.day, props)) return t("datePicker.dateNotAllowed", { date: formatDay(read.day, locale) });
     const minutes = hasTime && read.rest ? readTypedTime(read.rest, timePicked(chosenTime), locale) : undefined;
     if (minutes === null) return t("datePicker.unreadableTime", { typed: read.rest });
+    if (minutes !== undefined && !isTimeAllowed(atMinutes(read.day, minutes), props)) {
+      return t("datePicker.dateNotAllowed", { date: formatMoment(read.day, minutes, locale) });
+    }
     // Midnight as the end of a day is the beginning of the next.
     if (minutes === DAY) pick(addDays(read.day, 1), 0, read.day !== day);
     else pick(read.day, minutes, read.day !== day);

@@ -13,7 +13,7 @@ interface MomentPopupProps {
   value: Date | null;
   /** Of which day a time is until one is picked; today by default. */
   usualDay: Date | null;
-  dayAt: (minutes: number) => Date | null;
+  dayAt: (minutes: number, isTyped?: boolean) => Date | null;
   /** In minutes of the day. */
   chosenTime: number | null;
   hasTime: boolean;
@@ -41,7 +41,7 @@ export default function MomentPopup({
   const times = useRef<HTMLDivElement>(null);
   const [today] = useState(() => new Date());
   const day = value ?? nearestAllowedDay(usualDay ?? today, limits);
-  const timeInput = useTimeInput(chosenTime, locale, (minutes) => onPick(dayAt(minutes) ?? day, minutes));
+  const timeInput = useTimeInput(chosenTime, locale, (minutes) => onPick(dayAt(minutes, true) ?? day, minutes));
 
   function handleTimeKey(event: KeyboardEvent): void {
     if (!["Enter", "ArrowDown", "ArrowUp"].includes(event.key)) return;

@@ -75,6 +75,9 @@ const beforeEnd = (minutes: number, wholeEnd: Date): Date =>
 /** What has happened by now, give or take an hour: at noon, 23:50 was yesterday. */
 const beforeNow = (minutes: number, now: Date): Date => (minutes - minutesOfDay(now) > 60 ? addDays(now, -1) : now);
 
+/** What is to come: at ten, 9:00 is tomorrow. */
+const afterNow = (minutes: number, now: Date): Date => (minutes > minutesOfDay(now) ? now : addDays(now, 1));
+
 /** An end stays near the one that it replaces, up to ten hours across midnight, and after its start. */
 function afterStart(minutes: number, start: Date, was: Date | null): Date {
   const later = was ? minutes - minutesOfDay(was) : 0;
@@ -84,6 +87,8 @@ function afterStart(minutes: number, start: Date, was: Date | null): Date {
   return isNextMorning && atMinutes(day, minutes) <= start ? addDays(day, 1) : day;
 }
 
+const DAY_OF = { wholeEnd: beforeEnd, past: beforeNow, future: afterNow, start: onNight, night: onNight };
+
 export interface DayClues {
   /** What the time replaces. */
   was: Date | null;
@@ -91,20 +96,20 @@ export interface DayClues {
   chosen?: "untimed" | "timed" | false;
   /** Where midnight may only be the beginning of a day: anywhere, or on other days than that night's. */
   vagueMidnight?: "anywhere" | "elsewhere" | false;
-  /** What `kind` says, or else something on the same night. */
+  /** What `kind` says, which is now for the past and the future, or else something on the same night. */
   by: Date | null;
-  kind?: "start" | "wholeEnd" | "now" | false;
+  kind?: "start" | "wholeEnd" | "past" | "future" | false;
 }
 
 /** The day of a time that comes without one, or null where nothing tells it. Every date field goes by this. */
 export function dayOfTime(minutes: number, { was, chosen, vagueMidnight, by, kind }: DayClues): Date | null {
   if (was && chosen === "untimed") return was;
   if (by && kind === "start") return afterStart(minutes, by, was);
-  const dayOf = kind === "wholeEnd" ? beforeEnd : kind === "now" ? beforeNow : onNight;
+  const dayOf = DAY_OF[kind || "night"];
   const wasMidnight = !!was && minutesOfDay(was) === 0;
   // Only what was on that night moves within it.
   const isOnNight = (night: Date) => !was || isSameDay(was, dayOf(minutesOfDay(was), night));
-  const isSure = !wasMidnight || vagueMidnight !== "anywhere" || minutes >= LATE;
+  const isSure = kind === "future" ? !chosen : !wasMidnight || vagueMidnight !== "anywhere" || minutes >= LATE;
   if (by && isSure && isOnNight(by)) return dayOf(minutes, by);
   if (!was || (vagueMidnight && (wasMidnight || !minutes))) return was;
   const day = acrossMidnight(minutes, was);

@@ -274,6 +274,21 @@ test("an end that is a time alone is on the day of its start, not on the last on
   expect(reported).toEqual(["2024-05-02T21:00:00", "2024-05-13T03:00:00"]);
 });
 
+test("where only what is to come can be chosen, 0:00 is tonight's midnight, and a time that is over is refused", async () => {
+  const now = new Date(2024, 4, 12, 10);
+  const { reported } = renderField("2024-05-12T12:00:00", (value, onChange) => (
+    <DatePicker minDate={now} filterTime={(moment) => moment > now} value={value} onChange={onChange} />
+  ));
+  const field = screen.getByRole("combobox");
+  await userEvent.click(field);
+  for (const typed of ["0:00", "12 May 2024 9:00"]) {
+    fireEvent.change(field, { target: { value: typed } });
+    await userEvent.keyboard("{Enter}");
+  }
+  expect(reported).toEqual(["2024-05-13T00:00:00"]);
+  screen.getByText("12 May 2024 09:00 can't be chosen here.");
+});
+
 test("a night that begins at midnight instead of at eleven is still the same one, unless its day was picked", async () => {
   const { reported } = renderField("2024-05-12T23:00:00", (value, onChange) => (
     <DatePicker isStart value={value} onChange={onChange} />
