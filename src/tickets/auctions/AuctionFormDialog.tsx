@@ -82,6 +82,7 @@ export function AuctionFormDialog({ auction, onClose }: { auction?: EventAuction
               required={required}
               withTime
               isEnd
+              usualDay={values.startDate}
               wholeEnd={event.endDate}
             />
             <SelectField
