@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { searchFor } from "./typed-search";
+import { searchFor, searchForCode } from "./typed-search";
 
 test.each([
   ["garcia", "Inés García-Nuñez", true],
@@ -17,4 +17,13 @@ test.each([
   [" ", "Zoe Jones", true],
 ])("'%s' finds '%s': %s", (typed, stored, isFound) => {
   expect(searchFor(typed)(null, stored)).toBe(isFound);
+});
+
+test.each([
+  ["bk21abc", "BK21 ABC"],
+  ["B LX402", "B-LX 402"],
+  ["B-LX 402", "BLX402"],
+])("'%s' finds the number plate '%s'", (typed, stored) => {
+  expect(searchForCode(typed)(null, stored)).toBe(true);
+  expect(searchForCode(typed)("WX71 KDO")).toBe(false);
 });

@@ -22,6 +22,15 @@ export function searchFor(typed: string) {
     });
 }
 
+const unspaced = (text: string): string => searchable(text).replaceAll(/[\s-]/g, "");
+
+/** Whether one of the codes or number plates is the typed one, however either is spaced: "BK21ABC" finds "BK21 ABC". */
+export function searchForCode(typed: string) {
+  const wanted = unspaced(typed);
+  return (...codes: readonly (string | null | undefined)[]): boolean =>
+    codes.some((code) => unspaced(code ?? "").includes(wanted));
+}
+
 /** Without the nought that abroad is left out: "+44 (0)7700 900123" as "447700900123". */
 const phoneDigits = (text: string): string => text.replace("(0)", "").replaceAll(/\D/g, "").replace(/^0+/, "");
 

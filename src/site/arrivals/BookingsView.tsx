@@ -12,7 +12,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { groupBy } from "@/kit/values/group-by";
-import { searchFor } from "@/kit/values/typed-search";
+import { searchFor, searchForCode } from "@/kit/values/typed-search";
 import { byWindow, canChange, isOpen, type DeliveryBooking, type DeliveryWindow } from "./deliveries";
 import { DeliveryCard } from "./DeliveryCard";
 import { CancelDeliveryDialog, DeliveryForm, MoveDeliveryDialog } from "./DeliveryForms";
@@ -38,12 +38,13 @@ export function BookingsView({ bookings, windows, canManage }: BookingsViewProps
   const task = opened && "booking" in opened ? { ...opened, booking: currentOf(bookings, opened.booking) } : opened;
   const stop = () => setTask(undefined);
   const statuses = STATUSES.map((value) => ({ value, label: t(`status.${value}`) }));
-  const isFound = searchFor(address.filterBar.search.value);
+  const { value: typed } = address.filterBar.search;
+  const [isFound, isCode] = [searchFor(typed), searchForCode(typed)];
   const shown = bookings
     .filter(
       ({ status, organisation, referenceCode, carrier, contents, vehiclePlate }) =>
         (!address.filters.status || status === address.filters.status) &&
-        isFound(organisation.name, referenceCode, carrier, contents, vehiclePlate),
+        (isFound(organisation.name, carrier, contents) || isCode(referenceCode, vehiclePlate)),
     )
     .toSorted((one, other) => byWindow(one.window, other.window));
 

@@ -3,7 +3,7 @@ import { refresh } from "@/kernel/cache/refresh";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { EmptyState } from "@/kit/status/EmptyState";
-import { searchFor } from "@/kit/values/typed-search";
+import { searchFor, searchForCode } from "@/kit/values/typed-search";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { byWindow, type DeliveryBooking } from "./deliveries";
 import { DeliveryCard } from "./DeliveryCard";
@@ -29,9 +29,9 @@ export function GateView({ bookings }: { bookings: DeliveryBooking[] }) {
     return () => clearInterval(timer);
   }, [eventId]);
   const wanted = typed.trim();
-  const isFound = searchFor(wanted);
-  const found = bookings.filter(({ referenceCode, vehiclePlate, organisation }) =>
-    isFound(referenceCode, vehiclePlate, organisation.name),
+  const [isTeam, isCode] = [searchFor(wanted), searchForCode(wanted)];
+  const found = bookings.filter(
+    ({ referenceCode, vehiclePlate, organisation }) => isTeam(organisation.name) || isCode(referenceCode, vehiclePlate),
   );
   const groups = wanted
     ? [{ name: "found", deliveries: found }]
