@@ -135,6 +135,17 @@ test("whoever comes to pay one thing that an event owes finds it filled in, and 
   await screen.findByText("1 person selected");
 });
 
+test("what is owed in pounds isn't listed as so many euros for an account that takes those", async () => {
+  await openScreen(`${BANK}/events/101?owed=deposit-4`);
+  const dialog = await findDialog();
+  const amount = within(dialog).getByRole("textbox", { name: "Amount" });
+  await choose("Recipient", /Klangwerk/, dialog);
+  within(dialog).getByText("£325.00 is owed. Enter how much that is in EUR.");
+  expect(amount).toHaveProperty("value", "");
+  await choose("Recipient", /Brightwire/, dialog);
+  expect(amount).toHaveProperty("value", "325.00");
+});
+
 test("an overdue task is resolved with a note", async () => {
   await openScreen(`${BANK}/action-center`);
   await press(/An event's payout is late/);

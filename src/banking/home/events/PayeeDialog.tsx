@@ -7,7 +7,7 @@ import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { AmountWithCurrencyField } from "../../money/AmountField";
-import { toTypedAmount, toWireAmount } from "../../money/amounts";
+import { formatBankingMoney, toTypedAmount, toWireAmount } from "../../money/amounts";
 import { isRequestIdReused } from "../../banking-errors";
 import { bankingPath, fetchForSave } from "../../requests/banking-reads";
 import { beneficiaryCurrency } from "../../recipients/beneficiary";
@@ -56,6 +56,7 @@ export function PayeeDialog({
 }: Props) {
   const { t } = useTranslation("vault", { keyPrefix: "payees" });
   const path = bankingPath(brandId, payeesPath(eventId));
+  const owed = (payee ?? suggestion)?.money;
   const save = useBankingWrite({
     brandId,
     creates: payee ? undefined : "payee",
@@ -131,7 +132,13 @@ export function PayeeDialog({
               label={t("dialog.recipient")}
               hint={t("dialog.recipientHint")}
               placeholder={t("dialog.noRecipient")}
-              onPick={(recipient) => beneficiaryCurrency(recipient) && set("currency", beneficiaryCurrency(recipient))}
+              onPick={(recipient) => {
+                const currency = beneficiaryCurrency(recipient) || values.currency;
+                set("currency", currency);
+                // £325 isn't €325.
+                if (owed && currency !== values.currency)
+                  set("amount", currency === owed.currency ? toTypedAmount(owed) : "");
+              }}
             />
           )}
           <AmountWithCurrencyField
@@ -139,6 +146,11 @@ export function PayeeDialog({
             label={t("dialog.amount")}
             required={t("dialog.amountInvalid")}
             unreadable={t("dialog.amountInvalid")}
+            hint={
+              owed &&
+              owed.currency !== values.currency &&
+              t("dialog.otherCurrency", { amount: formatBankingMoney(owed), currency: values.currency })
+            }
             currencyField={{
               name: "currency",
               label: t("dialog.currency"),

@@ -166,7 +166,10 @@ function OpenRow({ brandId, row, index, takesFocus, onEdit }: RowProps & { brand
             });
             form.set(`${at}.currency`, own);
             dropOwnPayFrom(own);
-            if (picked.id !== row.beneficiaryId) form.set(`${at}.owed`, undefined);
+            if (picked.id === row.beneficiaryId) return;
+            // What was owed in pounds isn't as much in euros.
+            if (row.owed && own !== currency) form.set(`${at}.amount`, "");
+            form.set(`${at}.owed`, undefined);
           }}
         />
         <SelectField
