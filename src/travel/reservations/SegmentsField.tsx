@@ -9,7 +9,7 @@ import { useForm } from "@/kit/form/useForm";
 import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
 import { labelled } from "@/kit/values/labelled";
 import { TravelSegment, type TravelReservation } from "../travel-reservations";
-import { pickupWith, usualDays } from "./journeys";
+import { arrivalWith, pickupWith, usualDays, type FlightKind } from "./journeys";
 
 const newSegment = () => parse(TravelSegment, {});
 
@@ -22,7 +22,7 @@ interface SegmentsFieldProps {
 /** The flights of a journey, in their order. The usual details come first; the others are folded away. */
 export function SegmentsField({ statuses, planned }: SegmentsFieldProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "travel" });
-  const { values, patch } = useForm<TravelReservation>();
+  const { values, set, patch } = useForm<TravelReservation>();
   const usual = usualDays(values, useOpenEvent());
   /** The pickup moves with its flight, unless it was given a time of its own. */
   function follow(index: number, change: Partial<TravelSegment>) {
@@ -32,16 +32,21 @@ export function SegmentsField({ statuses, planned }: SegmentsFieldProps) {
   }
   const texts = (at: string, names: string[]) =>
     names.map((name) => <TextField key={name} name={`${at}.${name}`} label={t(`fields.${LABELS[name] ?? name}`)} />);
-  const times = (index: number, kinds: string[]) =>
+  function changeTime(index: number, kind: FlightKind, end: "Departure" | "Arrival", time: string) {
+    const arrivalAt = end === "Departure" && arrivalWith(values.segments[index]!, kind, time);
+    if (arrivalAt) set(`segments.${index}.${kind}ArrivalAt`, arrivalAt);
+    follow(index, { [`${kind}${end}At`]: time, ...(arrivalAt && { [`${kind}ArrivalAt`]: arrivalAt }) });
+  }
+  const times = (index: number, kinds: FlightKind[]) =>
     kinds.flatMap((kind) =>
-      ["Departure", "Arrival"].map((end) => (
+      (["Departure", "Arrival"] as const).map((end) => (
         <DateField
           withTime
           usualDay={usual.flight(index)}
           key={kind + end}
           name={`segments.${index}.${kind}${end}At`}
           label={t(`fields.${kind}${end}`)}
-          onChange={(time) => follow(index, { [`${kind}${end}At`]: time })}
+          onChange={(time) => changeTime(index, kind, end, time)}
         />
       )),
     );

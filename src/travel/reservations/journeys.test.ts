@@ -2,7 +2,15 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { toTravelFormDateTime } from "./clock-text";
 import { travelReservations, type TravelReservation } from "../travel-reservations";
-import { opsAlertOf, pickupContacts, pickupWith, summariseItinerary, tidyJourney, usualDays } from "./journeys";
+import {
+  arrivalWith,
+  opsAlertOf,
+  pickupContacts,
+  pickupWith,
+  summariseItinerary,
+  tidyJourney,
+  usualDays,
+} from "./journeys";
 
 const journey = (values: object): TravelReservation => parse(travelReservations.of, { id: "1", ...values });
 const say = (key: string, values?: { count: number }) => (values ? `${values.count} ${key}` : key);
@@ -29,6 +37,17 @@ test("a journey is kept without blank passengers, contacts without a number, and
       { segmentOrder: 1, flightNumber: "BA117", originIata: "LHR", scheduledArrivalAt: "2026-06-15 09:30:00" },
     ],
   });
+});
+
+test.each([
+  ["on another day", "2027-01-02T09:00:00", "2027-01-02T13:00:00"],
+  ["later, past midnight", "2027-01-02T00:15:00", "2027-01-02T13:00:00"],
+  ["an hour later", "2027-01-01T11:00:00", undefined],
+])("a flight that departs %s lands on its own day", (_, departureAt, arrivalAt) => {
+  const [planned] = journey({
+    segments: [{ scheduledDepartureAt: "2027-01-01 10:00:00", scheduledArrivalAt: "2027-01-01T13:00:00" }],
+  }).segments;
+  expect(arrivalWith(planned!, "scheduled", departureAt)).toBe(arrivalAt);
 });
 
 const flight = (flightNumber: string, originIata: string, destinationIata: string) => ({

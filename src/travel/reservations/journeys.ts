@@ -58,6 +58,18 @@ export function tidyJourney(typed: TravelReservation, now: number): TravelReserv
 }
 
 const MINUTE = 60_000;
+const DAY = 24 * 60 * MINUTE;
+
+export type FlightKind = "scheduled" | "estimated" | "actual";
+
+/** When a flight lands that departs on another day, or undefined where that stays. */
+export function arrivalWith(segment: TravelSegment, kind: FlightKind, departureAt: string): string | undefined {
+  const { [`${kind}DepartureAt` as const]: departure, [`${kind}ArrivalAt` as const]: arrival } = segment;
+  const timeOf = (clock: string | null) => readDate(clock, "UTC")?.getTime() ?? NaN;
+  const length = timeOf(arrival) - timeOf(departure);
+  const days = Math.round((timeOf(departureAt) - timeOf(departure)) / DAY);
+  return days && length > 0 && length < DAY ? shiftClock(arrival!, { days }) : undefined;
+}
 
 /** When the pickup is due with other flights: as long after the landing, or before the way home, as it was planned. */
 export function pickupWith(segments: readonly TravelSegment[], planned: TravelReservation): string | null {
