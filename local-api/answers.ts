@@ -68,7 +68,9 @@ export function toResource(type: string, row: { id: string }, relationships?: Re
 
 /** The attributes of a JSON:API body, or the body itself where a plain object was sent. */
 export async function readAttributes<Values = Record<string, unknown>>(c: Context): Promise<Values> {
-  const body = (await c.req.json().catch(() => ({}))) as Record<string, unknown>;
+  // Read as text, a form's files are broken for whoever reads them next.
+  const isForm = c.req.header("Content-Type")?.startsWith("multipart/");
+  const body = (isForm ? {} : await c.req.json().catch(() => ({}))) as Record<string, unknown>;
   const data = (body.data ?? body) as Record<string, unknown>;
   return (data.attributes ?? data) as Values;
 }
