@@ -13,7 +13,8 @@ import { World } from "../world.ts";
 import { agentPapers } from "./agent-papers.ts";
 import { artists } from "./artists.ts";
 import { contracts } from "./contracts.ts";
-import { commitmentsAt, payablesAt } from "./payables.ts";
+import { paperPdf } from "./paper-pdf.ts";
+import { commitmentsAt, payablesAt, paymentsDueAt } from "./payables.ts";
 
 it("counts a payment once, whether it is recorded with the event or made by the bank", async () => {
   const world = new World();
@@ -72,20 +73,28 @@ it("lets an order that is paid in part be changed to what the supplier asks for,
 
 it("owes each part of an order when its invoice says", async () => {
   const { world, post } = signIn();
-  const printer = () => payablesAt(world, "101").find(({ payee }) => payee === "Old Market Print")!;
+  const printer = () =>
+    paymentsDueAt(world, "101")
+      .filter(({ payee }) => payee === "Old Market Print")
+      .map(({ outstanding_cents, due_date }) => [outstanding_cents, due_date]);
+  const [[, delivery]] = printer() as [[number, string]];
   for (const [name, text] of [
-    ["deposit", "Total: £85.00\nDue 15 January 2027"],
-    ["balance", "Total: £100.00\nDue 30 January 2027"],
+    ["deposit", "Total: £35.00\nDue 31 December 2026"],
+    ["second part", "Total: £50.00\nDue 1 January 2027"],
   ] as const) {
     const form = new FormData();
-    form.append("file", new File([text], `${name}.txt`));
+    form.append("file", await paperPdf(`${name}.pdf`, text));
     await post("event/101/purchase-orders/2/invoices", form);
     world.clock.advance(5_000);
   }
-  const { payable_kind, payable_id, currency, due_date } = printer();
-  expect(due_date).toBe("2027-01-15");
-  await post("event/101/payments", { payable_kind, payable_id, currency, amount_cents: 8_500, paid_on: "2027-01-02" });
-  expect(printer().due_date).toBe("2027-01-30");
+  const later = [
+    [5_000, "2027-01-01"],
+    [10_000, delivery],
+  ];
+  expect(printer()).toEqual([[3_500, "2026-12-31"], ...later]);
+  const order = { payable_kind: "purchase_order", payable_id: 2, currency: "GBP" };
+  await post("event/101/payments", { ...order, amount_cents: 3_500, paid_on: "2026-12-30" });
+  expect(printer()).toEqual(later);
 });
 
 it("counts what the bank has paid to the crew", () => {

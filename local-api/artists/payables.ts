@@ -33,6 +33,13 @@ interface Owed {
   invoice: { number: string; agreed_cents: number | null; agreed_currency?: string } | null;
   /** From a hire list. */
   is_hire: boolean;
+  /** What its invoices ask for by a day of their own. The rest is due with the whole. */
+  parts: DuePart[];
+}
+
+interface DuePart {
+  cents: number;
+  due_date: string;
 }
 
 export interface Payable extends Owed {
@@ -47,16 +54,23 @@ export interface Payable extends Owed {
   })[];
 }
 
-const nothingElse = { performer_name: null, cost_id: null, invoice: null, is_hire: false };
+const nothingElse = { performer_name: null, cost_id: null, invoice: null, is_hire: false, parts: [] };
 
 /** Its performer has been paid. */
 export const isOfPastSeason = (world: World, { show_date }: OfferRow): boolean =>
   !!show_date && show_date <= toApiDay(+world.startedAt - 60 * DAY);
 
-/** The first that what was paid doesn't cover: the balance's, once the deposit is paid. */
-function nextInvoice({ invoices }: PurchaseOrderRow, paid: number) {
-  const upTo = (at: number) => sum(invoices.slice(0, at + 1), ({ amount_cents }) => amount_cents ?? 0);
-  return invoices.find((_, at) => upTo(at) > paid);
+/** What an order's invoices ask for beyond what was paid: the balance, once the deposit is. */
+function partsOf({ invoices, total_cents }: PurchaseOrderRow, paid: number): DuePart[] {
+  let [covered, left] = [paid, total_cents - paid];
+  return invoices.flatMap(({ amount_cents, due_date }) => {
+    const asked = amount_cents ?? 0;
+    const cents = Math.min(Math.max(asked - covered, 0), left);
+    covered = Math.max(covered - asked, 0);
+    if (!due_date || cents <= 0) return [];
+    left -= cents;
+    return { cents, due_date };
+  });
 }
 
 function owedAt(world: World, eventId: string): Owed[] {
@@ -180,7 +194,8 @@ function owedAt(world: World, eventId: string): Owed[] {
           what: "purchase_order",
           // Until it is approved, also once more after a change, no more is owed than was paid.
           total_cents: /^(approved|sent)$/.test(order.status) ? order.total_cents : paid,
-          due_date: nextInvoice(order, paid)?.due_date ?? order.delivery_date,
+          due_date: order.delivery_date,
+          parts: partsOf(order, paid + beingPaidFor(world, eventId, `purchase_order-${order.id}`, order.currency)),
           is_hire: !!order.hire_list,
         };
       }),
@@ -252,12 +267,16 @@ function otherPaymentsAt(world: World, eventId: string): Payable[] {
 
 const rankOf = ({ state, due_date }: Payable) => (state === "paid" ? "z" : (due_date ?? "y"));
 
+/** People may write "TBC" for a day. */
+const stateWhenOwed = (world: World, eventId: string, day: string | null): string =>
+  (!/^\d{4}-/.test(day ?? "") && "no_date") ||
+  (day! < dayAt(world, eventId) && "overdue") ||
+  (day! <= dayAt(world, eventId, 7) ? "due_soon" : "upcoming");
+
 const isFee = ({ payable_kind }: Owed) => /^(deposit|balance|fee)$/.test(payable_kind);
 
 /** Everything that an event owes, the most urgent first, and what of it is paid. */
 export function payablesAt(world: World, eventId: string): Payable[] {
-  const today = dayAt(world, eventId);
-  const soon = dayAt(world, eventId, 7);
   /** By act: what was paid for a part of the fee that is smaller by now, or gone. It counts for the other parts. */
   const overpaid = new Map<string, number>();
   const withPayments = owedAt(world, eventId).map((owed) => {
@@ -271,20 +290,14 @@ export function payablesAt(world: World, eventId: string): Payable[] {
     return { ...owed, key, act, underWay, left: Math.max(total_cents - paid, 0), payments: made };
   });
   const payables = withPayments.map(({ act, left, underWay, ...owed }) => {
-    const { due_date } = owed;
     const paidBefore = isFee(owed) ? Math.min(overpaid.get(act) ?? 0, left) : 0;
     overpaid.set(act, (overpaid.get(act) ?? 0) - paidBefore);
     const unpaid_cents = left - paidBefore;
     const outstanding_cents = Math.max(unpaid_cents - underWay, 0);
-    // People may write "TBC".
-    const stateWhenOwed =
-      (!/^\d{4}-/.test(due_date ?? "") && "no_date") ||
-      (due_date! < today && "overdue") ||
-      (due_date! <= soon ? "due_soon" : "upcoming");
     const stateWhenSettled = underWay ? "in_payment" : "paid";
     return {
       ...owed,
-      state: outstanding_cents > 0 ? stateWhenOwed : stateWhenSettled,
+      state: outstanding_cents > 0 ? stateWhenOwed(world, eventId, owed.due_date) : stateWhenSettled,
       unpaid_cents,
       outstanding_cents,
     };
@@ -294,6 +307,26 @@ export function payablesAt(world: World, eventId: string): Payable[] {
     ...otherPaymentsAt(world, eventId),
   ];
 }
+
+/** The same, with an order in the parts that its invoices ask for, each by its own day. */
+export const paymentsDueAt = (world: World, eventId: string): Payable[] =>
+  payablesAt(world, eventId)
+    .flatMap((whole) => {
+      const { key, total_cents, outstanding_cents, due_date, parts } = whole;
+      const rest = outstanding_cents - sum(parts, ({ cents }) => cents);
+      if (!parts.length || !outstanding_cents) return whole;
+      return [...parts, ...(rest > 0 ? [{ cents: rest, due_date }] : [])].map((part, place) => ({
+        ...whole,
+        // The first has what was paid.
+        ...(place
+          ? { key: `${key}-${place + 1}`, total_cents: part.cents, payments: [] }
+          : { total_cents: total_cents - outstanding_cents + part.cents }),
+        outstanding_cents: part.cents,
+        due_date: part.due_date,
+        state: stateWhenOwed(world, eventId, part.due_date),
+      }));
+    })
+    .toSorted((one, other) => rankOf(one).localeCompare(rankOf(other)));
 
 /** One entry for each currency. */
 export const totalsBy = <Row extends { currency: string }, Totals>(rows: Row[], total: (own: Row[]) => Totals) =>

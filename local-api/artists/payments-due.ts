@@ -9,7 +9,7 @@ import type { World } from "../world.ts";
 import { agentPapers, PAPER, paperStep } from "./agent-papers.ts";
 import type { ArtistRow } from "./artists.ts";
 import { costFields, costs, paymentFields, payments } from "./deals.ts";
-import { commitmentsAt, isPaid, paidIn, payablesAt, totalsBy } from "./payables.ts";
+import { commitmentsAt, isPaid, paidIn, payablesAt, paymentsDueAt, totalsBy } from "./payables.ts";
 
 const READERS = "event.finances";
 const DAY_FORM = /^\d{4}-\d\d-\d\d$/;
@@ -41,7 +41,7 @@ export function addPaymentsDueRoutes(api: Api): void {
   const { app, world } = api;
 
   app.get("/api/event/:eventId/payments-due", (c) => {
-    const items = payablesAt(world, eventFor(c, READERS).id);
+    const items = paymentsDueAt(world, eventFor(c, READERS).id);
     const totals = totalsBy(items, (own) => ({
       outstanding_cents: sum(own, (item) => item.outstanding_cents),
       overdue_cents: sum(own, (item) => (item.state === "overdue" ? item.outstanding_cents : 0)),

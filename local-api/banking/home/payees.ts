@@ -18,11 +18,12 @@ import { bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../w
 
 const ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
 
-/** What the event owes, by whatever says so. */
+/** What the event owes, by whatever says so. Of an order that is paid in parts, the next. */
 const suggestionsAt = (world: World, eventId: string): (Owed & { isFinal: boolean; note: string })[] =>
   payablesAt(world, eventId)
     .filter(({ outstanding_cents }) => outstanding_cents > 0)
-    .map(({ key, payee, payable_kind, what, outstanding_cents: amount, currency }) => {
+    .map(({ key, payee, payable_kind, what, outstanding_cents, parts, currency }) => {
+      const amount = parts[0]?.cents ?? outstanding_cents;
       const isSupplier = payable_kind === "purchase_order";
       return {
         id: key,

@@ -1,7 +1,7 @@
 import type { Api } from "../../api.ts";
 import { contracts } from "../../artists/contracts.ts";
 import { purchaseOrders } from "../../artists/deals.ts";
-import { payablesAt, totalsBy } from "../../artists/payables.ts";
+import { paymentsDueAt, totalsBy } from "../../artists/payables.ts";
 import { paged, pageOf } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -21,7 +21,7 @@ export function addContractsAcrossEvents({ app, world }: Api): void {
     const [from, to] = [monthsFromNow(world, -4), monthsFromNow(world, 3)];
     const due = eventsOf(brandFor(c, "brand.manage").id)
       .flatMap((event) =>
-        payablesAt(world, event.id).map(({ payments: _, ...owed }) => ({
+        paymentsDueAt(world, event.id).map(({ payments: _, ...owed }) => ({
           ...owed,
           key: `${event.id}-${owed.key}`,
           po_number: owed.what === "purchase_order" ? purchaseOrders(world).find(owed.payable_id)?.po_number : null,
