@@ -14,6 +14,7 @@ import { noteChange } from "../cache/freshness";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
 import { notifySuccess } from "../store/notices";
+import "./list-values";
 import { keyOfSameWish, triedNow } from "./same-wish";
 import { tellUnlessClaimed } from "./untold-failures";
 

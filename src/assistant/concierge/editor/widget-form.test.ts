@@ -1,6 +1,7 @@
 import { describe, expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { flatMessages } from "@/kernel/form/form-values";
+import "@/kernel/form/list-values";
 import { ConciergeWidget } from "../../concierge-widgets";
 import {
   conciergeChangesToPayload,
