@@ -92,9 +92,15 @@ it("owes each part of an order when its invoice says", async () => {
     [10_000, delivery],
   ];
   expect(printer()).toEqual([[3_500, "2026-12-31"], ...later]);
+  // What the bank is to pay of it goes once somebody has paid that elsewhere.
+  payees(world).remove("2");
+  const listed = { name: "Old Market Print", role: "supplier", amount: "35.00", currency: "GBP" };
+  const asSuggested = { ...listed, request_id: "the-deposit", suggestion_id: "purchase_order-2" };
+  const made = await post("brand/10/banking/events/101/payees", asSuggested);
   const order = { payable_kind: "purchase_order", payable_id: 2, currency: "GBP" };
   await post("event/101/payments", { ...order, amount_cents: 3_500, paid_on: "2026-12-30" });
   expect(printer()).toEqual(later);
+  expect(payees(world).find(made.body.item.payee_id)).toMatchObject({ status: "removed" });
 });
 
 it("counts what the bank has paid to the crew", () => {

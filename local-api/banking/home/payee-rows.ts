@@ -24,6 +24,8 @@ export interface PayeeRow extends Owed {
   /** What was owed when it was suggested. The team may pay more or less, or in another currency. */
   suggested?: number;
   suggestedIn?: string;
+  /** What was owed beside it, by a later day. */
+  dueLater?: number;
   /** The payment whose failure someone has dealt with. */
   reopenedAfter?: string;
   updated?: { by: { name: string }; at: number };
@@ -128,9 +130,10 @@ export function oweOnly(
   for (const row of owed) {
     const amount = payeeAmountOf(world, row);
     if (row.suggestedIn && row.suggestedIn !== currency) left = 0;
-    const isLess = left < Math.min(amount, row.suggested ?? amount);
+    const due = left - (row.dueLater ?? 0);
+    const isLess = due < Math.min(amount, row.suggested ?? amount);
     if (isLess && (!isBeingPaid(row) || callOffPayment(world, row.id))) {
-      const values = left > 0 ? { amount: left, suggested: left } : { status: "removed" };
+      const values = due > 0 ? { amount: due, suggested: due } : { status: "removed" };
       Object.assign(row, { version: row.version + 1, ...values });
     }
     left = Math.max(left - amount, 0);

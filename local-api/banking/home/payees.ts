@@ -19,7 +19,10 @@ import { bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../w
 const ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
 
 /** What the event owes, by whatever says so. Of an order that is paid in parts, the next. */
-const suggestionsAt = (world: World, eventId: string): (Owed & { isFinal: boolean; note: string })[] =>
+const suggestionsAt = (
+  world: World,
+  eventId: string,
+): (Owed & { dueLater: number; isFinal: boolean; note: string })[] =>
   payablesAt(world, eventId)
     .filter(({ outstanding_cents }) => outstanding_cents > 0)
     .map(({ key, payee, payable_kind, what, outstanding_cents, parts, currency }) => {
@@ -31,6 +34,7 @@ const suggestionsAt = (world: World, eventId: string): (Owed & { isFinal: boolea
         name: payee,
         role: isSupplier ? "supplier" : "performer",
         amount,
+        dueLater: outstanding_cents - amount,
         currency,
         beneficiaryId: beneficiaries(world).all(
           (each) => each.brandId === world.events.find(eventId)?.ownerId && beneficiaryName(each) === payee,
@@ -139,6 +143,7 @@ export function addPayees({ app, world }: Api): void {
         suggestionId: suggestion?.id,
         suggested: suggestion?.amount,
         suggestedIn: suggestion?.currency,
+        dueLater: suggestion?.dueLater,
         version: 1,
         status: "open",
         updated: updatedBy(c),
