@@ -9,6 +9,7 @@ import { addOns, addOnStockOf, stockOf, ticketTypes } from "../../../local-api/t
 import { seatMaps } from "../../../local-api/tickets/seat-maps.ts";
 import { World } from "../../../local-api/world.ts";
 import { buy } from "../../../tests/buy.ts";
+import { slotDayLabel } from "../slot-groups";
 
 async function draftTicketType(price: string): Promise<HTMLElement> {
   await press("Create Ticket Type", await screen.findByRole("tabpanel"));
@@ -104,6 +105,19 @@ test("whoever moves a time slot to the time of another is asked, since both will
   await screen.findByText(/Both will be on sale/);
   await press("Cancel", await findDialog());
   expect(ticketTypes(world).find(slot!.id)).toEqual(slot);
+});
+
+test("time slots open on today, not on the first day of the season", async () => {
+  const world = new World();
+  const slots = ticketTypes(world).all(({ slotGroupName }) => slotGroupName === "Pottery Wheel");
+  const today = world.now().toISOString().slice(0, 10);
+  slots.forEach(({ id }, at) => {
+    const day = at ? today : "2026-12-01";
+    ticketTypes(world).change(id, { checkInStart: `${day} 10:00:00`, checkInEnd: `${day} 11:00:00` });
+  });
+  await openScreen("/event/104/tickets", { world });
+  const day = await screen.findByRole("combobox", { name: "Day" });
+  expect(day.textContent).toBe(slotDayLabel(today, "en-GB"));
 });
 
 test("time slots on sale for days that an event no longer has are named, also before it is published", async () => {

@@ -4,7 +4,7 @@ import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { asyncComponent } from "@/kernel/async-component";
 import type { Event } from "@/kernel/events/event";
-import { isEventCancelled } from "@/kernel/events/event-time";
+import { dayAt, isEventCancelled } from "@/kernel/events/event-time";
 import { useLocale } from "@/kernel/format/useLocale";
 import { ActionsMenu } from "@/kit/actions/ActionsMenu";
 import { Button } from "@/kit/actions/Button";
@@ -25,7 +25,7 @@ const TimeSlotsTable = asyncComponent(async () => (await import("./TimeSlotsTabl
 
 const startOf = (slot: TicketType) => slot.slotStartDate ?? "";
 const dayOf = (slot: TicketType) => slotDayKey(startOf(slot));
-const chosenOrFirst = (all: string[], chosen: string) => (all.includes(chosen) ? chosen : (all[0] ?? ""));
+const chosenOr = (chosen: string, all: string[], other = all[0]) => (all.includes(chosen) ? chosen : (other ?? ""));
 
 /** The slots of one group on one day, with the ways to remove a slot, a day or the group. */
 export function TimeSlotsSection({ event, query }: { event: Event; query: UseQueryResult<TicketType[]> }) {
@@ -42,9 +42,14 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
   const slotsOn = (group: string, day: string) => groups.get(group)?.filter((slot) => dayOf(slot) === day) ?? [];
 
   const [chosen, setChosen] = useState({ group: "", day: "" });
-  const group = chosenOrFirst([...groups.keys()], chosen.group);
+  const group = chosenOr(chosen.group, [...groups.keys()]);
   const days = [...new Set(groups.get(group)?.map(dayOf))];
-  const day = chosenOrFirst(days, chosen.day);
+  const today = dayAt(event.timezone);
+  const day = chosenOr(
+    chosen.day,
+    days,
+    days.find((each) => each >= today),
+  );
   const date = slotDayLabel(day, locale);
 
   const actions = useTypeActions({ event, kind: "ticket", types: [] });
