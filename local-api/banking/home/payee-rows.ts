@@ -72,12 +72,18 @@ export function recipientOf(world: World, { eventId, beneficiaryId }: Owed): Ben
   return recipient?.brandId === world.events.find(eventId)?.ownerId ? recipient : undefined;
 }
 
+const bankPaymentOf = (world: World, row: PayeeRow) =>
+  /^(paid|in_payment)$/.test(payeeStatusOf(world, row)) ? payeePaymentOf(world, row.id)?.item : undefined;
+
 /** What the bank pays them, which may be less than was owed, or else what is owed. */
 export function payeeAmountOf(world: World, row: PayeeRow): number {
-  const { item } = payeePaymentOf(world, row.id) ?? {};
-  const isPaidByBank = /^(paid|in_payment)$/.test(payeeStatusOf(world, row));
-  return isPaidByBank && item?.currency === row.currency ? item.amount : row.amount;
+  const item = bankPaymentOf(world, row);
+  return item?.currency === row.currency ? item.amount : row.amount;
 }
+
+/** Where the bank pays it, such as to their agency, or else their own account. */
+export const payeeAccountOf = (world: World, row: PayeeRow) =>
+  bankPaymentOf(world, row)?.beneficiaryId ?? row.beneficiaryId;
 
 /** What this payment leaves of what the team has listed is still owed. The rest of what was suggested is suggested anew. */
 export function oweRest(world: World, payeeId: string | undefined, paid: Money): void {

@@ -13,7 +13,15 @@ import { payeePaymentOf } from "../batches.ts";
 import { bankHintOf, beneficiaries, beneficiaryName, beneficiaryOf } from "../beneficiaries.ts";
 import { readMoney, toMoney } from "../money.ts";
 import { toActor } from "../payment-settings.ts";
-import { payeeAmountOf, payees, payeeStatusOf, recipientOf, type Owed, type PayeeRow } from "./payee-rows.ts";
+import {
+  payeeAccountOf,
+  payeeAmountOf,
+  payees,
+  payeeStatusOf,
+  recipientOf,
+  type Owed,
+  type PayeeRow,
+} from "./payee-rows.ts";
 import { bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../wire.ts";
 
 const ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
@@ -59,7 +67,11 @@ function toOwedAnswer(world: World, row: Owed) {
 }
 
 const toAnswer = (world: World, row: PayeeRow) => ({
-  ...toOwedAnswer(world, { ...row, amount: payeeAmountOf(world, row) }),
+  ...toOwedAnswer(world, {
+    ...row,
+    amount: payeeAmountOf(world, row),
+    beneficiaryId: payeeAccountOf(world, row),
+  }),
   payee_id: row.id,
   note: row.note,
   status: payeeStatusOf(world, row),

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { EventPayee } from "../event-payees";
-import { newRow, prepareRequestOf, totalsOf } from "./builder/batch-draft";
+import { newRow, payeeOf, prepareRequestOf, totalsOf } from "./builder/batch-draft";
 import { addableRows, heldBy, plainAmount, stateOf, type PayoutImportRow } from "./builder/batch-import";
 import { formatBatchDate } from "./payment-rules";
 import { buildRecurringPaymentBody, firstDayFor, nextDayFrom, RecurringPayment } from "./recurring/recurring-payment";
@@ -82,6 +82,16 @@ test("a batch is summed by currency, and pays an event's payee only under that e
     { amount: "500", pay_from_currency: "GBP" },
   ]);
   expect(prepareRequestOf(draft, "101").items[0]?.payee_id).toBeUndefined();
+});
+
+test.each([
+  ["to their own account", "ben_4", "100", "GBP", "4"],
+  ["to their agency", "ben_1", "280", "GBP", "4"],
+  ["to their agency abroad", "ben_5", "320", "EUR", "4"],
+  ["of another sum to somebody else", "ben_1", "100", "GBP", undefined],
+])("whether a payment settles what an event owes: one %s", (_, beneficiaryId, amount, currency, payeeId) => {
+  const owed = parse(EventPayee, { payee_id: "4", beneficiary_id: "ben_4", amount: "280.00", currency: "GBP" });
+  expect(payeeOf(newRow({ owed, beneficiaryId, amount, currency }))?.payeeId).toBe(payeeId);
 });
 
 test("an ambiguous row is added once its recipient is chosen, unless something else is wrong with it", () => {

@@ -5,7 +5,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { batches } from "../../../local-api/banking/batches.ts";
 import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
-import { payees } from "../../../local-api/banking/home/payee-rows.ts";
+import { payees, payeeStatusOf } from "../../../local-api/banking/home/payee-rows.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
 import { recurringPayments } from "../../../local-api/banking/paying/recurring.ts";
 import { paymentSettingsOf } from "../../../local-api/banking/payment-settings.ts";
@@ -484,6 +484,19 @@ describe("a batch", () => {
     await press("Review payments");
     await press("Prepare batch");
     await screen.findByText("Ready to send");
+  });
+
+  test("settles what an event owes also by an agency's account, in its own currency", async () => {
+    const { world } = await openScreen(`${Z}/payment-batches/new?event=107&payees=4`);
+    await screen.findByDisplayValue("280.00");
+    await choose(/^Recipient/, /Klangwerk/);
+    expect(screen.getByRole("textbox", { name: /^Amount/ })).toHaveProperty("value", "");
+    await choose(/^Recipient/, /Brightwire/);
+    await screen.findByDisplayValue("280.00");
+    await press("Review payments");
+    await press("Prepare batch");
+    await screen.findByText("Ready to send");
+    expect(payeeStatusOf(world, payees(world).find("4")!)).toBe("in_payment");
   });
 
   test("doesn't take more people whom an event owes than it can hold", async () => {

@@ -9,7 +9,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { AmountWithCurrencyField } from "../../money/AmountField";
-import { formatBankingMoney } from "../../money/amounts";
+import { formatBankingMoney, toTypedAmount } from "../../money/amounts";
 import { beneficiaryCurrency, beneficiaryDisplayName, maskedAccount } from "../../recipients/beneficiary";
 import { RecipientField } from "../../recipients/RecipientField";
 import { useWalletBalance } from "../../money/wallet";
@@ -166,10 +166,10 @@ function OpenRow({ brandId, row, index, takesFocus, onEdit }: RowProps & { brand
             });
             form.set(`${at}.currency`, own);
             dropOwnPayFrom(own);
-            if (picked.id === row.beneficiaryId) return;
-            // What was owed in pounds isn't as much in euros.
-            if (row.owed && own !== currency) form.set(`${at}.amount`, "");
-            form.set(`${at}.owed`, undefined);
+            // £325 isn't €325.
+            const owed = row.owed?.money;
+            if (currency && own !== currency)
+              form.set(`${at}.amount`, owed?.currency === own ? toTypedAmount(owed) : "");
           }}
         />
         <SelectField

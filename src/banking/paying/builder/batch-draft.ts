@@ -14,7 +14,7 @@ export interface BatchRow extends PaymentDraft {
   /** Empty for the balance in the payment's own currency. */
   payFromCurrency: string;
   description: string;
-  /** The event's payee that it pays, as they were when they were chosen. */
+  /** The event's payee for whom it was filled in, as they were when they were chosen. */
   owed?: EventPayee;
 }
 
@@ -49,6 +49,14 @@ export function moneyOf({ amount: typed, currency }: BatchRow): Money | null {
   return amount ? { amount, currency } : null;
 }
 
+/** The event's payee whom this pays, also by their agency's account. Another sum to another account pays somebody else. */
+export function payeeOf(row: BatchRow): EventPayee | undefined {
+  const { owed, beneficiaryId } = row;
+  const paid = moneyOf(row);
+  const isOtherSum = owed?.money?.currency === paid?.currency && owed?.money?.amount !== paid?.amount;
+  return owed?.beneficiaryId !== beneficiaryId && isOtherSum ? undefined : owed;
+}
+
 export function totalsOf(rows: readonly BatchRow[]): Money[] {
   const totals = new Map<string, number>();
   for (const { amount, currency } of rows.flatMap((row) => moneyOf(row) ?? []))
@@ -69,7 +77,7 @@ export const prepareRequestOf = (draft: BatchDraft, owingEventId: string): Prepa
     purpose: row.purpose,
     description: row.description.trim() || undefined,
     pay_from_currency: (row.payFromCurrency !== row.currency && row.payFromCurrency) || undefined,
-    payee_id: (draft.eventId === owingEventId && row.owed?.payeeId) || undefined,
+    payee_id: (draft.eventId === owingEventId && payeeOf(row)?.payeeId) || undefined,
   })),
   pay_on: draft.payOn || undefined,
   event_id: draft.eventId || undefined,

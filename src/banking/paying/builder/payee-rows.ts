@@ -8,7 +8,7 @@ import { bankingKeys } from "../../banking-keys";
 import { bankingListQuery, checkUnchangedAtBank } from "../../requests/banking-reads";
 import { EventPayee, payeesPath } from "../../event-payees";
 import { readPurpose } from "../payment-rules";
-import { moneyOf, newRow, type BatchRow } from "./batch-draft";
+import { moneyOf, newRow, payeeOf, type BatchRow } from "./batch-draft";
 
 const rowOf = (payee: EventPayee) =>
   newRow({
@@ -39,7 +39,7 @@ export const usePayeeRows = (brandId: string, eventId: string, payeeIds: readonl
 
 /** Whether it pays what is owed by now, or else what nobody has changed since the payee was chosen. */
 function isStillOwed(row: BatchRow, payees: readonly EventPayee[]): boolean {
-  const { owed } = row;
+  const owed = payeeOf(row);
   const now = payees.find(({ payeeId }) => payeeId === owed?.payeeId);
   if (!owed || !now) return !owed;
   return (
@@ -52,7 +52,7 @@ function isStillOwed(row: BatchRow, payees: readonly EventPayee[]): boolean {
 /** Nobody is paid by what an event owed them before a colleague changed or settled it. */
 export async function checkOwed(brandId: string, eventId: string, rows: readonly BatchRow[]): Promise<void> {
   const query = payeesQuery(brandId, eventId);
-  const chosen = rows.flatMap(({ owed }) => owed ?? []);
+  const chosen = rows.flatMap((row) => payeeOf(row) ?? []);
   const goesBy = (payees: EventPayee[]) => rows.map((row) => isStillOwed(row, payees));
   if (!chosen.length) return;
   await checkUnchangedAtBank(query, chosen, goesBy).catch((failure: unknown) => {

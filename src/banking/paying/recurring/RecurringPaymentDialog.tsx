@@ -84,7 +84,9 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
             required
             onPick={(recipient) => {
               setPayeeName(beneficiaryDisplayName(recipient));
-              set("currency", beneficiaryCurrency(recipient) || currency);
+              const own = beneficiaryCurrency(recipient) || currency;
+              set("currency", own);
+              if (currency && own !== currency) set("amount", "");
             }}
           />
           <div className="tw:flex tw:flex-col tw:gap-1.5">

@@ -49,7 +49,8 @@ export function TransferFields({ brandId, recipient, needsApproval, onPick }: Pr
         required
         onPick={(picked) => {
           onPick(picked);
-          patch(recipientValues(picked, balances, currency));
+          const follows = recipientValues(picked, balances, currency);
+          patch({ ...follows, ...(currency && follows.transfer_currency !== currency && { transfer_amount: "" }) });
         }}
       />
       <AmountWithCurrencyField
