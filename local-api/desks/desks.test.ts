@@ -67,6 +67,8 @@ test("a gate's link keeps to its own zone, and goes past no refusal", async () =
   const scan = { code: "PASS-101-31", zone_id: "0", direction: "in", request_key: "a" };
   const [here, byLink] = doors.map((path) => (more: object) => api.post(`${path}/gate/scans`, { ...scan, ...more }));
   expect((await here!({})).data).toMatchObject({ result: "allowed", scan: { person_name: "Ada Birch" } });
+  const typed = { code: "pass-101-31", request_key: "typed" };
+  expect((await here!(typed)).data).toMatchObject({ result: "allowed" });
   expect((await byLink!({})).data).toMatchObject({ result: "refused", refusals: ["wrong_zone"] });
   const anyway = { request_key: "b", override_reason: "Asked Rosa" };
   expect(await byLink!(anyway)).toMatchObject({ status: 403 });

@@ -12,15 +12,17 @@ import { handOvers } from "./hand-overs.ts";
 
 export type PassRow = NonNullable<ReturnType<ReturnType<typeof passes>["find"]>>;
 
+/** Whether the scanned code, or one that was typed in small letters, is the pass's. */
+export const hasCode = ({ qr_code }: PassRow, code = ""): boolean =>
+  !!code && qr_code?.toLowerCase() === code.toLowerCase();
+
 /** The event's pass with this id or, scanned, with this code. */
 export function passFor(
   world: World,
   event: EventRow,
   { pass_id, code }: { pass_id?: string; code?: string },
 ): PassRow {
-  const pass = pass_id
-    ? passes(world).find(pass_id)
-    : passes(world).all(({ qr_code }) => !!code && qr_code === code)[0];
+  const pass = pass_id ? passes(world).find(pass_id) : passes(world).all((each) => hasCode(each, code))[0];
   if (pass?.eventId !== event.id) throw new Refusal(404, "No pass for this event has that code");
   return pass;
 }

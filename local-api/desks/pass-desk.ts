@@ -17,6 +17,7 @@ import {
   blockersOf,
   dietaryOf,
   handOversOf,
+  hasCode,
   holderOf,
   mealsOn,
   passFor,
@@ -105,7 +106,7 @@ export function addPassDesk(api: Api): void {
   addDeskRoute(api, ["GET", "passes"], kinds, ({ event }, c) => {
     const search = (c.req.query("search") ?? "").trim().toLowerCase();
     const own = passes(world).all(({ eventId }) => eventId === event.id);
-    const exact = own.find(({ qr_code }) => qr_code?.toLowerCase() === search);
+    const exact = own.find((pass) => hasCode(pass, search));
     const named = searchIn(own, { search }, (pass) => [pass.person_name, pass.organisation]).slice(0, 50);
     return { exact: !!exact, matches: (exact ? [exact] : named).map((pass) => showPassCard(world, event, pass)) };
   });
@@ -135,8 +136,7 @@ export function addPassDesk(api: Api): void {
       } catch (failure) {
         if (!(failure instanceof Refusal)) throw failure;
         const { code = "not_found" } = failure.more;
-        const isMeant = ({ id, qr_code }: PassRow) =>
-          id === action.pass_id || (!!action.code && qr_code === action.code);
+        const isMeant = (pass: PassRow) => pass.id === action.pass_id || hasCode(pass, action.code);
         const person_name = passes(world).all((pass) => pass.eventId === desk.event.id && isMeant(pass))[0]
           ?.person_name;
         return { request_key, status: "refused", code, pass: person_name ? { person_name } : null };
