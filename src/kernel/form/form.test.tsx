@@ -520,6 +520,7 @@ const [one, two] = [
   { id: 2, name: "Two" },
 ];
 const ofKeys = [row("a"), row("b")];
+const steward = { name: "Steward", quantity: 1, price: 80 };
 
 test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
   [
@@ -634,6 +635,33 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
       theirs: [{ name: "Flyers", quantity: 500, price: 12 }],
       own: [{ name: "Posters" }, { name: "Flyers", quantity: 700, price: 10 }],
       kept: [{ name: "Flyers", quantity: 700, price: 12 }],
+    },
+  ],
+  [
+    "one of two equal rows, which both have changed",
+    {
+      before: [steward, steward],
+      theirs: [{ ...steward, price: 95 }, steward],
+      own: [{ ...steward, quantity: 3 }, steward],
+      kept: [{ ...steward, quantity: 3, price: 95 }, steward],
+    },
+  ],
+  [
+    "a new row that equals another",
+    {
+      before: [{ name: "Ropes" }, steward],
+      theirs: [{ name: "Ropes" }, steward, steward],
+      own: [{ name: "Ropes", quantity: 2 }, steward],
+      kept: [{ name: "Ropes", quantity: 2 }, steward, steward],
+    },
+  ],
+  [
+    "two equal new rows of one's own, whose answer was lost",
+    {
+      before: [one],
+      theirs: [one, two, { ...two, id: 3 }],
+      own: [one, { name: "Two" }, { name: "Two" }],
+      kept: [one, two, { ...two, id: 3 }],
     },
   ],
   [

@@ -17,12 +17,12 @@ const isSameNewRow = (theirs: unknown, own: unknown) =>
   !own.id &&
   isSameOnceSaved({ ...theirs, ...own, key: theirs.key, id: theirs.id }, theirs);
 
-/** Without keys, the first text that no two rows share, such as a name or a flight's number, tells them apart. */
+/** Without keys, the text that the fewest rows share, such as a name or a flight's number, tells them apart. */
 function namingFieldOf(saved: unknown[]): string | undefined {
-  return Object.keys(readRecord(saved[0])).find((name) => {
-    const texts = saved.map((row) => readRecord(row)[name]);
-    return texts.every((text) => typeof text === "string" && text.trim()) && new Set(texts).size === texts.length;
-  });
+  const textsOf = (name: string) => saved.map((row) => readRecord(row)[name]);
+  return Object.keys(readRecord(saved[0]))
+    .filter((name) => textsOf(name).every((text) => typeof text === "string" && text.trim()))
+    .toSorted((one, other) => new Set(textsOf(other)).size - new Set(textsOf(one)).size)[0];
 }
 
 /** Without keys, a row is the saved one that it equals, or that has its name, or a changed one where that stood, or new. */
@@ -31,7 +31,7 @@ function placesIn(saved: unknown[], rows: unknown[], haveOneName: typeof isSame)
   const found = new Map<number, number>();
   for (const isOne of [isSame, haveOneName])
     for (const [at, row] of rows.entries()) {
-      const place = found.has(at) ? undefined : [...left].find((each) => isOne(saved[each], row));
+      const place = found.has(at) ? undefined : [at, ...left].find((each) => left.has(each) && isOne(saved[each], row));
       if (place !== undefined && left.delete(place)) found.set(at, place);
     }
   let last = -1;
@@ -49,7 +49,7 @@ const withOwnRows: typeof lists.merge = (newer, before, after, mergeRows) => {
     (rows: unknown[]) => new Set(rows.flatMap((row) => keyOf(row) ?? [])).size === rows.length,
   );
   const areRows = [...newer, ...before].some((row) => typeof row === "object");
-  const markOf = (row: unknown) => (haveKeys ? keyOf(row) : JSON.stringify(row));
+  const markOf = (row: unknown) => (haveKeys ? keyOf(row) : row);
   const naming = namingFieldOf(before);
   const haveOneName = (one: unknown, other: unknown) =>
     !!naming && readRecord(one)[naming] === readRecord(other)[naming];
@@ -60,18 +60,20 @@ const withOwnRows: typeof lists.merge = (newer, before, after, mergeRows) => {
   };
 
   const [theirs, saved, names] = [byName(newer), byName(before), namesOf(after)];
-  const added = [...theirs].flatMap(([name, row]) => (saved.has(name) ? [] : [row]));
+  const left = new Set([...theirs].flatMap(([name, row]) => (saved.has(name) ? [] : [row])));
   const own = after.map((row: unknown, place): unknown[] => {
     const name = names[place];
-    if (!saved.has(name)) return [added.find((each) => isSameNewRow(each, row)) ?? row];
+    if (!saved.has(name)) {
+      const there = [...left].find((each) => markOf(each) === markOf(row) || isSameNewRow(each, row));
+      left.delete(there);
+      return [isSameNewRow(there, row) ? there : row];
+    }
     const [current, known] = [theirs.get(name), saved.get(name)];
     if (isSame(row, known)) return theirs.has(name) ? [current] : [];
     if (isSameNewRow(current, row)) return [current];
     const isEdited = haveKeys || (haveOneName(known, current) && haveOneName(known, row));
     return [isEdited && isRow(current) && isRow(known) && isRow(row) ? mergeRows(current, known, row) : row];
   });
-  const taken = new Set(own.flat().map(markOf));
-  const left = added.filter((row) => !taken.has(markOf(row)));
 
   const stayed = new Set(names);
   const order = [...saved.keys()].filter((name) => stayed.has(name));
@@ -85,7 +87,7 @@ const withOwnRows: typeof lists.merge = (newer, before, after, mergeRows) => {
     if (!behind.has(last)) behind.set(last, []);
     behind.get(last)!.push(...rows);
   }
-  const inTheirOrder = [...theirs].flatMap(([name, row]) => behind.get(name) ?? (left.includes(row) ? [row] : []));
+  const inTheirOrder = [...theirs].flatMap(([name, row]) => behind.get(name) ?? (left.has(row) ? [row] : []));
   return [...behind.get(undefined)!, ...inTheirOrder];
 };
 
