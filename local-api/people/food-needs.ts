@@ -38,19 +38,22 @@ export const foodNeedsOf = (world: World, { person_kind, person_id }: PersonRef)
   foodNeeds(world).all((row) => row.person_kind === person_kind && row.person_id === person_id)[0];
 
 const WORDS: [need: string, said: RegExp][] = [
-  ["vegetarian", /vegetarian|veggie/i],
+  ["vegetarian", /vegetari|veggie/i],
   ["vegan", /vegan/i],
-  ["gluten_free", /gluten|coeliac/i],
-  ["dairy_free", /dairy|lactose|milk/i],
-  ["nut_allergy", /\b(pea)?nuts?\b/i],
+  ["gluten_free", /gluten|co?eliac|zöliakie/i],
+  ["dairy_free", /dairy|la[ck]tose|milk|milch/i],
+  ["nut_allergy", /\b(pea)?nuts?\b|(?<!ge)n[uü]ss/i],
   ["halal", /halal/i],
   ["kosher", /kosher/i],
   // Whoever is vegan and can't eat sesame counts for both.
   ["other", /\b(eggs?|(shell)?fish|prawns?|sesame|soya?|mustard|celery|lupins?|sulphites?)\b/i],
 ];
 
-/** The kitchen counts by the words that it finds in what people write. */
-function needsIn(note: string): string[] {
+const NOTHING = /^(-|(none|no|nothing|n\/a|keine?|nein|nichts)( allerg\w+)?)[.!]?$/i;
+
+/** The kitchen counts by the words that it finds in what people write, in English or German. */
+export function needsIn(note: string): string[] {
+  if (NOTHING.test(note)) return [];
   const found = WORDS.flatMap(([need, said]) => (said.test(note) ? need : []));
   return found.length ? found : ["other"];
 }
