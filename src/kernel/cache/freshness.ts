@@ -18,3 +18,18 @@ export const freshFor =
   (ms: number) =>
   ({ state }: { state: { dataUpdatedAt: number } }): number =>
     state.dataUpdatedAt < Math.max(changedHereAt, Number(browserStorage.read(CHANGED_AT))) ? 0 : ms;
+
+let ownChange: Promise<unknown> | undefined;
+
+/** On a slow line, lists are still being read again when the user goes on after a change. */
+export function awaitOwnChange(lists: Promise<unknown>): void {
+  const drawn = () => new Promise((resolve) => setTimeout(resolve));
+  const tooLong = new Promise((resolve) => setTimeout(resolve, 10_000));
+  const own = Promise.race([lists.then(drawn), tooLong]).finally(() => {
+    if (ownChange === own) ownChange = undefined;
+  });
+  ownChange = own;
+}
+
+/** While it lasts, lists may show a record as it was before the user's own last change. */
+export const ownChangeUnderWay = (): Promise<unknown> | undefined => ownChange;

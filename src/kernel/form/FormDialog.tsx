@@ -1,10 +1,12 @@
-import { useId, useRef, type ReactNode } from "react";
+import { useEffect, useId, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal, type BaseModalProps } from "@/kit/dialogs/BaseModal";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import type { FormHandle } from "@/kit/form/useForm";
+import { LoadingBar } from "@/kit/status/LoadingBar";
+import { ownChangeUnderWay } from "../cache/freshness";
 import { FormBody, type FormProps } from "./Form";
 import { useCountedForm } from "./open-forms";
 import { dropSecondClick, useFormState } from "./useFormState";
@@ -41,6 +43,17 @@ export function FormDialog<Values extends object>({ isOpen = true, ...props }: F
   return isOpen ? <OpenFormDialog {...props} /> : null;
 }
 
+/** Nobody edits a saved record as it was before their own last change, which a slow line has yet to bring. */
+function useIsBehind({ draftPlace, initialValues }: { draftPlace?: string | null; initialValues: object }): boolean {
+  const [isBehind, setBehind] = useState(
+    () => !!ownChangeUnderWay() && (!!draftPlace || ("id" in initialValues && !!initialValues.id)),
+  );
+  useEffect(() => {
+    if (isBehind) void Promise.resolve(ownChangeUnderWay()).then(() => setBehind(false));
+  }, [isBehind]);
+  return isBehind;
+}
+
 function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
   const { title, onClose, submitLabel, cancelLabel, tone, isSubmitDisabled, actions } = props;
   // The record's name may be in the title.
@@ -52,6 +65,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
   const isClosing = useRef(false);
   useCountedForm();
   const state = useFormState(props, leave);
+  const isBehind = useIsBehind(props);
   const form = state.handle;
 
   const mustStay = form.isSubmitting && (props.staysWhileSubmitting ?? !holdsFile(form.values));
@@ -107,14 +121,18 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
             onClick={dropSecondClick}
             variant={tone === "danger" ? "secondary" : "primary"}
             isLoading={form.isSubmitting}
-            disabled={typeof isSubmitDisabled === "function" ? isSubmitDisabled(form.values) : isSubmitDisabled}
+            disabled={
+              isBehind || (typeof isSubmitDisabled === "function" ? isSubmitDisabled(form.values) : isSubmitDisabled)
+            }
           >
             {(typeof submitLabel === "function" ? submitLabel(form.values) : submitLabel) ?? t("save")}
           </Button>
         </>
       }
     >
-      <FormBody {...props} id={id} draftName={draftName} state={state} />
+      <FormBody {...props} id={id} draftName={draftName} state={state}>
+        {isBehind ? <LoadingBar size="sm" /> : props.children}
+      </FormBody>
     </BaseModal>
   );
 }

@@ -16,6 +16,7 @@ import { testUser } from "@/test/users";
 import { apiClient } from "../api/api-client";
 import { number, optional, record, text, type Infer } from "../api/record";
 import { DEADLINE_MS } from "../api/early-answers";
+import { awaitOwnChange } from "../cache/freshness";
 import { queryClient } from "../cache/query-client";
 import { FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS } from "../session/session-actions";
 import { createStore } from "../store/store";
@@ -312,6 +313,26 @@ describe("a form on a page", () => {
       expect([input("Title").value, input("Body").value]).toEqual(["Gates", "At eight"]);
     },
   );
+
+  test("whoever opens a record again before a slow line has brought their own last save sees it before they edit", async () => {
+    let arrive = () => {};
+    const lists = new Promise<void>((resolve) => (arrive = resolve));
+    awaitOwnChange(lists);
+    function Page() {
+      const [title, setTitle] = useState("Doors");
+      useLayoutEffect(() => void lists.then(() => setTitle("Gates")), []);
+      return (
+        <FormDialog title="Edit" initialValues={{ id: "1", title }} onSubmit={() => {}} onClose={() => {}}>
+          <TextField name="title" label="Title" />
+        </FormDialog>
+      );
+    }
+    show(<Page />);
+    expect(screen.queryByLabelText("Title")).toBeNull();
+    act(arrive);
+    await screen.findByLabelText("Title");
+    expect(input("Title").value).toBe("Gates");
+  });
 
   test.each([undefined, refusal(409, { error: "That note has moved" })])(
     "what is sent as it stood says why it was refused, also when the newer version is there already",

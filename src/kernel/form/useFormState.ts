@@ -6,6 +6,7 @@ import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import { handleOf, type FormExtras, type FormHandle, type Messages } from "@/kit/form/useForm";
 import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError } from "../api/failures";
 import { isPassingFailure, isVersionConflict } from "../api/failures";
+import { ownChangeUnderWay } from "../cache/freshness";
 import type { Draft } from "../session/useKeptDraft";
 import {
   changesOf,
@@ -266,12 +267,22 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     if (submitCount && !isSubmitting) showWhatToMend();
   }, [submitCount, isSubmitting]);
 
+  const [isCatchingUp, setCatchingUp] = useState(false);
+  /** On a slow line, a form that stays open may not have the version of its last save yet. */
+  async function catchUp(underWay: Promise<unknown>) {
+    setCatchingUp(true);
+    await underWay;
+    flushSync(() => setCatchingUp(false));
+  }
+
   function submit(intent?: string) {
     if (run.current) return;
     run.current = { intent };
     setFailed(undefined);
     setUnseen(undefined);
-    void formik.submitForm().finally(() => (run.current = undefined));
+    const underWay = awaitsOwnSave.current && !clearsOnSubmit ? ownChangeUnderWay() : undefined;
+    const sending = underWay ? catchUp(underWay).then(() => formik.submitForm()) : formik.submitForm();
+    void sending.finally(() => (run.current = undefined));
   }
 
   /** Whoever takes the other's version gives up what both have changed, and nothing that was typed elsewhere. */
@@ -303,7 +314,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     extras,
     restore,
     // oxlint-disable-next-line react/refs -- `submit` is only handed on
-    handle: handleOf(formik, extras),
+    handle: handleOf({ ...formik, isSubmitting: isSubmitting || isCatchingUp }, extras),
     /** Why the last submit failed, where no field says so. */
     failure: submitCount ? (failed?.words ?? unseen) : undefined,
     conflict: theirs && {

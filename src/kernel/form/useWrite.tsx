@@ -10,7 +10,7 @@ import { unansweredLetters } from "../api/letters";
 import { readRecord } from "../api/loose-values";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { unsettledWrites } from "../api/unsettled-writes";
-import { noteChange } from "../cache/freshness";
+import { awaitOwnChange, noteChange } from "../cache/freshness";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
 import { notifySuccess } from "../store/notices";
@@ -100,9 +100,10 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   useState(() => [unanswered, unansweredLetters].map(({ look }) => look()));
   const [question, setQuestion] = useState<ConfirmRequest & { onResolve: (isConfirmed: boolean) => void }>();
 
-  function refreshed(input: Input): Promise<unknown> {
-    if (!refreshes) return Promise.resolve();
-    return notLongerThanUsual(refresh(typeof refreshes === "function" ? refreshes(input) : refreshes));
+  async function refreshed(input: Input, isDone = false): Promise<void> {
+    if (!refreshes) return;
+    const reading = refresh(typeof refreshes === "function" ? refreshes(input) : refreshes).then(() => true);
+    if (!(await notLongerThanUsual(reading)) && isDone) awaitOwnChange(reading);
   }
 
   function wordsFor(failure: unknown, input: Input, isSentAgain: boolean): string {
@@ -152,7 +153,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     unansweredLetters.forgetAll();
     if (wish) unanswered.forget(wish);
     await onSuccess?.(answer, input);
-    await refreshed(input);
+    await refreshed(input, true);
     const news = typeof success === "function" ? success(answer, input) : success;
     if (news) notifySuccess(news);
     return answer;

@@ -31,7 +31,8 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
   const { t } = useTranslation("groupBookings");
   const event = useOpenEvent();
   const currency = event.currency?.currency ?? "";
-  const [booking, setBooking] = useState(opened);
+  const [latest, setLatest] = useState<GroupBooking>();
+  const booking = latest ?? opened;
   /** A colleague's copy that was read since, over which the user's changes stand. */
   const [theirs, setTheirs] = useState<BookingValues>();
   /** What the refused changes were made to. */
@@ -76,9 +77,9 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
           booking={booking}
           currency={currency}
           before={conflict}
-          onLatest={(latest, isKept) => {
-            setBooking(latest);
-            setTheirs(isKept ? buildGroupBookingFormValues(latest, currency) : undefined);
+          onLatest={(current, isKept) => {
+            setLatest(current);
+            setTheirs(isKept ? buildGroupBookingFormValues(current, currency) : undefined);
           }}
           onDone={() => setConflict(undefined)}
         />

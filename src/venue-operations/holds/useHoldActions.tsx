@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { whenWanted } from "@/kernel/when-wanted";
@@ -7,7 +8,7 @@ import type { VenueHold } from "../work/records";
 import { useVenueWork, useVenueWrite } from "../work/venue-work";
 import { ChallengeHoldDialog, ConfirmHoldDialog } from "./decision-dialogs";
 import { HoldFormDialog } from "./HoldFormDialog";
-import { decide } from "./holds";
+import { decide, holdQuery } from "./holds";
 import { useGiveDate } from "./useGiveDate";
 import { useHoldTexts } from "./useHoldTexts";
 
@@ -68,11 +69,14 @@ export function useHoldActions() {
   }
 
   const Dialog = opened && DIALOGS[opened.dialog];
+  // A decision is for what the user saw; a form tells by itself what has changed since.
+  const isEditing = opened?.dialog === "edit";
+  const { data: current } = useQuery({ ...holdQuery(brandId, opened?.hold.id ?? ""), enabled: isEditing });
   const dialogs = (
     <>
       {release.dialog}
       {giveDate.dialog}
-      {Dialog && <Dialog hold={opened.hold} onClose={() => setOpened(undefined)} />}
+      {Dialog && <Dialog hold={(isEditing && current) || opened.hold} onClose={() => setOpened(undefined)} />}
     </>
   );
   return { actionsOf, dialogs };
