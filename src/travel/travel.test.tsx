@@ -30,7 +30,8 @@ test("a refused journey stays in its form, and nothing says that it was added", 
   await fill({ "Driver name": "Yusuf Karim" }, form);
   await press("Save Travel", form);
   await within(form).findByText("Required");
-  await fill({ "Pickup due": "7 Jan 2027 11:20" }, form);
+  await fill({ "Pickup due": "8 Jan 2027 11:20", "Scheduled departure": "7 Jan 2027 22:30" }, form);
+  await fill({ "Scheduled arrival": "10:40" }, form);
   failNext(/POST .*travel-reservations/, { status: 422 });
   await press("Save Travel", form);
   await within(form).findByRole("alert");
@@ -38,7 +39,8 @@ test("a refused journey stays in its form, and nothing says that it was added", 
   await press("Save Travel", form);
   await screen.findByText("Travel added");
   const [added] = travelReservations(world).all(({ traveler_name }) => traveler_name === "Ola Berg");
-  expect(added!.segments[0]).toMatchObject({ flight_number: "BA117" });
+  const landsNextMorning = { scheduled_arrival_at: expect.stringMatching(/^2027-01-08.10:40/) };
+  expect(added!.segments[0]).toMatchObject({ flight_number: "BA117", ...landsNextMorning });
   expect(added).toMatchObject({ pickup_status: "assigned" });
 });
 

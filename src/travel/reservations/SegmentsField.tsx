@@ -43,6 +43,8 @@ export function SegmentsField({ statuses, planned }: SegmentsFieldProps) {
         <DateField
           withTime
           usualDay={usual.flight(index)}
+          // After an evening's departure, 7:10 is on the next morning.
+          isEnd={end === "Arrival" && !!values.segments[index]?.scheduledDepartureAt}
           key={kind + end}
           name={`segments.${index}.${kind}${end}At`}
           label={t(`fields.${kind}${end}`)}

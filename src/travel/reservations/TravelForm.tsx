@@ -156,7 +156,7 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
               <SelectField name="pickupStatus" label={t("fields.pickupStatus")} options={choices("pickupStatus")} />
               <DateField
                 withTime
-                usualDay={usualDays(values, event).pickup}
+                {...usualDays(values, event).pickup}
                 name="pickupDueAt"
                 label={t("fields.pickupDue")}
                 required={needsPickupTime(values)}

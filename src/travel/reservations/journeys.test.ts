@@ -82,10 +82,14 @@ test.each([
 test("a flight home from a club night or an evening's show, and the van to it, are on the morning after", () => {
   const night = { startDate: "2027-01-01T23:00:00", endDate: "2027-01-02T06:00:00" };
   const home = usualDays(journey({ travelDirection: "outbound", segments: [{}] }), night);
-  expect([home.flight(0), home.pickup]).toEqual(["2027-01-02T09:00:00", "2027-01-02T09:00:00"]);
+  expect([home.flight(0), home.pickup]).toEqual(["2027-01-02T09:00:00", { usualDay: "2027-01-02T09:00:00" }]);
   const evening = { startDate: "2027-01-08T19:00:00", endDate: "2027-01-08T22:30:00" };
-  expect(usualDays(journey({ travelDirection: "outbound" }), evening).pickup).toBe("2027-01-09T01:30:00");
+  expect(usualDays(journey({ travelDirection: "outbound" }), evening).pickup).toEqual({
+    usualDay: "2027-01-09T01:30:00",
+  });
   expect(usualDays(journey({ segments: [{}] }), night).flight(0)).toBe(night.startDate);
+  const booked = journey({ travelDirection: "outbound", segments: [{ scheduledDepartureAt: "2027-01-03T00:30:00" }] });
+  expect(usualDays(booked, night).pickup).toEqual({ wholeEnd: "2027-01-03T00:30:00" });
 });
 
 test("only who has a number is told of a pickup, wherever the number stands", () => {

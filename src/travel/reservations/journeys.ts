@@ -1,4 +1,5 @@
 import type { Event } from "@/kernel/events/event";
+import { leavingTime } from "@/kernel/events/leaving-time";
 import { readDate } from "@/kernel/format/dates";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { toTravelFormDateTime } from "./clock-text";
@@ -83,18 +84,22 @@ export function pickupWith(segments: readonly TravelSegment[], planned: TravelRe
 }
 
 /**
- * Of which day a time is until one is chosen: the flight's, or else the event's first. On the way home it is the event's
- * last, or the morning after where it ends late in the evening.
+ * Of which day a time is until one is chosen: the flight's, or else that on which people come to the event or leave it.
  */
 export function usualDays(
   { travelDirection, segments }: Pick<TravelReservation, "travelDirection" | "segments">,
   event: Pick<Event, "startDate" | "endDate">,
 ) {
   const isWayHome = travelDirection === "outbound";
-  const eventDay = isWayHome ? event.endDate && shiftClock(event.endDate, { minutes: 180 }) : event.startDate;
+  const eventDay = isWayHome ? leavingTime(event.endDate) : event.startDate;
+  const departure = isWayHome && segments[0]?.scheduledDepartureAt;
   return {
     flight: (at: number) => segments[at]?.scheduledDepartureAt || segments[at - 1]?.scheduledArrivalAt || eventDay,
-    pickup: (isWayHome ? segments[0]?.scheduledDepartureAt : segments.at(-1)?.scheduledArrivalAt) || eventDay,
+    /** For a flight at 00:30, 21:30 is on the evening before. */
+    pickup:
+      departure && departure.slice(11, 13) < "05"
+        ? { wholeEnd: departure }
+        : { usualDay: (isWayHome ? departure : segments.at(-1)?.scheduledArrivalAt) || eventDay },
   };
 }
 
