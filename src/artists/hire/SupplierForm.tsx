@@ -1,4 +1,5 @@
 import { parse } from "@/kernel/api/record";
+import { leavingTime } from "@/kernel/events/leaving-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
@@ -54,7 +55,7 @@ export function SupplierForm({ supplier, mutations, onClose }: SupplierFormProps
       />
       <FieldRow>
         <DateField withTime usualDay={startDate} name="deliveryAt" label={t("suppliers.delivery")} />
-        <DateField withTime usualDay={endDate} name="collectionAt" label={t("suppliers.collection")} />
+        <DateField withTime usualDay={leavingTime(endDate)} name="collectionAt" label={t("suppliers.collection")} />
       </FieldRow>
     </FormDialog>
   );

@@ -7,6 +7,7 @@ import { hireCounts, hireLines, hireNeeds, hireSuppliers } from "../../../local-
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
 import { quantityToCount } from "./GoodsCountModal";
 import { groupHireLines, shoppingDaysOf } from "./hire";
 import { addressesIn } from "./SendToSupplierModal";
@@ -178,6 +179,16 @@ test("a supplier is sent their items, and a mistyped address is named first", as
   await screen.findByText("Items sent to Harbour Sound & Light");
   expect(lastMessageTo(world, "boss@harbour.example")?.text).toContain("please ring first");
   await screen.findByText(/Sent \d/);
+});
+
+test("a supplier who collects at nine comes on the morning after the show", async () => {
+  const world = new World();
+  world.events.change("101", { startDate: "2027-01-08 19:00:00", endDate: "2027-01-08 23:00:00" });
+  await openScreen(`${HIRE}?pane=suppliers`, { world });
+  await press("Add a supplier");
+  const form = await findDialog();
+  await fill({ Collection: "9:00", Name: "Quay Keys" }, form);
+  await within(form).findByDisplayValue("9 Jan 2027 09:00");
 });
 
 test("missing prices are named, a quote brings them, and only what isn't ordered yet is ordered", async () => {
