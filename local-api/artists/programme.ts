@@ -32,7 +32,7 @@ export const eventDayFields = {
 };
 
 export const eventDays = workspaceTable(eventDayFields, seedEventDays);
-type EventDayRow = WorkspaceRow & typeof eventDayFields;
+export type EventDayRow = WorkspaceRow & typeof eventDayFields;
 
 /** The event's days as they are planned; until then, those from its start to its end. */
 export function datesOf(world: World, eventId: string): string[] {

@@ -13,6 +13,7 @@ import { amend, enter, noNumber, noText, workspaceTable, type WorkspaceRow } fro
 import type { UserRow, World } from "../../world.ts";
 import { FIGURE, readWritten } from "../../written-amounts.ts";
 import { fileIn, keepFile, readableText } from "../document-files.ts";
+import type { EventDayRow } from "../programme.ts";
 import { goodsOf, lineView, orderedFor, writeDown } from "./line-view.ts";
 import { isCount, openLine } from "./lines.ts";
 import {
@@ -199,6 +200,15 @@ whenChanged<HireLineRow>(HIRE_LINE, (world, { after: line }, user) => line && as
 whenChanged<ReturnType<typeof needsOf>[number]>(HIRE_NEED, (world, { after: need }, user) => {
   const line = hireLines(world).find(need?.line_id ?? "");
   if (line) askForNewDays(world, line, user);
+});
+/** What has no days of its own is there on the event's. */
+whenChanged<EventDayRow>("event_day", (world, { before, after: day }, user) => {
+  if (!before || day?.day_kind !== "show" || day.date === before.date) return;
+  for (const line of hireLines(world).all(({ eventId }) => eventId === day.eventId)) {
+    if (daysOf(world, line)) continue;
+    for (const reply of pendingFor(world, line)) withdrawReply(world, reply);
+    forgetPromise(world, line, user);
+  }
 });
 
 type NewQuote = Pick<QuoteRow, "eventId" | "supplier_id" | "list">;

@@ -164,6 +164,17 @@ it("asks a supplier anew for an item that is needed on other days than they have
   expect(asked).toMatchObject({ status: "confirmed", promised: 1 });
 });
 
+it("asks a supplier anew once the event moves, also for an item without days of its own", async () => {
+  const { world, post, patch } = signIn();
+  const line = hireLines(world).find("2")!;
+  for (const need of hireNeeds(world).all(({ line_id }) => line_id === 2)) need.days = [];
+  await post("links/organisation/demo-supplier/supplies/confirm", { lines: shownOf(world, "2") });
+  await patch("event/101/hire-lists/lines/2", { notes: "By the back door" });
+  expect(line).toMatchObject({ status: "confirmed", promised: 1 });
+  await patch("events/101", { startDate: "2027-02-05 19:00:00", endDate: "2027-02-05 23:00:00" });
+  expect(line).toMatchObject({ status: "needed", promised: null });
+});
+
 it("holds what was needed when somebody marked an item as confirmed, until it is to order again", async () => {
   const { world, patch } = signIn();
   const line = hireLines(world).find("2")!;
