@@ -119,6 +119,7 @@ export function BlockDrawer({ block, actions, onEdit, onClose }: BlockDrawerProp
           submitLabel={t("rooms.save")}
           draftPlace={`block-rooms/${block.id}`}
           initialValues={{ ...roomsDraft(block), version: block.version }}
+          undivided={[["each", "varies"]]}
           onSubmit={({ version, ...rooms }) =>
             actions.changeRooms({ block: { ...block, version }, rooms: roomsInput(rooms, block.nights) })
           }

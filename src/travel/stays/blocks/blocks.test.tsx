@@ -1,6 +1,7 @@
 import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { signIn } from "../../../../local-api/test-client.ts";
 import { hotelBlocks } from "../../../../local-api/travel/stays/blocks.ts";
 import { blockDraft, changesBetween, newBlockBody, nightsFrom } from "./block-draft";
 
@@ -73,4 +74,18 @@ test("a new block says all that is missing at once, and is saved for one night, 
   expect(hotelBlocks(world).all()).toHaveLength(before + 1);
   const block = hotelBlocks(world).all().at(-1);
   expect(block).toMatchObject({ accommodation_id: 2, rooms: { "2099-01-05": 4 }, rate_cents: null });
+});
+
+test("one number for every night stays what it is, though a colleague has set one for each meanwhile", async () => {
+  const { world } = await openScreen(`${BLOCKS}&block=1`);
+  await press("Change rooms");
+  const dialog = await findDialog();
+  await fill({ "Rooms each night": "8" }, dialog);
+  const [first, ...others] = Object.keys(hotelBlocks(world).find("1")!.rooms);
+  const rooms = Object.fromEntries([[first, 9], ...others.map((night) => [night, 6])]);
+  await signIn(undefined, world).post("event/101/hotel-blocks/1/rooms", { rooms, expected_version: 1 });
+  await press("Save rooms", dialog);
+  await press("Keep my changes", dialog);
+  await screen.findByText("Rooms saved");
+  expect(new Set(Object.values(hotelBlocks(world).find("1")!.rooms))).toEqual(new Set([8]));
 });

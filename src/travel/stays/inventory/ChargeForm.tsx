@@ -37,6 +37,7 @@ export function ChargeForm({ propertyId, currency, roomTypes, charge, onSave, on
         active: charge?.active ?? true,
         version: charge?.version ?? 0,
       }}
+      undivided={[["calc", "rate", "amount"]]}
       onSubmit={({ version, ...values }) => {
         const isPercent = values.calc === "percent";
         return onSave({
