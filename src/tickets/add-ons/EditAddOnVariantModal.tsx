@@ -43,6 +43,7 @@ export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Prop
       submitLabel={t("common:save")}
       draftPlace={variant && `add-on/${variant.id}`}
       initialValues={initialValues}
+      undivided={[["stock", "stockUnlimited"]]}
       now={
         variant &&
         asListed(addOnsQuery(eventId), variant, ({ name, stock }) =>

@@ -83,6 +83,7 @@ export function useAddonForm(options: AddOnFormOptions) {
     initialValues,
     validate,
     valuesOf,
+    undivided: [["stock", "stockUnlimited"]],
     async onSubmit(values, { saved }) {
       const id = await save({ values, saved });
       await onSaved?.({ id, values: { ...values, id } });

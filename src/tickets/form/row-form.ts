@@ -14,7 +14,7 @@ export type Edit<Values> = Record<"values" | "saved", Values>;
 /** What a dialog needs of the ticket form and of the add-on form. */
 export interface RowForm<Values> extends Pick<
   FormOptions<Values>,
-  "initialValues" | "validate" | "onSubmit" | "valuesOf"
+  "initialValues" | "validate" | "onSubmit" | "valuesOf" | "undivided"
 > {
   mode: "create" | "edit";
   /** What the form needs to know of its event. */

@@ -1,7 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { versionConflict } from "@/kernel/api/failures";
 import { useEvent } from "@/kernel/events/event-query";
+import { isTaken } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { timeSlotGroupsQuery, type EventId } from "../inventory-queries";
@@ -30,6 +32,15 @@ export interface TicketTypeFormOptions {
   onSaved?: (row: SavedRow<TicketTypeFormValues>) => unknown;
   onClose: () => void;
 }
+
+/** When it is on sale. */
+const SALE_TIMES: (keyof TicketTypeFormValues)[] = [
+  "optionSaleDates",
+  "displaySaleDates",
+  "flagAlwaysAvailable",
+  "salesStart",
+  "salesEnd",
+];
 
 function useTicketFormContext(eventId: EventId, draft?: Partial<TicketFormContext>) {
   const event = useEvent(eventId);
@@ -117,6 +128,8 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
       // What is left falls with every sale, which is nobody's change.
       const own = "stock" in before && { stock: before.stock };
       const current = now && { attributes: { ...attributesOf(valuesOf(now)), ...own }, copy: now };
+      const [theirs, known, chosen] = [now && valuesOf(now), saved, values].map((each) => each?.optionSaleDates);
+      if (now && chosen !== known && isTaken(theirs, known, chosen)) throw versionConflict(now);
       const payload = { attributes: changesFor(before, attributesOf(values), current) };
       await askIfSoldOut(payload.attributes, now);
       await askIfTaken(values, payload.attributes, stored);
@@ -140,6 +153,7 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
     initialValues,
     validate,
     valuesOf,
+    undivided: [SALE_TIMES],
     async onSubmit(values, { saved }) {
       const id = await save({ values, saved });
       await onSaved?.({ id, values: { ...values, id } });

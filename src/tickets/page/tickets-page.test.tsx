@@ -212,6 +212,18 @@ test.each([
   await expect.poll(stored).toMatchObject([{ checkInStart, checkInEnd: dated(until) }]);
 });
 
+test("a ticket type that two people put on sale in different ways isn't sold in a mixture of both", async () => {
+  const { world, user } = await openScreen("/event/101/tickets");
+  await press("Edit Student");
+  const dialog = await findDialog();
+  await user.click(within(dialog).getByRole("radio", { name: "Once the previous ticket type sells out" }));
+  ticketTypes(world).change("204", { salesStart: "2099-01-02 10:00:00", salesEnd: "2099-01-05 10:00:00" });
+  await press("Save changes", dialog);
+  await press("Keep my changes", dialog);
+  const own = { flagAlwaysAvailable: false, salesStart: null, salesEnd: null };
+  await waitFor(() => expect(ticketTypes(world).find("204")).toMatchObject(own));
+});
+
 test("renaming a seat map keeps what a colleague has drawn meanwhile", async () => {
   const { world } = await openScreen("/event/101/tickets");
   const row = (await screen.findByText("Balcony seats")).closest("tr")!;
@@ -384,6 +396,14 @@ test.each(["Interval Drinks", "Large"])("the stock of %s doesn't undo a colleagu
   await press(/^Save/, await findDialog());
   await press("Keep my changes");
   await waitFor(() => expect(addOnStockOf(world, addOns(world).find(row!.id)!)).toBe(45));
+
+  // Nor does a colleague's "unlimited" undo one's own.
+  await press(`Edit ${name}`);
+  await fill({ Stock: "50" }, await findDialog());
+  addOns(world).change(row!.id, { stock: null });
+  await press(/^Save/, await findDialog());
+  await press("Keep my changes");
+  await waitFor(() => expect(addOnStockOf(world, addOns(world).find(row!.id)!)).toBe(50));
 });
 
 test("what isn't sold of a hold can go back on sale", async () => {
