@@ -1,5 +1,5 @@
 import { expect, test, vi } from "vitest";
-import { freshFor } from "./freshness";
+import { awaitOwnChange, freshFor, ownChangeUnderWay } from "./freshness";
 
 test("what was read before a change in another tab isn't fresh", async () => {
   vi.resetModules();
@@ -10,4 +10,18 @@ test("what was read before a change in another tab isn't fresh", async () => {
   otherTab.noteChange();
   expect(readAt(before)).toBe(0);
   expect(readAt(Date.now())).toBe(30_000);
+});
+
+test("one's own change is under way until all that it made stale is there, however long the line takes", async () => {
+  vi.useFakeTimers();
+  let arrive = () => {};
+  awaitOwnChange(new Promise<void>((resolve) => (arrive = resolve)));
+  // A later change whose lists come sooner.
+  awaitOwnChange(Promise.resolve());
+  await vi.advanceTimersByTimeAsync(25_000);
+  expect(ownChangeUnderWay()).toBeDefined();
+  arrive();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(ownChangeUnderWay()).toBeUndefined();
+  vi.useRealTimers();
 });

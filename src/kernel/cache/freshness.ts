@@ -21,13 +21,17 @@ export const freshFor =
 
 let ownChange: Promise<unknown> | undefined;
 
-/** On a slow line, lists are still being read again when the user goes on after a change. */
+/**
+ * On a slow line, lists are still being read again when the user goes on after a change. However long they take, a record
+ * from before it would make the user's own change look like somebody else's; requests have their deadline.
+ */
 export function awaitOwnChange(lists: Promise<unknown>): void {
   const drawn = () => new Promise((resolve) => setTimeout(resolve));
-  const tooLong = new Promise((resolve) => setTimeout(resolve, 10_000));
-  const own = Promise.race([lists.then(drawn), tooLong]).finally(() => {
-    if (ownChange === own) ownChange = undefined;
-  });
+  const own = Promise.allSettled([ownChange, lists])
+    .then(drawn)
+    .finally(() => {
+      if (ownChange === own) ownChange = undefined;
+    });
   ownChange = own;
 }
 
