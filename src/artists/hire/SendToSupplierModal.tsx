@@ -1,6 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
-import { list as listOf, number, record, text } from "@/kernel/api/record";
-import { recordQuery } from "@/kernel/cache/queries";
+import { apiClient } from "@/kernel/api/api-client";
+import { versionConflict } from "@/kernel/api/failures";
+import { list as listOf, number, readAnswer, record, text } from "@/kernel/api/record";
+import { queryClient } from "@/kernel/cache/query-client";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import { lookBefore } from "@/kernel/form/check-unchanged";
+import { isSame } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { TextAreaField } from "@/kit/form/fields";
@@ -11,7 +16,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { addressWords, isValidEmail } from "@/kit/values/email-address";
 import { EventCancelledNotice } from "../contracts/EventCancelledNotice";
 import { useHireListsFormat } from "../useHireListsFormat";
-import { hireListsPath, type HireSupplier } from "./hire";
+import { hireListsPath, hireListsQuery, type HireSupplier } from "./hire";
 import type { HireListsActions } from "./useHireListsActions";
 
 const SupplierSendDraft = record({
@@ -28,6 +33,21 @@ export function addressesIn(line: string) {
   return { addresses: written.filter(isValidEmail), others: written.filter((each) => !isValidEmail(each)) };
 }
 
+/** What the supplier's email says, as the lists have it now. */
+async function readAsked(eventId: string, list: string, supplierId: string) {
+  const query = { ...hireListsQuery(eventId), staleTime: 0, retry: false };
+  const { lines, suppliers } = await queryClient.fetchQuery(query);
+  const own = lines.filter((line) => line.list === list && line.supplier?.id === supplierId);
+  return {
+    items: own
+      .filter(({ status, removed }) => status !== "cancelled" && !removed)
+      .map(({ name, quantity, period, notes }) => ({ name, quantity, period, notes })),
+    times: suppliers
+      .filter(({ id }) => id === supplierId)
+      .map(({ deliveryAt, collectionAt }) => ({ deliveryAt, collectionAt })),
+  };
+}
+
 interface SendToSupplierModalProps {
   eventId: string;
   list: string;
@@ -40,8 +60,13 @@ interface SendToSupplierModalProps {
 export function SendToSupplierModal({ eventId, list, supplier, mutations, onClose }: SendToSupplierModalProps) {
   const { t } = useHireListsFormat();
   const { id: supplierId, name } = supplier;
+  const path = `${hireListsPath(eventId)}/suppliers/${supplierId}/${list}/draft`;
   const draft = useQuery({
-    ...recordQuery({ path: `${hireListsPath(eventId)}/suppliers/${supplierId}/${list}/draft`, of: SupplierSendDraft }),
+    queryKey: keyOfPath(path),
+    queryFn: async ({ signal }) => {
+      const asked = await readAsked(eventId, list, supplierId);
+      return { ...readAnswer(SupplierSendDraft, await apiClient.get(path, { signal })), asked };
+    },
     // A draft of an earlier sending says what was true then.
     gcTime: 0,
   });
@@ -58,7 +83,15 @@ export function SendToSupplierModal({ eventId, list, supplier, mutations, onClos
         )}
       </BaseModal>
     );
-  const { to, subject, bodyText, changes } = draft.data;
+  const { to, subject, bodyText, changes, asked } = draft.data;
+
+  /** The server takes every supplier as told of what the lists hold, whatever the email says. */
+  async function checkAsked(seen: typeof asked): Promise<void> {
+    const now = await lookBefore(readAsked(eventId, list, supplierId), false);
+    if (!now || isSame(now, seen)) return;
+    await draft.refetch();
+    throw versionConflict({});
+  }
   return (
     <FormDialog
       size="lg"
@@ -66,11 +99,12 @@ export function SendToSupplierModal({ eventId, list, supplier, mutations, onClos
       submitLabel={t("send.send")}
       cancelLabel={t("actions.cancel")}
       draftName={false}
-      initialValues={{ to: to.join(", "), subject, bodyText }}
+      initialValues={{ to: to.join(", "), subject, bodyText, asked }}
       isSubmitDisabled={(values) =>
         !addressesIn(values.to).addresses.length || !values.subject.trim() || !values.bodyText.trim()
       }
-      onSubmit={async (values) => {
+      onSubmit={async (values, { saved }) => {
+        await checkAsked(saved.asked);
         const input = {
           to: addressesIn(values.to).addresses,
           subject: values.subject.trim(),

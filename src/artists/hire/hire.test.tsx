@@ -170,14 +170,13 @@ test("a supplier is sent their items, and a mistyped address is named first", as
   await press("Send", dialog);
   await within(dialog).findByText("boss@harbour is no email address.");
 
-  // A colleague's change brings a new draft, which leaves alone what was typed.
-  await fill({ Message: "Bring 1 × Haze machine, please ring first" }, dialog);
+  // A colleague wants four by now, and the list will say that the supplier knows.
   hireNeeds(world).find("2")!.quantity = 4;
-  await queryClient.invalidateQueries();
   await fill({ To: "yard@harbour.example, boss@harbour.example" }, dialog);
   await press("Send", dialog);
+  await press("Keep my changes", dialog);
   await screen.findByText("Items sent to Harbour Sound & Light");
-  expect(lastMessageTo(world, "boss@harbour.example")?.text).toContain("please ring first");
+  expect(lastMessageTo(world, "boss@harbour.example")?.text).toContain("4 × Haze machine");
   await screen.findByText(/Sent \d/);
 });
 
