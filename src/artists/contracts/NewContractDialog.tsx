@@ -5,6 +5,8 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { labelBefore } from "@/kit/values/labelled";
+import { BookingDifferenceList } from "../paperwork/booking-terms";
+import { useBookedAct } from "../useBookedAct";
 import { useContractsLabels } from "../useContractsLabels";
 import {
   contractSourcesQuery,
@@ -22,20 +24,20 @@ interface NewContractDialogProps {
 }
 
 /** Makes a contract from what was agreed, and shows where that isn't as usual. */
-export function NewContractDialog({ eventId, ...rest }: NewContractDialogProps) {
+export function NewContractDialog(props: NewContractDialogProps) {
   const { t } = useContractsLabels();
-  const sources = useQuery(contractSourcesQuery(eventId));
-  if (sources.data) return <ContractStartForm sources={sources.data} {...rest} />;
+  const sources = useQuery(contractSourcesQuery(props.eventId));
+  if (sources.data) return <ContractStartForm sources={sources.data} {...props} />;
   return (
-    <BaseModal isOpen title={t("create.title")} onClose={rest.onClose}>
+    <BaseModal isOpen title={t("create.title")} onClose={props.onClose}>
       <LoadState of={sources}>{() => null}</LoadState>
     </BaseModal>
   );
 }
 
-type ContractStartFormProps = Omit<NewContractDialogProps, "eventId"> & { sources: ContractSources };
+type ContractStartFormProps = NewContractDialogProps & { sources: ContractSources };
 
-function ContractStartForm({ sources, onCreate, onClose }: ContractStartFormProps) {
+function ContractStartForm({ eventId, sources, onCreate, onClose }: ContractStartFormProps) {
   const { t } = useContractsLabels();
   const usable = (Object.keys(SOURCES) as Source[]).filter((source) => sources[SOURCES[source]].length);
   const templatesFor = (party?: ContractParty) => sources.templates.filter(({ kind }) => kind === party?.kind);
@@ -79,6 +81,7 @@ function ContractStartForm({ sources, onCreate, onClose }: ContractStartFormProp
                   options={templatesFor(party).map(({ id: value, name: label }) => ({ value, label }))}
                 />
                 <PartyNotes party={party} templateId={values.templateId} />
+                {values.source === "offer" && <BookingSaysOtherwise eventId={eventId} offerId={party.id} />}
               </>
             )}
           </>
@@ -112,5 +115,17 @@ function PartyNotes({ party, templateId }: { party: ContractParty; templateId: s
         </Callout>
       )}
     </>
+  );
+}
+
+/** Somebody may have agreed on another fee since, and have changed only the booking. */
+function BookingSaysOtherwise({ eventId, offerId }: { eventId: string; offerId: string }) {
+  const { t } = useContractsLabels();
+  const differences = useBookedAct(eventId, offerId)?.offerDifferences ?? [];
+  if (!differences.length) return null;
+  return (
+    <Callout iconName="warning">
+      <BookingDifferenceList differences={differences} documentLabel={t("paperwork.answer.offer")} />
+    </Callout>
   );
 }

@@ -130,6 +130,18 @@ test("a draft has the fee and the name of the booking, and goes to whoever speak
   expect(screen.queryByRole("dialog", { name: "Send this contract?" })).toBeNull();
 });
 
+test("whoever makes a contract from an offer reads that the booking has another fee by now", async () => {
+  const { world } = await openScreen(ADDRESS);
+  await press("New contract");
+  await screen.findByText("What to start from");
+  const dialog = await findDialog();
+  await choose(/^Who it's with/, "Tin Harbour", dialog);
+  await within(dialog).findByText("Fee: £1,200.00");
+  expect(within(dialog).queryByText(/The booking says/)).toBeNull();
+  await signIn(USERS.admin, world).patch("event/101/talent-bookings/5", { fee_amount_cents: 145_000 });
+  await within(dialog).findByText("The booking says £1,450.00. The offer says £1,200.00.");
+});
+
 test("a contract that is written anew after it was sent says what has changed since", async () => {
   const client = signIn();
   const agent = { primary_contact_name: "Nina New", primary_contact_email: "nina@agents.example" };
