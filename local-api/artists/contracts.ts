@@ -5,6 +5,7 @@ import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { endAfterEvent, links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
+import { tradeFees, type TradeFeeRow, type TraderRow } from "../site/traders.ts";
 import { table } from "../table.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
 import { dealSummary, offerTo, type OfferRow } from "../venue-operations/offers.ts";
@@ -200,6 +201,31 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
     const changes = withTerms(world, row, before, after);
     if (!isDeepStrictEqual({ ...row, ...changes }, row)) amend(world, CONTRACT, row, changes, user);
   }
+});
+
+/** A trader's draft names the pitch fee by which they are invoiced, unless another one was agreed on. */
+export function followPitchFee(
+  world: World,
+  trader: Pick<TraderRow, "id">,
+  fees: { before?: TradeFeeRow; after?: TradeFeeRow },
+  user?: UserRow,
+): void {
+  const priceOf = (fee?: TradeFeeRow) => ({ fee_cents: fee?.price_cents ?? null, currency: fee?.currency ?? "GBP" });
+  const [was, is] = [priceOf(fees.before), priceOf(fees.after)];
+  const isTheirs = ({ status, sales_vendor_id, fee_cents, currency }: ContractRow) =>
+    status === "draft" && sales_vendor_id === Number(trader.id) && isDeepStrictEqual({ fee_cents, currency }, was);
+  for (const row of isDeepStrictEqual(was, is) ? [] : contracts(world).all(isTheirs)) {
+    const follow = ({ body, ...clause }: Clause) => ({
+      ...clause,
+      body: clause.key === "fee" ? body.replaceAll(writeFee(was), () => writeFee(is)) : body,
+    });
+    amend(world, CONTRACT, row, { clauses: row.clauses.map(follow), ...is }, user);
+  }
+}
+
+whenChanged<TraderRow>("sales_vendor", (world, { before, after }, user) => {
+  const feeOfTrader = ({ pitch_fee_id }: TraderRow) => tradeFees(world).find(pitch_fee_id ?? 0);
+  if (before && after) followPitchFee(world, after, { before: feeOfTrader(before), after: feeOfTrader(after) }, user);
 });
 
 /** What is due when was agreed by itself. */

@@ -3,6 +3,7 @@ import { shiftClock } from "../../src/kernel/format/wall-clock.ts";
 import { HOUR } from "../clock.ts";
 import { lastMessageTo } from "../outside/messages.ts";
 import { sum } from "../rows.ts";
+import { tradeFees, traders } from "../site/traders.ts";
 import { signIn } from "../test-client.ts";
 import { offerTo } from "../venue-operations/offers.ts";
 import { World } from "../world.ts";
@@ -115,6 +116,25 @@ it("names each day of an offer for several, also in a draft from before one was 
   expect(saying()).toContain("on 23 April 2027 – 24 April 2027.");
   await patch(`event/104/talent-bookings/${contract().talent_booking_id}`, { performance_date: "2027-04-25" });
   expect(saying()).toContain("on 25 April 2027.");
+});
+
+it("names the pitch fee in a trader's draft that they owe by now", async () => {
+  const { world, post, patch } = signIn();
+  const [, drinks] = tradeFees(world).all();
+  const trader = traders(world).all(({ status }) => status === "approved")[0]!;
+  await patch(`event/101/sales-vendors/${trader.id}`, { pitch_fee_id: null, expected_version: trader.version });
+  const { id: template_id } = contractTemplates(world).all(({ kind }) => kind === "trader")[0]!;
+  const { data: draft } = await post("event/101/contracts", { source: "trader", source_id: trader.id, template_id });
+  const fee = () =>
+    contracts(world)
+      .find(draft.id)!
+      .clauses.find(({ key }) => key === "fee")?.body;
+  expect(fee()).toMatch("{{fee}}");
+  const pitch = { pitch_fee_id: Number(drinks!.id), expected_version: trader.version };
+  await patch(`event/101/sales-vendors/${trader.id}`, pitch);
+  expect(fee()).toMatch("£320.00");
+  await patch(`event/101/trade-setup/fees/${drinks!.id}`, { price_cents: 45_000, expected_version: drinks!.version });
+  expect(fee()).toMatch("£450.00");
 });
 
 it("names the terms in a draft that its booking has by now, also where the fee's clause was reworded", async () => {

@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { followPitchFee } from "../artists/contracts.ts";
 import { eventsOfSeries, seriesOfEvent } from "../events/series.ts";
 import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { addResource } from "../resource.ts";
@@ -8,7 +9,7 @@ import { eventFor } from "../rights.ts";
 import { isCancelled, refuseIfCancelled } from "../tickets/inventory.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, World } from "../world.ts";
-import { bookedOn, tradeFeeFields, tradeFees } from "./traders.ts";
+import { bookedOn, tradeFeeFields, tradeFees, traders, type TraderRow } from "./traders.ts";
 import { loadInSlotFields, loadInSlots } from "./traders/load-in.ts";
 import { settingFields, tradeSettingsOf, type Question, type SettingsRow } from "./traders/trade-settings.ts";
 
@@ -117,6 +118,10 @@ export function addTradeSetupRoutes(api: Api): void {
       price_cents: price_cents < 0 && "Enter 0 or more",
       deposit_cents: (deposit_cents ?? 0) < 0 && "Enter 0 or more",
     }),
+    onWritten({ before, after }, { user }) {
+      const isOwed = ({ pitch_fee_id }: TraderRow) => pitch_fee_id === Number(before?.id);
+      for (const trader of traders(world).all(isOwed)) followPitchFee(world, trader, { before, after }, user);
+    },
   });
   addResource(api, {
     path: `${path}/load-in-slots`,

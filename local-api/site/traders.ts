@@ -29,6 +29,7 @@ export const tradeFeeFields = {
   currency: "GBP",
 };
 
+export type TradeFeeRow = WorkspaceRow & typeof tradeFeeFields;
 export const tradeFees = workspaceTable(tradeFeeFields, seedTradeFees);
 
 const ownFields = {
