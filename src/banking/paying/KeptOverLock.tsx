@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { onSignOut } from "@/kernel/session/sign-out-steps";
+import { AskOnReload } from "@/kit/form/AskOnReload";
 import { useForm } from "@/kit/form/useForm";
 
 /** By the page's address. They say who is paid how much, so no storage gets them. */
@@ -40,5 +41,5 @@ export function KeptOverLock<Beside>({ beside, onRestore }: Props<Beside>) {
     if (isDirty) drafts.set(address, { values, beside });
     else drafts.delete(address);
   }, [address, values, beside, isDirty]);
-  return null;
+  return <AskOnReload />;
 }

@@ -1,4 +1,4 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -449,16 +449,20 @@ describe("a batch", () => {
     ["a batch", "payment-batches/new", { "Batch name": "Load-in crew", Amount: "80" }],
     ["a payment", "transfers?create=1&payee=ben_2", { Reference: "Load-in crew", Amount: "80" }],
     ["a recurring payment", "recurring-payments?create=1", { Reference: "Load-in crew", Amount: "80" }],
-  ])("that is being typed is there again after the lock: %s", async (_, path, typed) => {
-    const { world } = await openScreen(`${Z}/${path}`);
-    await fill(typed);
-    await lockVault();
-    expect(screen.queryByDisplayValue("80")).toBeNull();
-    await press("Unlock Zeviz");
-    await passSecurityCheck(world);
-    await screen.findByDisplayValue("Load-in crew");
-    screen.getByDisplayValue("80");
-  });
+  ])(
+    "that is being typed is lost to no reload unasked, and is there again after the lock: %s",
+    async (_, path, typed) => {
+      const { world } = await openScreen(`${Z}/${path}`);
+      await fill(typed);
+      expect(fireEvent(window, new Event("beforeunload", { cancelable: true }))).toBe(false);
+      await lockVault();
+      expect(screen.queryByDisplayValue("80")).toBeNull();
+      await press("Unlock Zeviz");
+      await passSecurityCheck(world);
+      await screen.findByDisplayValue("Load-in crew");
+      screen.getByDisplayValue("80");
+    },
+  );
 
   test("starts with the chosen people that an event owes, and never pays them twice", async () => {
     const address = `${Z}/payment-batches/new?event=107&payees=4,5`;

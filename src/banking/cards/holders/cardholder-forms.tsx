@@ -4,6 +4,7 @@ import { readRecord, readText } from "@/kernel/api/loose-values";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { AskOnReload } from "@/kit/form/AskOnReload";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, PhoneField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -119,6 +120,7 @@ export function CreateCardholderModal({ onCreated, onClose }: CreateProps) {
       onSubmit={create}
       onClose={onClose}
     >
+      <AskOnReload />
       <CardholderFields brandId={brandId} />
     </FormDialog>
   );
