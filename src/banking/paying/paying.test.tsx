@@ -564,6 +564,8 @@ test("a monthly payment on day 31 is approved by the second person, pays on Febr
   await screen.findByText("You set this up, so another owner or admin needs to approve it.");
 
   await openScreen(`${Z}/recurring-payments`, { world, as: USERS.admin });
+  const waiting = (await screen.findByText("Residency")).closest<HTMLElement>("tr, li")!;
+  within(waiting).getByText(/^Next payment /);
   await press("Approve: The Velvet Foxes LLP");
   await press("Approve", await findDialog());
   await passSecurityCheck(world);

@@ -139,9 +139,12 @@ export function RecurringPaymentsPage() {
       key: "every",
       title: t("column.every"),
       width: "minmax(190px, 2fr)",
+      isMobileSummary: true,
       render(payment) {
         const { key, values } = recurringScheduleLabel(payment);
-        const { nextOn, endsOn, createdBy, approvedBy } = payment;
+        const { endsOn, createdBy, approvedBy } = payment;
+        // Whoever approves it must see when it begins.
+        const nextOn = payment.nextOn || (payment.status === "awaitingApproval" && nextDayFrom(today, payment));
         return (
           <NotedCell
             isStacked
