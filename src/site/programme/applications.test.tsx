@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { advances } from "../../../local-api/artists/advances.ts";
 import { artists } from "../../../local-api/artists/artists.ts";
@@ -46,11 +47,13 @@ test("an application that a colleague has decided meanwhile isn't decided again 
   const opened = await drawer("Build a lantern that floats");
   await press("Decline", opened);
   const dialog = await screen.findByRole("dialog", { name: "Decline Build a lantern that floats?" });
-  applications(world).change("3", { version: 7, track: "Crafts" });
+  applications(world).change("3", { version: 7, status: "accepted" });
+  // The page hears of it, and the user is still reading the question.
+  await queryClient.invalidateQueries();
   await fill({ "Reason (optional)": "   " }, dialog);
   await press("Decline", dialog);
   await within(dialog).findByText(/else/);
-  expect(applications(world).find("3")?.status).toBe("submitted");
+  expect(applications(world).find("3")?.status).toBe("accepted");
   await press("Decline", dialog);
   await waitFor(() => expect(applications(world).find("3")?.status).toBe("rejected"));
   expect(applications(world).find("3")?.history.at(-1)).toMatchObject({ to: "rejected", reason: null });
