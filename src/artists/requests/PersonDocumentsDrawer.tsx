@@ -9,6 +9,7 @@ import { DateField } from "@/kit/form/fields";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
 import { ChosenFileField } from "../ChosenFileField";
+import { closeOnConflict } from "../contracts/close-on-conflict";
 import { lacksDocument, type DocumentNeed, type StaffDocument, type StaffPerson } from "./staff-documents";
 import { useStaffDocumentActions, type GivenDocument } from "./useStaffDocumentActions";
 
@@ -92,7 +93,8 @@ interface DocumentActionsProps {
 function DocumentActions({ document, title, person }: DocumentActionsProps) {
   const { t } = useStaffDocumentsLabels();
   const { accept, sendBack, remove } = useStaffDocumentActions(person);
-  const [isSendingBack, setSendingBack] = useState(false);
+  /** As it was when the dialog opened: a colleague may have accepted it since. */
+  const [sentBack, setSentBack] = useState<StaffDocument>();
   const address = fileAddress(document.url);
   return (
     <>
@@ -102,7 +104,7 @@ function DocumentActions({ document, title, person }: DocumentActionsProps) {
         </Button>
       )}
       {document.status !== "rejected" && (
-        <Button size="sm" variant="tertiary" onClick={() => setSendingBack(true)}>
+        <Button size="sm" variant="tertiary" onClick={() => setSentBack(document)}>
           {t("person.sendBack")}
         </Button>
       )}
@@ -120,13 +122,13 @@ function DocumentActions({ document, title, person }: DocumentActionsProps) {
         {t("actions.remove")}
       </Button>
       {remove.dialog}
-      {isSendingBack && (
+      {sentBack && (
         <ReasonDialog
           title={t("person.sendBackTitle", { title })}
           label={t("person.sendBackReason")}
           confirmLabel={t("person.sendBack")}
-          onConfirm={(reason) => sendBack({ document, reason })}
-          onClose={() => setSendingBack(false)}
+          onConfirm={(reason) => sendBack({ document: sentBack, reason }).catch(closeOnConflict)}
+          onClose={() => setSentBack(undefined)}
         />
       )}
     </>

@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import {
   staffDocumentFields,
@@ -112,6 +113,22 @@ test("a certificate that somebody gives before anything is asked for waits for t
   await user.click(await screen.findByText("First aid (To check)"));
   await press("Accept", await findDialog());
   await screen.findByText("First aid (Valid)");
+});
+
+test("a certificate that a colleague accepts while one writes why it goes back stays accepted", async () => {
+  const world = new World();
+  const row = { ...staffDocumentFields, eventId: "101", version: 1, created_at: "", updated_at: "" };
+  staffDocuments(world).add({ ...row, id: "1", person_ref: "volunteer:3", requirement_id: 1, title: "Licence" });
+  const { user } = await openScreen(`${LICENCES}?view=people`, { world });
+  await user.click(await screen.findByText("Steward's licence (To check)"));
+  await press("Send it back", await findDialog());
+  const question = await screen.findByRole("dialog", { name: /^Send back/ });
+  await signIn(USERS.admin, world).post("event/101/staff-documents/1/accept", { expected_version: 1 });
+  await queryClient.invalidateQueries();
+  await fill({ "What should they change?": "It can't be read" }, question);
+  await press("Send it back", question);
+  await screen.findByText(/Someone else|somebody else/i);
+  expect(staffDocuments(world).find("1")?.status).toBe("accepted");
 });
 
 test("the induction's test is drafted from its briefing, and a question needs its answers", async () => {
