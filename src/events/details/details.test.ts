@@ -147,6 +147,16 @@ test("two people's edits go together, language by language; where they clash bot
   });
 });
 
+test("doors that open at another hour do so on the day to which somebody else has moved the event", () => {
+  const [before, mine, theirs] = ["2030-03-05T18:00:00", "2030-03-05T18:30:00", "2030-03-12T18:00:00"].map(
+    (checkInStart) => edited({ checkInStart }),
+  );
+  expect(mergeEdits(before!, mine!, theirs!)).toEqual({
+    values: edited({ checkInStart: "2030-03-12T18:30:00" }),
+    overruled: { checkInStart: "2030-03-12T18:00:00" },
+  });
+});
+
 test("a bank account that two people have changed is one's or the other's, never a mixture", () => {
   const account = { sortCode: "111111", accountNumber: "1", accountHolder: "Ann" };
   const mine = { ...account, accountHolder: "Ann Lee" };

@@ -1,5 +1,6 @@
 // What the user has changed, and how that goes together with what somebody else has saved meanwhile.
 import { isObject } from "@/kernel/api/loose-values";
+import { mergeMoments } from "@/kernel/form/moment-values";
 
 /** For plain data. An empty entry of a record counts as none. */
 function isSameValue(one: unknown, other: unknown): boolean {
@@ -48,8 +49,10 @@ export function mergeEdits<Values extends object>(
       Object.assign(values, { [name]: merged.values });
       if (Object.keys(merged.overruled).length)
         Object.assign(overruled, { [name]: { ...merged.values, ...merged.overruled } });
-    } else if ((others.includes(name) || contested.includes(name)) && !isSameValue(typed, other))
+    } else if ((others.includes(name) || contested.includes(name)) && !isSameValue(typed, other)) {
       overruled[name] = other;
+      Object.assign(values, { [name]: mergeMoments(other, was, typed) });
+    }
   }
   return { values, overruled };
 }

@@ -515,6 +515,11 @@ test("changes go onto a newer copy field by field, but not over somebody else's 
   expect(withEdits(theirs, { about: { tone: "", audience: "" } }, { about: { tone: "Loud", audience: "" } })).toEqual({
     about: { tone: "Loud", audience: "Adults" },
   });
+  // A new hour stays on the day to which somebody else has moved it.
+  const [was, moved, mine] = ["2027-02-06T10:00:00", "2027-02-13T11:00:00", "2027-02-06T09:00:00"].map((at) => ({
+    at,
+  }));
+  expect(withEdits(moved!, was!, mine!)).toEqual({ at: "2027-02-13T09:00:00" });
   // A time and its unit are one choice.
   const [inDays, inWeeks] = [
     { amount: 1, unit: "days", name: "Wick" },

@@ -1,5 +1,6 @@
 // How the rows that the user has changed go together with somebody else's.
 import { readRecord } from "../api/loose-values";
+import { mergeMoments } from "./moment-values";
 import { isGroup, isSame, isSameOnceSaved, lists } from "./same-values";
 
 interface Row {
@@ -44,7 +45,8 @@ function placesIn(saved: unknown[], rows: unknown[], haveOneName: typeof isSame)
 
 /** Somebody else's changes of a list's other rows stay. */
 const withOwnRows: typeof lists.merge = (newer, before, after, mergeRows) => {
-  if (!Array.isArray(newer) || !Array.isArray(before) || !Array.isArray(after)) return after;
+  if (!Array.isArray(newer) || !Array.isArray(before) || !Array.isArray(after))
+    return mergeMoments(newer, before, after);
   const haveKeys = [newer, before].every(
     (rows: unknown[]) => new Set(rows.flatMap((row) => keyOf(row) ?? [])).size === rows.length,
   );
