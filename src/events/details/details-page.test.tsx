@@ -137,6 +137,19 @@ test("the new day that a colleague has just announced outlives a postponement wi
   expect(world.events.find("102")).toMatchObject(theirs);
 });
 
+test("an event that a colleague has just moved isn't postponed to yet another day unasked", async () => {
+  const { world } = await openScreen("/event/102/details");
+  await press("Postpone Event");
+  const dialog = await findDialog();
+  const until = { "Postponement banner will be shown until": "2090-03-01" };
+  await fill({ "New start date (optional)": "2027-02-15 20:00", ...until }, dialog);
+  world.events.change("102", { startDate: "2027-02-08 20:00:00", endDate: "2027-02-08 23:00:00" });
+  await press("Postpone Event", dialog);
+  await press("Confirm postponement", await findDialog());
+  await screen.findByText(/^This has changed since you opened it/);
+  expect(world.events.find("102")).toMatchObject({ startDate: "2027-02-08 20:00:00" });
+});
+
 test("a postponed event that moves to an earlier day keeps its length", async () => {
   const world = new World();
   const [postponedStart, postponedEnd] = ["2027-02-15 20:00:00", "2027-02-15 23:00:00"];

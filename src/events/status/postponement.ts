@@ -5,6 +5,8 @@ import { clockTime, toApiClock, toFormClock } from "../form/wall-clock";
 export type RefundPolicy = NonNullable<Event["postponedRefundPolicy"]>;
 
 export interface PostponementValues {
+  /** The day that doesn't hold any more. */
+  startDate: string;
   postponedStart: string;
   postponedEnd: string;
   /** Until when the event's page shows the postponement banner. */
@@ -27,9 +29,10 @@ export type PostponePayload = Pick<
 
 export const REMOVE_POSTPONEMENT: PostponePayload = { flagPostponed: false };
 
-export function postponementOf(event: PostponePayload): PostponementValues {
+export function postponementOf(event: PostponePayload & Pick<Event, "startDate">): PostponementValues {
   const known: PostponePayload = event.flagPostponed ? event : {};
   return {
+    startDate: toFormClock(event.startDate),
     postponedStart: toFormClock(known.postponedStart),
     postponedEnd: toFormClock(known.postponedEnd),
     postponedUntil: toFormClock(known.postponedUntil),

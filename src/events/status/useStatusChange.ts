@@ -73,8 +73,9 @@ export function useStatusChange(event: Event) {
 
   return useWrite({
     async write(change: StatusChange, attempt) {
-      // A colleague may have postponed it meanwhile, and buyers know that day.
-      const seen = change.to === "postpone" ? toPostponePayload(change.saved) : event;
+      // A colleague may have moved or postponed it meanwhile, and buyers know that day.
+      const seen =
+        change.to === "postpone" ? { ...toPostponePayload(change.saved), startDate: change.saved.startDate } : event;
       await checkUnchanged(eventQuery(event.id), seen, (now) => [postponementOf(now)]);
       return apiClient.post(
         `events/${event.id}/${PATHS[change.to] ?? change.to}/`,
