@@ -147,7 +147,8 @@ export function addPayees({ app, world }: Api): void {
     const sent = await readAttributes<Sent>(c);
     const row = oncePerRequestId(c, sent, () => {
       const suggestion = suggestedFor(eventId).find(({ id }) => id === sent.suggestion_id);
-      if (sent.suggestion_id && !suggestion) throw bankRefusal(409, "PAYEE_EXISTS", "They are on the list already");
+      if (sent.suggestion_id && !suggestion)
+        throw bankRefusal(409, "PAYEE_EXISTS", "This is paid, or on the list already");
       return payees(world).create({
         ...readPayee(world, brandId, sent),
         eventId,
