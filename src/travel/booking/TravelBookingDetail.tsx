@@ -83,7 +83,7 @@ function BookingBody({ eventId, type, reference, onSearchAgain, booking, detail 
       // A toast has said why.
     }
   }
-  const move = () => removal.start({ reference, restore, revision: booking.revision });
+  const move = () => removal.start({ reference, restore, revision: booking.revision, status });
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
@@ -179,6 +179,7 @@ function BookingBody({ eventId, type, reference, onSearchAgain, booking, detail 
         </div>
       </div>
       {quote && <CancelDialog quote={quote} act={detail.act} onClose={() => setQuote(undefined)} />}
+      {removal.dialog}
     </div>
   );
 }

@@ -39,8 +39,9 @@ export function TravelBookingsList({ eventId, type, status, newTripPath }: Trave
   const totalOf = ({ price }: TravelBooking) =>
     format.sum(price && { amount: price.total, currency: price.currency }) ?? "—";
 
-  async function remove({ bookingRef: reference, revision }: TravelBooking): Promise<void> {
-    const answer = await removal({ reference, restore: false, revision });
+  async function remove(booking: TravelBooking): Promise<void> {
+    const { bookingRef: reference, revision } = booking;
+    const answer = await removal({ reference, restore: false, revision, status: booking.status });
     const restore = () => removal.start({ reference, restore: true, revision: readBooking(answer).revision });
     const action = { label: t("restore"), onClick: restore };
     showToast(t("historyReasons.removed_from_list"), "success", { autoClose: 10_000, action });
@@ -110,6 +111,7 @@ export function TravelBookingsList({ eventId, type, status, newTripPath }: Trave
             ]}
           />
           <ShowMoreButton of={list} label={t("moreBookings")} />
+          {removal.dialog}
         </div>
       )}
     </LoadState>

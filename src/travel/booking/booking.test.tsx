@@ -145,6 +145,8 @@ test("a booking leaves the list and comes back, and its hotel learns of a new co
   await press("Save", await findDialog());
   await screen.findByText("Hotel contact change confirmed");
   await press("Remove from the list");
+  await within(await findDialog()).findByText(/stays confirmed and paid for/);
+  await press("Remove from the list", await findDialog());
   await press("Put back on the list");
   await screen.findByRole("button", { name: "Remove from the list" });
   expect(bookings(world).find(REFERENCE)).toMatchObject({

@@ -62,6 +62,7 @@ interface Removal {
   reference: string;
   restore: boolean;
   revision: number;
+  status?: string;
 }
 
 /** Takes a booking off the event's list without cancelling it, or puts it back. */
@@ -94,6 +95,15 @@ export function useTravelListRemoval(eventId: string, type: TravelType) {
       travelClient
         .action(eventId, type, reference, restore ? "restore" : "remove", { revision })
         .finally(() => void refresh({ path: travelPath(eventId, type) })),
+    // Whoever takes a trip for cancelled pays for it, and no list shows it any more.
+    confirm: ({ restore, status }) =>
+      !restore && status === "confirmed"
+        ? {
+            title: t("removeTitle"),
+            message: t("removeBody", { action: t("reviewCancellation") }),
+            confirmLabel: t("remove"),
+          }
+        : undefined,
     onSuccess: moveInLists,
     success: (_, { restore }) => (restore ? t("historyReasons.restored_to_list") : undefined),
     failure: t("actionFailed"),
