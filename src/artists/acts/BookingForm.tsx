@@ -34,16 +34,28 @@ interface BookingFormProps {
 const AMOUNTS = ["performanceFeeAmount", "depositAmount", "balanceAmount"] as const;
 type Amounts = (typeof AMOUNTS)[number];
 /** An amount that isn't agreed yet has an empty field. */
-type BookingValues = Omit<ArtistBooking, Amounts> & Record<Amounts, number | null>;
+type BookingValues = Omit<ArtistBooking, Amounts> &
+  Record<Amounts, number | null> & {
+    /** The balance is what the deposit leaves of the fee, also of a fee that a colleague has just changed. */
+    isBalanceRest: boolean;
+  };
+
+/** What the deposit leaves of the fee, without the crumbs of a subtraction. */
+const restOf = ({ performanceFeeAmount: fee, depositAmount: deposit }: Record<Amounts, number | null>) =>
+  Number(Math.max((fee ?? 0) - (deposit ?? 0), 0).toFixed(3));
 
 const withoutZeros = (artist: ArtistBooking): BookingValues => ({
   ...artist,
   ...(Object.fromEntries(AMOUNTS.map((name) => [name, artist[name] || null])) as Record<Amounts, number | null>),
+  isBalanceRest: artist.balanceAmount > 0 && artist.balanceAmount === restOf(artist),
 });
-const withAmounts = (values: BookingValues): ArtistBooking => ({
-  ...values,
-  ...(Object.fromEntries(AMOUNTS.map((name) => [name, values[name] ?? 0])) as Record<Amounts, number>),
-});
+function withAmounts({ isBalanceRest, ...values }: BookingValues): ArtistBooking {
+  const amounts = isBalanceRest ? { ...values, balanceAmount: restOf(values) } : values;
+  return {
+    ...values,
+    ...(Object.fromEntries(AMOUNTS.map((name) => [name, amounts[name] ?? 0])) as Record<Amounts, number>),
+  };
+}
 
 export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists" });
@@ -206,15 +218,10 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
   );
 }
 
-/** What the deposit leaves of the fee, without the crumbs of a subtraction. */
-const restOf = ({ performanceFeeAmount: fee, depositAmount: deposit }: BookingValues) =>
-  Number(Math.max((fee ?? 0) - (deposit ?? 0), 0).toFixed(3));
-
 function FeeSection({ artist }: { artist: ArtistBooking }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists.form" });
   const { locale } = useFormat();
   const { values, patch } = useForm<BookingValues>();
-  const hasBalance = artist.balanceAmount > 0;
   const currency = values.performanceFeeCurrency;
   const contractStays = useContractStays(
     ({ talentBookingId }) => talentBookingId === artist.id,
@@ -222,8 +229,7 @@ function FeeSection({ artist }: { artist: ArtistBooking }) {
   );
   /** A balance that was the rest of the fee stays so while the other two are typed. */
   function follow(change: Partial<BookingValues>) {
-    if (hasBalance && Object.is(values.balanceAmount ?? 0, restOf(values)))
-      patch({ balanceAmount: restOf({ ...values, ...change }) });
+    if (values.isBalanceRest) patch({ balanceAmount: restOf({ ...values, ...change }) });
   }
   return (
     <FormSection title={t("money")}>
@@ -254,7 +260,13 @@ function FeeSection({ artist }: { artist: ArtistBooking }) {
         <DateField name="depositDueDate" label={t("depositDue")} />
       </FieldRow>
       <FieldRow>
-        <MoneyField name="balanceAmount" label={t("balance")} currency={currency} inMajorUnits />
+        <MoneyField
+          name="balanceAmount"
+          label={t("balance")}
+          currency={currency}
+          inMajorUnits
+          onChange={(balance) => patch({ isBalanceRest: artist.balanceAmount > 0 && balance === restOf(values) })}
+        />
         <DateField name="balanceDueDate" label={t("balanceDue")} />
       </FieldRow>
     </FormSection>

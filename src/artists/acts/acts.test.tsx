@@ -76,6 +76,16 @@ test("two people change the same booking, and both changes stay", async () => {
   await press("Keep my changes", dialog);
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   expect(artists(world).find("2")).toMatchObject({ performance_type: "Duo", guest_list_count: 12 });
+
+  // Of a fee that a colleague lowers, the new deposit leaves less.
+  await press("Edit booking");
+  const again = await findDialog();
+  await fill({ Deposit: "1,000" }, again);
+  await signIn(USERS.admin, world).patch("event/101/talent-bookings/2", { fee_amount_cents: 150_000 });
+  await press("Save", again);
+  await press("Keep my changes", again);
+  const amounts = { fee_amount_cents: 150_000, deposit_amount_cents: 100_000, balance_amount_cents: 50_000 };
+  await waitFor(() => expect(artists(world).find("2")).toMatchObject(amounts));
 });
 
 test("a lower fee lowers the balance, so that no more than the fee is owed", async () => {
