@@ -2,10 +2,12 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { showToast } from "@/kit/popups/toast";
 import { LoadState } from "@/kit/status/LoadState";
+import { sentences } from "@/kit/values/sentences";
 import type { RotaShift } from "../shifts";
 import { useStaffingLabels } from "./useStaffingLabels";
-import { CandidateList } from "./CandidateList";
+import { CandidateList, isSamePerson } from "./CandidateList";
 import { MissingDocumentsDialog } from "./MissingDocumentsDialog";
 import { candidatesQuery, type Candidate, type MissingDocumentsPerson } from "./rota";
 import { usePlaceActions } from "./usePlaceActions";
@@ -18,13 +20,23 @@ interface AddPeopleDialogProps {
 
 /** Puts people on a shift. Who clashes is marked, and who lacks a document needs a reason. */
 export function AddPeopleDialog({ eventId, shift, onClose }: AddPeopleDialogProps) {
-  const { t, when } = useStaffingLabels();
+  const { t, when, clashText } = useStaffingLabels();
   const candidates = useQuery(candidatesQuery(eventId, shift.id));
   const [chosen, setChosen] = useState<Candidate[]>([]);
   const [stopped, setStopped] = useState<MissingDocumentsPerson[] | null>(null);
   const { add } = usePlaceActions(eventId);
 
+  /** Whoever was free when they were ticked may be on a colleague's shift by now, and far down the list. */
+  function tellNewClashes(): boolean {
+    const now = chosen.map((each) => candidates.data?.find((one) => isSamePerson(one, each)) ?? each);
+    const added = now.flatMap(({ clashes }, place) => (clashes.length > chosen[place]!.clashes.length ? clashes : []));
+    setChosen(now);
+    if (added.length) showToast(sentences(...added.map(clashText)), "warning");
+    return added.length > 0;
+  }
+
   async function put(reason?: string) {
+    if (tellNewClashes()) return;
     const lacking = await add({ shiftId: shift.id, people: chosen, reason });
     if (lacking.length) setStopped(lacking);
     else onClose();

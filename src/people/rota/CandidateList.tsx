@@ -17,7 +17,7 @@ interface CandidateListProps {
   nobody: string;
 }
 
-const isSamePerson = (one: Candidate, other: Candidate): boolean =>
+export const isSamePerson = (one: Candidate, other: Candidate): boolean =>
   one.personKind === other.personKind && one.personId === other.personId;
 
 const LONG = 8;

@@ -1,11 +1,15 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
+import { crew } from "../../../local-api/people/crew.ts";
 import { availability, shiftOffers } from "../../../local-api/people/offers.ts";
 import { acceptOffer, declineOffer } from "../../../local-api/people/rota/staffing.ts";
 import { isHeld, shiftPlaces } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { fromApiTime } from "../../../local-api/times.ts";
 import { enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
@@ -40,6 +44,21 @@ test("whoever puts people on a shift reads what these said about their days", as
   await openScreen(`${ROTA}?shift=${STEWARDS}`, { world });
   await press("Add people");
   await screen.findByRole("checkbox", { name: /Ellie Marsden.*They said: "18:00– · My brother comes along"/ });
+});
+
+test("whoever puts somebody on a shift reads first that a colleague has just put them on another", async () => {
+  const { world, user } = await openScreen(`${ROTA}?shift=5`);
+  await press("Add people");
+  await user.click(await screen.findByRole("checkbox", { name: /^Rosa Lindgren.*Has time/ }));
+  const { id } = crew(world).all(({ name }) => name === "Rosa Lindgren")[0]!;
+  const people = [{ person_kind: "crew", person_id: Number(id) }];
+  await signIn(USERS.admin, world).post("event/101/shifts/3/places", { people });
+  await queryClient.invalidateQueries();
+  await press("Add 1 person");
+  await waitFor(() => expect(screen.getAllByText("Rosa Lindgren is on another shift at this time.")).toHaveLength(2));
+  expect(heldOn(world, 5)).toHaveLength(1);
+  await press("Add 1 person");
+  await waitFor(() => expect(heldOn(world, 5)).toHaveLength(2));
 });
 
 test("a refused change of a place shows the old state again", async () => {
