@@ -137,6 +137,19 @@ test("the new day that a colleague has just announced outlives a postponement wi
   expect(world.events.find("102")).toMatchObject(theirs);
 });
 
+test("a house number that is corrected doesn't go to the hall to which a colleague has moved the event", async () => {
+  const { world, user } = await openScreen("/event/103/details");
+  await fill({ "Street Number": "11a" });
+  await user.click(screen.getByRole("switch", { name: "Disabled access available" }));
+  const theirs = { ...world.events.find("103")!.venue, displayName: "The Tram Depot", street: "Station Road" };
+  world.events.change("103", { venue: theirs });
+  await refresh({ eventId: "103" });
+  await screen.findByText(/^The Tram Depot · .*Station Road/);
+  await press("Use their version");
+  expect(valueOf(/^Street Number/)).toBe(theirs.streetNumber);
+  screen.getByRole("switch", { name: "Disabled access available", checked: false });
+});
+
 test("an event that a colleague has just moved isn't postponed to yet another day unasked", async () => {
   const { world } = await openScreen("/event/102/details");
   await press("Postpone Event");

@@ -12,7 +12,7 @@ import { showToast } from "@/kit/popups/toast";
 import { isEventPublished, type Event } from "@/kernel/events/event";
 import { useIsVlDomain, venueFlagsConfig } from "../form/form-config";
 import { withPlace } from "../form/venue/place-lookup";
-import { addressText } from "../form/venue/venue-values";
+import { addressText, PLACE } from "../form/venue/venue-values";
 import { standingRefusals, type Refusal } from "../form/refused-fields";
 import { useScrollToTopmostError } from "../form/useScrollToTopmostError";
 import { validateDetails } from "./details-validation";
@@ -26,6 +26,7 @@ import { useChosenBrand } from "./useChosenBrand";
 import { useSaveQuestion } from "./useSaveQuestion";
 
 const SAVED_SHOWN_MS = 3000;
+const UNDIVIDED = [BANK_ACCOUNT, PLACE];
 
 /** The form itself keeps this one in step with the address. */
 const isTyped = (name: DetailsField): boolean => name !== "flagRegionHasTax";
@@ -109,7 +110,7 @@ export function useDetailsForm(event: Event) {
   }
 
   function mergeIn(from: DetailsValues, mine: DetailsValues, theirs: DetailsValues, isOwnSave = false) {
-    const merged = mergeEdits(from, mine, theirs, [BANK_ACCOUNT]);
+    const merged = mergeEdits(from, mine, theirs, UNDIVIDED);
     void form.setValues(merged.values);
     if (!isOwnSave && Object.keys(merged.overruled).length) setOverruled({ ...overruled, ...merged.overruled });
   }
@@ -126,7 +127,7 @@ export function useDetailsForm(event: Event) {
 
   const draft = { values: form.values, initialValues: saved, dirty: changed.length > 0 };
   useKeptDraft(`event-details:${event.id}`, draft, {
-    undivided: [BANK_ACCOUNT],
+    undivided: UNDIVIDED,
     restore: (kept) => mergeIn(kept.saved, kept.values, saved),
   });
 

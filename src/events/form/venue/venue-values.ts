@@ -39,6 +39,15 @@ export interface VenueCardValues extends VenueValues {
 export const NO_ADDRESS = { streetNumber: "", street: "", city: "", state: "", postalCode: "" };
 export const NO_POSITION = { googlePlaceId: "", latitude: null, longitude: null };
 
+/** What is one choice: another hall has steps of its own. */
+export const PLACE: (keyof VenueValues)[] = [
+  "venueName",
+  ...(Object.keys(NO_ADDRESS) as (keyof typeof NO_ADDRESS)[]),
+  "country",
+  ...(Object.keys(NO_POSITION) as (keyof typeof NO_POSITION)[]),
+  "flagDisabled",
+];
+
 export const toVenueValues = (venue?: EventVenue | null): VenueValues => ({
   venueName: venue?.displayName ?? "",
   streetNumber: venue?.streetNumber ?? "",
