@@ -102,6 +102,7 @@ export function useTravelListRemoval(eventId: string, type: TravelType) {
             title: t("removeTitle"),
             message: t("removeBody", { action: t("reviewCancellation") }),
             confirmLabel: t("remove"),
+            cancelLabel: t("common:close"),
           }
         : undefined,
     onSuccess: moveInLists,
