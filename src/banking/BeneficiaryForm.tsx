@@ -13,6 +13,7 @@ import type { BeneficiarySchemaEntry } from "./beneficiary-schema";
 import { buildBeneficiaryPayload, providerFieldErrors, toBeneficiaryFormValues } from "./beneficiary-values";
 import type { BeneficiaryFormValues, BeneficiaryPayload } from "./beneficiary-values";
 import { bankCountryCode } from "./currencies";
+import { KeptOverLock } from "./security/KeptOverLock";
 import { BeneficiaryFields, usualCurrencyOf, type BeneficiaryFieldsProps } from "./recipients/BeneficiaryFields";
 
 interface Options<Saved> extends BeneficiaryFieldsProps {
@@ -78,7 +79,12 @@ function useBeneficiaryForm<Saved>(options: Options<Saved>) {
 
   return {
     form: { initialValues, now: options.now, onSubmit, draftName: false as const },
-    fields: <BeneficiaryFields {...options} onSchema={setSchema} />,
+    fields: (
+      <>
+        <KeptOverLock name={`recipient:${options.beneficiary?.id}`} />
+        <BeneficiaryFields {...options} onSchema={setSchema} />
+      </>
+    ),
     isReady: !!schema,
     bodyOf,
   };

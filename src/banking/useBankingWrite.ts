@@ -11,7 +11,7 @@ import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { labelled } from "@/kit/values/labelled";
 import { isRequestIdReused, isRetryableFailure, RequestCancelledError } from "./banking-errors";
 import { bankingKeys } from "./banking-keys";
-import { forgetKeptOverLock } from "./paying/KeptOverLock";
+import { forgetKeptOverLock } from "./security/KeptOverLock";
 import { allowPrompt } from "./requests/banking-reads";
 import { announceAgain, clearPendingRequest, fingerprintOf, hasPendingRequest } from "./requests/request-ids";
 import {

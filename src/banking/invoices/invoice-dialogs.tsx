@@ -32,6 +32,7 @@ import {
   type LineDraft,
 } from "./invoice-rules";
 import { useBrandWrite } from "../requests/useBrandWrite";
+import { KeptOverLock } from "../security/KeptOverLock";
 
 const Saved = record({ invoice: BankingInvoice });
 
@@ -108,6 +109,7 @@ export function CreateInvoiceModal({ onCreate, onClose }: { onCreate: (id: strin
     >
       {({ values, set, isSubmitting }) => (
         <>
+          <KeptOverLock hasDraft beside={begun} onRestore={setBegun} />
           {begun && !isSubmitting && <Callout>{t("createModal.begun")}</Callout>}
           <FieldRow>
             <CustomerField brandId={brandId} />
@@ -163,6 +165,7 @@ export function EditInvoiceModal({ brandId, invoice, onClose }: Props) {
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
+      <KeptOverLock hasDraft name={invoice.id} />
       <CustomerField brandId={brandId} />
       <TermsFields />
     </FormDialog>

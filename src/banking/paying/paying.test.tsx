@@ -16,7 +16,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { toApiDay } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
-import { forgetKeptOverLock } from "./KeptOverLock";
+import { forgetKeptOverLock } from "../security/KeptOverLock";
 
 vi.setConfig({ testTimeout: 90_000 });
 
@@ -449,18 +449,22 @@ describe("a batch", () => {
     ["a batch", "payment-batches/new", { "Batch name": "Load-in crew", Amount: "80" }],
     ["a payment", "transfers?create=1&payee=ben_2", { Reference: "Load-in crew", Amount: "80" }],
     ["a recurring payment", "recurring-payments?create=1", { Reference: "Load-in crew", Amount: "80" }],
+    ["a recipient", "beneficiaries?create=1", { "Company name": "Load-in crew", City: "80" }],
+    ["somebody to pay", "events/101", { Name: "Load-in crew", Amount: "80" }, "Add someone"],
   ])(
     "that is being typed is lost to no reload unasked, and is there again after the lock: %s",
-    async (_, path, typed) => {
+    async (_, path, typed, opener = "") => {
       const { world } = await openScreen(`${Z}/${path}`);
+      if (opener) await press(opener);
       await fill(typed);
       expect(fireEvent(window, new Event("beforeunload", { cancelable: true }))).toBe(false);
       await lockVault();
       expect(screen.queryByDisplayValue("80")).toBeNull();
       await press("Unlock Zeviz");
       await passSecurityCheck(world);
+      if (opener) await press(opener);
       await screen.findByDisplayValue("Load-in crew");
-      screen.getByDisplayValue("80");
+      await screen.findByDisplayValue("80");
     },
   );
 

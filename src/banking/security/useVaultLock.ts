@@ -4,6 +4,7 @@ import { RequestCancelledError, ScaRetryError } from "../banking-errors";
 import { requestSca } from "../sca";
 import { useBankingAccountStatus } from "../BankingAccountStatusProvider";
 import { useBankingAccount } from "../account/useBankingAccount";
+import { keepFormsOverLock } from "./KeptOverLock";
 import { LOCK_AFTER_MS, vaultLockOf } from "./vault-lock";
 
 const ACTIVITY = ["pointerdown", "pointermove", "keydown", "touchstart", "wheel"];
@@ -47,7 +48,11 @@ export function useVaultLock(brandId: string, userEmail: string, timeoutMs = LOC
 
   useEffect(() => {
     if (locked) return vault.lock();
-    if (isActive) return watchIdleness(timeoutMs, vault.noteActivity, () => setLocked(true));
+    if (!isActive) return undefined;
+    return watchIdleness(timeoutMs, vault.noteActivity, () => {
+      keepFormsOverLock();
+      setLocked(true);
+    });
   }, [vault, locked, isActive, timeoutMs]);
 
   // The menu shows the pages of an active account, and no other is ever locked.

@@ -4,7 +4,6 @@ import { readRecord, readText } from "@/kernel/api/loose-values";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { AskOnReload } from "@/kit/form/AskOnReload";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, PhoneField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -16,6 +15,7 @@ import { ConsentChecklist } from "../../opening/ConsentChecklist";
 import { bankCountryCode } from "../../currencies";
 import { useBankingWrite } from "../../useBankingWrite";
 import { FieldGroup } from "../controls/CardControlsEditor";
+import { KeptOverLock } from "../../security/KeptOverLock";
 import { allCardholdersQuery, cardholderPath, type Cardholder } from "./cardholder";
 import { cardholderValues, hasNewIdentity, hasPostalAddress, isEmailAddress, isOldEnough } from "./cardholder-values";
 import { MINIMUM_AGE, toChange, toCreateBody, type CardholderValues } from "./cardholder-values";
@@ -120,7 +120,7 @@ export function CreateCardholderModal({ onCreated, onClose }: CreateProps) {
       onSubmit={create}
       onClose={onClose}
     >
-      <AskOnReload />
+      <KeptOverLock name="cardholder" />
       <CardholderFields brandId={brandId} />
     </FormDialog>
   );
@@ -152,6 +152,7 @@ export function EditCardholderModal({ cardholder, onClose }: { cardholder: Cardh
       onSubmit={(values, submission) => save({ values, saved: submission.saved })}
       onClose={onClose}
     >
+      <KeptOverLock name={`cardholder:${cardholder.cardholderId}`} />
       <CardholderFields brandId={brandId} saved={saved} />
     </FormDialog>
   );

@@ -10,6 +10,7 @@ import { BankingEventField } from "../../events/BankingEventField";
 import { currenciesForCountry } from "../../currencies";
 import { useFxCurrencies } from "../exchange";
 import { useBankingWrite } from "../../useBankingWrite";
+import { KeptOverLock } from "../../security/KeptOverLock";
 import {
   buildPaymentLinkBody,
   lastDayAllowed,
@@ -67,6 +68,7 @@ export function CreatePaymentLinkDialog({ brand, onSend, onClose }: Props) {
     >
       {({ values }) => (
         <>
+          <KeptOverLock />
           <TextField
             name="title"
             label={t("titleLabel")}

@@ -29,7 +29,7 @@ import { WhenToPayField } from "../batches/WhenToPayField";
 import { formatBatchDate, paymentProblems, worded } from "../payment-rules";
 import { MAX_PAYMENTS, moneyOf, NAME_LIMIT, newRow, prepareRequestOf, referenceOf, totalsOf } from "./batch-draft";
 import type { BatchDraft, BatchRow } from "./batch-draft";
-import { KeptOverLock } from "../KeptOverLock";
+import { KeptOverLock } from "../../security/KeptOverLock";
 import { checkOwed, usePayeeRows } from "./payee-rows";
 import { PaymentRows } from "./PaymentRows";
 

@@ -16,7 +16,7 @@ import { BankingEventField } from "../../events/BankingEventField";
 import { beneficiaryCurrency, beneficiaryDisplayName } from "../../recipients/beneficiary";
 import { RecipientField } from "../../recipients/RecipientField";
 import { useBankingWrite } from "../../useBankingWrite";
-import { KeptOverLock } from "../KeptOverLock";
+import { KeptOverLock } from "../../security/KeptOverLock";
 import { payOnLimits, purposeOptions, worded } from "../payment-rules";
 import { buildRecurringPaymentBody, createRecurringPayment, recurringFailureText } from "./recurring-payment";
 import { daysOfFirst, firstDayFor, validateRecurringDraft, weekdayLabel, WEEKDAYS } from "./recurring-payment";

@@ -22,7 +22,7 @@ import { useBankingWrite } from "../../useBankingWrite";
 import { useWalletBalance } from "../../money/wallet";
 import { batchFailureText, prepareBatch, type PrepareBatchRequest } from "../batches/batch-service";
 import { NAME_LIMIT } from "../builder/batch-draft";
-import { KeptOverLock } from "../KeptOverLock";
+import { KeptOverLock } from "../../security/KeptOverLock";
 import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { buildSinglePaymentBatch, EMPTY_TRANSFER, recipientValues } from "./transfer-draft";
 import { transferRequestOf, validateTransferForm } from "./transfer-draft";
