@@ -136,6 +136,13 @@ test("a text whose first save may have got through can be put back after another
   expect(page().title).toBe("One");
 });
 
+test("a text that was changed once the session had ended is offered again after the sign-in", async () => {
+  const { failNext } = await open();
+  failNext("PATCH", { status: 401 });
+  await save({ title: "After lunch" }).catch(() => {});
+  await screen.findByRole("button", { name: "Retry" });
+});
+
 test("what was cut off from the network is saved once it is back", async () => {
   const { page, failNext } = await open();
   failNext("PATCH", { status: 0 });

@@ -62,7 +62,8 @@ export function useSiteWrite<Input = void, Answer = unknown>(options: SiteWriteO
         return answer;
       } catch (failure) {
         const isHeldBack = isAbortError(failure) || failure instanceof ShownFailure;
-        const canRetry = !isHeldBack && isPassingFailure(failure);
+        // Whoever has to sign in first comes back to it.
+        const canRetry = !isHeldBack && (isPassingFailure(failure) || failureStatus(failure) === 401);
         // What a colleague has deleted leaves the lists, and the changes to it have nowhere to go. Its form is gone before
         // the failure is told, so that a toast tells it.
         const isGone = failureStatus(failure) === 404;
