@@ -131,6 +131,20 @@ test("what traders pay, agree to and are sent is set up once", async () => {
   ]);
 });
 
+test("a trader isn't invoiced for more than the page says, after a colleague has raised the price", async () => {
+  const { world } = await openScreen(`${ADDRESS}?view=pitches`);
+  const drawer = await openTrader("North Quay Cider");
+  within(drawer).getByText("Deposit: £80.00");
+  const { patch } = signIn(USERS.admin, world);
+  await patch("event/101/trade-setup/fees/1012", { deposit_cents: 10_000, expected_version: 1 });
+  await press("Send invoice", drawer);
+  await within(drawer).findByText("Deposit: £100.00");
+  expect(lastMessageTo(world, "rob@north-quay-cider.example")).toBeUndefined();
+  await press("Send invoice", drawer);
+  await within(drawer).findByText("To pay");
+  expect(lastMessageTo(world, "rob@north-quay-cider.example")?.subject).toMatch("£100.00");
+});
+
 test("load-in times are the event's own, and stay while a vehicle comes then", async () => {
   const world = new World();
   vehicleBookings(world).change("1", { load_in_slot_id: 3 });

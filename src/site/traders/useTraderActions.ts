@@ -1,7 +1,9 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
+import { collectionQuery } from "@/workspace/collection-rows";
 import { siteMapPaths } from "../site-map";
-import type { SeriesDate, Trader } from "../traders";
+import { traderPaymentDue, traders, type SeriesDate, type Trader } from "../traders";
 import { useToldByEmail, wasEmailSent } from "./useToldByEmail";
 import { useTraderLabels } from "../useTraderLabels";
 
@@ -63,8 +65,13 @@ export function useTraderActions(eventId: string) {
     invoice: useWrite({
       ...shared,
       refreshes: { path: [path, `event/${eventId}/trader-invoices`] },
-      write: ({ id, version }: Versioned & Pick<Trader, "businessName">, attempt) =>
-        apiClient.post(`${path}/${id}/invoice`, { expected_version: version }, attempt),
+      async write(trader: Trader, attempt) {
+        // They owe what the price list says by now, whose changes don't count as theirs.
+        await checkUnchanged(collectionQuery(traders, eventId), [trader], (rows) =>
+          rows.flatMap((row) => (row.id === trader.id ? [traderPaymentDue(row)] : [])),
+        );
+        return apiClient.post(`${path}/${trader.id}/invoice`, { expected_version: trader.version }, attempt);
+      },
       success: (answer, { businessName: name }) => told(wasEmailSent(answer), t("toasts.invoiceSent", { name })),
     }),
     /** Emails the trader the link to their own page. */
