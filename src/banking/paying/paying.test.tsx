@@ -538,6 +538,21 @@ test("a recurring payment that finds too little money says so, and doesn't count
   expect(screen.queryByText("Finished")).toBeNull();
 });
 
+test("whoever automates the rent on the day on which it was paid begins with the next one", async () => {
+  const world = new World();
+  const today = toApiDay(world.now());
+  const once = { every: "once", starts_on: today, purpose: "venue", request_id: "request_1" };
+  const order = { ...once, beneficiary_id: "ben_1", amount: "900.00", currency: "GBP" };
+  await signIn(USERS.owner, world).post("brand/10/banking/recurring-payments", order, scaHeaders(world));
+  world.clock.advance(5000);
+  await openScreen(`${Z}/recurring-payments?create=1`, { world });
+  await fill({ "Day of the month": String(Number(today.slice(-2))) });
+  const first = () => Date.parse(screen.getByLabelText<HTMLInputElement>(/^First payment/).value);
+  expect(first()).toBeLessThan(Number(world.now()));
+  await choose(/^Recipient/, /Quayside/);
+  await waitFor(() => expect(first()).toBeGreaterThan(Number(world.now()) + 20 * DAY));
+});
+
 test("once one person may send payments again, whoever set up a recurring one that waits approves it", async () => {
   const world = new World();
   await openScreen(`${Z}/recurring-payments`, { world, as: USERS.admin });

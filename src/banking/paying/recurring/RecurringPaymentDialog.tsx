@@ -1,9 +1,12 @@
-import { useState } from "react";
+import { useQuery } from "@tanstack/react-query";
+import { addDays } from "date-fns";
+import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormFailure } from "@/kernel/form/Form";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
+import { parseDateValue } from "@/kit/date-picker/date-values";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -18,6 +21,7 @@ import { RecipientField } from "../../recipients/RecipientField";
 import { useBankingWrite } from "../../useBankingWrite";
 import { KeptOverLock } from "../../security/KeptOverLock";
 import { payOnLimits, purposeOptions, worded } from "../payment-rules";
+import { settledTransfersQuery } from "../transfers/transfer-service";
 import { buildRecurringPaymentBody, createRecurringPayment, recurringFailureText } from "./recurring-payment";
 import { daysOfFirst, firstDayFor, validateRecurringDraft, weekdayLabel, WEEKDAYS } from "./recurring-payment";
 import type { RecurringPaymentBody, RecurringPaymentDraft } from "./recurring-payment";
@@ -95,7 +99,7 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
               {currency ? t("recurring.form.paidFrom", { currency }) : t("recurring.form.paidFromNoCurrency")}
             </p>
           </div>
-          <RhythmFields today={today} />
+          <RhythmFields {...{ brandId, today }} />
           <FieldRow>
             <SelectField
               name="purpose"
@@ -140,7 +144,7 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
 }
 
 /** How often and from when. The first payment is always on the day that the others name. */
-function RhythmFields({ today }: { today: Date }) {
+function RhythmFields({ brandId, today }: { brandId: string; today: Date }) {
   const { t } = useTranslation("vaultPayments");
   const { values, patch } = useForm<RecurringPaymentDraft>();
   const { every } = values;
@@ -150,6 +154,19 @@ function RhythmFields({ today }: { today: Date }) {
     const rhythm = { ...values, ...change, ...(!isChosen && { startsOn: "" }) };
     patch({ ...change, startsOn: firstDayFor(rhythm, today) || values.startsOn });
   }
+  const { data: sent } = useQuery(settledTransfersQuery(brandId));
+  const isPaidThen =
+    !isChosen &&
+    every !== "once" &&
+    sent.some((each) => each.beneficiaryId === values.beneficiaryId && each.transferDate === values.startsOn);
+  const skipDay = useEffectEvent(() => {
+    const nextDay = addDays(parseDateValue(values.startsOn)!, 1);
+    patch({ startsOn: firstDayFor({ ...values, startsOn: "" }, nextDay) });
+  });
+  // Whoever automates or replaces the rent that was paid today would pay it again.
+  useEffect(() => {
+    if (isPaidThen) skipDay();
+  }, [isPaidThen, values.startsOn]);
   return (
     <>
       <FieldRow>
