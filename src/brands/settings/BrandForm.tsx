@@ -30,7 +30,7 @@ export function BrandForm({ brand, parent, submitLabel, onSubmit }: BrandFormPro
     <Form
       initialValues={toBrandValues(brand ?? { country: parent?.country })}
       draftPlace={brand && `brand-settings/${brand.id}`}
-      undivided={[BANK_ACCOUNT]}
+      undivided={[BANK_ACCOUNT, ["addressLine1", "addressLine2", "zip", "brandCity", "brandState"]]}
       now={
         brand && (async () => toBrandValues(await queryClient.fetchQuery({ ...brandQuery(brand.id), staleTime: 0 })))
       }

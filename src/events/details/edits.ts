@@ -1,6 +1,7 @@
 // What the user has changed, and how that goes together with what somebody else has saved meanwhile.
 import { isObject } from "@/kernel/api/loose-values";
 import { mergeMoments } from "@/kernel/form/moment-values";
+import { namedAsOne } from "@/kernel/form/one-choice";
 
 /** For plain data. An empty entry of a record counts as none. */
 function isSameValue(one: unknown, other: unknown): boolean {
@@ -36,7 +37,7 @@ export function mergeEdits<Values extends object>(
   undivided: (keyof Values & string)[][] = [],
 ) {
   const [own, others] = [changedNames(base, mine), changedNames(base, theirs)];
-  const contested = undivided
+  const contested = [...undivided, ...namedAsOne(theirs, base, mine)]
     .filter((names) => [own, others].every((changed) => names.some((name) => changed.includes(name))))
     .flat();
   const edited = [...new Set([...own, ...contested])];
@@ -51,7 +52,7 @@ export function mergeEdits<Values extends object>(
         Object.assign(overruled, { [name]: { ...merged.values, ...merged.overruled } });
     } else if ((others.includes(name) || contested.includes(name)) && !isSameValue(typed, other)) {
       overruled[name] = other;
-      Object.assign(values, { [name]: mergeMoments(other, was, typed) });
+      if (!contested.includes(name)) Object.assign(values, { [name]: mergeMoments(other, was, typed) });
     }
   }
   return { values, overruled };

@@ -1,7 +1,7 @@
 import type { Messages } from "@/kit/form/useForm";
 import { versionConflict } from "../api/failures";
 import { isObject, readRecord } from "../api/loose-values";
-import { isGroup, isSame, isSameOnceSaved, lists } from "./same-values";
+import { groupsOf, isSame, isSameOnceSaved, lists } from "./same-values";
 import { noteComparison } from "./submitted-form";
 
 export { isSame, isSameOnceSaved };
@@ -34,14 +34,15 @@ export function withoutContested<Values extends object>(
 ): Values {
   const own = { ...after };
   const changes = changesOf(before, after);
-  for (const names of undivided as (keyof Values)[][]) {
+  for (const names of [...undivided, ...lists.namedAsOne(newer, before, after)] as (keyof Values)[][]) {
     const [theirs, known, chosen] = [newer, before, after].map((each) => names.map((name) => each[name]));
     if (names.some((name) => name in changes) && isTaken(theirs, known, chosen))
       for (const name of names) own[name] = before[name];
   }
   for (const name in changesOf(before, own)) {
     const [theirs, known, mine] = [newer[name], before[name], after[name]];
-    if (isGroup(theirs) && isGroup(known) && isGroup(mine)) own[name] = withoutContested(theirs, known, mine);
+    const groups = groupsOf(theirs, known, mine);
+    if (groups) own[name] = withoutContested(...groups);
     else if (isTaken(theirs, known, mine)) own[name] = known;
   }
   return own;
@@ -57,8 +58,8 @@ function merge<Values extends object>(
   if (!isSame(withoutContested(newer, before, after, undivided), after)) return undefined;
   const changes = changesOf(before, after);
   for (const name in changes) {
-    const [theirs, known, own] = [newer[name], before[name], after[name]];
-    if (isGroup(theirs) && isGroup(known) && isGroup(own)) changes[name] = merge(theirs, known, own);
+    const groups = groupsOf(newer[name], before[name], after[name]);
+    if (groups) changes[name] = merge(...groups);
   }
   const merged = Object.entries({ ...newer, ...changes });
   return Object.fromEntries(merged.filter(([name]) => name in after || !(name in before))) as Values;
@@ -121,14 +122,16 @@ export function withEdits<Values extends object>(
 ): Values {
   noteComparison();
   const edits = changesOf(before, after);
-  const chosen = undivided.filter((names) => names.some((name) => name in edits)).flat() as (keyof Values)[];
+  const chosen = [...undivided, ...lists.namedAsOne(newer, before, after)]
+    .filter((names) => names.some((name) => name in edits))
+    .flat() as (keyof Values)[];
   for (const name of chosen) edits[name] = after[name];
   for (const name in edits) {
     if (chosen.includes(name)) continue;
     const [theirs, known, own] = [newer[name], before[name], after[name]];
-    const isInGroup = isGroup(theirs) && isGroup(known) && isGroup(own);
-    edits[name] = isInGroup
-      ? (merge(theirs, known, own) ?? withEdits(theirs, known, own))
+    const groups = groupsOf(theirs, known, own);
+    edits[name] = groups
+      ? (merge(...groups) ?? withEdits(...groups))
       : (lists.merge(theirs, known, own, (...rows) => withEdits(...rows, undivided)) as Values[typeof name]);
   }
   return { ...newer, ...edits };

@@ -495,6 +495,39 @@ test("two people's changes are a conflict where the form's rules object to both 
   expect(() => layEndOver(2)).toThrow("Somebody else");
 });
 
+test.each<[string, object, object, object]>([
+  ["a sum in another currency", { currency: "GBP", fee: 500 }, { currency: "EUR" }, { fee: 600 }],
+  ["an amount that is a percentage by now", { feeMode: "%", feeValue: 20 }, { feeMode: "£" }, { feeValue: 25 }],
+  ["a period that has moved", { startsOn: 1, endsOn: 3 }, { startsOn: 8, endsOn: 9 }, { endsOn: 4 }],
+  [
+    "another contact's email",
+    { contactName: "Ann", contactEmail: "a@" },
+    { contactName: "Bo", contactEmail: "b@" },
+    { contactEmail: "ann@" },
+  ],
+  [
+    "another choice's details",
+    { place: { id: 1, size: 5, name: "A" } },
+    { place: { id: 2, size: 6, name: "B" } },
+    { place: { id: 3, size: 5, name: "C" } },
+  ],
+])("what one keeps isn't mixed with %s", (_, before, theirs, own) => {
+  const [newer, after] = [
+    { ...before, ...theirs },
+    { ...before, ...own },
+  ];
+  expect(withEdits(newer, before, after)).toEqual(after);
+  expect(() => layOver(newer, before, after)).toThrow("Somebody else");
+});
+
+test("changes that can both stand are kept: of two sums in one currency, a period's two ends, and one list", () => {
+  const before = { currency: "GBP", fee: 500, deposit: 100, startsOn: 4, endsOn: 6, attendees: ["Ann"] };
+  const newer = { ...before, fee: 600, startsOn: 3, attendees: ["Ann", "Bo"] };
+  const own = { deposit: 200, endsOn: 7, attendees: ["Ann", "Cy"] };
+  const both = { ...newer, ...own, attendees: ["Ann", "Cy", "Bo"] };
+  expect(withEdits(newer, before, { ...before, ...own })).toEqual(both);
+});
+
 test("changes go onto a newer copy field by field, but not over somebody else's change of the same", () => {
   const before = { about: { tone: "Warm", audience: "All" }, colours: ["red"], name: "Wick" };
   const newer = { about: { tone: "Dry", audience: "All" }, colours: ["red", "blue"], name: "Wick" };

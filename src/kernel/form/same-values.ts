@@ -3,8 +3,16 @@ import { isObject } from "../api/loose-values";
 
 export const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
 
-export const isGroup = (value: unknown): value is object =>
+export const isGroup = (value: unknown): value is { id?: unknown } =>
   isObject(value) && Object.getPrototypeOf(value) === Object.prototype;
+
+type Three<Copy> = [Copy, Copy, Copy];
+
+/** Three copies of one group of fields; nothing where they are different records, of which one was chosen as a whole. */
+export const groupsOf = <Copy>(...copies: Three<Copy>): Three<Copy & { id?: unknown }> | undefined =>
+  copies.every((copy) => isGroup(copy) && copy.id === (copies[0] as typeof copy).id)
+    ? (copies as Three<Copy & object>)
+    : undefined;
 
 const withoutOuterSpaces = (value: unknown) =>
   JSON.stringify(value, (_, each: unknown) => (typeof each === "string" ? each.trim() : each));
@@ -15,7 +23,8 @@ export const isSameOnceSaved = (one: unknown, other: unknown): boolean =>
 
 type MergeRows = (newer: object, before: object, after: object) => object;
 
-/** list-values.ts knows better. It comes with the writes, as the sign-in has no lists and is to load fast. */
+/** list-values.ts knows better. It comes with the writes, as two people share no sign-in, and that is to load fast. */
 export const lists = {
+  namedAsOne: (_newer: object, _before: object, _after: object): string[][] => [],
   merge: (_newer: unknown, _before: unknown, after: unknown, _mergeRows: MergeRows): unknown => after,
 };

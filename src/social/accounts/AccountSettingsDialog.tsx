@@ -67,6 +67,7 @@ export function AccountSettingsDialog({ brandId, account, onClose }: AccountSett
       draftPlace={`social-account/${account.id}`}
       initialValues={settingsOf(account)}
       valuesOf={(copy) => settingsOf(readSocialAccount(copy) ?? account)}
+      undivided={[["scopeType", "eventId", "venueId", "seriesId"]]}
       onSubmit={save}
       onClose={onClose}
     >

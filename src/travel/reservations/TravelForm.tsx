@@ -83,6 +83,10 @@ export function TravelForm({ journey, onClose }: TravelFormProps) {
       size="lg"
       title={t(journey ? "modal.editTitle" : "modal.addTitle")}
       submitLabel={t("actions.saveTravel")}
+      undivided={[
+        ["subjectType", "talentBookingId", "crewId", "travelerName"],
+        ["flightNumber", "scheduledDepartureAt", "scheduledArrivalAt"],
+      ]}
       onSubmit={save}
       onClose={onClose}
     >

@@ -24,6 +24,7 @@ import { FeeHistoryPanel } from "./FeeHistoryPanel";
 import { HoldStaysNotice } from "./HoldStaysNotice";
 import {
   applyOfferSource,
+  DEAL,
   emptyOffer,
   lastDayAfterMove,
   offerValuesFromHold,
@@ -81,6 +82,7 @@ export function OfferFormDialog({ offer, hold, template, start, onSaved, onClose
       draftPlace={offer && `offer/${offer.id}`}
       initialValues={initialValues}
       valuesOf={(copy) => offerValuesOf(parse(VenueOffer, copy))}
+      undivided={[DEAL]}
       validate={({ showDate, showEndDate }) => ({
         showEndDate: showDate && showEndDate && showEndDate < showDate && t("errors.dateOrder"),
       })}

@@ -6,7 +6,7 @@ import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { OfferTemplate, type VenueOffer } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 import { DealFields, PaymentFields, ShowFields, WordingFields } from "./deal-fields";
-import { applyOfferSource, emptyOffer, termsToBody, type OfferFormValues } from "./offer-form";
+import { applyOfferSource, DEAL, emptyOffer, termsToBody, type OfferFormValues } from "./offer-form";
 import { saveTemplate } from "./offers";
 import { ToCheckNotice } from "./ToCheckNotice";
 
@@ -46,6 +46,7 @@ export function TemplateDialog({ template, offer, onClose }: TemplateDialogProps
       draftPlace={template && `offer-template/${template.id}`}
       initialValues={template ? valuesOf(template) : (kept ?? fresh)}
       valuesOf={(copy) => valuesOf(parse(OfferTemplate, copy))}
+      undivided={[DEAL]}
       onSubmit={save}
       onClose={onClose}
     >

@@ -58,6 +58,9 @@ export const emptyOffer = {
 };
 export type OfferFormValues = typeof emptyOffer;
 
+/** The kind of deal, with the figures that it goes by. */
+export const DEAL: (keyof OfferFormValues)[] = ["dealKind", "dealType", "guarantee", "percent", "basis"];
+
 const AMOUNTS = ["guarantee", "expenses", "production", "buyout", "ticketPrice", "deposit", "agencyAmount"] as const;
 const PAYMENT_DAYS = ["depositDue", "balanceDue"] as const;
 

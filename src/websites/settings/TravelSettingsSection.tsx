@@ -84,6 +84,7 @@ function TravelForm({
       draftPlace={`travel-settings/${eventId}`}
       initialValues={toValues(settings)}
       valuesOf={(copy) => toValues(parse(TravelSettings, copy))}
+      undivided={MARKUPS.map((part) => [`${part}Markup` as const])}
       conflictTexts={{ message: t("conflict"), loadTheirs: t("reload") }}
       onSubmit={({ lockVersion }, { changes: { airports, ...changes } }) => {
         const arrivalAirports = airports === undefined ? undefined : readAirportCodes(airports);

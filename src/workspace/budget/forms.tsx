@@ -255,7 +255,6 @@ export function BudgetActualForm({ section, item, currency, onClose }: ActualFor
       title={t(item ? "edit" : `${words}.record`, { name: item?.label })}
       submitLabel={t(`${words}.save`)}
       initialValues={valuesOf(item)}
-      undivided={[["amountCents", "currency"]]}
       now={asListed({ ...budgetQuery(eventId), select: actualsOf }, item, valuesOf)}
       onSubmit={async (values, { saved }) => {
         const notice = t("saved", { name: values.label.trim() });

@@ -103,7 +103,6 @@ export function PayeeDialog({
       draftName={false}
       initialValues={draftOf(payee ?? suggestion ?? {}, currencies[0])}
       valuesOf={(copy) => draftOf(parse(EventPayee, copy))}
-      undivided={[["amount", "currency"]]}
       conflictTexts={{
         message: t("dialog.conflict"),
         keepMine: t("dialog.saveMine"),

@@ -34,6 +34,7 @@ export function PropertyForm({ property, onSave, onClose }: PropertyFormProps) {
         ...policyDraft(property?.cancellationPolicy),
         version: property?.version ?? 0,
       }}
+      undivided={[["policy", "freeCancelDays", "partialRefundPct", "partialRefundDays"]]}
       onSubmit={({ version, ...values }) =>
         onSave({
           row: property && { id: property.id, version },

@@ -1,0 +1,51 @@
+// Which fields are one choice, as far as their names tell. What two people have chosen is never mixed.
+import { mergeMoments } from "./moment-values";
+import { isSame, isSameOnceSaved } from "./same-values";
+
+/** Says how others are meant: "depositMode" those with "deposit" in their names, and "currency" all sums. */
+const KIND = /^(.*?)_?(currency|kind|mode|unit|unlimited)$/i;
+const SUM = /amount|budget|buyout|cents|cost|cover|deposit|expenses|fee|guarantee|minor|price|production|rate/i;
+
+/** Tell apart the ends of a period or flight, the parts of a person's name, the ways to reach somebody, an address's lines. */
+const PARTS = [
+  /start|end/i,
+  /^(from|until|to)$/i,
+  /open|close/i,
+  /(?<=check(ed)?_?)(in|out)/i,
+  /departure|arrival/i,
+  /first|last/i,
+  /(?<=(agent|contact|driver|supplier)_?)(name|email|phone)$/i,
+  /(venue_?name|address|street|city|suburb|state|region|zip|post(al)?_?code|country(?!payout)|l(at|ong)itude|place_?id).*$/i,
+];
+
+/**
+ * The names that go together in these copies. A kind and what belongs to it do once either person has changed the kind.
+ * The parts of one whole do once both have changed the same one, and not one its day and the other its hour: otherwise
+ * both people's changes can stand.
+ */
+export function namedAsOne<Values extends object>(
+  newer: Values,
+  before: Values,
+  after: Values,
+): (keyof Values & string)[][] {
+  const names = Object.keys(before) as (keyof Values & string)[];
+  const isOwn = (name: keyof Values) => !isSame(before[name], after[name]);
+  const isTheirs = (name: keyof Values) => name in newer && !isSameOnceSaved(newer[name], before[name]);
+
+  const kinds = names.flatMap((name) => {
+    const [, about = "", kind = ""] = KIND.exec(name.toLowerCase()) ?? [];
+    const isKind = about || kind === "currency";
+    if (!isKind || !(isOwn(name) || isTheirs(name))) return [];
+    return [names.filter((each) => each === name || (about ? each.toLowerCase().includes(about) : SUM.test(each)))];
+  });
+  const wholes = names
+    .filter((name) => isOwn(name) && isTheirs(name) && !isSameOnceSaved(newer[name], after[name]))
+    .filter((name) => isSame(mergeMoments(newer[name], before[name], after[name]), after[name]))
+    .flatMap((name) =>
+      PARTS.filter((part) => part.test(name)).map((part) =>
+        names.filter((each) => part.test(each) && each.replace(part, "") === name.replace(part, "")),
+      ),
+    );
+  // A field by itself, such as a list, can be merged.
+  return [...kinds, ...wholes].filter(({ length }) => length > 1);
+}
