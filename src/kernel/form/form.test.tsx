@@ -548,11 +548,11 @@ test("changes go onto a newer copy field by field, but not over somebody else's 
   expect(withEdits(theirs, { about: { tone: "", audience: "" } }, { about: { tone: "Loud", audience: "" } })).toEqual({
     about: { tone: "Loud", audience: "Adults" },
   });
-  // A new hour stays on the day to which somebody else has moved it.
-  const [was, moved, mine] = ["2027-02-06T10:00:00", "2027-02-13T11:00:00", "2027-02-06T09:00:00"].map((at) => ({
-    at,
-  }));
-  expect(withEdits(moved!, was!, mine!)).toEqual({ at: "2027-02-13T09:00:00" });
+  // A new hour stays on the day to which somebody else has moved it. By UTC, that may be another day.
+  const at = (from: string, to: string, mine: string) => withEdits({ at: to }, { at: from }, { at: mine }).at;
+  expect(at("2027-02-06 10:00", "2027-02-13 11:00", "2027-02-06T09:00:00")).toBe("2027-02-13T09:00:00");
+  expect(at("2027-02-06T10:00:00", "2027-02-06T11:00:00", "2027-02-07T10:00:00")).toBe("2027-02-07T11:00:00");
+  expect(at("2027-02-06 23:00:00", "2027-02-14 01:00:00", "2027-02-06 22:00:00")).toBe("2027-02-06 22:00:00");
   // A time and its unit are one choice.
   const [inDays, inWeeks] = [
     { amount: 1, unit: "days", name: "Wick" },

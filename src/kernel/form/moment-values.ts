@@ -1,10 +1,12 @@
-const MOMENT = /^(\d{4}-\d\d-\d\d)([T ]\d\d:\d\d(?::\d\d)?)$/;
+/** A venue's clock, as date fields write it. A moment in UTC has no "T", and may be on another day there. */
+const CLOCK = /^\d{4}-\d\d-\d\dT\d\d:\d\d(:\d\d)?$/;
 
-const partsOf = (value: unknown) => (typeof value === "string" ? MOMENT.exec(value)?.slice(1) : undefined);
+const partsOf = (value: unknown) =>
+  typeof value === "string" && value.length > 15 ? [value.slice(0, 10), value.slice(11, 16)] : undefined;
 
 /** Whoever changes only the time leaves it on the day to which somebody else has moved it, and the other way round. */
 export function mergeMoments(newer: unknown, before: unknown, after: unknown): unknown {
   const [theirs, known, own] = [newer, before, after].map(partsOf);
-  if (!theirs || !known || !own) return after;
-  return own.map((part, place) => (part === known[place] ? theirs[place] : part)).join("");
+  if (!theirs || !known || !own || !CLOCK.test(String(after))) return after;
+  return `${own.map((part, place) => (part === known[place] ? theirs[place] : part)).join("T")}:00`;
 }
