@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { AskOnLeaving } from "@/kernel/form/CreateBar";
 import { Button } from "@/kit/actions/Button";
+import { AskOnReload } from "@/kit/form/AskOnReload";
 import { Field } from "@/kit/form/Field";
 import { DateField, PhoneField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
@@ -117,6 +118,7 @@ export function TravellersStep({ draft, choice, isNew, onDone, onLeave, onBack }
         <SubmitButton>{t("steps.review")}</SubmitButton>
       </div>
       {isNew && <AskOnLeaving />}
+      <AskOnReload />
       <KeepTyped onLeave={onLeave} />
     </Form>
   );
