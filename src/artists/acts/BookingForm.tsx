@@ -79,10 +79,7 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
     <FormDialog
       initialValues={withoutZeros(artist)}
       valuesOf={(copy) => withoutZeros(form.valuesOf(copy))}
-      undivided={[
-        ["performanceFeeCurrency", ...AMOUNTS],
-        ["accommodationId", "customAccommodation", "selfArrangedAccommodation"],
-      ]}
+      undivided={[["accommodationId", "customAccommodation", "selfArrangedAccommodation"]]}
       size="lg"
       title={t(opened ? "edit" : "add", { participant: noun })}
       validate={({ checkInDate, checkOutDate, performanceFeeAmount: fee, depositAmount: deposit }) => ({

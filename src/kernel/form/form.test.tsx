@@ -497,6 +497,7 @@ test("two people's changes are a conflict where the form's rules object to both 
 
 test.each<[string, object, object, object]>([
   ["a sum in another currency", { currency: "GBP", fee: 500 }, { currency: "EUR" }, { fee: 600 }],
+  ["a deposit in another currency", { feeCurrency: "GBP", deposit: 500 }, { feeCurrency: "EUR" }, { deposit: 600 }],
   ["an amount that is a percentage by now", { feeMode: "%", feeValue: 20 }, { feeMode: "£" }, { feeValue: 25 }],
   ["a period that has moved", { startsOn: 1, endsOn: 3 }, { startsOn: 8, endsOn: 9 }, { endsOn: 4 }],
   [

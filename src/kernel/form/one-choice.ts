@@ -2,7 +2,7 @@
 import { mergeMoments } from "./moment-values";
 import { isSame, isSameOnceSaved } from "./same-values";
 
-/** Says how others are meant: "depositMode" those with "deposit" in their names, and "currency" all sums. */
+/** Says how others are meant: "depositMode" those with "deposit" in their names, and a form's only currency all sums. */
 const KIND = /^(.*?)_?(currency|kind|mode|unit|unlimited)$/i;
 const SUM = /amount|budget|buyout|cents|cost|cover|deposit|expenses|fee|guarantee|minor|price|production|rate/i;
 
@@ -32,11 +32,13 @@ export function namedAsOne<Values extends object>(
   const isOwn = (name: keyof Values) => !isSame(before[name], after[name]);
   const isTheirs = (name: keyof Values) => name in newer && !isSameOnceSaved(newer[name], before[name]);
 
+  const hasOneCurrency = names.filter((name) => /currency$/i.test(name)).length === 1;
   const kinds = names.flatMap((name) => {
     const [, about = "", kind = ""] = KIND.exec(name.toLowerCase()) ?? [];
-    const isKind = about || kind === "currency";
-    if (!isKind || !(isOwn(name) || isTheirs(name))) return [];
-    return [names.filter((each) => each === name || (about ? each.toLowerCase().includes(about) : SUM.test(each)))];
+    const isOfSums = kind === "currency" && (!about || hasOneCurrency);
+    if (!(about || isOfSums) || !(isOwn(name) || isTheirs(name))) return [];
+    const isMeant = (each: string) => (isOfSums && SUM.test(each)) || (!!about && each.toLowerCase().includes(about));
+    return [names.filter((each) => each === name || isMeant(each))];
   });
   const wholes = names
     .filter((name) => isOwn(name) && isTheirs(name) && !isSameOnceSaved(newer[name], after[name]))
