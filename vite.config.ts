@@ -75,6 +75,7 @@ const START = modules(
   "kit/inputs/(Input|TwCheckbox)",
   "kit/form/(form-field-context|FormControl|FormControlLabel)",
   "kit/popups/Hint",
+  "kit/status/loaded",
   "kit/values/sentences",
 );
 const SIGN_IN_ICONS = /lucide-react.*icons.(eye|eye-off|fingerprint-pattern|globe)\./;

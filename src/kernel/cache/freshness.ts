@@ -10,14 +10,18 @@ export function noteChange(): void {
   browserStorage.write(CHANGED_AT, String(changedHereAt));
 }
 
+/** Whether an answer came before the user's latest change, in whichever tab. */
+export const isBeforeOwnChange = (readAt: number): boolean =>
+  readAt < Math.max(changedHereAt, Number(browserStorage.read(CHANGED_AT)));
+
 /**
- * How long an answer counts as fresh. One from before the user's latest change, in whichever tab, never does: lists of one
- * area show facts of another, which no change can name.
+ * How long an answer counts as fresh. One from before the user's latest change never does: lists of one area show facts of
+ * another, which no change can name.
  */
 export const freshFor =
   (ms: number) =>
   ({ state }: { state: { dataUpdatedAt: number } }): number =>
-    state.dataUpdatedAt < Math.max(changedHereAt, Number(browserStorage.read(CHANGED_AT))) ? 0 : ms;
+    isBeforeOwnChange(state.dataUpdatedAt) ? 0 : ms;
 
 let ownChange: Promise<unknown> | undefined;
 

@@ -1,14 +1,16 @@
 import { FormikProvider } from "formik";
-import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from "react";
+import { createContext, use, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from "react";
 import { Button, type ButtonProps } from "@/kit/actions/Button";
 import { reveal } from "@/kit/browser/reveal";
 import { cn } from "@/kit/cn";
 import { FormExtrasContext, useForm, type FormHandle } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
+import { LoadedContext } from "@/kit/status/loaded";
 import { useKeptDraft } from "../session/useKeptDraft";
 import { ConflictChoice, type ConflictTexts } from "./ConflictChoice";
 import { draftNameOf } from "./form-values";
 import { dropSecondClick, useFormState, type FormOptions, type FormState } from "./useFormState";
+import { useIsBehind } from "./useIsBehind";
 
 export interface FormProps<Values> extends FormOptions<Values> {
   /** Input also waits for a user who looks elsewhere and comes back, as an answer in a conversation does. */
@@ -23,7 +25,14 @@ export interface FormProps<Values> extends FormOptions<Values> {
 
 /** A form on a page. It ends in a `SaveBar` where it edits something, else in a `SubmitButton`. */
 export function Form<Values extends object>(props: FormProps<Values>) {
-  return <FormBody {...props} state={useFormState(props)} />;
+  const state = useFormState(props);
+  const isBehind = useIsBehind(props);
+  const loaded = use(LoadedContext);
+  return (
+    <FormBody {...props} state={state}>
+      {isBehind && loaded ? loaded.loading : props.children}
+    </FormBody>
+  );
 }
 
 type Outcome = Pick<FormState<object>, "failure" | "conflict"> & Pick<FormProps<object>, "conflictTexts">;

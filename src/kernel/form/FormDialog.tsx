@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef, useState, type ReactNode } from "react";
+import { useId, useRef, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal, type BaseModalProps } from "@/kit/dialogs/BaseModal";
@@ -6,10 +6,10 @@ import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import type { FormHandle } from "@/kit/form/useForm";
 import { LoadingBar } from "@/kit/status/LoadingBar";
-import { ownChangeUnderWay } from "../cache/freshness";
 import { FormBody, type FormProps } from "./Form";
 import { useCountedForm } from "./open-forms";
 import { dropSecondClick, useFormState } from "./useFormState";
+import { useIsBehind } from "./useIsBehind";
 
 export interface FormDialogProps<Values>
   extends FormProps<Values>, Pick<BaseModalProps, "size" | "containerId" | "containerClassName" | "data-walkthrough"> {
@@ -41,17 +41,6 @@ const holdsFile = (value: unknown): boolean =>
 /** A form in a dialog. It starts afresh each time it opens, and asks before it throws input away. */
 export function FormDialog<Values extends object>({ isOpen = true, ...props }: FormDialogProps<Values>) {
   return isOpen ? <OpenFormDialog {...props} /> : null;
-}
-
-/** Nobody edits a saved record as it was before their own last change, which a slow line has yet to bring. */
-function useIsBehind({ draftPlace, initialValues }: { draftPlace?: string | null; initialValues: object }): boolean {
-  const [isBehind, setBehind] = useState(
-    () => !!ownChangeUnderWay() && (!!draftPlace || ("id" in initialValues && !!initialValues.id)),
-  );
-  useEffect(() => {
-    if (isBehind) void Promise.resolve(ownChangeUnderWay()).then(() => setBehind(false));
-  }, [isBehind]);
-  return isBehind;
 }
 
 function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {

@@ -11,12 +11,13 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { closeToast, shownToasts } from "@/kit/popups/toast";
+import { LoadState } from "@/kit/status/LoadState";
 import { loadTexts } from "@/test/texts";
 import { testUser } from "@/test/users";
 import { apiClient } from "../api/api-client";
 import { number, optional, record, text, type Infer } from "../api/record";
 import { DEADLINE_MS } from "../api/early-answers";
-import { awaitOwnChange } from "../cache/freshness";
+import { awaitOwnChange, noteChange } from "../cache/freshness";
 import { queryClient } from "../cache/query-client";
 import { FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS } from "../session/session-actions";
 import { createStore } from "../store/store";
@@ -325,6 +326,32 @@ describe("a form on a page", () => {
         <FormDialog title="Edit" initialValues={{ id: "1", title }} onSubmit={() => {}} onClose={() => {}}>
           <TextField name="title" label="Title" />
         </FormDialog>
+      );
+    }
+    show(<Page />);
+    expect(screen.queryByLabelText("Title")).toBeNull();
+    act(arrive);
+    await screen.findByLabelText("Title");
+    expect(input("Title").value).toBe("Gates");
+  });
+
+  test("a page's form is drawn once it has the user's own last save, not from an older copy", async () => {
+    let arrive = () => {};
+    const queryKey = ["notes", "1"];
+    queryClient.setQueryData(queryKey, { id: "1", title: "Doors" }, { updatedAt: Date.now() - 1000 });
+    noteChange();
+    function Page() {
+      const queryFn = () =>
+        new Promise<{ id: string; title: string }>((resolve) => (arrive = () => resolve({ id: "1", title: "Gates" })));
+      const note = useQuery({ queryKey, queryFn });
+      return (
+        <LoadState of={note}>
+          {(initialValues) => (
+            <Form initialValues={initialValues} now={false} onSubmit={() => {}}>
+              <TextField name="title" label="Title" />
+            </Form>
+          )}
+        </LoadState>
       );
     }
     show(<Page />);

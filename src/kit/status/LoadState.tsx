@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { formatLoadError } from "../values/format-error";
+import { LoadedContext } from "./loaded";
 import { LoadingPanel } from "./LoadingPanel";
 import { RetryPanel } from "./RetryPanel";
 
@@ -9,6 +10,7 @@ export interface Loadable<Data> {
   isError: boolean;
   error: unknown;
   isFetching: boolean;
+  dataUpdatedAt?: number;
   refetch: () => unknown;
 }
 
@@ -35,11 +37,14 @@ export function LoadState<Data>({
   children,
   empty,
   isEmpty = isEmptyList,
-  loading,
+  loading = <LoadingPanel rows={4} />,
   failedTitle,
 }: LoadStateProps<Data>) {
-  if (query.data !== undefined) return empty !== undefined && isEmpty(query.data) ? empty : children(query.data);
-  if (!query.isError) return loading ?? <LoadingPanel rows={4} />;
+  if (query.data !== undefined) {
+    if (empty !== undefined && isEmpty(query.data)) return empty;
+    return <LoadedContext value={{ query, loading }}>{children(query.data)}</LoadedContext>;
+  }
+  if (!query.isError) return loading;
 
   if (query.error instanceof Error) shownFailures.add(query.error);
   const message = formatLoadError(query.error);
