@@ -1,7 +1,8 @@
-import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { queryClient } from "@/kernel/cache/query-client";
+import { FETCH_SESSION_FAIL } from "@/kernel/session/session-actions";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { batches } from "../../../local-api/banking/batches.ts";
 import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
@@ -465,8 +466,19 @@ describe("a batch", () => {
       if (opener) await press(opener);
       await screen.findByDisplayValue("Load-in crew");
       await screen.findByDisplayValue("80");
+      expect(screen.queryByText("Payment 2")).toBeNull();
     },
   );
+
+  test("that is being typed waits for whose session has expired, and for nobody else", async () => {
+    let { store } = await openScreen(`${Z}/payment-batches/new`);
+    await fill({ "Batch name": "Load-in crew" });
+    for (const [as, seen] of [[USERS.owner, "Load-in crew"] as const, [USERS.admin, ""] as const]) {
+      act(() => void store.dispatch(FETCH_SESSION_FAIL()));
+      ({ store } = await openScreen(`${Z}/payment-batches/new`, { as }));
+      await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>(/^Batch name/).value).toBe(seen));
+    }
+  });
 
   test("starts with the chosen people that an event owes, and never pays them twice", async () => {
     const address = `${Z}/payment-batches/new?event=107&payees=4,5`;

@@ -1,10 +1,13 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { useStore } from "react-redux";
 import { withEdits } from "@/kernel/form/form-values";
 import { onSignOut } from "@/kernel/session/sign-out-steps";
+import type { RootState } from "@/kernel/store/store";
 import { AskOnReload } from "@/kit/form/AskOnReload";
 import { useForm } from "@/kit/form/useForm";
 
 interface Draft {
+  userId?: string;
   saved: object;
   values: object;
   beside: unknown;
@@ -34,34 +37,39 @@ interface Props<Beside> {
 }
 
 /**
- * The lock takes the page away while somebody is on the phone. What the form around this held is there again after it, or
- * once its dialog is opened again.
+ * The lock takes the page away while somebody is on the phone, and so does a session that has expired. What the form
+ * around this held is there again after it, or once its dialog is opened again.
  */
 export function KeptOverLock<Beside>({ name = "", hasDraft, beside, onRestore }: Props<Beside>) {
   const { values, patch, isDirty } = useForm<object>();
+  const store = useStore<RootState>();
   const [address] = useState(addressNow);
+  const [userId] = useState(() => store.getState().auth.realUser?.id);
   const saved = useRef(values);
 
   const restore = useEffectEvent(() => {
     isLockComing = false;
     const kept = drafts.get(address)?.get(name);
-    if (!kept) return;
-    patch(withEdits(values, kept.saved, kept.values));
+    if (!kept || kept.userId !== userId) return;
+    // A new form's empty row has another key each time, and would join the user's rows as somebody else's.
+    const lists = Object.entries(kept.values).flatMap(([name, value]) => (Array.isArray(value) ? [[name]] : []));
+    patch(withEdits(values, kept.saved, kept.values, lists));
     onRestore?.(kept.beside as Beside);
   });
   useEffect(() => {
     restore();
     return () => {
-      if (!isLockComing) drafts.get(address)?.delete(name);
+      const isSignedIn = store.getState().auth.realUser?.id === userId;
+      if (isSignedIn && !isLockComing) drafts.get(address)?.delete(name);
     };
-  }, [address, name]);
+  }, [address, name, store, userId]);
 
   useEffect(() => {
     if (!isDirty) saved.current = values;
     const here = drafts.get(address) ?? new Map<string, Draft>();
     drafts.set(address, here);
-    if (isDirty) here.set(name, { saved: saved.current, values, beside });
+    if (isDirty) here.set(name, { userId, saved: saved.current, values, beside });
     else here.delete(name);
-  }, [address, name, values, beside, isDirty]);
+  }, [address, name, userId, values, beside, isDirty]);
   return hasDraft ? null : <AskOnReload />;
 }
