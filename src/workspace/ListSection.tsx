@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Icon, type IconName } from "@/kit/icons/Icon";
@@ -145,7 +146,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
       (!searched || isFound(...searched(row))),
   );
   const noRows = (!address.isNarrowed && props.noneInView) || props.noMatches || t("noResults");
-  const open = list.rows.find(({ id }) => id === opened.id);
+  const open = useOpenRow(list.rows, opened.id);
   const sheet = of.path.replaceAll("-", "_");
   const isInSheets = sheet in CSV_COLUMNS;
 

@@ -1,3 +1,4 @@
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { useState, type ReactNode } from "react";
 import type { EmModule } from "@/workspace/modules";
 import { isSameSubject, type Subject } from "@/workspace/subject";
@@ -16,7 +17,7 @@ export function useArtistDocuments({ id }: Pick<ArtistBooking, "id">) {
   const uploads = useDocumentUploads();
   const [openId, setOpenId] = useState<string>();
   const rows = documents.rows.filter((document) => isSameSubject(document.subject, subject));
-  const open = rows.find((document) => document.id === openId);
+  const open = useOpenRow(rows, openId);
   const dialogs: ReactNode = (
     <>
       {uploads.dialogs}

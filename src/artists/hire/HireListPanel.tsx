@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Link } from "react-router";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { CountBadge } from "@/kit/badges/CountBadge";
 import { buildPrintableSheet } from "@/kit/print/printable-sheet";
@@ -74,7 +75,7 @@ export function HireListPanel({ list, lists, choices, mutations, onEdit }: HireL
   ];
   const [pane, setPane] = useAddressTab(panes, undefined, "pane");
 
-  const open = lists.lines.find(({ id }) => id === opened.id);
+  const open = useOpenRow(lists.lines, opened.id);
   const othersOf = (line: HireLine) =>
     lists.lines.filter((each) => each.list === line.list && each.id !== line.id && !each.removed);
 

@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
+import { useStaying } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
@@ -117,7 +118,10 @@ function LineupList({ entries, isLive: live, pending }: LineupListProps) {
   );
   const selection = useRowSelection({ rows, filtered: shown });
   const { selectedRows: chosen } = selection;
-  const edited = rows.find(({ key }) => key === editedKey);
+  const edited = useStaying(
+    rows.find(({ key }) => key === editedKey),
+    editedKey,
+  );
   const hidden = rows.find(({ key }) => key === hiddenKey);
   const options = Object.keys(FILTERS).map((value) => ({ value, label: t(`list.filters.${value}`) }));
 

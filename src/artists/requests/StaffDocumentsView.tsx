@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { useStaying } from "@/kernel/lists/useStaying";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
@@ -49,7 +50,10 @@ function PeoplePane() {
   const people = useQuery(staffPeopleQuery(useWorkspace().eventId));
   const { filterBar } = useListAddress({ filters: {} }).controls;
   const opened = useOpenRecord("person");
-  const open = people.data?.find(({ ref }) => ref === opened.id);
+  const open = useStaying(
+    people.data?.find(({ ref }) => ref === opened.id),
+    opened.id,
+  );
   const words = filterBar.search.value.trim().toLowerCase();
   return (
     <DashboardSectionShell title={t("title")} subtitle={t("subtitle")} walkthroughId={anchors.header}>

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
@@ -48,7 +49,7 @@ export function PerformanceSchedule() {
   const [mode, setMode] = useScheduleMode();
   useWalkthrough(scheduleWalkthrough, { enabled: slots.length > 0 });
   const opened = useOpenRecord("performance");
-  const open = slots.find(({ id }) => id === opened.id);
+  const open = useOpenRow(slots, opened.id);
   const [form, setForm] = useState<{ performanceId?: string; start?: PerformanceStart }>();
   const [editedDay, setEditedDay] = useState<EventDayRecord | "new">();
   const [deleted, setDeleted] = useState<TimeSlotRecord>();

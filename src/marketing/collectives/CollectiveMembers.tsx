@@ -5,6 +5,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useAppSelector } from "@/kernel/store/store";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { Badge } from "@/kit/badges/Badge";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
@@ -20,7 +21,7 @@ export function CollectiveMembers({ collective }: { collective: Collective }) {
   const ownEmail = useAppSelector(({ auth }) => auth.user?.email);
   const members = useQuery({ ...membersQuery(collective.id), staleTime: 0 });
   const [editedId, setEditedId] = useState<string>();
-  const edited = members.data?.find(({ id }) => id === editedId);
+  const edited = useOpenRow(members.data, editedId);
   const pathOf = (memberId: string) => `${collectivePath(collective.id)}/members/${memberId}`;
   const refreshes = { path: "collectives" };
 

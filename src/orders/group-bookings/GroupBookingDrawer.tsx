@@ -5,6 +5,7 @@ import { Link } from "react-router";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useStaying } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
@@ -38,12 +39,13 @@ export function GroupBookingDrawer({
   const { t } = useTranslation("groupBookings");
   const query = useQuery(groupBookingQuery(eventId, bookingId));
   const booking = query.data;
+  const changeable = useStaying(booking && canChange(booking) ? booking : undefined, bookingId);
   return (
     <Drawer
       open
       title={booking?.companyName || t("detail.title")}
       headerActions={booking && <BookingStatusBadge status={booking.status} />}
-      footer={booking && canChange(booking) && <BookingActions booking={booking} />}
+      footer={changeable && <BookingActions booking={changeable} />}
       panelClassName="tw:w-[560px]"
       className="tw:flex tw:flex-col tw:gap-4 tw:*:shrink-0"
       onClose={onClose}

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -31,7 +32,7 @@ export function RotaView({ eventId, canManage }: RotaViewProps) {
   const inTeam = ({ department }: RotaShift) => !team || department === team;
   const shown = ofDay.filter((shift) => inTeam(shift) && (!isOpenOnly || shift.status === "open"));
   const coverage = coverageOf(shifts.rows.filter(inTeam), day, dayOf);
-  const open = shifts.rows.find(({ id }) => id === opened.id);
+  const open = useOpenRow(shifts.rows, opened.id);
 
   const dayOptions = days.map((value) => ({ value, label: dayLabel(value) }));
   const teamOptions = teams.map((value) => ({ value, label: departmentLabel(value) }));

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useColumn } from "@/kernel/lists/columns";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
@@ -39,7 +40,7 @@ export function EquipmentOrders({ eventId, mayEdit }: { eventId: string; mayEdit
   const [dialog, setDialog] = useState<"new" | "pickList">();
   const views = (["orders", "priceList"] as const).map((value) => ({ value, label: t(`views.${value}`) }));
   const [view, setView] = useAddressTab(views, undefined, "show");
-  const order = orders.rows.find(({ id }) => id === opened.id);
+  const order = useOpenRow(orders.rows, opened.id);
   const close = () => setDialog(undefined);
   useWalkthrough(equipmentOrdersWalkthrough, { enabled: !!orders.data });
 

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useEventNow } from "@/artists/useEventNow";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
@@ -47,7 +48,7 @@ export function KitSection() {
   const { confirm, dialog } = useConfirm();
   const [task, setTask] = useState<Task>();
   const out = loans.data?.filter(isOutstanding);
-  const openItem = items.rows.find(({ id }) => id === opened.id);
+  const openItem = useOpenRow(items.rows, opened.id);
   const loansOf = ({ id }: KitItem) => (out ?? []).filter(({ itemId }) => itemId === id);
   const stop = () => setTask(undefined);
   useWalkthrough(kitWalkthrough, { enabled: !!items.data });

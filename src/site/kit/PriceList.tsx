@@ -3,6 +3,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { parse } from "@/kernel/api/record";
 import { useColumn } from "@/kernel/lists/columns";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { ToggleField, NumberField } from "@/kit/form/fields";
 import { DataTable } from "@/kit/table/DataTable";
 import { labelled } from "@/kit/values/labelled";
@@ -21,7 +22,7 @@ export function PriceList({ eventId, items, mayEdit }: PriceListProps) {
   const { t, format } = useEquipmentLabels();
   const column = useColumn<PriceListItem>();
   const [editedId, setEditedId] = useState<string>();
-  const edited = items.find(({ id }) => id === editedId);
+  const edited = useOpenRow(items, editedId);
   const priceOf = ({ priceCents, currency }: PriceListItem) => {
     if (priceCents === null) return t("offer.none");
     return priceCents ? format.money(priceCents, currency) : t("offer.free");

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { TextField } from "@/kit/form/TextField";
 import { useCollection } from "@/workspace/useCollection";
 import { pressAccreditations, type PressAccreditation } from "../press-accreditations";
@@ -12,7 +13,7 @@ export function PressSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "lists.press" });
   const { rows } = useCollection(pressAccreditations);
   const [badgeFor, setBadgeFor] = useState<string>();
-  const accreditation = rows.find(({ id }) => id === badgeFor);
+  const accreditation = useOpenRow(rows, badgeFor);
   return (
     <EventList
       list="press"

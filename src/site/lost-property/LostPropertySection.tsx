@@ -4,6 +4,7 @@ import { useLocation, useSearchParams } from "react-router";
 import { useColumn } from "@/kernel/lists/columns";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { notifySuccess } from "@/kernel/store/notices";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -70,8 +71,8 @@ export function LostPropertySection() {
   const origin = useIncidentOfOrigin();
   const [asked, setForm] = useState<Form>();
   const form = asked ?? (canManage && origin.log ? { log: origin.log } : undefined);
-  const item = found.rows.find(({ id }) => id === openedFound.id);
-  const report = lost.rows.find(({ id }) => id === openedLost.id);
+  const item = useOpenRow(found.rows, openedFound.id);
+  const report = useOpenRow(lost.rows, openedLost.id);
   useWalkthrough(lostPropertyWalkthrough, { enabled: !!found.data });
 
   function closeForm(): void {

@@ -1,3 +1,4 @@
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
@@ -35,7 +36,7 @@ export function TradersSection() {
   const [openId, setOpenId] = useState<string>();
   const [areSheetsOpen, setSheetsOpen] = useState(false);
   const [edited, setEdited] = useState<Trader | "new">();
-  const opened = traders.rows.find(({ id }) => id === openId);
+  const opened = useOpenRow(traders.rows, openId);
   useWalkthrough(tradersWalkthrough, { enabled: !!traders.data });
 
   const application = setup?.application;

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -30,7 +31,7 @@ export function GroupGrid({ brandId, analysisId }: { brandId: string; analysisId
   const { data, serverMode } = groups.table;
   const { page, pageSize, total, onPageChange } = serverMode;
   const [openedId, setOpenedId] = useState<number>();
-  const opened = data.find(({ id }) => id === openedId);
+  const opened = useOpenRow(data, openedId);
   return (
     <LoadState
       of={groups}

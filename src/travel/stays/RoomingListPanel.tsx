@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
+import { useStaying } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
@@ -97,7 +98,10 @@ function HotelGuests({ eventId, canManage, hotel, isSharing, onShared }: HotelGu
   const canShareContacts = useMay("event.manage");
   const [editedId, setEdited] = useState<string>();
   const idOf = ({ guestKind, guestId }: RoomingGuest) => `${guestKind}-${guestId}`;
-  const edited = guests.data?.find((guest) => idOf(guest) === editedId);
+  const edited = useStaying(
+    guests.data?.find((guest) => idOf(guest) === editedId),
+    editedId,
+  );
 
   const stayOf = ({ arrivalDate, departureDate, nights }: RoomingGuest) =>
     arrivalDate && departureDate

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -48,13 +49,13 @@ export function CollectionEntries({ firstOpen, question, header, ...of }: Collec
   const { brandId, site, collection } = of;
   const entries = useQuery(itemsQuery(brandId, site.id, collection.id));
   const [open, setOpen] = useState(firstOpen);
+  const item = useOpenRow(entries.data, open?.id);
   const close = () => setOpen(undefined);
   const hasArticles = collection.collectionType === "blog_posts";
 
   return (
     <LoadState of={entries} isEmpty={() => false}>
       {(items) => {
-        const item = items.find(({ id }) => id === open?.id);
         const isOpen = !!open && (!open.id || !!item);
         if (isOpen && !hasArticles)
           return (

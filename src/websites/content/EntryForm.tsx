@@ -15,6 +15,7 @@ import { ReloadedError } from "../saving/versioned-write";
 import type { Site, SiteCollection, SiteCollectionItem } from "../sites/site-records";
 import { SubmitRow } from "../saving/SubmitRow";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
+import { useCountedForm } from "@/kernel/form/open-forms";
 import { hasExcerpt, hasText, readEntryValues, toEntryChanges, type EntryValues } from "./entry-values";
 import { PublishingFields } from "./PublishingFields";
 import { useCollectionItemMutations } from "./useCollectionItemMutations";
@@ -38,6 +39,8 @@ export function EntryForm({ item, firstFields, onUnsaved, onDone, ...of }: Entry
   const { t: common } = useTranslation();
   const { brandId, site, collection } = of;
   const { createItem, updateItem } = useCollectionItemMutations(brandId, site.id, collection);
+  // It stands in place of its list.
+  useCountedForm();
 
   async function save(values: EntryValues) {
     const changes = toEntryChanges(collection, values);

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useShowMore } from "@/kernel/lists/usePagedList";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { Button } from "@/kit/actions/Button";
 import { PhotoPicker } from "@/kit/files/PhotoPicker";
@@ -26,7 +27,7 @@ export function MediaPanel({ brandId, site }: PanelProps) {
   const media = useShowMore(mediaQuery(brandId, site.id));
   const { uploadMedia, deleteMedia } = useMediaMutations(brandId, site.id);
   const [openId, setOpenId] = useState<string>();
-  const open = media.data?.find(({ id }) => id === openId);
+  const open = useOpenRow(media.data, openId);
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">

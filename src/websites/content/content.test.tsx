@@ -1,5 +1,6 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { collections, items } from "../../../local-api/websites/records.ts";
 
@@ -68,6 +69,19 @@ test("a news post is published at its time, and can be a draft again", async () 
   await waitFor(() => expect(screen.getAllByText("This takes effect when you next publish")).toHaveLength(2));
   expect(post.status).toBe("draft");
   expect(post.fields).toEqual({ author: "Mara" });
+});
+
+test("a post that a colleague has deleted keeps what one was typing into it", async () => {
+  const { world } = await openScreen(CONTENT);
+  await press(/^News/);
+  await press(/^The lanterns are back/, await panel());
+  await fill({ Title: "The lanterns shine again" }, await findDialog());
+  items(world).remove(entry(world, "The lanterns are back").id);
+  await act(() => queryClient.invalidateQueries());
+  await press("Save changes", await findDialog());
+  const dialog = await findDialog();
+  expect((await within(dialog).findByRole("alert")).textContent).toMatch(/doesn't exist|removed/);
+  within(dialog).getByDisplayValue("The lanterns shine again");
 });
 
 test.each([

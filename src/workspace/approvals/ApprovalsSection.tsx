@@ -1,4 +1,5 @@
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -27,7 +28,7 @@ export function ApprovalsSection() {
   const list = useCollection(approvals);
   const deciding = useDeciding();
   const { id: openedId, open, close } = useOpenRecord("request");
-  const opened = list.rows.find(({ id }) => id === openedId);
+  const opened = useOpenRow(list.rows, openedId);
   useWalkthrough(approvalsWalkthrough);
 
   const view = (name: "yours" | "all", has: (approval: Approval) => boolean) => ({

@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useStaying } from "@/kernel/lists/useStaying";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
 import { feedbackWalkthrough } from "@/kit/walkthrough/definitions/workspace";
@@ -18,6 +19,10 @@ export function FeedbackSection() {
   const { eventId, canManage } = useWorkspace();
   const overview = useQuery(feedbackQuery(eventId));
   useWalkthrough(feedbackWalkthrough, { enabled: !!overview.data });
+  const surveys = {
+    attended: useStaying(overview.data?.surveys.attended, eventId),
+    missed: useStaying(overview.data?.surveys.missed, eventId),
+  };
   return (
     <DashboardSectionShell
       title={t("title")}
@@ -26,9 +31,9 @@ export function FeedbackSection() {
     >
       <LoadState of={overview} failedTitle={t("states.errorTitle")}>
         {(data) =>
-          data.surveys.attended || data.surveys.missed ? (
+          surveys.attended || surveys.missed ? (
             AUDIENCES.map((audience) => {
-              const survey = data.surveys[audience];
+              const survey = surveys[audience];
               if (survey) return <SurveyCard key={audience} {...{ eventId, survey, canManage }} overview={data} />;
               return canManage && <FeedbackAudienceOffer key={audience} eventId={eventId} audience={audience} />;
             })

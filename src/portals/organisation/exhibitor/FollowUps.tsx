@@ -1,3 +1,4 @@
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { useState } from "react";
 import { Button } from "@/kit/actions/Button";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
@@ -18,6 +19,7 @@ export function FollowUps({ token, data, closed, actions }: LeadsPartProps & { t
   const [isDrafting, setDrafting] = useState(false);
   const { exhibitor } = data;
   const followUps = data.followUps.filter(({ status }) => status === "draft");
+  const edited = useOpenRow(followUps, editedId);
   if (!exhibitor.contactable || (closed && !followUps.length)) return null;
   return (
     <Card title={t("followUps.title")} subtitle={t("followUps.intro")} contentClassName="tw:flex tw:flex-col tw:gap-4">
@@ -62,7 +64,7 @@ export function FollowUps({ token, data, closed, actions }: LeadsPartProps & { t
       )}
       <FollowUpEditModal
         isOpen={!!editedId}
-        followUp={followUps.find(({ id }) => id === editedId) ?? null}
+        followUp={edited ?? null}
         onSave={editFollowUp}
         onClose={() => setEditedId(undefined)}
       />

@@ -7,6 +7,7 @@ import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { useShowMore } from "@/kernel/lists/usePagedList";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { LeadLinkResultsPanel } from "@/site/LeadLinkResultsPanel";
 import { mayContact, type Lead } from "@/site/leads";
@@ -44,6 +45,7 @@ function LeadsCard({ token, data, closed, actions }: LeadsPartProps & { token: s
   const { t, countLabel } = useLeadLabels();
   const leads = useShowMore(portalLeadsQuery(token), { pageSize: 20 });
   const [editedId, setEditedId] = useState<string>();
+  const edited = useOpenRow(leads.data, editedId);
   const [isExporting, setExporting] = useState(false);
   const { exhibitor, link } = data;
   const { withdrawContact, removeLead, draft, editLead, exportLeads } = actions;
@@ -98,7 +100,7 @@ function LeadsCard({ token, data, closed, actions }: LeadsPartProps & { token: s
       <ShowMoreButton of={leads} />
       <LeadEditModal
         isOpen={!!editedId}
-        lead={leads.data?.find(({ id }) => id === editedId) ?? null}
+        lead={edited ?? null}
         ratings={exhibitor.ratings}
         onSave={editLead}
         onClose={() => setEditedId(undefined)}

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { currentOf } from "@/kernel/lists/current-of";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { sum } from "@/kit/charts/figures";
 import { StatStrip } from "@/kit/display/StatStrip";
@@ -26,7 +27,7 @@ export function BlocksPanel() {
   const actions = useHotelBlockActions(eventId);
   const opened = useOpenRecord("block");
   const [edited, setEdited] = useState<HotelBlock | "new">();
-  const open = blocks.data?.find(({ id }) => id === opened.id);
+  const open = useOpenRow(blocks.data, opened.id);
   useWalkthrough(hotelBlocksWalkthrough, { enabled: !!blocks.data?.length });
 
   const groupsOf = (all: HotelBlock[]) =>
