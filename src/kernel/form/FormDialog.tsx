@@ -8,6 +8,7 @@ import type { FormHandle } from "@/kit/form/useForm";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { FormBody, type FormProps } from "./Form";
 import { useCountedForm } from "./open-forms";
+import { useDecision } from "./useDecision";
 import { dropSecondClick, useFormState } from "./useFormState";
 import { useIsBehind } from "./useIsBehind";
 
@@ -21,6 +22,11 @@ export interface FormDialogProps<Values>
   /** "Save" by default. */
   submitLabel?: ReactNode | ((values: Values) => ReactNode);
   cancelLabel?: ReactNode;
+  /**
+   * For a question about a record that colleagues may change under it: what the answer rests on, such as a status. The
+   * first press after such a change says so, and sends nothing.
+   */
+  restsOn?: unknown;
   /** For a submit that destroys something. */
   tone?: "default" | "danger";
   isSubmitDisabled?: boolean | ((values: Values) => boolean);
@@ -53,7 +59,8 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
   const question = useConfirm();
   const isClosing = useRef(false);
   useCountedForm();
-  const state = useFormState(props, leave);
+  const onSubmit = useDecision(props.onSubmit, props.restsOn);
+  const state = useFormState({ ...props, onSubmit }, leave);
   const isBehind = useIsBehind(props);
   const form = state.handle;
 

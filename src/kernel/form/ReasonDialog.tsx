@@ -20,7 +20,7 @@ export function ReasonField({ name = "reason", label, required, ...field }: Reas
 
 interface ReasonDialogProps
   extends
-    Pick<FormDialogProps<object>, "isOpen" | "title" | "tone" | "cancelLabel" | "onClose">,
+    Pick<FormDialogProps<object>, "isOpen" | "title" | "tone" | "cancelLabel" | "restsOn" | "onClose">,
     Pick<ReasonFieldProps, "id" | "label" | "hint" | "placeholder" | "maxLength" | "required" | "disabled"> {
   /** What is about to happen. */
   body?: ReactNode;
@@ -31,10 +31,10 @@ interface ReasonDialogProps
 
 /** A confirmation that needs a reason. */
 export function ReasonDialog(props: ReasonDialogProps) {
-  const { isOpen, title, tone, cancelLabel, onClose, body, confirmLabel, onConfirm, ...field } = props;
+  const { isOpen, title, tone, cancelLabel, restsOn, onClose, body, confirmLabel, onConfirm, ...field } = props;
   return (
     <FormDialog
-      {...{ isOpen, title, tone, cancelLabel, onClose }}
+      {...{ isOpen, title, tone, cancelLabel, restsOn, onClose }}
       submitLabel={confirmLabel}
       // The title doesn't say whom a kept reason was meant for.
       draftName={false}

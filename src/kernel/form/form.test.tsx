@@ -30,6 +30,7 @@ import { layOver, withEdits } from "./form-values";
 import { FigureInput, FigureTextField } from "./FigureInput";
 import { FormDialog } from "./FormDialog";
 import { MoneyField } from "./MoneyField";
+import { ReasonDialog } from "./ReasonDialog";
 import { SaveBar } from "./SaveBar";
 import { useWrite, type Attempt, type WriteOptions } from "./useWrite";
 
@@ -766,6 +767,67 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
   ],
 ])("edits of a list are kept beside somebody else's change: %s", (_, { theirs, before, own, kept }) => {
   expect(withEdits({ rows: theirs }, { rows: before }, { rows: own }).rows).toEqual(kept);
+});
+
+describe("a question about a record that changes meanwhile", () => {
+  const asked = { status: "requested", version: 1 };
+  let change: (now: typeof asked) => void;
+  const send = vi.fn<(version: number) => Promise<void>>();
+
+  function Question() {
+    const [{ status, version }, setRow] = useState(asked);
+    useLayoutEffect(() => void (change = (now) => act(() => setRow(now))), []);
+    return (
+      <ReasonDialog
+        title="Decline?"
+        confirmLabel="Decline"
+        required={false}
+        restsOn={status}
+        onConfirm={() => send(version)}
+        onClose={() => {}}
+      />
+    );
+  }
+
+  beforeEach(() => void send.mockReset().mockResolvedValue());
+
+  test("what the answer rests on is looked at again, and nothing else stops it", async () => {
+    show(<Question />);
+    change({ status: "accepted", version: 2 });
+    await press("Decline");
+    expect(await alertText()).toMatch(/^This has changed since/);
+    expect(send).not.toHaveBeenCalled();
+    change({ status: "accepted", version: 3 });
+    await press("Decline");
+    expect(send.mock.calls).toEqual([[3]]);
+  });
+
+  test("an answer that was lost is sent again as it was", async () => {
+    show(<Question />);
+    send.mockRejectedValueOnce(Object.assign(new Error("Lost"), { code: "request_failed" }));
+    await press("Decline");
+    await screen.findByRole("alert");
+    change({ status: "declined", version: 2 });
+    await press("Decline");
+    expect(send.mock.calls).toEqual([[1], [1]]);
+  });
+
+  test("the user's own last change, which a slow line has yet to bring, isn't taken for a colleague's", async () => {
+    let arrive = () => {};
+    const answer = new Promise<void>((resolve) => (arrive = resolve));
+    function Shortlist() {
+      const shortlist = useWrite({ write: () => answer });
+      const [isOpen, setIsOpen] = useState(false);
+      const start = () => [shortlist.start(), setIsOpen(true)];
+      return isOpen ? <Question /> : <button onClick={start}>Shortlist</button>;
+    }
+    show(<Shortlist />);
+    await press("Shortlist");
+    change({ status: "shortlisted", version: 2 });
+    await act(async () => arrive());
+    await press("Decline");
+    expect(send.mock.calls).toEqual([[2]]);
+  });
 });
 
 test("a write from a button asks first, and tells its failure in a toast", async () => {

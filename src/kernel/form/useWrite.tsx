@@ -67,6 +67,9 @@ export interface Write<Input, Answer> {
 /** Those with `once`. */
 const unanswered = unsettledWrites("ksr_unanswered_writes");
 
+/** All that are on their way, until what they have changed was read again. */
+export const ownWrites = new Set<Promise<unknown>>();
+
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
 
@@ -167,7 +170,9 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
         throw new DOMException("The user declined.", "AbortError");
       if (window.__ksMayChange) await askForAssistant();
       setPending((all) => [...all, entry]);
-      return await send(input, print);
+      const sending = send(input, print);
+      ownWrites.add(sending);
+      return await sending.finally(() => ownWrites.delete(sending));
     } finally {
       setPending((all) => all.filter((each) => each !== entry));
       if (request) setQuestion(undefined);

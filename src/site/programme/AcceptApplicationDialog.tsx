@@ -1,7 +1,6 @@
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
-import { useAsSeen } from "@/kernel/form/useAsSeen";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { artists } from "@/artists/artists";
@@ -27,8 +26,6 @@ export function AcceptApplicationDialog({ application, onAccept, onClose }: Acce
   const rooms = useCollection(stages).rows;
   const speakers = useCollection(artists).rows.filter(({ name }) => name && name === application.speakerName);
   const { coSpeakers, kind, made, status, missing } = application;
-  // A colleague may have declined it since the dialog opened.
-  const { row: seen, onFailure } = useAsSeen(application, (row) => row.status);
   const name = titleOf(application);
   const isAccepted = status === "accepted";
   // Without it, nothing would be finished.
@@ -40,12 +37,8 @@ export function AcceptApplicationDialog({ application, onAccept, onClose }: Acce
       submitLabel={t(isAccepted ? "made.finish" : "accept.confirm")}
       draftName={`accept ${application.id}`}
       initialValues={{ feeCents: null, startsAt: "", venueId: "" }}
-      onSubmit={(values) =>
-        onAccept({ application: seen, values }).catch((failure: unknown) => {
-          onFailure(failure);
-          throw failure;
-        })
-      }
+      restsOn={status}
+      onSubmit={(values) => onAccept({ application, values })}
       onClose={onClose}
     >
       {({ values }) => (

@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
-import { useAsSeen } from "@/kernel/form/useAsSeen";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -36,6 +35,7 @@ export function ApplicationDrawer({ eventId, applicationId, canManage, onClose }
   const [target, setTarget] = useState<string>();
   const [isAccepting, setAccepting] = useState(false);
   const name = data && titleOf(data);
+  const isDecline = target === "rejected";
   const moveTo = (status: string) => (
     <Button variant="tertiary" onClick={() => setTarget(status)}>
       {status === "rejected" ? t("actions.decline") : t("actions.moveTo", { status: t(`status.${status}`) })}
@@ -77,51 +77,30 @@ export function ApplicationDrawer({ eventId, applicationId, canManage, onClose }
         )}
       </LoadState>
       {data && target && (
-        <MoveApplicationDialog application={data} status={target} onMove={move} onClose={() => setTarget(undefined)} />
+        <ReasonDialog
+          title={
+            isDecline ? t("move.declineTitle", { name }) : t("move.title", { name, status: t(`status.${target}`) })
+          }
+          body={sentences(
+            t(isDecline ? "move.declineBody" : "move.body"),
+            isDecline && t("move.toTell"),
+            hasMade(data) && t("move.staysInEvent"),
+          )}
+          confirmLabel={t(isDecline ? "actions.decline" : "move.confirm")}
+          tone={isDecline ? "danger" : undefined}
+          label={t("move.reason")}
+          placeholder={t("move.reasonPlaceholder")}
+          maxLength={500}
+          required={false}
+          restsOn={data.status}
+          onConfirm={(reason) => move({ application: data, status: target, reason: reason || null })}
+          onClose={() => setTarget(undefined)}
+        />
       )}
       {data && isAccepting && (
         <AcceptApplicationDialog application={data} onAccept={accept} onClose={() => setAccepting(false)} />
       )}
     </Drawer>
-  );
-}
-
-interface MoveApplicationDialogProps {
-  application: CfpApplication;
-  /** The one that it gets. */
-  status: string;
-  onMove: ReturnType<typeof useApplicationActions>["move"];
-  onClose: () => void;
-}
-
-function MoveApplicationDialog({ application: current, status, onMove, onClose }: MoveApplicationDialogProps) {
-  const { t } = useSectionLabels("eventApplications");
-  // A colleague may have accepted it since the dialog opened.
-  const { row: application, onFailure } = useAsSeen(current, (row) => row.status);
-  const name = titleOf(current);
-  const isDecline = status === "rejected";
-  return (
-    <ReasonDialog
-      title={isDecline ? t("move.declineTitle", { name }) : t("move.title", { name, status: t(`status.${status}`) })}
-      body={sentences(
-        t(isDecline ? "move.declineBody" : "move.body"),
-        isDecline && t("move.toTell"),
-        hasMade(current) && t("move.staysInEvent"),
-      )}
-      confirmLabel={t(isDecline ? "actions.decline" : "move.confirm")}
-      tone={isDecline ? "danger" : undefined}
-      label={t("move.reason")}
-      placeholder={t("move.reasonPlaceholder")}
-      maxLength={500}
-      required={false}
-      onConfirm={(reason) =>
-        onMove({ application, status, reason: reason || null }).catch((failure: unknown) => {
-          onFailure(failure);
-          throw failure;
-        })
-      }
-      onClose={onClose}
-    />
   );
 }
 

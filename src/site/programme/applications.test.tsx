@@ -52,7 +52,7 @@ test("an application that a colleague has decided meanwhile isn't decided again 
   await queryClient.invalidateQueries();
   await fill({ "Reason (optional)": "   " }, dialog);
   await press("Decline", dialog);
-  await within(dialog).findByText(/else/);
+  await within(dialog).findByText(/This has changed since/);
   expect(applications(world).find("3")?.status).toBe("accepted");
   await press("Decline", dialog);
   await waitFor(() => expect(applications(world).find("3")?.status).toBe("rejected"));
