@@ -32,7 +32,7 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
   const can = equipmentOrderActions(order);
   const [asking, setAsking] = useState<"approve" | "decline" | "cancel" | "takeBack">();
   const { confirm, dialog } = useConfirm();
-  const { organisation, invoice, totalCents, currency, lines, history } = order;
+  const { status, organisation, invoice, totalCents, currency, lines, history } = order;
   const isCharged = !!totalCents;
   const isBilled = isCharged && !isEventCancelled(useOpenEvent());
   const [mayRaiseInvoice, maySendInvoice] = [isBilled && can.raiseInvoice, isBilled && can.sendInvoice];
@@ -143,6 +143,7 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
           cancelLabel={t("actions.back")}
           draftName={false}
           initialValues={{ sendInvoice: isBilled && !invoice }}
+          restsOn={[status, totalCents]}
           onSubmit={({ sendInvoice }) => does.approve({ order, sendInvoice })}
           onClose={stopAsking}
         >
@@ -161,6 +162,7 @@ export function OrderDrawer({ order, mayEdit, onClose }: OrderDrawerProps) {
           confirmLabel={t(`${asking}.confirm`)}
           cancelLabel={t("actions.back")}
           tone="danger"
+          restsOn={status}
           onConfirm={(reason) => does[asking]({ order, reason })}
           onClose={stopAsking}
         />
