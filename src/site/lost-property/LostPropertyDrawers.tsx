@@ -136,7 +136,7 @@ export function FoundItemDrawer({ item, mayEdit, isSendingPhoto, onPhoto, onEdit
       )}
       {step === "dispose" && (
         <DisposeFoundDialog
-          count={1}
+          items={[item]}
           onDispose={(input) => dispose({ item, input })}
           onClose={() => setStep(undefined)}
         />

@@ -271,7 +271,7 @@ function FoundItems({ items, mayEdit, onOpen }: FoundItemsProps) {
       )}
       {isDisposing && (
         <DisposeFoundDialog
-          count={chosen.length}
+          items={chosen}
           onDispose={async (input) => {
             await disposeMany({ ids: chosen.map(({ id }) => id), input });
             setSelectedIds(new Set());

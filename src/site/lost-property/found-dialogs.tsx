@@ -1,8 +1,10 @@
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
+import { useCollection } from "@/workspace/useCollection";
 import { useLostPropertyLabels } from "./useLostPropertyLabels";
-import type { Disposal, HandBack } from "./lost-property";
+import { lostReports, type Disposal, type FoundItem, type HandBack } from "./lost-property";
 
 interface ReturnFoundDialogProps {
   reference: string;
@@ -41,13 +43,18 @@ export function ReturnFoundDialog({ reference, onReturn, onClose }: ReturnFoundD
 }
 
 interface DisposeFoundDialogProps {
-  count: number;
+  items: FoundItem[];
   onDispose: (input: Disposal) => Promise<unknown>;
   onClose: () => void;
 }
 
-export function DisposeFoundDialog({ count, onDispose, onClose }: DisposeFoundDialogProps) {
+export function DisposeFoundDialog({ items, onDispose, onClose }: DisposeFoundDialogProps) {
   const { t } = useLostPropertyLabels();
+  const count = items.length;
+  // Their owners have been found, and may come for them.
+  const awaited = useCollection(lostReports).rows.filter(
+    ({ status, foundItemId }) => status === "matched" && items.some(({ id }) => id === foundItemId),
+  );
   return (
     <FormDialog<Disposal>
       size="sm"
@@ -56,9 +63,19 @@ export function DisposeFoundDialog({ count, onDispose, onClose }: DisposeFoundDi
       // The title doesn't say what kept words were meant for.
       draftName={false}
       initialValues={{ method: "", note: "" }}
+      restsOn={awaited.map(({ id }) => id)}
       onSubmit={onDispose}
       onClose={onClose}
     >
+      {awaited.length > 0 && (
+        <Callout iconName="warning">
+          {awaited.map(({ id, reference, description }) => (
+            <p key={id}>
+              {t("matches.reported", { reference })} · {description}
+            </p>
+          ))}
+        </Callout>
+      )}
       <TextField
         id="dispose-method"
         name="method"

@@ -1,8 +1,10 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { incidents } from "../../../local-api/people/incidents.ts";
 import { foundItems, lostReports } from "../../../local-api/site/lost-property/lost-property-routes.ts";
+import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { isReadyToGo } from "./lost-property";
@@ -79,6 +81,19 @@ test("a report goes with the item that was found for it: handed back, taken back
   expect(await after("return", { claimant_name: "Yusuf" })).toMatchObject({ status: "closed" });
   expect(await after("reopen")).toMatchObject({ status: "matched", found_item_id: 1 });
   expect(await after("dispose", { method: "Recycled" })).toMatchObject({ status: "open", found_item_id: null });
+});
+
+test("a thing whose owner a colleague has just found isn't given away unseen", async () => {
+  const { world } = await openScreen(`${SECTION}?found=1`);
+  await press("Record as gone", await findDialog());
+  const dialog = await screen.findByRole("dialog", { name: "Record 1 item as gone" });
+  await fill({ "What happened to it?": "Given to charity" }, dialog);
+  await signIn(USERS.admin, world).post("event/101/lost-property/matches/confirm", { found_id: 1, report_id: 1 });
+  await queryClient.invalidateQueries();
+  await within(dialog).findByText(/^Reported lost: L-001/);
+  await press("Record as gone", dialog);
+  await within(dialog).findByText(/^This has changed since/);
+  expect(foundItems(world).find("1")?.status).toBe("held");
 });
 
 test("days being typed outlive the switch of the public page", async () => {
