@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { runsOutBeforeEnd } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { currentOf } from "@/kernel/lists/current-of";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { NotedCell } from "@/kit/table/NotedCell";
@@ -17,9 +18,10 @@ export function LicencesSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "licences" });
   const format = useFormat();
   const event = useOpenEvent();
-  const { change } = useCollection(complianceDocuments);
+  const { change, rows } = useCollection(complianceDocuments);
   const { nameOf } = useHolders();
-  const [refused, setRefused] = useState<ComplianceDocument>();
+  const [asked, setRefused] = useState<ComplianceDocument>();
+  const refused = currentOf(rows, asked);
 
   function expiry(licence: ComplianceDocument) {
     const days = daysLeft(licence);
@@ -84,6 +86,7 @@ export function LicencesSection() {
           title={t("rejectTitle")}
           confirmLabel={t("reject")}
           tone="danger"
+          restsOn={refused.status}
           onConfirm={(rejectionReason) => change(refused, { status: "rejected", rejectionReason })}
           onClose={() => setRefused(undefined)}
         />

@@ -36,6 +36,8 @@ export function AddPeopleDialog({ onClose }: { onClose: () => void }) {
   const path = `event/${eventId}/passes`;
   const people = useQuery(listQuery({ path: `${path}/people`, of: Candidate }));
   const [selectedIds, setSelectedIds] = useState<ReadonlySet<string>>(new Set());
+  // A colleague may have added one of them meanwhile.
+  const chosen = (people.data ?? []).flatMap(({ key }) => (selectedIds.has(key) ? [key] : []));
   const [chosenType, setType] = useState<(typeof typeOptions)[number] | null>(null);
   const type = chosenType ?? (typeOptions.length === 1 ? typeOptions[0]! : null);
   const [isAddingType, setAddingType] = useState(false);
@@ -62,11 +64,11 @@ export function AddPeopleDialog({ onClose }: { onClose: () => void }) {
           </Button>
           <Button
             data-confirms
-            disabled={!selectedIds.size || !type}
+            disabled={!chosen.length || !type}
             isLoading={add.isPending}
-            onClick={() => add.start([...selectedIds])}
+            onClick={() => add.start(chosen)}
           >
-            {selectedIds.size ? t("people.confirm", { count: selectedIds.size }) : t("people.add")}
+            {chosen.length ? t("people.confirm", { count: chosen.length }) : t("people.add")}
           </Button>
         </>
       }

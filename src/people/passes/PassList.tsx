@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { StatusDot } from "@/kit/badges/StatusDot";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
@@ -44,6 +45,7 @@ export function PassList() {
   );
   const toIssue = selected.filter(({ status }) => status === "waiting");
   const close = () => ask(undefined);
+  const ended = asked && "pass" in asked && { ...asked, pass: currentOf(rows, asked.pass) };
 
   const stepsOf = (pass: PassRecord) => [
     ...(pass.status === "waiting" && !waitsForApproval(pass)
@@ -190,11 +192,11 @@ export function PassList() {
       {asked?.kind === "print" && <BadgePrintDialog passIds={asked.passes.map(({ id }) => id)} onClose={close} />}
       {asked?.kind === "people" && <AddPeopleDialog onClose={close} />}
       {asked?.kind === "plan" && <PlanPassesDialog passes={selected} onClose={close} />}
-      {(asked?.kind === "revoke" || asked?.kind === "decline") && (
+      {ended && (
         <PassReasonDialog
-          kind={asked.kind}
-          name={asked.pass.personName}
-          onConfirm={(reason) => writes[asked.kind]({ pass: asked.pass, reason })}
+          kind={ended.kind}
+          pass={ended.pass}
+          onConfirm={(reason) => writes[ended.kind]({ pass: ended.pass, reason })}
           onClose={close}
         />
       )}
@@ -220,21 +222,22 @@ function ZoneDots({ zones }: { zones: Zone[] }) {
 
 interface PassReasonDialogProps {
   kind: "revoke" | "decline";
-  name: string;
+  pass: PassRecord;
   onConfirm: (reason: string | null) => Promise<unknown>;
   onClose: () => void;
 }
 
-function PassReasonDialog({ kind, name, onConfirm, onClose }: PassReasonDialogProps) {
+function PassReasonDialog({ kind, pass, onConfirm, onClose }: PassReasonDialogProps) {
   const { t } = usePassesLabels();
   return (
     <ReasonDialog
       id="pass-reason"
       tone="danger"
-      title={t(`${kind}.title`, { name })}
+      title={t(`${kind}.title`, { name: pass.personName })}
       body={t(`${kind}.body`)}
       label={t("fields.reason")}
       required={false}
+      restsOn={pass.status}
       confirmLabel={t(`${kind}.action`)}
       onConfirm={(reason) => onConfirm(reason || null)}
       onClose={onClose}

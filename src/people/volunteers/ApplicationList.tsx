@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
+import { currentOf } from "@/kernel/lists/current-of";
 import { shareableAddressOf } from "@/kernel/shareable-address";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { Button } from "@/kit/actions/Button";
@@ -62,6 +63,11 @@ export function ApplicationList() {
   const [asked, ask] = useState<Asked>();
   const [dialog, setDialog] = useState<"settings" | "links" | "requests" | "returning">();
   const close = () => setDialog(undefined);
+  /** A corrected phone number doesn't stop a decision, and a colleague's decision does. */
+  const asDecidedOn = (person: Volunteer) => {
+    const now = currentOf(rows, person);
+    return now.status === person.status ? now : person;
+  };
 
   const unread = rows.filter(({ status, reading, days }) => status === "applied" && !reading && days.length > 0);
   const optionsOf = (values: string[], labelOf = (value: string) => value) =>
@@ -230,7 +236,7 @@ export function ApplicationList() {
         <VolunteerDecisionDialog
           {...asked}
           onConfirm={async (answer) => {
-            await decide({ ...asked, ...answer });
+            await decide({ ...asked, people: asked.people.map(asDecidedOn), ...answer });
             clear();
           }}
           onClose={() => ask(undefined)}

@@ -33,7 +33,7 @@ interface BookingsViewProps {
 export function BookingsView({ bookings, windows, canManage }: BookingsViewProps) {
   const { t, dayLabel } = useDeliveryLabels();
   const address = useListAddress({ filters: { status: "" } }).controls;
-  const gate = useGate();
+  const gate = useGate(bookings);
   const [opened, setTask] = useState<Task>();
   const task = opened && "booking" in opened ? { ...opened, booking: currentOf(bookings, opened.booking) } : opened;
   const stop = () => setTask(undefined);

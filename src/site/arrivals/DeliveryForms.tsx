@@ -118,8 +118,9 @@ export function MoveDeliveryDialog({ booking, windows, onClose }: OneDelivery) {
       submitLabel={t("bookings.move")}
       isSubmitDisabled={!canChange(booking)}
       draftName={false}
-      initialValues={{ windowId: "", notify: true, version: booking.version }}
-      onSubmit={({ version, ...values }) => move({ booking: { ...booking, version }, ...values })}
+      initialValues={{ windowId: "", notify: true }}
+      restsOn={[booking.status, booking.window.id]}
+      onSubmit={(values) => move({ booking, ...values })}
       onClose={onClose}
     >
       {!canChange(booking) && <DeliveryOutcome {...booking} />}
@@ -142,10 +143,9 @@ export function CancelDeliveryDialog({ booking, onClose }: Omit<OneDelivery, "wi
       cancelLabel={t("bookings.keep")}
       isSubmitDisabled={!canChange(booking)}
       draftName={false}
-      initialValues={{ reason: "", notify: true, version: booking.version }}
-      onSubmit={({ reason, notify, version }) =>
-        cancel({ booking: { ...booking, version }, reason: reason.trim(), notify })
-      }
+      initialValues={{ reason: "", notify: true }}
+      restsOn={booking.status}
+      onSubmit={({ reason, notify }) => cancel({ booking, reason: reason.trim(), notify })}
       onClose={onClose}
     >
       {!canChange(booking) && <DeliveryOutcome {...booking} />}

@@ -20,7 +20,7 @@ const GROUPS: [name: string, has: (booking: DeliveryBooking) => boolean][] = [
 /** Who comes to the gate today, and who is on site. The driver's code finds a delivery of any day. */
 export function GateView({ bookings }: { bookings: DeliveryBooking[] }) {
   const { t } = useDeliveryLabels();
-  const gate = useGate();
+  const gate = useGate(bookings);
   const { eventId } = useWorkspace();
   const [typed, setTyped] = useState("");
   // Deliveries become late by themselves.

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { failureCode } from "@/kernel/api/failures";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
+import { currentOf } from "@/kernel/lists/current-of";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -9,7 +10,7 @@ import { gateSteps, OVERRIDABLE, useDeliveryActions, useDeliveryApproval, type D
 import { useDeliveryLabels } from "./useDeliveryLabels";
 
 /** The buttons that each delivery has now, and the dialog in which some of them ask for a reason. */
-export function useGate() {
+export function useGate(bookings: readonly DeliveryBooking[]) {
   const { t } = useDeliveryLabels();
   const { eventId, canManage } = useWorkspace();
   const { arrive, depart, noShow, undo } = useDeliveryActions(eventId);
@@ -107,7 +108,8 @@ export function useGate() {
     );
   }
 
-  const { booking, refusal } = asked ?? {};
+  const booking = currentOf(bookings, asked?.booking);
+  const refusal = asked?.refusal;
   const dialog = booking && (
     <ReasonDialog
       title={t(refusal ? "gate.overrideTitle" : "gate.declineTitle", { name: booking.organisation.name })}
@@ -115,6 +117,7 @@ export function useGate() {
       label={t(refusal ? "gate.overrideReason" : "gate.declineReason")}
       confirmLabel={t(refusal ? "gate.override" : "gate.decline")}
       maxLength={500}
+      restsOn={booking.status}
       onConfirm={async (reason) =>
         refusal
           ? tell("gate.checkedIn", await arrive({ booking, overrideReason: reason }))
