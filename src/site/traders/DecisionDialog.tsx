@@ -53,6 +53,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
         notify: !!trader.email,
         ...letter,
       }}
+      restsOn={trader.status}
       onSubmit={async ({ notify, ...email }) => {
         await decide({ trader, decision, email: notify ? email : undefined });
         notifySuccess(t(`decision.done.${decision}`, { name: trader.businessName }));

@@ -156,6 +156,7 @@ function Takings({ eventId, takings, canManage }: { eventId: string; takings: Tr
       {isAsking && (
         <QueryTakingsDialog
           name={name}
+          restsOn={[status, gross]}
           onSend={(note, notify) => query({ takings, note, notify })}
           onClose={() => setAsking(false)}
         />
@@ -192,17 +193,20 @@ function OrinsReading({ takings: { reading, grossCents, currency } }: { takings:
 
 interface QueryTakingsDialogProps {
   name: string;
+  /** What is asked about. */
+  restsOn: unknown;
   onSend: (note: string, notify: boolean) => Promise<unknown>;
   onClose: () => void;
 }
 
-function QueryTakingsDialog({ name, onSend, onClose }: QueryTakingsDialogProps) {
+function QueryTakingsDialog({ name, restsOn, onSend, onClose }: QueryTakingsDialogProps) {
   const { t } = useTraderLabels();
   return (
     <FormDialog
       title={t("takings.query.title", { name })}
       submitLabel={t("takings.query.send")}
       initialValues={{ note: "", notify: true }}
+      restsOn={restsOn}
       isSubmitDisabled={({ note }) => !note.trim()}
       onSubmit={({ note, notify }) => onSend(note.trim(), notify)}
       onClose={onClose}
