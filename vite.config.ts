@@ -245,6 +245,8 @@ export default defineConfig({
     target: "es2022",
     chunkSizeWarningLimit: 900,
     rolldownOptions: {
+      // The form library takes it along for a function that nothing here calls.
+      treeshake: { moduleSideEffects: [{ test: /hoist-non-react-statics|react-is/, sideEffects: false }] },
       output: {
         // The list of what each page needs comes with every page, so only what many share has a name in it.
         chunkFileNames: ({ name }) =>
