@@ -2,17 +2,18 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { stages as stageList } from "@/artists/stages";
 import { apiClient } from "@/kernel/api/api-client";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
 import { Part } from "@/kit/layout/Part";
 import { sentences } from "@/kit/values/sentences";
+import { collectionQuery } from "@/workspace/collection-rows";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { organisations as organisationList } from "../organisations";
@@ -39,15 +40,22 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   const stage = useCollection(stageList).rows.find(({ id }) => id === shift.stageId);
   const offers = useQuery(shiftOffersQuery(eventId, shift.id));
   const { setStatus } = usePlaceActions(eventId);
-  const question = useConfirm();
   const [opened, setOpened] = useState<"people" | "offer">();
   const isCancelled = shift.status === "cancelled";
   const label = [shift.role, shift.zone].filter(Boolean).join(" · ") || t("rota.noRole");
 
   const isWorked = shift.assignments.some(({ checkedInAt }) => checkedInAt);
   const toTell = shift.filled > 0 && t("rota.tellThem");
+  /** Whoever a colleague has just put on it would hear of nothing, and come in vain. */
+  const checkPeople = () =>
+    checkUnchanged(collectionQuery(shiftList, eventId), [shift], (rows) =>
+      rows.flatMap(({ id, filled }) => (id === shift.id ? [filled] : [])),
+    );
   const setCancelled = useWrite({
-    write: (cancels: boolean) => apiClient.post(`${rotaPath(eventId)}/${shift.id}/${cancels ? "cancel" : "restore"}`),
+    async write(cancels: boolean) {
+      if (cancels) await checkPeople();
+      return apiClient.post(`${rotaPath(eventId)}/${shift.id}/${cancels ? "cancel" : "restore"}`);
+    },
     confirm: (cancels) =>
       cancels
         ? {
@@ -62,17 +70,20 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
     failure: errorMessage,
   });
 
-  async function remove() {
-    const isSure = await question.confirm({
+  const remove = useWrite({
+    async write() {
+      await checkPeople();
+      onClose();
+      void shifts.remove(shift);
+    },
+    confirm: {
       title: t("rota.remove.title"),
       message: sentences(t("rota.remove.body", { count: shift.filled }), isWorked ? t("rota.remove.hours") : toTell),
       confirmLabel: t("rota.remove.confirm"),
       tone: "danger",
-    });
-    if (!isSure) return;
-    onClose();
-    void shifts.remove(shift);
-  }
+    },
+    failure: errorMessage,
+  });
 
   const stepsOf = (place: ShiftPlace): Actions => {
     const step = (status: ShiftPlace["status"], text: string, isOffered: boolean) =>
@@ -112,7 +123,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
                 isCancelled
                   ? { label: t("rota.cancel.restore"), onClick: () => setCancelled.start(false) }
                   : { label: t("rota.cancel.open"), variant: "danger", onClick: () => setCancelled.start(true) },
-                { label: t("rota.remove.open"), variant: "danger", onClick: () => void remove() },
+                { label: t("rota.remove.open"), variant: "danger", onClick: () => remove.start() },
               ]}
             />
             <Button variant="tertiary" onClick={onEdit}>
@@ -201,7 +212,7 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
         onClose={() => setOpened(undefined)}
       />
       {setCancelled.dialog}
-      {question.dialog}
+      {remove.dialog}
     </Drawer>
   );
 }

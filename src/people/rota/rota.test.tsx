@@ -61,6 +61,23 @@ test("whoever puts somebody on a shift reads first that a colleague has just put
   await waitFor(() => expect(heldOn(world, 5)).toHaveLength(2));
 });
 
+test("whoever cancels a shift reads first that a colleague has just put somebody on it", async () => {
+  const { world } = await openScreen(`${ROTA}?shift=5`);
+  const cancel = async () => {
+    await press(/^More actions: Cloakroom/);
+    (await screen.findByRole("menuitem", { name: "Cancel shift" })).click();
+    return screen.findByRole("dialog", { name: "Cancel this shift?" });
+  };
+  const question = await cancel();
+  const people = [{ person_kind: "volunteer", person_id: 1 }];
+  await signIn(USERS.admin, world).post("event/101/shifts/5/places", { people });
+  await press("Cancel shift", question);
+  await screen.findByText(/^Someone else just changed this/);
+  expect(shifts(world).find("5")?.cancelled).toBe(false);
+  await press("Cancel shift", await cancel());
+  await waitFor(() => expect(shifts(world).find("5")?.cancelled).toBe(true));
+});
+
 test("a refused change of a place shows the old state again", async () => {
   const { failNext, user } = await openScreen(`${ROTA}?shift=${STEWARDS}`);
   await press(/More actions: Sofia Reyes/);
