@@ -1,4 +1,4 @@
-import { QueryClientProvider, skipToken, useQuery } from "@tanstack/react-query";
+import { QueryClientProvider, QueryObserver, skipToken, useQuery } from "@tanstack/react-query";
 import { act, fireEvent, render, renderHook, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useLayoutEffect, useRef, useState, type ReactNode } from "react";
@@ -874,6 +874,21 @@ test("what another area shows was fresh until the user's change, and is read ane
   await act(() => result.current());
   await visit();
   expect(queryFn).toHaveBeenCalledTimes(2);
+});
+
+test("on a slow line, whoever saves goes on once the lists show it", async () => {
+  vi.useFakeTimers();
+  const slowly = <Value,>(read: () => Value) =>
+    new Promise<Value>((resolve) => setTimeout(() => resolve(read()), 3000));
+  let title = "Doors";
+  const list = new QueryObserver(queryClient, { queryKey: ["event", "7"], queryFn: () => slowly(() => title) });
+  onTestFinished(list.subscribe(() => {}));
+  await vi.advanceTimersByTimeAsync(3000);
+  const write = () => slowly(() => void (title = "Gates"));
+  const { result } = renderHook(() => useWrite({ write, refreshes: { eventId: "7" } }));
+  const shown = result.current().then(() => list.getCurrentResult().data);
+  await act(() => vi.advanceTimersByTimeAsync(6000));
+  expect(await shown).toBe("Gates");
 });
 
 test("what lost its answer is the same write after an afternoon, and a new one the next day", async () => {

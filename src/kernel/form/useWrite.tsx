@@ -74,8 +74,20 @@ export const ownWrites = new Set<Promise<unknown>>();
 const REFRESH_WAIT_MS = 2000;
 
 /** For lists that are read again after a change: nobody waits long for them before they hear that it is through. */
-export const notLongerThanUsual = <Answer,>(reading: Promise<Answer>): Promise<Answer | undefined> =>
-  Promise.race([reading, new Promise<undefined>((resolve) => setTimeout(() => resolve(undefined), REFRESH_WAIT_MS))]);
+export const notLongerThanUsual = <Answer,>(
+  reading: Promise<Answer>,
+  ms = REFRESH_WAIT_MS,
+): Promise<Answer | undefined> =>
+  Promise.race([reading, new Promise<undefined>((resolve) => setTimeout(() => resolve(undefined), ms))]);
+
+/**
+ * How long lists may take after a write that begins now: on a slow line, about as long as the write. Whoever went on before
+ * they are there would see their change undone, and what they do next would be refused as if somebody else had made it.
+ */
+function patienceFromNow(): () => number {
+  const start = Date.now();
+  return () => Math.min(Math.max(REFRESH_WAIT_MS, 2 * (Date.now() - start)), 10_000);
+}
 
 /** Tells one input from another, also where it holds files. */
 export const fingerprint = (input: unknown): string =>
@@ -103,10 +115,10 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   useState(() => [unanswered, unansweredLetters].map(({ look }) => look()));
   const [question, setQuestion] = useState<ConfirmRequest & { onResolve: (isConfirmed: boolean) => void }>();
 
-  async function refreshed(input: Input, isDone = false): Promise<void> {
+  async function refreshed(input: Input, patience?: number): Promise<void> {
     if (!refreshes) return;
     const reading = refresh(typeof refreshes === "function" ? refreshes(input) : refreshes).then(() => true);
-    if (!(await notLongerThanUsual(reading)) && isDone) awaitOwnChange(reading);
+    if (!(await notLongerThanUsual(reading, patience)) && patience) awaitOwnChange(reading);
   }
 
   function wordsFor(failure: unknown, input: Input, isSentAgain: boolean): string {
@@ -129,6 +141,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     const earlier = keyOfSameWish(keys.current.get(print)) ?? (wish && unanswered.keyOf(wish));
     const key = earlier || newRequestKey();
     if (wish) unanswered.keep(wish, { key });
+    const patience = patienceFromNow();
     let answer: Answer;
     try {
       answer = await write(input, { key, headers: requestKeyHeader(key) });
@@ -156,7 +169,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     unansweredLetters.forgetAll();
     if (wish) unanswered.forget(wish);
     await onSuccess?.(answer, input);
-    await refreshed(input, true);
+    await refreshed(input, patience());
     const news = typeof success === "function" ? success(answer, input) : success;
     if (news) notifySuccess(news);
     return answer;
