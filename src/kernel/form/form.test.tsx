@@ -362,6 +362,38 @@ describe("a form on a page", () => {
     expect(input("Title").value).toBe("Gates");
   });
 
+  test("a form opens although the list, read again after the user's own change, brought nothing new", async () => {
+    const [queryKey, list] = [["notes"], [{ id: "1", title: "Doors" }]];
+    queryClient.setQueryData(queryKey, list, { updatedAt: Date.now() - 1000 });
+    noteChange();
+    function Page() {
+      const notes = useQuery({ queryKey, queryFn: async () => structuredClone(list) });
+      return <LoadState of={notes}>{([note]) => <Edit note={note!} />}</LoadState>;
+    }
+    function Edit({ note }: { note: (typeof list)[0] }) {
+      const [isOpen, setIsOpen] = useState(false);
+      return (
+        <>
+          <button onClick={() => setIsOpen(true)}>Edit</button>
+          <FormDialog
+            isOpen={isOpen}
+            title="Note"
+            initialValues={note}
+            now={false}
+            onSubmit={() => {}}
+            onClose={() => {}}
+          >
+            <TextField name="title" label="Title" />
+          </FormDialog>
+        </>
+      );
+    }
+    show(<Page />);
+    await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+    await press("Edit");
+    await screen.findByLabelText("Title");
+  });
+
   test.each([undefined, refusal(409, { error: "That note has moved" })])(
     "what is sent as it stood says why it was refused, also when the newer version is there already",
     async (fault) => {

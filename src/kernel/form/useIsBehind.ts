@@ -1,6 +1,6 @@
 import { use, useEffect, useState } from "react";
 import { LoadedContext } from "@/kit/status/loaded";
-import { isBeforeOwnChange, ownChangeUnderWay } from "../cache/freshness";
+import { awaitOwnChange, isBeforeOwnChange, ownChangeUnderWay } from "../cache/freshness";
 
 /**
  * Nobody edits a saved record as it was before their own last change, which a slow line has yet to bring: it would show that
@@ -14,12 +14,17 @@ export function useIsBehind({
   initialValues: object;
 }): boolean {
   const record = use(LoadedContext)?.query;
-  const isRead = () => !record?.isFetching || !isBeforeOwnChange(record.dataUpdatedAt ?? Infinity);
-  const isSaved = !!draftPlace || ("id" in initialValues && !!initialValues.id);
-  const [isBehind, setBehind] = useState(() => isSaved && (!isRead() || !!ownChangeUnderWay()));
-  const awaitsLists = isBehind && isRead();
+  const [isBehind, setBehind] = useState(() => {
+    if (!draftPlace && !("id" in initialValues && initialValues.id)) return false;
+    // It may have been read by now: a page isn't drawn again for an answer that brings nothing new.
+    if (record?.isFetching && isBeforeOwnChange(record.dataUpdatedAt ?? Infinity)) return "unread";
+    return !!ownChangeUnderWay();
+  });
   useEffect(() => {
-    if (awaitsLists) void Promise.resolve(ownChangeUnderWay()).then(() => setBehind(false));
-  }, [awaitsLists]);
-  return isBehind;
+    if (!isBehind) return;
+    if (isBehind === "unread") awaitOwnChange(Promise.resolve(record?.refetch({ cancelRefetch: false })));
+    void Promise.resolve(ownChangeUnderWay()).then(() => setBehind(false));
+    // oxlint-disable-next-line react/exhaustive-deps -- asked once
+  }, [isBehind]);
+  return !!isBehind;
 }

@@ -1,7 +1,11 @@
 import { createContext, type ReactNode } from "react";
 
 interface Loaded {
-  query: { isFetching: boolean; dataUpdatedAt?: number };
+  query: {
+    isFetching: boolean;
+    dataUpdatedAt?: number;
+    refetch: (options: { cancelRefetch: boolean }) => unknown;
+  };
   /** What shows while it loads. */
   loading: ReactNode;
 }
