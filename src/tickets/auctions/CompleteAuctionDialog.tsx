@@ -6,6 +6,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { showToast } from "@/kit/popups/toast";
+import { labelled } from "@/kit/values/labelled";
 import { statusOf, type EventAuction } from "./auction";
 import { completeAuction } from "./auction-service";
 
@@ -15,6 +16,7 @@ export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuct
   const event = useOpenEvent();
   const eventId = event.id;
   const currency = event.currency?.currency ?? "";
+  const money = (amount: number | null) => format.money(decimalToMinor(amount, currency), currency);
   const isCancelled = isEventCancelled(event);
   const isLive = statusOf(auction) === "live";
   const complete = useWrite({
@@ -35,10 +37,18 @@ export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuct
       onSubmit={complete}
       onClose={onClose}
     >
+      <p>
+        {[
+          auction.name,
+          labelled(t("columns.items"), format.number(auction.numItems)),
+          labelled(t("bids.title"), format.number(auction.bidCount)),
+          auction.highestBid !== null && labelled(t("columns.highestBid"), money(auction.highestBid)),
+        ]
+          .filter(Boolean)
+          .join(" · ")}
+      </p>
       <p>{t(isCancelled ? "complete.bodyCancelled" : isLive ? "complete.bodyLive" : "complete.body")}</p>
-      {auction.reserve > 0 && !isCancelled && (
-        <p>{t("complete.reserve", { amount: format.money(decimalToMinor(auction.reserve, currency), currency) })}</p>
-      )}
+      {auction.reserve > 0 && !isCancelled && <p>{t("complete.reserve", { amount: money(auction.reserve) })}</p>}
     </FormDialog>
   );
 }

@@ -104,6 +104,7 @@ test("the top bids that still stand win, one for each person, and become orders"
   await user.keyboard("{Escape}");
   await fromRow("Meet the band", "End auction");
   await screen.findByText(/still running/);
+  screen.getByText("Meet the band · Items: 2 · Bids: 7 · Highest bid: £130.50");
   await press("End auction");
   await screen.findByText("Auction ended.");
   expect(
