@@ -66,6 +66,7 @@ export function EventBulkInvoices() {
       key: "total",
       title: t("totalLabel"),
       align: "right",
+      isMobileSummary: true,
       sortable: true,
       sortFn: (a, b) => totalsOf(a).total - totalsOf(b).total,
       render: (invoice) => format.money(totalsOf(invoice).total, invoice.currency),

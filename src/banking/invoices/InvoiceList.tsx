@@ -38,7 +38,13 @@ export function InvoiceList({ brandId, onOpen }: { brandId: string; onOpen: (id:
         </span>
       ),
     },
-    { key: "number", title: t("column.number"), render: ({ number }) => number || "—" },
+    {
+      key: "number",
+      title: t("column.number"),
+      // Two bills of one customer may be for the same sum.
+      isMobileSummary: true,
+      render: ({ number }) => number || "—",
+    },
     { key: "created", title: t("column.created"), render: ({ createdAt }) => format.day(createdAt) },
     { key: "due", title: t("column.due"), render: (invoice) => <InvoiceDue invoice={invoice} /> },
     {

@@ -73,6 +73,7 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
     {
       key: "email",
       title: t("invitation.columns.email"),
+      isMobileSummary: true,
       width: "minmax(150px, 1.7fr)",
       render: ({ email }) => (
         <span className="tw:block tw:truncate" title={email}>
@@ -88,6 +89,7 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
     {
       key: "ticket_type",
       title: t("invitation.columns.ticketType"),
+      isMobileSummary: true,
       render: (row) => unlockedTypesOf(row) || t("invitation.anyTicketType"),
     },
     {

@@ -42,6 +42,7 @@ export function ScheduledInvitationsList({ eventId }: { eventId: string }) {
     {
       key: "recipients",
       title: t("invitation.recipients"),
+      isMobileSummary: true,
       width: "minmax(180px, 2fr)",
       render: ({ recipients }) =>
         recipients.length === 1 ? recipients[0]?.email : t("invitation.recipientCount", { count: recipients.length }),

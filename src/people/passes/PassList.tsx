@@ -135,6 +135,7 @@ export function PassList() {
           key: "type",
           title: t("columns.type"),
           sortable: true,
+          isMobileSummary: true,
           value: (pass) => typeOf(pass)?.name,
           render: (pass) => (
             <NotedCell notes={daysOf(pass).map(dayLabel).join(comma())}>

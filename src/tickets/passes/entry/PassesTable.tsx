@@ -61,7 +61,12 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
       isMobileSummary: true,
       render: (pass) => <PersonCell variant="condensed" name={fullNameOf(pass)} email={pass.email} />,
     },
-    { key: "type", title: t("multiEntryPasses.type"), render: (pass) => typeOf(pass)?.name ?? "—" },
+    {
+      key: "type",
+      title: t("multiEntryPasses.type"),
+      isMobileSummary: true,
+      render: (pass) => typeOf(pass)?.name ?? "—",
+    },
     {
       key: "sentAt",
       title: t("common:status"),
