@@ -68,6 +68,8 @@ export function usePlaceActions(eventId: string) {
     failure: errorMessage,
   });
   const setStatus = useSetPlaceStatus(eventId, {
+    success: (_, { place, status }) =>
+      status === "removed" && place.status === "confirmed" ? t("rota.tellThem") : undefined,
     failure: (failure) => (isVersionConflict(failure) ? t("errors.conflict") : errorMessage(failure)),
   });
   return { add, setStatus };

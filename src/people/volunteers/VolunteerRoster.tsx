@@ -47,9 +47,9 @@ export function VolunteerRoster() {
       noMatches={t("applications.emptyFiltered")}
       add={t("roster.add")}
       form={(volunteer, { onClose }) => <VolunteerForm volunteer={volunteer} onClose={onClose} />}
-      removal={({ fullName }) => ({
-        title: t("roster.removeTitle", { name: fullName }),
-        message: t("roster.removeBody"),
+      removal={(volunteer) => ({
+        title: t("roster.removeTitle", { name: volunteer.fullName }),
+        message: sentences(t("roster.removeBody"), volunteer.status === "confirmed" && t("decide.tellThem")),
         label: t("roster.remove"),
         notice: t("roster.removed"),
       })}
