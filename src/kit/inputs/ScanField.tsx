@@ -115,7 +115,9 @@ function CameraScanner({ isPaused, onCode }: { isPaused?: boolean; onCode: (code
   const read = useEffectEvent((code: string) => {
     const { current: last } = lastSeen;
     const isStillThere = code === last.code && Date.now() - last.at < OUT_OF_SIGHT_MS;
-    if (!isStillThere && isPaused) return;
+    // An open question, such as "Let them through anyway?", is about whom it names, and not about the next in the queue.
+    const isCovered = !!video.current?.closest("[inert]");
+    if (!isStillThere && (isPaused || isCovered)) return;
     lastSeen.current = { code, at: Date.now() };
     if (isStillThere || !code) return;
     navigator.vibrate?.(60);

@@ -1,9 +1,21 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { gateMovements } from "../../../local-api/site/gate-movements.ts";
+
+const camera = vi.hoisted(() => ({ see: (_code: string) => {} }));
+vi.mock("qr-scanner", () => ({
+  default: class {
+    static createQrEngine = () => Promise.resolve({});
+    constructor(_: unknown, onCode: (found: { data: string }) => void) {
+      camera.see = (data) => onCode({ data });
+    }
+    start() {}
+    destroy() {}
+  },
+}));
 
 const DESKS = "/event/101/management/desks";
 
@@ -69,6 +81,29 @@ test("the gate refuses a pass for another zone, lets it through with a reason, a
   await press("Ben Carver's movements", await findDialog());
   await screen.findByText("Let in to Backstage anyway: Their pass is not for this zone");
   await screen.findByText(/Reason: Carries the ice/);
+});
+
+test("a reason lets through whom the question names, and not whom the camera sees meanwhile", async () => {
+  Object.defineProperty(navigator, "mediaDevices", { value: {}, configurable: true });
+  onTestFinished(() => void Reflect.deleteProperty(navigator, "mediaDevices"));
+  vi.stubGlobal("Worker", class {});
+  const { world } = await openScreen(`${DESKS}?view=gate`);
+  await choose("Which gate is this?", "Backstage");
+  await press("Scan with the camera");
+  await waitFor(() => {
+    camera.see("PASS-101-32");
+    screen.getByText("Their pass is not for this zone");
+  });
+  await press("Let through anyway");
+  const dialog = await screen.findByRole("dialog", { name: "Let Ben Carver through anyway?" });
+  camera.see("PASS-101-33");
+  await fill({ "Why are you letting them through?": "Carries the ice" }, dialog);
+  await press("Let through anyway", dialog);
+  await screen.findByText("Let through");
+  expect(gateMovements(world).all().slice(-2)).toMatchObject([
+    { passId: "32", result: "refused" },
+    { passId: "32", result: "overridden" },
+  ]);
 });
 
 test("who doesn't run the event reads why the desks are closed to them", async () => {
