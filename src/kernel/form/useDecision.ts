@@ -14,20 +14,21 @@ const ownNewsUnderWay = (): Promise<unknown> | undefined =>
 /**
  * For the answer to a question about a record, which follows colleagues' changes while the user reads: where they have
  * changed what the answer `restsOn`, such as a status, the first press says so and sends nothing. Other changes don't stop
- * it. After a lost answer, the same is sent again.
+ * it. After a lost answer, the same is sent again. While `restsOn` is undefined, it has yet to be read.
  */
 export function useDecision<Args extends unknown[], Answer>(act: (...args: Args) => Answer, restsOn: unknown) {
-  const now = fingerprint(restsOn);
+  const now = restsOn === undefined ? undefined : fingerprint(restsOn);
   const [seen, setSeen] = useState<{ restsOn?: string; unanswered?: typeof act }>(() =>
     ownNewsUnderWay() ? {} : { restsOn: now },
   );
   const look = useEffectEvent(() => setSeen({ restsOn: now }));
+  const isUnseen = seen.restsOn === undefined;
   useEffect(() => {
-    if (seen.restsOn === undefined) void Promise.resolve(ownNewsUnderWay()).then(look);
-  }, [seen]);
+    if (isUnseen && now) void Promise.resolve(ownNewsUnderWay()).then(look);
+  }, [isUnseen, now]);
 
   return async (...args: Args): Promise<Awaited<Answer>> => {
-    const hasChanged = seen.restsOn !== undefined && seen.restsOn !== now;
+    const hasChanged = !isUnseen && !!now && seen.restsOn !== now;
     if (hasChanged && !seen.unanswered) {
       setSeen({ restsOn: now });
       throw versionConflict({});

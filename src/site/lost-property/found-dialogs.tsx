@@ -52,7 +52,8 @@ export function DisposeFoundDialog({ items, onDispose, onClose }: DisposeFoundDi
   const { t } = useLostPropertyLabels();
   const count = items.length;
   // Their owners have been found, and may come for them.
-  const awaited = useCollection(lostReports).rows.filter(
+  const reports = useCollection(lostReports);
+  const awaited = reports.rows.filter(
     ({ status, foundItemId }) => status === "matched" && items.some(({ id }) => id === foundItemId),
   );
   return (
@@ -63,7 +64,7 @@ export function DisposeFoundDialog({ items, onDispose, onClose }: DisposeFoundDi
       // The title doesn't say what kept words were meant for.
       draftName={false}
       initialValues={{ method: "", note: "" }}
-      restsOn={awaited.map(({ id }) => id)}
+      restsOn={reports.data && awaited.map(({ id }) => id)}
       onSubmit={onDispose}
       onClose={onClose}
     >
