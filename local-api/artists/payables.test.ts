@@ -103,6 +103,18 @@ it("owes each part of an order when its invoice says", async () => {
   expect(payees(world).find(made.body.item.payee_id)).toMatchObject({ status: "removed" });
 });
 
+it("owes an order by the day of its last invoice, where that replaces an earlier one", async () => {
+  const { world, post } = signIn();
+  for (const day of ["2 January 2027", "30 January 2027"]) {
+    const form = new FormData();
+    form.append("file", await paperPdf("invoice.pdf", `Total: £185.00\nDue ${day}`));
+    await post("event/101/purchase-orders/2/invoices", form);
+    world.clock.advance(5_000);
+  }
+  const printer = paymentsDueAt(world, "101").filter(({ payee }) => payee === "Old Market Print");
+  expect(printer).toMatchObject([{ outstanding_cents: 18_500, due_date: "2027-01-30" }]);
+});
+
 it("counts what the bank has paid to the crew", () => {
   const world = new World();
   const before = payablesAt(world, "101").length;

@@ -63,8 +63,11 @@ export const isOfPastSeason = (world: World, { show_date }: OfferRow): boolean =
 /** What an order's invoices ask for beyond what was paid: the balance, once the deposit is. */
 function partsOf({ invoices, total_cents }: PurchaseOrderRow, paid: number): DuePart[] {
   let [covered, left] = [paid, total_cents - paid];
-  return invoices.flatMap(({ amount_cents, due_date }) => {
+  const lastOfAll = invoices.findLastIndex(({ amount_cents }) => (amount_cents ?? 0) >= total_cents);
+  return invoices.flatMap(({ amount_cents, due_date }, place) => {
     const asked = amount_cents ?? 0;
+    // One for the whole order takes the place of an earlier one, as where the supplier gives it a later day.
+    if (asked >= total_cents && place < lastOfAll) return [];
     const cents = Math.min(Math.max(asked - covered, 0), left);
     covered = Math.max(covered - asked, 0);
     if (!due_date || cents <= 0) return [];
