@@ -184,7 +184,12 @@ export function AddLineModal({ brandId, invoice: { id, currency }, onClose }: Pr
       onSubmit={addLines}
       onClose={onClose}
     >
-      {({ values }) => <LineFields {...{ brandId, currency }} at="lines.0" line={values.lines[0]!} />}
+      {({ values }) => (
+        <>
+          <KeptOverLock hasDraft name={`line:${id}`} />
+          <LineFields {...{ brandId, currency }} at="lines.0" line={values.lines[0]!} />
+        </>
+      )}
     </FormDialog>
   );
 }

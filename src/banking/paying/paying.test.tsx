@@ -386,11 +386,12 @@ describe("a batch", () => {
     expect(sent(/payout-batches\/3\/send/)).toEqual([]);
   });
 
-  test("that was prepared for a day is paid at once where somebody chooses that", async () => {
+  test("that was approved only after its day says so, and is paid at once where somebody chooses that", async () => {
     const world = new World();
-    batches(world).find("3")!.payOn = toApiDay(world.now().getTime() + 3 * DAY);
+    batches(world).find("3")!.payOn = toApiDay(world.now().getTime() - 3 * DAY);
     const { user } = await openScreen(`${Z}/payment-batches/3`, { world });
     await press("Review and send");
+    await screen.findByText("Choose a date from today up to a year ahead.");
     await user.click(await screen.findByRole("radio", { name: /^As soon as it's sent/ }));
     await press("Check the cost");
     await screen.findByText("Fees included");
@@ -452,6 +453,7 @@ describe("a batch", () => {
     ["a recurring payment", "recurring-payments?create=1", { Reference: "Load-in crew", Amount: "80" }],
     ["a recipient", "beneficiaries?create=1", { "Company name": "Load-in crew", City: "80" }],
     ["somebody to pay", "events/101", { Name: "Load-in crew", Amount: "80" }, "Add someone"],
+    ["what a card paid for", "transactions?payment=txn_424_1", { "What it was for": "80" }],
   ])(
     "that is being typed is lost to no reload unasked, and is there again after the lock: %s",
     async (_, path, typed, opener = "") => {
@@ -464,8 +466,7 @@ describe("a batch", () => {
       await press("Unlock Zeviz");
       await passSecurityCheck(world);
       if (opener) await press(opener);
-      await screen.findByDisplayValue("Load-in crew");
-      await screen.findByDisplayValue("80");
+      for (const text of Object.values(typed)) await screen.findByDisplayValue(text);
       expect(screen.queryByText("Payment 2")).toBeNull();
     },
   );

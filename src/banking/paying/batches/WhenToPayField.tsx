@@ -1,3 +1,4 @@
+import { useEffect, useEffectEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { DateField, RadioField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
@@ -12,6 +13,9 @@ export interface WhenToPay {
 export function WhenToPayField({ walkthroughId }: { walkthroughId?: string }) {
   const { t } = useTranslation("vaultPayments", { keyPrefix: "send" });
   const form = useForm<WhenToPay>();
+  // A batch may have waited for its approval until after its day.
+  const tellIfPast = useEffectEvent(() => form.values.payOn && form.touch("payOn"));
+  useEffect(() => void tellIfPast(), []);
   return (
     <div className="tw:flex tw:flex-col tw:gap-3" data-walkthrough={walkthroughId}>
       <RadioField
