@@ -45,7 +45,7 @@ const BLANK = {
   enabled: true,
 };
 
-const giftCards = table<GiftCardRow>(() => [
+export const giftCards = table<GiftCardRow>(() => [
   { ...BLANK, id: "1", eventId: "101", amount: [25, 50, 100], duration: "12" },
   { ...BLANK, id: "2", eventId: "104", ticketGroupId: "300", groupItemPrice: 1400, duration: "6" },
 ]);

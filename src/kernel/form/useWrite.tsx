@@ -96,11 +96,8 @@ export const fingerprint = (input: unknown): string =>
     return value instanceof FormData || value instanceof Set || value instanceof Map ? [...value] : value;
   });
 
-/** Whether the server refuses for what the record has become, and not for a value that was typed. */
-function isOutdated(failure: unknown): boolean {
-  const status = failureStatus(failure);
-  return status === 404 || status === 409 || (status === 422 && !fieldErrorsOf(failure));
-}
+/** Whether the server may refuse for what a record has become, such as a choice that a colleague has taken away. */
+const isOutdated = (failure: unknown): boolean => [404, 409, 422].includes(failureStatus(failure) ?? 0);
 
 /**
  * Every change on the server. The same input is sent once at a time. After a lost answer it keeps its key, until its

@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { choose, chooseFile, findDialog, openScreen, press } from "@/test/screen";
 import { BLANK_TEMPLATE, emailTemplates } from "../../../local-api/messaging/email-templates.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { giftCards } from "../../../local-api/tickets/passes/gift-cards.ts";
 import { NEW_GIFT_CARD, toGiftCardAttributes } from "./gift-cards";
 
 test.each([
@@ -84,4 +85,18 @@ test("an unused certificate is deleted", async () => {
   await user.click(await screen.findByRole("menuitem", { name: "Delete" }));
   await press("Delete", await findDialog());
   await screen.findByText("No gift certificates yet");
+});
+
+test("who chose an amount that a colleague has taken away meanwhile chooses among those of now", async () => {
+  const { user, world } = await openScreen("/event/101/gift-cards");
+  await press("Issue Gift Certificates");
+  const dialog = await findDialog();
+  await choose("Certificate Amounts", "£50.00", dialog);
+  for (const label of ["First name", "Last name", "Email"])
+    await user.type(screen.getByLabelText(label), "ann@post.example");
+  giftCards(world).find("1")!.amount = [25, 60];
+  await press("Issue Gift Certificate", dialog);
+  await screen.findByText("Choose one of the certificate's amounts");
+  await screen.findByText("£25.00 or £60.00");
+  await choose("Certificate Amounts", "£60.00", dialog);
 });
