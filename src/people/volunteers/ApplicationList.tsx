@@ -187,6 +187,7 @@ export function ApplicationList() {
           key: "roles",
           title: t("columns.roles"),
           width: "minmax(140px, 2fr)",
+          isMobileSummary: true,
           render: ({ wantedRoles, role, days }) => (
             <NotedCell notes={days.length > 0 && t("applications.days", { count: days.length })}>
               {wantedRoles.join(comma()) || role || "—"}

@@ -98,7 +98,14 @@ export function OffersPanel() {
                   <NotedCell notes={[spaceName, eventName]}>{dayRange(showDate, showEndDate || showDate)}</NotedCell>
                 ),
               },
-              { key: "dealKind", title: t("offers.columns.deal"), width: "minmax(180px, 2fr)", render: dealText },
+              {
+                key: "dealKind",
+                title: t("offers.columns.deal"),
+                width: "minmax(180px, 2fr)",
+                // Nobody sends an offer without seeing its sum.
+                isMobileSummary: true,
+                render: dealText,
+              },
               column.day("expiresOn", t("offers.columns.expires"), { sortable: false }),
               {
                 key: "status",
