@@ -59,6 +59,7 @@ test("such an event shows as published on its own pages too", async () => {
 test("a cancelled event whose answer is lost shows as cancelled", async () => {
   const { failNext } = await openScreen("/event/102/details");
   await press("Cancel Event");
+  within(await findDialog()).getByText(/^The Velvet Foxes · /);
   failNext("/events/102/cancel", LOST);
   await press("Cancel Event", await findDialog());
   await screen.findByText(/This event is cancelled\./);

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { isEventPublished, type Event } from "@/kernel/events/event";
+import { DatedEventName } from "@/kernel/events/DatedEventName";
 import { eventQuery } from "@/kernel/events/event-query";
 import { beginsBefore, dayAt, isDayUnknown } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -83,8 +84,20 @@ export function useStatusChange(event: Event) {
         attempt,
       );
     },
-    // The dialog of a reinstatement asks by itself.
-    confirm: (change) => (change.to === "reinstate" ? undefined : questionsOf(change)[change.to]),
+    confirm(change) {
+      // The dialog of a reinstatement asks by itself.
+      if (change.to === "reinstate") return undefined;
+      const { message, ...question } = questionsOf(change)[change.to];
+      return {
+        ...question,
+        message: (
+          <>
+            <DatedEventName event={event} />
+            {message}
+          </>
+        ),
+      };
+    },
     refreshes: { eventId: event.id },
     onSuccess(_, { to }) {
       // They were told that it has no day.

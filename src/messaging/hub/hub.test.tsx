@@ -97,6 +97,7 @@ test("whoever sends what has gone out meanwhile reads that it's sent, not that n
   await screen.findByText("Ready to go out");
   await press("Send now");
   const question = await findDialog();
+  await within(question).findByText(/^Winter Lights: Opening Night · /);
   sendCampaign(world, campaigns(world).find("1")!, { userId: "2" });
   await press("Send now", question);
   await screen.findByText(/Sending now|sent this on/);

@@ -4,6 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { number, record } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Event } from "@/kernel/events/event";
+import { useDistinctName } from "@/kernel/events/namesakes";
 import { useWrite } from "@/kernel/form/useWrite";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 
@@ -18,7 +19,7 @@ interface Props {
 export function ResendAllConfirmationsModal({ event, isOpen, onClose }: Props) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.resendAll" });
   const path = `event/${event.id}/resend-confirmations`;
-  const eventName = event.displayName;
+  const eventName = useDistinctName(event);
   const { data, isFetching, isError } = useQuery({
     ...recordQuery({ path, of: Recipients }),
     staleTime: 0,

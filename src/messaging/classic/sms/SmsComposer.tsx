@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { queryClient } from "@/kernel/cache/query-client";
+import { DatedEventName } from "@/kernel/events/DatedEventName";
 import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { RichTextField } from "@/kernel/form/upload-fields";
@@ -43,6 +44,7 @@ export function SmsComposer({ event, onClose }: { event: Event; onClose: () => v
       message: (
         <div className="tw:flex tw:flex-col tw:gap-3">
           <p>{t("sms.confirmMessage")}</p>
+          <DatedEventName event={event} />
           <p>{audienceOf(draft)}</p>
           <p className="tw:rounded-card tw:bg-canvas tw:p-3 tw:wrap-anywhere">{smsBodyOf(draft).content}</p>
         </div>

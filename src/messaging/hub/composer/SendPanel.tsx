@@ -3,6 +3,8 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { isVersionConflict } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
+import { DatedEventName } from "@/kernel/events/DatedEventName";
+import { useEvent } from "@/kernel/events/event-query";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -86,6 +88,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   const preflight = useQuery({ ...preflightQuery(brandId, campaign.id), staleTime: 0 });
   const cost = useCost(preflight.data);
   const leadsNowhere = useLeadsNowhere(campaign);
+  const { data: event } = useEvent(campaign.eventId);
   useWalkthrough(messagingComposerWalkthrough, { enabled: campaign.allowedActions.includes("send") });
   const count = preflight.data?.audience.count ?? null;
   const name = campaign.name || t("editor.untitled");
@@ -112,6 +115,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
       title: t("send.confirmTitle"),
       message: (
         <>
+          {event && <DatedEventName event={event} />}
           {t(campaign.channel === "sms" ? "send.summarySms" : "send.summaryEmail", { name, audience })}
           {sentenceGap()}
           <ChosenAudience
