@@ -69,6 +69,23 @@ test("input that outlived a reload asks before it goes over what a colleague has
   }
 });
 
+test("what was typed after a lost answer is in the new draft too", async () => {
+  const world = new World();
+  const { user, failNext } = await openScreen("/events/new?brandId=10", { world });
+  const save = () => user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  await press("Start from scratch");
+  failNext(/^POST .*\/events\/$/, { status: 0, isCarriedOut: true });
+  await fill({ "Event Name": "Cellar jazz" });
+  await save();
+  await screen.findByText(/couldn’t save your draft/);
+  await fill({ "Event Name": "Cellar jazz, late" });
+  await save();
+  await screen.findByText("Draft saved");
+  expect(world.events.all(({ displayName }) => displayName.startsWith("Cellar jazz"))).toMatchObject([
+    { displayName: "Cellar jazz, late" },
+  ]);
+});
+
 test("an address that is saved as soon as it is typed has its place on the map", async () => {
   const world = new World();
   const { venue } = world.events.find("101")!;

@@ -18,22 +18,28 @@ export function useEventSave(opened: EventWizardValues & { eventId: string }) {
   // A template's suggestions aren't saved yet.
   const saved = useRef(new Map(opened.createdFrom ? [] : [[opened.eventId, attributesOf(opened)]]));
 
-  return {
-    async createFromForm(input: SaveInput): Promise<Event> {
-      const event = await EventService.createEvent(toEventPayload(input), requestKeyHeader(input.slugSeed));
-      if (!event.id) throw new Error("The answer names no event.");
-      // A repeated request answers with what the first one saved, which may not be what the form holds by now.
-      saved.current.set(event.id, attributesOf(toWizardValues(event)));
-      return ADD_EVENT(event);
-    },
-    async updateFromForm({ eventId, ...input }: SaveInput & { eventId: string }): Promise<Event> {
-      const { attributes = {}, ...resource } = toEventPayload(input);
-      const changes = changesOf(saved.current.get(eventId) ?? {}, attributes);
-      const event = await EventService.updateEvent(eventId, { ...resource, attributes: changes });
-      saved.current.set(eventId, attributes);
-      return ADD_EVENT({ ...event, id: event.id || eventId });
-    },
-  };
+  async function updateFromForm({ eventId, ...input }: SaveInput & { eventId: string }): Promise<Event> {
+    const { attributes = {}, ...resource } = toEventPayload(input);
+    const changes = changesOf(saved.current.get(eventId) ?? {}, attributes);
+    const event = await EventService.updateEvent(eventId, { ...resource, attributes: changes });
+    saved.current.set(eventId, attributes);
+    return ADD_EVENT({ ...event, id: event.id || eventId });
+  }
+
+  async function createFromForm(input: SaveInput): Promise<Event> {
+    const resource = toEventPayload(input);
+    const event = await EventService.createEvent(resource, requestKeyHeader(input.slugSeed));
+    if (!event.id) throw new Error("The answer names no event.");
+    ADD_EVENT(event);
+    const { createdFrom, ...attributes } = resource.attributes ?? {};
+    const stored = attributesOf(toWizardValues(event));
+    saved.current.set(event.id, { ...stored, createdFrom });
+    // After a lost answer, the repeated request answers with what the first one saved. What was typed since goes after it.
+    const isBehind = Object.keys(changesOf(stored, attributes)).length > 0;
+    return isBehind ? updateFromForm({ ...input, eventId: event.id }) : event;
+  }
+
+  return { createFromForm, updateFromForm };
 }
 
 export type EventSave = ReturnType<typeof useEventSave>;
