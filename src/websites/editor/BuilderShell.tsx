@@ -1,8 +1,9 @@
 import { useQuery } from "@tanstack/react-query";
-import { use, useMemo, useState } from "react";
+import { use, useMemo, useState, type Ref } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { appConfig } from "@/kernel/config";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { useWindowWidth } from "@/kit/browser/useWindowWidth";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { PageTitleContext } from "@/kit/layout/page-title";
@@ -89,6 +90,7 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
   const [device, setDevice] = useState<Device>("desktop");
   const [previewTokens, setPreviewTokens] = useState<SiteThemeTokens>();
   const [inspected, setInspected] = useState<Inspected>();
+  const [toolsPlace, setToolsPlace] = useState<HTMLElement | null>(null);
   const [led, setLed] = useState<{ section: BuilderSection; place?: BuilderPlace }>();
   const guard = useLeaveGuard(site.id);
   const aiFill = useAiFillStatus(brandId, site);
@@ -132,9 +134,10 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
       previewTokens,
       setPreviewTokens,
       canManagePresets,
+      toolsPlace,
     }),
     // oxlint-disable-next-line react/exhaustive-deps -- selecting reads what is current when it runs
-    [pageId, previewTokens, canManagePresets, isSmall],
+    [pageId, previewTokens, canManagePresets, toolsPlace, isSmall],
   );
   const selectedId = typeof inspected === "object" ? inspected.blockId : undefined;
   function onDeleted(blockId: string) {
@@ -188,6 +191,7 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
                 inspected={inspected}
                 guard={guard}
                 isSmall={isSmall}
+                toolsRef={setToolsPlace}
                 onClose={() => void inspect(undefined)}
               />
             )}
@@ -205,16 +209,17 @@ interface PageInspectorProps extends Pick<PanelProps, "brandId" | "site" | "goTo
   inspected: NonNullable<Inspected>;
   guard: LeaveGuard;
   isSmall: boolean;
+  toolsRef: Ref<HTMLElement>;
   onClose: () => void;
 }
 
-function PageInspector({ pages, page, inspected, guard, isSmall, onClose, ...rest }: PageInspectorProps) {
+function PageInspector({ pages, page, inspected, guard, isSmall, toolsRef, onClose, ...rest }: PageInspectorProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor" });
   const { reloadTokens } = useConflictChoice();
   const { brandId, site } = rest;
   const { setUnsaved } = guard;
   const blocks = useQuery(blocksQuery(brandId, site.id, page.id));
-  const block = typeof inspected === "object" && blocks.data?.find(({ id }) => id === inspected.blockId);
+  const block = useOpenRow(blocks.data, typeof inspected === "object" ? inspected.blockId : undefined);
   const [tellPage, tellSection] = useMemo(
     () => [(is: boolean) => setUnsaved("pages", is), (is: boolean) => setUnsaved("section", is)] as const,
     [setUnsaved],
@@ -235,7 +240,11 @@ function PageInspector({ pages, page, inspected, guard, isSmall, onClose, ...res
     );
   if (!block) return null;
   return (
-    <Inspector {...frame} title={t(`sections.names.${block.blockType}`, { defaultValue: block.blockType })}>
+    <Inspector
+      {...frame}
+      title={t(`sections.names.${block.blockType}`, { defaultValue: block.blockType })}
+      toolsRef={isSmall ? toolsRef : undefined}
+    >
       <BlockContentEditor
         key={`${block.id}:${reloadTokens[`block:${block.id}`]}`}
         {...rest}

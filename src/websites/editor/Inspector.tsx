@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import type { ReactNode, Ref } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
@@ -8,12 +8,14 @@ interface InspectorProps {
   title: string;
   /** It then covers the whole editor. */
   isSmall: boolean;
+  /** Takes tools that would otherwise stand on the canvas. */
+  toolsRef?: Ref<HTMLElement>;
   onClose: () => void;
   children: ReactNode;
 }
 
 /** Beside the canvas, what belongs to the chosen section or to the open page. */
-export function Inspector({ title, isSmall, onClose, children }: InspectorProps) {
+export function Inspector({ title, isSmall, toolsRef, onClose, children }: InspectorProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.shell" });
   return (
     <aside
@@ -24,7 +26,8 @@ export function Inspector({ title, isSmall, onClose, children }: InspectorProps)
       )}
     >
       <header className="tw:flex tw:h-12 tw:shrink-0 tw:items-center tw:justify-between tw:border-b tw:border-line tw:pr-2 tw:pl-4">
-        <h2 className="tw:truncate tw:text-base tw:font-semibold">{title}</h2>
+        <h2 className="tw:min-w-0 tw:grow tw:truncate tw:text-base tw:font-semibold">{title}</h2>
+        {toolsRef && <div ref={toolsRef as Ref<HTMLDivElement>} className="tw:shrink-0" />}
         <Button
           variant="ghost"
           size="icon"

@@ -12,6 +12,8 @@ interface EditorView {
   setPreviewTokens: (tokens: SiteThemeTokens | undefined) => void;
   /** Whether the user may save and delete the brand's themes: on an event's website, the server's to say. */
   canManagePresets: boolean;
+  /** Where the chosen section's tools stand while the inspector covers the canvas. */
+  toolsPlace: HTMLElement | null;
 }
 
 export const EditorViewContext = createContext<EditorView | null>(null);

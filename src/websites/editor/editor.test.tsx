@@ -1,5 +1,5 @@
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { widgets } from "../../../local-api/assistant/concierge/widgets.ts";
 import { blocks, pages } from "../../../local-api/websites/records.ts";
@@ -203,4 +203,25 @@ test("a section with the concierge says when visitors can't chat", async () => {
   await openScreen(HIRE, { world });
   await press("Concierge");
   await screen.findByText(/^Your concierge is disabled/);
+});
+
+test("a section that a colleague has deleted keeps what one was typing into it", async () => {
+  const { world } = await openScreen(HIRE);
+  await press("Price table");
+  const editor = await inspector("Price table");
+  await fill({ Heading: "Our prices" }, editor);
+  blocks(world).remove(blocks(world).all(ofPage("104"))[0]!.id);
+  await press("Save changes", editor);
+  await waitFor(() => expect(screen.queryByRole("button", { name: "Price table" })).toBeNull());
+  within(await inspector("Price table")).getByDisplayValue("Our prices");
+});
+
+test("where the inspector covers the canvas, it holds the section's tools", async () => {
+  vi.stubGlobal("innerWidth", 380);
+  const { world } = await openScreen(HIRE);
+  const { id } = blocks(world).all(ofPage("104"))[0]!;
+  await press("Price table");
+  await press("Delete section", await inspector("Price table"));
+  await press("Delete section", await findDialog());
+  await waitFor(() => expect(blocks(world).find(id)).toBeUndefined());
 });

@@ -1,8 +1,10 @@
 import { ArrowDown, ArrowUp, Eye, EyeOff, ImageIcon, Trash2, type LucideIcon } from "lucide-react";
 import { useEffect, useRef, useState, type DragEvent, type ReactNode } from "react";
+import { createPortal } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
+import { useEditorView } from "../editor-view";
 import type { PictureSource } from "../../fields/useMediaUpload";
 import type { SiteBlock } from "../../sites/site-records";
 import { droppedPicture } from "./dropped-picture";
@@ -25,6 +27,7 @@ interface CanvasSectionProps {
 export function CanvasSection(props: CanvasSectionProps) {
   const { block, children, isSelected, onSelect, onMove, onToggle, onDelete, onPicture, isBusy } = props;
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor" });
+  const { toolsPlace } = useEditorView();
   const frame = useRef<HTMLDivElement>(null);
   const file = useRef<HTMLInputElement>(null);
   const [isOver, setIsOver] = useState(false);
@@ -33,6 +36,29 @@ export function CanvasSection(props: CanvasSectionProps) {
   useEffect(() => {
     if (isSelected) frame.current?.scrollIntoView({ block: "nearest", behavior: "smooth" });
   }, [isSelected]);
+
+  const tools = (
+    <div
+      role="toolbar"
+      aria-label={name}
+      className={cn(
+        "tw:flex tw:font-sans tw:text-ink",
+        !toolsPlace &&
+          "tw:absolute tw:top-0 tw:right-2 tw:z-3 tw:-translate-y-1/2 tw:rounded-control tw:bg-surface tw:p-0.5 tw:shadow-floating",
+      )}
+    >
+      {onPicture && <Tool label={t("canvas.replacePicture")} icon={ImageIcon} onPress={() => file.current?.click()} />}
+      <Tool changes label={t("canvas.moveUp")} icon={ArrowUp} disabled={isBusy} onPress={onMove.up} />
+      <Tool changes label={t("canvas.moveDown")} icon={ArrowDown} disabled={isBusy} onPress={onMove.down} />
+      <Tool
+        changes
+        label={t(block.isEnabled ? "canvas.hide" : "canvas.show")}
+        icon={block.isEnabled ? EyeOff : Eye}
+        onPress={onToggle}
+      />
+      <Tool label={t("canvas.delete")} icon={Trash2} disabled={isBusy} onPress={onDelete} />
+    </div>
+  );
 
   const drag = (isInside: boolean) => (event: DragEvent) => {
     event.preventDefault();
@@ -79,26 +105,7 @@ export function CanvasSection(props: CanvasSectionProps) {
         {name}
         {!block.isEnabled && ` · ${t("canvas.hidden")}`}
       </button>
-      {isSelected && (
-        <div
-          role="toolbar"
-          aria-label={name}
-          className="tw:absolute tw:top-0 tw:right-2 tw:z-3 tw:-translate-y-1/2 tw:flex tw:rounded-control tw:bg-surface tw:p-0.5 tw:font-sans tw:text-ink tw:shadow-floating"
-        >
-          {onPicture && (
-            <Tool label={t("canvas.replacePicture")} icon={ImageIcon} onPress={() => file.current?.click()} />
-          )}
-          <Tool changes label={t("canvas.moveUp")} icon={ArrowUp} disabled={isBusy} onPress={onMove.up} />
-          <Tool changes label={t("canvas.moveDown")} icon={ArrowDown} disabled={isBusy} onPress={onMove.down} />
-          <Tool
-            changes
-            label={t(block.isEnabled ? "canvas.hide" : "canvas.show")}
-            icon={block.isEnabled ? EyeOff : Eye}
-            onPress={onToggle}
-          />
-          <Tool label={t("canvas.delete")} icon={Trash2} disabled={isBusy} onPress={onDelete} />
-        </div>
-      )}
+      {isSelected && (toolsPlace ? createPortal(tools, toolsPlace) : tools)}
       {onPicture && (
         <input
           ref={file}

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { htmlToText } from "@/kernel/format/text";
 import { Form, SubmitButton } from "@/kernel/form/Form";
+import { useCountedForm } from "@/kernel/form/open-forms";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { SelectField } from "@/kit/form/fields";
@@ -38,6 +39,7 @@ export function BlockContentEditor({ brandId, site, page, block, goTo, onUnsaved
   const { t: common } = useTranslation();
   const { updateBlock } = useBlockMutations(brandId, site.id, page.id);
   const { blockType } = block;
+  useCountedForm();
   const type = sectionTypeOf(blockType);
   if (!type) return <p>{t("canvas.unknownSection")}</p>;
 
