@@ -13,6 +13,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
+import { sentences } from "@/kit/values/sentences";
 import { fullNameOf } from "../../recipients/recipients";
 import { allPassesQuery, passesPath, passesQuery, type Pass, type PassType } from "./entry-passes";
 import { EditPassDialog } from "./pass-dialogs";
@@ -44,12 +45,12 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
     write: ({ id }: Pass) => apiClient.delete(`${path}/${id}`),
     refreshes: { path },
     success: t("multiEntryPasses.successDeleted"),
-    confirm: {
+    confirm: ({ sentAt }) => ({
       title: t("multiEntryPasses.warning"),
-      message: t("multiEntryPasses.confirmDeletePass"),
+      message: sentences(t("multiEntryPasses.confirmDeletePass"), sentAt && t("multiEntryPasses.tellHolder")),
       confirmLabel: t("common:delete"),
       tone: "danger",
-    },
+    }),
   });
 
   const typeOf = (pass: Pass) => passTypes.find(({ id }) => id === pass.entrypassTypeId);
