@@ -25,13 +25,16 @@ interface ReasonDialogProps
   /** What is about to happen. */
   body?: ReactNode;
   confirmLabel: string;
+  /** What belongs in its form beside the field. */
+  children?: ReactNode;
   /** Gets the trimmed reason. The dialog closes when it succeeds, and shows its failure. */
   onConfirm: (reason: string) => Promise<unknown>;
 }
 
 /** A confirmation that needs a reason. */
 export function ReasonDialog(props: ReasonDialogProps) {
-  const { isOpen, title, tone, cancelLabel, restsOn, onClose, body, confirmLabel, onConfirm, ...field } = props;
+  const { isOpen, title, tone, cancelLabel, restsOn, onClose, body, confirmLabel, children, onConfirm, ...field } =
+    props;
   return (
     <FormDialog
       {...{ isOpen, title, tone, cancelLabel, restsOn, onClose }}
@@ -43,6 +46,7 @@ export function ReasonDialog(props: ReasonDialogProps) {
     >
       {body && <div>{body}</div>}
       <ReasonField {...field} isFirst />
+      {children}
     </FormDialog>
   );
 }

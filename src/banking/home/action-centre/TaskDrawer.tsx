@@ -11,6 +11,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { bankingPath, bankingQuery } from "../../requests/banking-reads";
+import { KeptOverLock } from "../../security/KeptOverLock";
 import { useBankingWrite } from "../../useBankingWrite";
 import { SlaBadge } from "./ActionTaskCard";
 import { ActionCentreTask, actionTaskSlaState, formatDecimalAmount, subjectAddress } from "./task";
@@ -106,7 +107,9 @@ export function TaskDrawer({ brandId, listed, nowMs, onClose }: Props) {
         confirmLabel={t("resolve")}
         onConfirm={(note) => act({ action: "resolve", note })}
         onClose={() => setIsResolving(false)}
-      />
+      >
+        <KeptOverLock name={`task:${task.id}`} />
+      </ReasonDialog>
     </Drawer>
   );
 }
