@@ -26,6 +26,9 @@ export function VisitDialog({ eventId, member, visit, onClose }: VisitDialogProp
   const { t } = useTranslation("events", { keyPrefix: "membership" });
   const format = useFormat();
   const { tickets, items } = leftFor(member, visit);
+  /** With those ticked here that a colleague has checked in meanwhile, so that they can be unticked. */
+  const offered = (ticked: string[]) =>
+    member.tickets.filter((ticket) => tickets.includes(ticket) || ticked.includes(ticket.id));
   const valuesOf = (from?: Visit) => ({
     ticketIds: from?.ticketIds ?? [],
     counts: Object.fromEntries(items.map(({ id }) => [id, from?.collected[id] ?? null])),
@@ -61,12 +64,12 @@ export function VisitDialog({ eventId, member, visit, onClose }: VisitDialogProp
           {!visit && hasPassed(member.expiresAt, undefined) && (
             <Callout iconName="warning">{t("expiredOn", { date: format.day(member.expiresAt) })}</Callout>
           )}
-          {tickets.length ? (
+          {offered(values.ticketIds).length ? (
             <CheckboxGroupField
               name="ticketIds"
               label={t("selectTicket")}
-              hint={t("checkedOutOf", { checked: values.ticketIds.length, total: tickets.length })}
-              options={tickets.map(({ id, name }) => ({ value: id, label: name }))}
+              hint={t("checkedOutOf", { checked: values.ticketIds.length, total: offered(values.ticketIds).length })}
+              options={offered(values.ticketIds).map(({ id, name }) => ({ value: id, label: name }))}
             />
           ) : (
             <p className="tw:text-ink-soft">{t("noTicketsAvailable")}</p>

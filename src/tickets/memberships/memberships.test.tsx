@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -118,6 +118,22 @@ test("what a colleague hands out at the same visit stays handed out", async () =
   await press("Save", await findDialog());
   await screen.findByText(/3 × Interval drink/);
   expect(visits(world).find("1")?.collected).toEqual({ 1: 1, 2: 3, 3: 1 });
+});
+
+test("a ticket that a colleague checks in meanwhile can be unticked for another one", async () => {
+  const { user, world } = await openScreen("/event/104/membership?tab=usage");
+  await user.click((await screen.findAllByRole("button", { name: "Record a Visit" }))[0]!);
+  const dialog = await findDialog();
+  const tick = (name: string) => user.click(within(dialog).getByLabelText(name));
+  await tick("Pottery Wheel 1");
+  const createdAt = world.now().toISOString();
+  visits(world).add({ id: "9", eventId: "104", memberId: "8", createdAt, ticketIds: ["1"], collected: { 1: 1 } });
+  await press("Save", dialog);
+  await screen.findByText("0 left to collect");
+  await tick("Pottery Wheel 1");
+  await tick("Pottery Wheel 2");
+  await press("Save", dialog);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
 });
 
 test("the last visit that was added and the last that was changed are told apart, once they are loaded", async () => {
