@@ -1,3 +1,4 @@
+import { ShownFailure } from "@/kernel/api/failures";
 import { changesOf } from "@/kernel/form/form-values";
 import { toAddOnEntries } from "@/tickets/add-on";
 import { AddonsApi, fetchEventAddons } from "@/tickets/add-on-service";
@@ -38,11 +39,18 @@ const STORED = {
 
 /**
  * Brings one row to the server and gives its id. Where an earlier try may have arrived unanswered, the row is looked
- * for first and then brought up to date: it is never there twice, and never with older values.
+ * for first and then brought up to date: it is never there twice, and never with older values. A new row's namesake is a
+ * colleague's, and stays as it is.
  */
-export async function seedRow(eventId: string, { kind, row }: PlacedRow, currency: string, isNewEvent: boolean) {
+export async function seedRow(
+  eventId: string,
+  { kind, row }: PlacedRow,
+  { currency, isNewEvent, nameTaken }: { currency: string; isNewEvent: boolean; nameTaken: string },
+) {
   const stored = isNewEvent || row.id ? [] : await STORED[kind](eventId);
-  const knownId = row.id ?? stored.find((one) => comparableName(one) === comparableName(row))?.id;
+  const namesake = stored.find((one) => comparableName(one) === comparableName(row));
+  if (namesake && !row.isUnsettled) throw new ShownFailure(nameTaken);
+  const knownId = row.id ?? namesake?.id;
   const requests = requestsFor(eventId, kind, row, currency);
   const id = knownId ?? String((await requests.create()).data.id);
   if (knownId || row.isUnsettled) await requests.update(id);

@@ -2,7 +2,7 @@ import { useQueryClient } from "@tanstack/react-query";
 import type { FormikProps } from "formik";
 import { useContext, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { failureMessage, fieldErrorsOf, type FieldErrors } from "@/kernel/api/failures";
+import { failureMessage, fieldErrorsOf, ShownFailure, type FieldErrors } from "@/kernel/api/failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { showToast } from "@/kit/popups/toast";
@@ -114,10 +114,20 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
       const path = `${ROWS_FIELD[placed.kind]}.${inForm.indexOf(row.requestKey)}`;
       set(path, { ...row, isUnsettled: true });
       try {
-        const id = await seedRow(eventId, { ...placed, row }, context.currencyCode, !values.eventId);
+        const id = await seedRow(
+          eventId,
+          { ...placed, row },
+          {
+            currency: context.currencyCode,
+            isNewEvent: !values.eventId,
+            nameTaken: t("wizard.templateGallery.editor.duplicateName", { name: figuresOf(row).name }),
+          },
+        );
         ids.set(row.requestKey, id);
         set(path, { ...row, id, isUnsettled: false, saved: undefined });
       } catch (failure) {
+        // Nothing was sent.
+        if (failure instanceof ShownFailure) set(path, row);
         reportMissing(ready.slice(position), failure);
         return false;
       }

@@ -86,6 +86,26 @@ test("what was typed after a lost answer is in the new draft too", async () => {
   ]);
 });
 
+test("a new ticket type leaves alone a colleague's new one of the same name", async () => {
+  const world = new World();
+  world.events.change("103", { flagDraft: true });
+  const { user } = await openScreen("/events/new?eventId=103&step=tickets", { world });
+  await screen.findByText("Pay What You Can");
+  await press("Add ticket type");
+  await fill({ Name: "Family ticket", Price: "18", "Max number of sales": "30" }, await findDialog());
+  await press("Create Ticket Type", await findDialog());
+  await screen.findByText("Family ticket");
+  const { id: _, ...blank } = ticketTypes(world).find("231")!;
+  ticketTypes(world).create({ ...blank, displayName: "Family ticket", faceValue: 2000 });
+  const save = () => user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  for (const _try of [1, 2]) {
+    await save();
+    await screen.findByText(/The name "Family ticket" is already used/);
+  }
+  const stored = ticketTypes(world).all(({ displayName }) => displayName === "Family ticket");
+  expect(stored).toMatchObject([{ faceValue: 2000 }]);
+});
+
 test("an address that is saved as soon as it is typed has its place on the map", async () => {
   const world = new World();
   const { venue } = world.events.find("101")!;
