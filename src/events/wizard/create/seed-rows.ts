@@ -39,8 +39,8 @@ const STORED = {
 
 /**
  * Brings one row to the server and gives its id. Where an earlier try may have arrived unanswered, the row is looked
- * for first and then brought up to date: it is never there twice, and never with older values. A new row's namesake is a
- * colleague's, and stays as it is.
+ * for first and then brought up to date: it is never there twice, and never with older values. The namesake of a row that
+ * was just added by hand is a colleague's, and stays as it is.
  */
 export async function seedRow(
   eventId: string,
@@ -49,7 +49,7 @@ export async function seedRow(
 ) {
   const stored = isNewEvent || row.id ? [] : await STORED[kind](eventId);
   const namesake = stored.find((one) => comparableName(one) === comparableName(row));
-  if (namesake && !row.isUnsettled) throw new ShownFailure(nameTaken);
+  if (namesake && !row.isUnsettled && !row.templateKey) throw new ShownFailure(nameTaken);
   const knownId = row.id ?? namesake?.id;
   const requests = requestsFor(eventId, kind, row, currency);
   const id = knownId ?? String((await requests.create()).data.id);
