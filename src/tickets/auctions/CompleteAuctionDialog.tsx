@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { decimalToMinor } from "@/kernel/format/minor-units";
@@ -8,7 +9,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { showToast } from "@/kit/popups/toast";
 import { labelled } from "@/kit/values/labelled";
 import { statusOf, type EventAuction } from "./auction";
-import { completeAuction } from "./auction-service";
+import { auctionsQuery, completeAuction } from "./auction-service";
 
 export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuction; onClose: () => void }) {
   const { t } = useTranslation("eventAuctions");
@@ -20,7 +21,13 @@ export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuct
   const isCancelled = isEventCancelled(event);
   const isLive = statusOf(auction) === "live";
   const complete = useWrite({
-    write: (_: object, attempt) => completeAuction(eventId, auction.id, attempt),
+    async write(_: object, attempt) {
+      // New bids are welcome, but not other terms to win.
+      await checkUnchanged(auctionsQuery(eventId), [auction], (auctions) =>
+        auctions.flatMap(({ id, reserve, ticketTypeIds }) => (id === auction.id ? [reserve, ticketTypeIds] : [])),
+      );
+      return completeAuction(eventId, auction.id, attempt);
+    },
     // The winners' orders are sales of the event.
     refreshes: { eventId },
     onSuccess: ({ message }) => message && showToast(message, "warning"),

@@ -126,6 +126,18 @@ test("an item without a bid at the reserve stays unsold, and the organiser is to
   expect(bids(world).all(({ status }) => status === "winner")).toMatchObject([{ amount: 110 }]);
 });
 
+test("whoever ends an auction whose reserve price a colleague has changed meanwhile reads the new one first", async () => {
+  const { world } = await openScreen("/event/101/auctions");
+  await fromRow("Meet the band", "End auction");
+  await screen.findByText(/^Only bids of £60\.00 or more win/);
+  auctions(world).change("1", { reserve: 100 });
+  await press("End auction");
+  await screen.findByText(/^Only bids of £100\.00 or more win/);
+  expect(auctions(world).find("1")!.completedAt).toBeUndefined();
+  await press("End auction");
+  await screen.findByText(/only 1 of its 2 items/);
+});
+
 test("whoever ends a cancelled event's auction reads that nobody wins", async () => {
   const world = new World();
   world.events.change("101", { flagCancelled: true });
