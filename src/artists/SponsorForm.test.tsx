@@ -95,3 +95,17 @@ test("editing leaves the status, and where the sponsor shows, as they are", asyn
     logo_url,
   });
 });
+
+test("whoever keeps their in-kind value over a colleague's cash amount leaves that amount", async () => {
+  const { world } = await open({
+    sponsor: parse(sponsors.of, { id: "1", sponsorName: "Quayside Brewing", amountCurrency: "GBP", version: 1 }),
+  });
+  const dialog = await findDialog();
+  await fill({ "Contact name": "Hugh Dale", "In-kind value": "800" }, dialog);
+  sponsorTable(world).change("1", { amount_cents: 500_000, primary_contact_name: "Hugh", version: 2 });
+  await press("Save", dialog);
+  await press("Keep my changes", dialog);
+  await expect
+    .poll(() => sponsorTable(world).find("1"))
+    .toMatchObject({ amount_cents: 500_000, in_kind_value_cents: 80_000, primary_contact_name: "Hugh Dale" });
+});

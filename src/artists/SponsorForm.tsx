@@ -61,7 +61,6 @@ export function SponsorForm({ sponsor: opened, hasPlacement, onClose }: SponsorF
       title={t(opened ? "form.edit" : "form.add")}
       initialValues={withCurrency(sponsor)}
       valuesOf={(copy) => withCurrency(form.valuesOf(copy))}
-      undivided={[["amountCurrency", "amountCents", "inKindValueCents"]]}
       onSubmit={(values, { saved }) => {
         const next = cleanSponsor(values);
         return form.onSubmit(next, { changes: changesOf(cleanSponsor(saved), next) });
