@@ -35,6 +35,7 @@ export function useOrderActions(eventId: string) {
       ...shared,
       write: async (draft: OrderDraft, attempt) =>
         readAnswer(PurchaseOrder, await apiClient.post(path, bodyOf(draft), attempt)),
+      once: (draft) => [path, draft],
       success: t("orders.toasts.created"),
     }),
     update: useWrite({

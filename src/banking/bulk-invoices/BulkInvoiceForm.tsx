@@ -68,6 +68,7 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
       await apiClient.put(invoicesPath(eventId, invoice.id), changed, attempt);
       return invoice.id;
     },
+    once: invoice ? undefined : ({ values }) => [eventId, values],
     refreshes: { path: invoicesPath(eventId) },
     failure: t("saveFailed"),
   });

@@ -61,6 +61,26 @@ test("an invoice is written, sent, paid, refreshed and delegated", async () => {
   ]);
 });
 
+test("an invoice whose answer was lost is made once, also when its page is opened anew", async () => {
+  const { world, failNext } = await openScreen(`/${PATH}/new`);
+  async function write() {
+    await screen.findByText("VAT (20%)");
+    await fill({ Email: "jo@harbour.example", Name: "Jo Marsh" });
+    await choose("Type", "Ticket");
+    await choose("Item", /General Admission/);
+    await press("Save draft");
+  }
+  failNext(`POST /api/${PATH}`, { status: 0, isCarriedOut: true });
+  await write();
+  await screen.findByText(/may have been saved/);
+  (await screen.findByRole("link", { name: "Cancel" })).click();
+  await press("Leave", await findDialog());
+  (await screen.findByRole("link", { name: "Create invoice" })).click();
+  await write();
+  await screen.findByRole("heading", { name: "Invoice INV-0003" });
+  expect(bulkInvoices(world).all(({ customer_name }) => customer_name === "Jo Marsh")).toHaveLength(1);
+});
+
 test("a draft that is saved but can't be sent says so", async () => {
   const { failNext, sent } = await openScreen(`/${PATH}/2/edit`);
   await screen.findByDisplayValue("Owen Tully");
