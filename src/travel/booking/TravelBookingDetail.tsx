@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { saveBlob } from "@/kernel/downloads/save-file";
 import { readDate } from "@/kernel/format/dates";
 import { Button } from "@/kit/actions/Button";
@@ -11,6 +12,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { comma } from "@/kit/values/sentences";
 import { teamTravelSearchWalkthrough } from "@/kit/walkthrough/definitions/travel";
+import { findAlsoBooked } from "./also-booked";
 import { titleOf, TravelStatusBadge, WaitingNote } from "./booking-status";
 import { BookingHistory } from "./BookingHistory";
 import { askForQuote, CancelDialog, type CancellationQuote } from "./CancelDialog";
@@ -24,7 +26,7 @@ import { TermsPanel } from "./terms";
 import { paymentMark, TravelPayment, useFollowPayment } from "./TravelPayment";
 import { isTravelAccessError, readBooking, type TravelBooking, type TravelType } from "./travel-client";
 import { isWaitingStatus, useTravelBooking } from "./useTravelBooking";
-import { useTravelListRemoval } from "./useTravelBookingsList";
+import { useTravelBookingsList, useTravelListRemoval } from "./useTravelBookingsList";
 import { useTravelFormat } from "./useTravelFormat";
 
 interface TravelBookingDetailProps {
@@ -268,7 +270,9 @@ function BookingState({ eventId, type, reference, onSearchAgain, booking, detail
     <Card
       title={heldUntil ? t("pricesHeldUntil", { time: format.moment(heldUntil, { timeStyle: "short" }) }) : t("pay")}
       data-walkthrough={teamTravelSearchWalkthrough.anchors.booking}
+      contentClassName="tw:flex tw:flex-col tw:gap-4"
     >
+      <AlsoBooked {...{ eventId, type, booking }} />
       <TravelPayment
         {...{ eventId, type, reference }}
         writeReceipt={detail.writeReceipt}
@@ -276,6 +280,22 @@ function BookingState({ eventId, type, reference, onSearchAgain, booking, detail
         onExpired={() => setExpired(true)}
       />
     </Card>
+  );
+}
+
+/** Says before the payment that a colleague has booked the same person's trip already. */
+function AlsoBooked({ eventId, type, booking }: Pick<BookingBodyProps, "eventId" | "type" | "booking">) {
+  const { t } = useTranslation("organisationTravel");
+  const { bookings = [] } = useTravelBookingsList(eventId, type);
+  const found = findAlsoBooked(booking, bookings);
+  if (!found) return null;
+  return (
+    <Callout iconName="warning">
+      {t("alsoBooked", { people: found.people.join(comma()) })}
+      <Button as={Link} to={`/event/${eventId}/travel/${type}/${found.bookingRef}`} size="sm" variant="tertiary">
+        {t("viewBooking")}
+      </Button>
+    </Callout>
   );
 }
 

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
+import { findAlsoBooked } from "./also-booked";
 import { groupRatesByRoom, guestSentiment, HotelRate, hotelDistanceKm } from "./hotels";
 import { initialTravelSearch } from "./search-state";
 import { buildStayCalendar } from "./stay-calendar";
@@ -31,6 +32,19 @@ test("a hold leaves out what wasn't entered", () => {
   expect(flight).toMatchObject({ passengers: [{ document: {}, loyalty_programs: [{ program_number: "7" }] }] });
   expect(JSON.stringify(flight)).not.toContain("remarks");
   expect(toHoldRequest(true, "offer", draft)).toMatchObject({ bed_type_ids: [2, 5, 7], guests: [{ room: 1 }] });
+});
+
+test.each([
+  ["a colleague's booking for one of the nights", {}, ["Ida Berg"]],
+  ["a stay that begins when this one ends", { stay: { check_in: "2027-05-03", check_out: "2027-05-04" } }, undefined],
+  ["a price that is only held", { status: "held" }, undefined],
+  ["somebody else's stay", { passengers: [{ first_name: "Ida", last_name: "Moss" }] }, undefined],
+])("before a stay is paid, the team hears of what is booked already: %s", (_, change, people) => {
+  const passengers = [{ first_name: "Ida", last_name: "Berg" }];
+  const stay = { check_in: "2027-05-01", check_out: "2027-05-03" };
+  const own = readBooking({ booking_ref: "1", status: "held", stay, passengers });
+  const theirs = { booking_ref: "2", status: "confirmed", stay: { ...stay, check_in: "2027-05-02" }, passengers };
+  expect(findAlsoBooked(own, [own, readBooking({ ...theirs, ...change })])?.people).toEqual(people);
 });
 
 test("a distance is the hotel's own word, else that between two positions", () => {
