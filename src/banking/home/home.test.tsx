@@ -146,6 +146,15 @@ test("what is owed in pounds isn't listed as so many euros for an account that t
   expect(amount).toHaveProperty("value", "325.00");
 });
 
+test("pounds typed for somebody whom nothing suggests don't become so many euros either", async () => {
+  await openScreen(`${BANK}/events/101`);
+  await press("Add someone");
+  const dialog = await findDialog();
+  await fill({ Amount: "1250" }, dialog);
+  await choose("Recipient", /Klangwerk/, dialog);
+  expect(within(dialog).getByRole("textbox", { name: "Amount" })).toHaveProperty("value", "");
+});
+
 test("an overdue task is resolved with a note", async () => {
   await openScreen(`${BANK}/action-center`);
   await press(/An event's payout is late/);

@@ -137,8 +137,7 @@ export function PayeeDialog({
                 const currency = beneficiaryCurrency(recipient) || values.currency;
                 set("currency", currency);
                 // £325 isn't €325.
-                if (owed && currency !== values.currency)
-                  set("amount", currency === owed.currency ? toTypedAmount(owed) : "");
+                if (currency !== values.currency) set("amount", currency === owed?.currency ? toTypedAmount(owed) : "");
               }}
             />
           )}
