@@ -401,16 +401,27 @@ describe("a batch", () => {
     expect(paidWith(world, "Artist deposits").map(({ status }) => status)).not.toContain("SCHEDULED");
   });
 
-  test("isn't sent to another account than the one that it was prepared for", async () => {
+  test.each<[string, (world: World) => void, RegExp]>([
+    [
+      "to another account than the one that it was prepared for",
+      (world) => (beneficiaries(world).find("ben_5")!.beneficiary.bank_details.iban = "DE75512108001245126199"),
+      /^Payment 2: The recipient's bank details changed/,
+    ],
+    [
+      "to somebody who is owed less by now, and says that it has to be cancelled first",
+      (world) => (batches(world).find("3")!.items[1]!.isCalledOff = true),
+      /^Payment 2: .* Cancel this batch, then choose/,
+    ],
+  ])("isn't sent %s", async (_, change, refusal) => {
     const { world } = await openScreen(`${Z}/payment-batches/3`);
     await press("Review and send");
     const dialog = await findDialog();
     expect(within(dialog).getAllByText(/^Payment \d · •••• \w{4}$/)).toHaveLength(3);
     await press("Check the cost", dialog);
     await screen.findByText("Fees included");
-    beneficiaries(world).find("ben_5")!.beneficiary.bank_details.iban = "DE75512108001245126199";
+    change(world);
     await press("Send 3 payments");
-    await screen.findByText(/^Payment 2: The recipient's bank details changed/);
+    await screen.findByText(refusal);
     expect(paidWith(world, "Artist deposits")).toHaveLength(0);
   });
 

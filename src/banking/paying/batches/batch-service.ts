@@ -120,10 +120,14 @@ const FAILURE_TEXTS = new Map<string | undefined, string>([
   ["TRANSFERS_PAUSED", "recurring.errors.transfersPaused"],
 ]);
 
-/** Our words for a refusal that we know, with the number of the payment that it is about. */
-export function batchFailureText(failure: unknown): string | undefined {
+/**
+ * Our words for a refusal that we know, with the number of the payment that it is about. `prepared` is the batch, once
+ * there is one: nobody in it can be chosen again until it is cancelled.
+ */
+export function batchFailureText(failure: unknown, prepared?: object): string | undefined {
   const { t } = getI18n();
-  const key = FAILURE_TEXTS.get(failureCode(failure));
+  const code = failureCode(failure);
+  const key = prepared && code === "PAYEES_CHANGED" ? "detail.payeesChanged" : FAILURE_TEXTS.get(code);
   const message = key && t(`vaultPayments:${key}`);
   const index = failureDetails(failure).item_index;
   if (!message || typeof index !== "number" || key?.startsWith("send.")) return message;
