@@ -286,8 +286,9 @@ function BookingState({ eventId, type, reference, onSearchAgain, booking, detail
 /** Says before the payment that a colleague has booked the same person's trip already. */
 function AlsoBooked({ eventId, type, booking }: Pick<BookingBodyProps, "eventId" | "type" | "booking">) {
   const { t } = useTranslation("organisationTravel");
-  const { bookings = [] } = useTravelBookingsList(eventId, type);
+  const { bookings = [], refetch } = useTravelBookingsList(eventId, type);
   const found = findAlsoBooked(booking, bookings);
+  useFollowPayment(!found, refetch);
   if (!found) return null;
   return (
     <Callout iconName="warning">
