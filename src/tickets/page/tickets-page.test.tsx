@@ -283,6 +283,20 @@ test("a ticket type whose answer was lost is listed, and its price doesn't undo 
   expect((await findDialog()).querySelector<HTMLInputElement>("[data-field-name=faceValue] input")?.value).toBe("15");
 });
 
+test("whoever goes back to the old price after a lost answer gets it", async () => {
+  const { world, failNext } = await openScreen("/event/101/tickets");
+  const [student] = ticketTypes(world).all(({ displayName }) => displayName === "Student");
+  await press("Edit Student");
+  await fill({ Price: "18" }, await findDialog());
+  failNext(/^PATCH .*ticket/, { status: 0, isCarriedOut: true });
+  await press(/^Save/, await findDialog());
+  await screen.findByText(/^We got no answer/);
+  expect(ticketTypes(world).find(student!.id)?.faceValue).toBe(1800);
+  await fill({ Price: "15" }, await findDialog());
+  await press(/^Save/, await findDialog());
+  await waitFor(() => expect(ticketTypes(world).find(student!.id)?.faceValue).toBe(1500));
+});
+
 test("attendee tags that a colleague has added stay, also on the second try", async () => {
   const { world, user } = await openScreen("/event/101/tickets?tab=settings");
   const event = world.events.find("101")!;
