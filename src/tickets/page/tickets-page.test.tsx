@@ -357,6 +357,21 @@ test("a switch against scalping leaves a colleague's as it is, also on the secon
   expect(event).toMatchObject({ flagCollectNames: false, flagNameChecks: false });
 });
 
+test("a switch against scalping goes back after a lost answer", async () => {
+  const { world, user, failNext } = await openScreen("/event/102/tickets?tab=settings");
+  await press(/^Edit anti-scalping/i);
+  const dialog = await findDialog();
+  await user.click(within(dialog).getByLabelText(/^Require ID/));
+  failNext(/^PATCH .*events/, { status: 0, isCarriedOut: true });
+  await press("Save", dialog);
+  await screen.findByText(/^We got no answer/);
+  await waitFor(() => expect(screen.getByText("Require ID", { selector: "dt" }).nextSibling?.textContent).toBe("On"));
+  await user.click(within(dialog).getByLabelText(/^Require ID/));
+  await press("Save", dialog);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(world.events.find("102")?.flagIDRequired).toBe(false);
+});
+
 test("an add-on's price doesn't undo a colleague's, and a sale meanwhile is no conflict", async () => {
   const { world } = await openScreen("/event/101/tickets");
   const [drinks] = addOns(world).all(({ name }) => name === "Interval Drinks");

@@ -2,7 +2,7 @@ import { useMutation } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { changesOf, withEdits } from "@/kernel/form/form-values";
+import { changesOf, isSame, withEdits } from "@/kernel/form/form-values";
 import { Badge } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
@@ -59,15 +59,17 @@ export function AntiScalpingCard(props: AntiScalpingProps) {
 function AntiScalpingModal({ onClose, ...props }: AntiScalpingProps & { onClose: () => void }) {
   const { t } = useTranslation("events");
   const saveEvent = useSaveEvent(props.event);
-  const [before] = useState(() => importantSettingsOf(props.event));
-  const [settings, setSettings] = useState(before);
+  const now = importantSettingsOf(props.event);
+  const [before, setBefore] = useState(now);
+  const [settings, setSettings] = useState(now);
+  // A colleague may have switched others meanwhile, but names can only be checked where they are collected. After a lost
+  // answer, it may also be the user's own change.
+  if (!isSame(now, before)) {
+    setBefore(now);
+    setSettings(withEdits(now, before, settings, [["flagCollectNames", "flagNameChecks"]]));
+  }
   const save = useMutation({
-    mutationFn() {
-      // A colleague may have switched others meanwhile, but names can only be checked where they are collected.
-      const now = importantSettingsOf(props.event);
-      const merged = withEdits(now, before, settings, [["flagCollectNames", "flagNameChecks"]]);
-      return saveEvent(changesOf(now, merged), t("eventTickets.ticketSettingsUpdated"));
-    },
+    mutationFn: () => saveEvent(changesOf(now, settings), t("eventTickets.ticketSettingsUpdated")),
     onSuccess: onClose,
   });
 
