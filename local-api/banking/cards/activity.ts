@@ -115,8 +115,12 @@ export function addCardActivity(api: Api): void {
     const sent = await readAttributes<{ note?: string; event_id?: string | null }>(c);
     row.eventId = sent.event_id ? bankEventOf(world, row.brandId, sent.event_id).id : undefined;
     row.note = sent.note;
-    for (const movement of movementsOf(world, row.brandId))
-      if (movement.sourceId === row.id && ["card", "refund"].includes(movement.type)) movement.eventId = row.eventId;
+    for (const movement of movementsOf(world, row.brandId)) {
+      const { sourceId, type, description } = movement;
+      // A transfer that came back is a refund too, and may have the same number.
+      const isOfCard = ["card", "refund"].includes(type) && description === row.merchant;
+      if (sourceId === row.id && isOfCard) movement.eventId = row.eventId;
+    }
     return c.json(toAnswer(row));
   });
 
