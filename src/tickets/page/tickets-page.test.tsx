@@ -322,6 +322,18 @@ test("a minimum isn't saved over the maximum that a colleague has set meanwhile"
   await waitFor(() => expect(event).toMatchObject({ minOrder: 4, maxTicketsPerOrder: 6 }));
 });
 
+test("a maximum goes back after a lost answer", async () => {
+  const { world, failNext } = await openScreen("/event/103/tickets?tab=settings");
+  const event = world.events.change("103", { maxTicketsPerOrder: 8 })!;
+  for (const maximum of ["6", "8"]) {
+    await fill({ "Maximum tickets per order": maximum });
+    failNext(/^PATCH .*events/, { status: 0, isCarriedOut: true });
+    await press("Save");
+    await waitFor(() => expect(screen.queryByText("Unsaved changes")).toBeNull());
+    expect(event.maxTicketsPerOrder).toBe(Number(maximum));
+  }
+});
+
 test("a maximum that a colleague has set is replaced only by one who has been told, also after a reload", async () => {
   const { world } = await openScreen("/event/103/tickets?tab=settings");
   const event = world.events.find("103")!;

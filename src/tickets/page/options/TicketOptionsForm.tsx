@@ -62,12 +62,15 @@ export function TicketOptionsForm({ event }: { event: Event }) {
       }
     },
   });
-  const follow = useEffectEvent((fresh: Event) => form.dirty || form.resetForm({ values: optionsOf(fresh) }));
-  useEffect(() => void follow(event), [event]);
+  const holds = (before: TicketOptions, values: TicketOptions) =>
+    isSame(withEdits(theirs, before, values, UNDIVIDED), theirs);
+  // After a lost answer, what was typed may be saved already.
+  const follow = useEffectEvent(() => holds(form.initialValues, form.values) && form.resetForm({ values: theirs }));
+  useEffect(() => void follow(), [event]);
   useKeptDraft(`ticket-options:${event.id}`, form, {
     // Back over the values that it was typed over, so that a colleague's are news.
     restore({ saved, values }) {
-      if (isSame(withEdits(theirs, saved, values, UNDIVIDED), theirs)) return;
+      if (holds(saved, values)) return;
       form.resetForm({ values: saved });
       void form.setValues(values);
     },
