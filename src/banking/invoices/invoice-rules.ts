@@ -12,8 +12,10 @@ export const awaitsPayment = (invoice: BankingInvoice): boolean =>
   statusOf(invoice) === "FINALIZED" && !isPaid(invoice);
 export const dueDayOf = ({ dueAt }: BankingInvoice): string => dueAt.split("T")[0]!;
 
-export const isOverdue = (invoice: BankingInvoice, today = asDayText(new Date())): boolean =>
-  awaitsPayment(invoice) && !!invoice.dueAt && dueDayOf(invoice) < today;
+export const isPastDue = (invoice: BankingInvoice, today = asDayText(new Date())): boolean =>
+  !!invoice.dueAt && dueDayOf(invoice) < today;
+export const isOverdue = (invoice: BankingInvoice, today?: string): boolean =>
+  awaitsPayment(invoice) && isPastDue(invoice, today);
 
 /** A period as the bracketed bounds of a list's filter. */
 export function boundsOf(name: string, period = "") {

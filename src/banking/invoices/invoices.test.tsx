@@ -173,10 +173,12 @@ test("the payer's page pays an invoice into the account once", async () => {
 
 test("an invoice that is paid outside the bank reaches its customer, too", async () => {
   const world = new World();
-  Object.assign(invoices(world).find("inv_4")!, { collection_method: "OUT_OF_BAND" });
+  Object.assign(invoices(world).find("inv_4")!, { collection_method: "OUT_OF_BAND", due_at: "2020-01-31T00:00:00Z" });
   await openScreen(`${PAGE}?invoice=inv_4`, { world });
   await press("Finalise invoice");
-  await press("Finalise invoice", await screen.findByRole("dialog", { name: "Finalise invoice?" }));
+  const question = await screen.findByRole("dialog", { name: "Finalise invoice?" });
+  within(question).getByText(/Its due date, 31 Jan 2020, has already passed\.$/);
+  await press("Finalise invoice", question);
   const { href } = await screen.findByRole<HTMLAnchorElement>("link", { name: "Open the customer's page" });
   expect(messagesOf(world).all().at(-1)!.text).toContain(href);
   expect(await (await fetch(href, { method: "POST" })).text()).toContain("as agreed");

@@ -1,11 +1,13 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
+import { sentences } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../money/amounts";
 import { billingKeys, billingPath, invoiceQuery, type BankingInvoice } from "./billing";
 import { EditInvoiceModal } from "./invoice-dialogs";
-import { awaitsPayment, isDraft } from "./invoice-rules";
+import { awaitsPayment, dueDayOf, isDraft, isPastDue } from "./invoice-rules";
 import { checkUnchangedAtBank } from "../requests/banking-reads";
 import { useBrandWrite } from "../requests/useBrandWrite";
 
@@ -16,6 +18,7 @@ const isDestructive = (step: Step) => step === "void" || step === "delete";
 /** A draft is edited, finalised or deleted; an invoice that waits for its money is marked as paid or voided. */
 export function useInvoiceActions(brandId: string, onDeleted?: () => void) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices" });
+  const format = useFormat();
   const mayManage = useMay("brand.moveMoney");
   const [edited, setEdited] = useState<BankingInvoice>();
   const run = useBrandWrite({
@@ -33,7 +36,12 @@ export function useInvoiceActions(brandId: string, onDeleted?: () => void) {
     refreshes: ({ step }) => ({ queryKey: billingKeys[step === "delete" ? "invoices" : "invoicesRoot"](brandId) }),
     confirm: ({ invoice, step }) => ({
       title: t(`steps.${step}.title`),
-      message: t(`steps.${step}.message`, { total: formatBankingMoney(invoice.total) }),
+      message: sentences(
+        t(`steps.${step}.message`, { total: formatBankingMoney(invoice.total) }),
+        step === "finalize" &&
+          isPastDue(invoice) &&
+          t("steps.finalize.pastDue", { date: format.venueDay(dueDayOf(invoice)) }),
+      ),
       confirmLabel: t(`steps.${step}.label`),
       tone: isDestructive(step) ? "danger" : undefined,
     }),
