@@ -283,18 +283,32 @@ test("a ticket type whose answer was lost is listed, and its price doesn't undo 
   expect((await findDialog()).querySelector<HTMLInputElement>("[data-field-name=faceValue] input")?.value).toBe("15");
 });
 
-test("whoever goes back to the old price after a lost answer gets it", async () => {
+test("whoever goes back to an old figure after a lost answer gets it", async () => {
   const { world, failNext } = await openScreen("/event/101/tickets");
   const [student] = ticketTypes(world).all(({ displayName }) => displayName === "Student");
-  await press("Edit Student");
-  await fill({ Price: "18" }, await findDialog());
-  failNext(/^PATCH .*ticket/, { status: 0, isCarriedOut: true });
-  await press(/^Save/, await findDialog());
-  await screen.findByText(/^We got no answer/);
-  expect(ticketTypes(world).find(student!.id)?.faceValue).toBe(1800);
-  await fill({ Price: "15" }, await findDialog());
-  await press(/^Save/, await findDialog());
-  await waitFor(() => expect(ticketTypes(world).find(student!.id)?.faceValue).toBe(1500));
+  const [large] = addOns(world).all(({ name }) => name === "Large");
+  const rows = [
+    {
+      name: "Student",
+      field: "Price",
+      figures: ["18", "15"],
+      stored: () => ticketTypes(world).find(student!.id)?.faceValue,
+    },
+    { name: "Large", field: "Stock", figures: ["45", "40"], stored: () => addOns(world).find(large!.id)?.stock },
+  ];
+  for (const { name, field, figures, stored } of rows) {
+    const before = stored();
+    await press(`Edit ${name}`);
+    await fill({ [field]: figures[0]! }, await findDialog());
+    failNext(/^PATCH/, { status: 0, isCarriedOut: true });
+    await press(/^Save/, await findDialog());
+    await screen.findAllByText(/^We got no answer/);
+    expect(stored()).not.toBe(before);
+    await fill({ [field]: figures[1]! }, await findDialog());
+    await press(/^Save/, await findDialog());
+    await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+    expect(stored()).toBe(before);
+  }
 });
 
 test("attendee tags that a colleague has added stay, also on the second try", async () => {
