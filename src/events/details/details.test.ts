@@ -3,7 +3,7 @@ import type { Event } from "@/kernel/events/event";
 import { toEventCurrency } from "../form/event-currency";
 import { validateDetails, type DetailsContext } from "./details-validation";
 import { toDetailsSave, toDetailsValues, type DetailsValues } from "./details-values";
-import { changedNames, mergeEdits } from "./edits";
+import { changedNames, followMove, mergeEdits } from "./edits";
 import { saveQuestions } from "./save-questions";
 
 const event: Event = {
@@ -155,6 +155,15 @@ test("doors that open at another hour do so on the day to which somebody else ha
     values: edited({ checkInStart: "2030-03-12T18:30:00" }),
     overruled: { checkInStart: "2030-03-12T18:00:00" },
   });
+});
+
+test("doors that were typed for the old date open on the one to which somebody else has moved the event", () => {
+  const dates = { startDate: "2030-03-05T19:00:00", endDate: "2030-03-05T22:00:00", checkInStart: "" };
+  const moved = edited({ ...dates, startDate: "2030-03-12T19:00:00", endDate: "2030-03-12T22:00:00" });
+  const mine = edited({ ...dates, checkInStart: "2030-03-05T18:30:00" });
+  expect(followMove(edited(dates), mine, moved).checkInStart).toBe("2030-03-12T18:30:00");
+  const ownDay = { ...mine, startDate: "2030-03-06T19:00:00" };
+  expect(followMove(edited(dates), ownDay, moved)).toBe(ownDay);
 });
 
 test("a bank account that two people have changed is one's or the other's, never a mixture", () => {

@@ -2,6 +2,7 @@
 import { isObject } from "@/kernel/api/loose-values";
 import { mergeMoments } from "@/kernel/form/moment-values";
 import { namedAsOne } from "@/kernel/form/one-choice";
+import { followersOf, type DateValues } from "../form/field-rules";
 
 /** For plain data. An empty entry of a record counts as none. */
 function isSameValue(one: unknown, other: unknown): boolean {
@@ -20,6 +21,14 @@ export function pick<Values extends object>(values: Values, names: readonly (key
   const picked: Partial<Values> = {};
   for (const name of names) picked[name] = values[name];
   return picked;
+}
+
+/** Times that the user has just filled in for the event's old dates go along to those that somebody else has chosen. */
+export function followMove<Values extends DateValues>(base: Values, mine: Values, theirs: Values): Values {
+  if (changedNames(base, mine).some((name) => name === "startDate" || name === "endDate")) return mine;
+  const followed = followersOf(mine, theirs);
+  const filledIn = (Object.keys(followed) as (keyof DateValues)[]).filter((name) => !base[name]);
+  return { ...mine, ...pick<Partial<DateValues>>(followed, filledIn) };
 }
 
 /** Each language of these is a text of its own. */

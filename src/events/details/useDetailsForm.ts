@@ -19,7 +19,7 @@ import { validateDetails } from "./details-validation";
 import { toDetailsSave, toDetailsValues, type DetailsField, type DetailsValues } from "./details-values";
 import { useTellOfSeries } from "../series/useTellOfSeries";
 import { useTellBuyers } from "../useTellBuyers";
-import { changedNames, mergeEdits } from "./edits";
+import { changedNames, followMove, mergeEdits } from "./edits";
 import { BANK_ACCOUNT } from "./payout";
 import { saveQuestions } from "./save-questions";
 import { useChosenBrand } from "./useChosenBrand";
@@ -110,7 +110,7 @@ export function useDetailsForm(event: Event) {
   }
 
   function mergeIn(from: DetailsValues, mine: DetailsValues, theirs: DetailsValues, isOwnSave = false) {
-    const merged = mergeEdits(from, mine, theirs, UNDIVIDED);
+    const merged = mergeEdits(from, followMove(from, mine, theirs), theirs, UNDIVIDED);
     void form.setValues(merged.values);
     if (!isOwnSave && Object.keys(merged.overruled).length) setOverruled({ ...overruled, ...merged.overruled });
   }
