@@ -131,8 +131,11 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
   const { addCheck, messagesFor, drawnFields } = useFieldChecks();
   const run = useRef<{ intent?: string }>(undefined);
   const [first] = useState(initialValues);
-  /** Input that may have been saved. It isn't checked again: by now the list may hold it, and its name would be taken. */
-  const unsettled = useRef<Values>(undefined);
+  /**
+   * Input that may have been saved. It isn't checked again: by now the list may hold it, and its name would be taken.
+   * Whoever then goes back to what was `known` changes it, too.
+   */
+  const unsettled = useRef<Record<"sent" | "known", Values>>(undefined);
   const [failed, setFailed] = useState<Failed<Values>>();
   const [justSaved, setJustSaved] = useState<Values>();
 
@@ -140,7 +143,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     initialValues: first,
     validateOnBlur: false,
     validate: (values) =>
-      isSame(values, unsettled.current)
+      isSame(values, unsettled.current?.sent)
         ? {}
         : { ...messagesFor(values), ...flatMessages(validate?.(values, run.current?.intent)) },
     async onSubmit(sent): Promise<void> {
@@ -149,9 +152,12 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
         const keepEditing = () => void (isDone = false);
         const theirs = { ...formik.initialValues, ...(now && (await now())) };
         if (isContested(theirs, formik.initialValues, sent, undivided)) throw collisionWith(theirs);
+        const { known, sent: unanswered } = unsettled.current ?? {};
+        const mayBeSaved = isSame(known, formik.initialValues) ? changesOf(sent, unanswered!) : {};
+        const saved = { ...formik.initialValues, ...mayBeSaved };
         const submission = {
-          changes: changesOf(formik.initialValues, sent),
-          saved: formik.initialValues,
+          changes: changesOf(saved, sent),
+          saved,
           fields: drawnFields(),
           intent: run.current?.intent,
           keepEditing,
@@ -164,7 +170,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
         if (isDone) setJustSaved(sent);
         else wentOnAt = performance.now();
       } catch (failure) {
-        if (isPassingFailure(failure)) unsettled.current = sent;
+        if (isPassingFailure(failure)) unsettled.current = { sent, known: formik.initialValues };
         // Once the form is gone, a write's own toast tells of the failure.
         if (!element.current || isAbortError(failure)) return;
         setFailed(describe(failure, sent));

@@ -1,12 +1,12 @@
 import { useTranslation } from "react-i18next";
 import { asListed } from "@/kernel/form/as-listed";
+import { changesOf } from "@/kernel/form/form-values";
 import { TextField } from "@/kit/form/TextField";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { AddonsApi } from "../add-on-service";
 import { addOnsQuery } from "../inventory-queries";
 import type { AddOn, AddOnEntry } from "../add-on";
-import { useRowUpdate } from "../form/row-form";
 import { validateVariant } from "./add-on-validation";
 import { BLANK_VARIANT, stockBesideSales, toVariantPayload, toVariantValues } from "./add-on-values";
 import type { VariantValues } from "./add-on-values";
@@ -25,12 +25,11 @@ export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Prop
   const initialValues = variant ? toVariantValues(variant) : BLANK_VARIANT;
   const others = group.variants.filter((other) => other.id !== variant?.id);
 
-  const update = useRowUpdate<ReturnType<typeof toVariantPayload>>();
   const save = useWrite({
-    write({ values, saved }: Record<"values" | "saved", VariantValues>, { key }): Promise<unknown> {
+    write({ values, saved }: Record<"values" | "saved", VariantValues>, { key }) {
       const sent = toVariantPayload(values);
       return variant
-        ? update(toVariantPayload(saved), sent, undefined, (changes) => AddonsApi.updateAddon(variant.id, changes))
+        ? AddonsApi.updateAddon(variant.id, changesOf(toVariantPayload(saved), sent))
         : AddonsApi.createAddon(eventId, { ...sent, addOnGroupId: group.id }, { requestKey: key });
     },
     refreshes: { eventId },

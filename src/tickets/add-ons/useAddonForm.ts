@@ -5,7 +5,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { toAddOnEntries, type AddOn, type AddOnEntry } from "../add-on";
 import { AddonsApi, fetchEventAddons } from "../add-on-service";
 import { isNameTaken } from "../form/checks";
-import { useRowUpdate, type Edit, type RowForm, type SavedRow } from "../form/row-form";
+import { changesFor, type Edit, type RowForm, type SavedRow } from "../form/row-form";
 import { useEventTablesQuery, useEventTicketsQuery, type EventId } from "../inventory-queries";
 import { validateAddOnValues } from "./add-on-validation";
 import { buildAddOnFormContext, stockBesideSales, toAddOnFormValues, toAddOnPayload } from "./add-on-values";
@@ -58,7 +58,6 @@ export function useAddonForm(options: AddOnFormOptions) {
 
   const eventCurrencyCode = context.currencyCode;
   const valuesOf = (copy: unknown) => toAddOnFormValues(copy as AddOnEntry, context);
-  const update = useRowUpdate<ReturnType<typeof toAddOnPayload>>();
   const save = useWrite({
     async write({ values, saved }: Edit<AddOnFormValues>, { key: requestKey }) {
       if (!eventId) return undefined;
@@ -72,10 +71,9 @@ export function useAddonForm(options: AddOnFormOptions) {
       const now = stored.find(({ id, isGroup }) => id === values.id && isGroup === values.hasVariant);
       const stock = stockBesideSales(before.stock, now?.stock ?? null);
       const current = now && { attributes: { ...payloadOf(valuesOf(now)), stock }, copy: now };
-      const { id, hasVariant } = values;
-      const send = hasVariant ? AddonsApi.updateAddonGroup : AddonsApi.updateAddon;
-      await update(before, payloadOf(values), current, (changes) => send(id, changes));
-      return id;
+      const update = values.hasVariant ? AddonsApi.updateAddonGroup : AddonsApi.updateAddon;
+      await update(values.id, changesFor(before, payloadOf(values), current));
+      return values.id;
     },
     refreshes: eventId ? { eventId: String(eventId) } : undefined,
   });

@@ -1,5 +1,4 @@
-import { useRef } from "react";
-import { isOutcomeUnknown, versionConflict } from "@/kernel/api/failures";
+import { versionConflict } from "@/kernel/api/failures";
 import { changesOf, isTaken } from "@/kernel/form/form-values";
 import type { FormOptions } from "@/kernel/form/useFormState";
 
@@ -22,28 +21,14 @@ export interface RowForm<Values> extends Pick<
   context: { isLoading: boolean; isError: boolean; message: string; retry: () => unknown };
 }
 
-/**
- * Sends the changes, unless somebody else has changed the same meanwhile: these records have no version that would tell.
- * After a lost answer, whoever goes back to an old value changes what may have been saved.
- */
-export function useRowUpdate<Attributes extends object>() {
-  const unanswered = useRef<Partial<Attributes>>({});
-  return async (
-    before: Attributes,
-    after: Attributes,
-    now: { attributes: Attributes; copy: object } | undefined,
-    send: (changes: Partial<Attributes>) => Promise<unknown>,
-  ): Promise<void> => {
-    const known = { ...before, ...changesOf<Partial<Attributes>>(after, unanswered.current) };
-    const changes = changesOf(known, after);
-    for (const name in changes)
-      if (now && [before, known].every((each) => isTaken(now.attributes[name], each[name], after[name])))
-        throw versionConflict(now.copy);
-    try {
-      await send(changes);
-    } catch (failure) {
-      if (isOutcomeUnknown(failure)) unanswered.current = { ...unanswered.current, ...changes };
-      throw failure;
-    }
-  };
+/** The changes, unless somebody else has changed the same meanwhile: these records have no version that would tell. */
+export function changesFor<Attributes extends object>(
+  before: Attributes,
+  after: Attributes,
+  now: { attributes: Attributes; copy: object } | undefined,
+): Partial<Attributes> {
+  const changes = changesOf(before, after);
+  for (const name in changes)
+    if (now && isTaken(now.attributes[name], before[name], after[name])) throw versionConflict(now.copy);
+  return changes;
 }

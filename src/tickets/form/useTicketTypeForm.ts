@@ -11,7 +11,7 @@ import { fetchEventTableTypes, fetchEventTicketTypes, TicketTypesApi } from "../
 import type { TicketAttributes, TicketKind, TicketType } from "../ticket-type";
 import { isNameTaken } from "./checks";
 import { readCount } from "./figures";
-import { useRowUpdate, type Edit, type RowForm, type SavedRow } from "./row-form";
+import { changesFor, type Edit, type RowForm, type SavedRow } from "./row-form";
 import { buildTicketFormContext, draftTicketFormContext, type TicketFormContext } from "./ticket-form-context";
 import { copiedAttributes, createsTimeSlots, ticketTypeToPayload } from "./ticket-payload";
 import { validateTicketTypeValues } from "./ticket-validation";
@@ -118,7 +118,6 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
     if (stored.some(isThere)) await ask(t("ticket.timeSlots.taken", { name: values.displayName }));
   }
 
-  const update = useRowUpdate<TicketAttributes>();
   const save = useWrite({
     async write({ values, saved }: Edit<TicketTypeFormValues>, { key }) {
       if (!eventId) return undefined;
@@ -131,15 +130,13 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
       const current = now && { attributes: { ...attributesOf(valuesOf(now)), ...own }, copy: now };
       const [theirs, known, chosen] = [now && valuesOf(now), saved, values].map((each) => each?.optionSaleDates);
       if (now && chosen !== known && isTaken(theirs, known, chosen)) throw versionConflict(now);
-      const { id } = values;
-      await update(before, attributesOf(values), current, async (attributes) => {
-        await askIfSoldOut(attributes, now);
-        await askIfTaken(values, attributes, stored);
-        return kind === "table"
-          ? TicketTypesApi.updateTableType(id, { attributes })
-          : TicketTypesApi.updateTicketType(eventId, id, { attributes });
-      });
-      return id;
+      const payload = { attributes: changesFor(before, attributesOf(values), current) };
+      await askIfSoldOut(payload.attributes, now);
+      await askIfTaken(values, payload.attributes, stored);
+      await (kind === "table"
+        ? TicketTypesApi.updateTableType(values.id, payload)
+        : TicketTypesApi.updateTicketType(eventId, values.id, payload));
+      return values.id;
     },
     refreshes: eventId ? { eventId: String(eventId) } : undefined,
     confirm({ values, saved }) {
