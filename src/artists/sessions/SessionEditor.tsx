@@ -57,7 +57,6 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
       title={t(session ? "form.editTitle" : "form.addTitle")}
       submitLabel={session ? undefined : t("actions.add")}
       draftName={session ? `session ${session.id}` : `session from ${item?.id}`}
-      undivided={[["startsAt", "endsAt"]]}
       validate={({ startsAt, endsAt }) => ({
         endsAt: endsAt && endsAt <= (startsAt ?? "") ? t("form.endsBeforeStart") : undefined,
       })}

@@ -15,17 +15,18 @@ export function SaveStatusIndicator({ siteId }: { siteId: string }) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor" });
   const { status, canRetry, retry } = useSaveStatus(siteId);
   const look = status === "idle" ? undefined : LOOKS[status];
+  const offersRetry = status === "failed" && canRetry;
   return (
-    <div className="tw:flex tw:shrink-0 tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+    <div className="tw:flex tw:shrink-0 tw:items-center tw:text-sm tw:text-ink-soft tw:md:gap-2">
       <output aria-live="polite" className="tw:flex tw:items-center tw:gap-1.5">
         {look && status !== "idle" && (
           <>
-            <Icon name={look.icon} size={16} className={cn(look.className)} />
+            <Icon name={look.icon} size={16} className={cn(look.className, offersRetry && "tw:max-md:hidden")} />
             <span className="tw:max-lg:sr-only">{t(`saveStatus.${status}`)}</span>
           </>
         )}
       </output>
-      {status === "failed" && canRetry && (
+      {offersRetry && (
         <Button variant="tertiary" size="xs" data-confirms aria-label={t("tryAgain")} onClick={retry}>
           <span className="tw:max-md:hidden">{t("tryAgain")}</span>
           <Icon name="refresh" size={14} className="tw:md:hidden" />
