@@ -134,7 +134,7 @@ export function withEdits<Values extends object>(
       ? (merge(...groups) ?? withEdits(...groups))
       : (lists.merge(theirs, known, own, (...rows) => withEdits(...rows, undivided)) as Values[typeof name]);
   }
-  return { ...newer, ...edits };
+  return { ...newer, ...edits, ...lists.movedPeriods(newer, before, after) };
 }
 
 /** The messages of a check's answer, which may be nested and have gaps, by the fields' whole names. */

@@ -589,6 +589,26 @@ test("changes that can both stand are kept: of two sums in one currency, a perio
   expect(withEdits(newer, before, { ...before, ...own })).toEqual(both);
 });
 
+test.each([
+  ["on a venue's clock", "2027-01-08T", "2027-01-09T"],
+  ["in UTC", "2027-01-08 ", "2027-01-09 "],
+])("a period that one person moves to another day goes there with the other's new end, %s", (_, friday, saturday) => {
+  const from = (day: string, startsAt: string, endsAt: string) => ({
+    startsAt: `${day}${startsAt}:00`,
+    endsAt: `${day}${endsAt}:00`,
+  });
+  const [before, longer, moved] = [
+    from(friday, "16:00", "17:00"),
+    from(friday, "16:00", "17:30"),
+    from(saturday, "10:00", "11:00"),
+  ];
+  for (const [theirs, own] of [
+    [moved, longer],
+    [longer, moved],
+  ] as const)
+    expect(withEdits(theirs, before, own)).toEqual(from(saturday, "10:00", "11:30"));
+});
+
 test("changes go onto a newer copy field by field, but not over somebody else's change of the same", () => {
   const before = { about: { tone: "Warm", audience: "All" }, colours: ["red"], name: "Wick" };
   const newer = { about: { tone: "Dry", audience: "All" }, colours: ["red", "blue"], name: "Wick" };

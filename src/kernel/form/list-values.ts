@@ -1,7 +1,7 @@
 // How the rows that the user has changed go together with somebody else's.
 import { readRecord } from "../api/loose-values";
 import { mergeMoments } from "./moment-values";
-import { namedAsOne } from "./one-choice";
+import { movedPeriods, namedAsOne } from "./one-choice";
 import { isGroup, isSame, isSameOnceSaved, lists } from "./same-values";
 
 interface Row {
@@ -94,4 +94,4 @@ const withOwnRows: typeof lists.merge = (newer, before, after, mergeRows) => {
   return [...behind.get(undefined)!, ...inTheirOrder];
 };
 
-Object.assign(lists, { merge: withOwnRows, namedAsOne });
+Object.assign(lists, { merge: withOwnRows, namedAsOne, movedPeriods });

@@ -1,5 +1,5 @@
 // Which fields are one choice, as far as their names tell. What two people have chosen is never mixed.
-import { mergeMoments } from "./moment-values";
+import { mergeMoments, timeOf, withTime } from "./moment-values";
 import { isSame, isSameOnceSaved } from "./same-values";
 
 /** Says how others are meant: "depositMode" those with "deposit" in their names, and a form's only currency all sums. */
@@ -17,6 +17,11 @@ const PARTS = [
   /(?<=(agent|contact|driver|supplier)_?)(name|email|phone)$/i,
   /(venue_?name|address|street|city|suburb|state|region|zip|post(al)?_?code|country(?!payout)|l(at|ong)itude|place_?id).*$/i,
 ];
+
+const wholesWith = <Name extends string>(name: Name, names: Name[]) =>
+  PARTS.filter((part) => part.test(name)).map((part) =>
+    names.filter((each) => part.test(each) && each.replace(part, "") === name.replace(part, "")),
+  );
 
 /**
  * The names that go together in these copies. A kind and what belongs to it do once either person has changed the kind.
@@ -43,11 +48,28 @@ export function namedAsOne<Values extends object>(
   const wholes = names
     .filter((name) => isOwn(name) && isTheirs(name) && !isSameOnceSaved(newer[name], after[name]))
     .filter((name) => isSame(mergeMoments(newer[name], before[name], after[name]), after[name]))
-    .flatMap((name) =>
-      PARTS.filter((part) => part.test(name)).map((part) =>
-        names.filter((each) => part.test(each) && each.replace(part, "") === name.replace(part, "")),
-      ),
-    );
+    .flatMap((name) => wholesWith(name, names));
   // A field by itself, such as a list, can be merged.
   return [...kinds, ...wholes].filter(({ length }) => length > 1);
+}
+
+const HALF_A_DAY = 12 * 60 * 60_000;
+const isMove = (shifts: number[]) => shifts.every((shift) => Math.abs(shift) >= HALF_A_DAY);
+const areHours = (shifts: number[]) => shifts.some(Boolean) && shifts.every((shift) => Math.abs(shift) < HALF_A_DAY);
+
+/**
+ * The periods that one person has moved to another day, while the other has changed their hours: what was made half an
+ * hour longer is so on its new day, too.
+ */
+export function movedPeriods<Values extends object>(newer: Values, before: Values, after: Values): Partial<Values> {
+  const names = Object.keys(before) as (keyof Values & string)[];
+  const moved: Partial<Values> = {};
+  for (const ends of names.flatMap((name) => wholesWith(name, names)).filter(({ length }) => length > 1)) {
+    const shiftsIn = (values: Values) => ends.map((end) => timeOf(values[end]) - timeOf(before[end]));
+    const [theirs, own] = [shiftsIn(newer), shiftsIn(after)];
+    if (!(isMove(theirs) && areHours(own)) && !(isMove(own) && areHours(theirs))) continue;
+    for (const [place, end] of ends.entries())
+      moved[end] = withTime(after[end], timeOf(newer[end]) + own[place]!) as Values[typeof end];
+  }
+  return moved;
 }

@@ -26,5 +26,6 @@ type MergeRows = (newer: object, before: object, after: object) => object;
 /** list-values.ts knows better. It comes with the writes, as two people share no sign-in, and that is to load fast. */
 export const lists = {
   namedAsOne: (_newer: object, _before: object, _after: object): string[][] => [],
+  movedPeriods: (_newer: object, _before: object, _after: object): object => ({}),
   merge: (_newer: unknown, _before: unknown, after: unknown, _mergeRows: MergeRows): unknown => after,
 };
