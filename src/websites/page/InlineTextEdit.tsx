@@ -25,6 +25,8 @@ export function InlineTextEdit(props: InlineTextEditProps) {
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const button = useRef<HTMLButtonElement>(null);
   const isFinished = useRef(true);
+  /** As it was when the user began. A colleague may change it meanwhile. */
+  const begun = useRef({ value, onCommit });
   const endedByKey = useRef(false);
   const isEditing = draft !== undefined;
   useHeldTab(isEditing && draft.trim() !== value.trim());
@@ -42,7 +44,7 @@ export function InlineTextEdit(props: InlineTextEditProps) {
     isFinished.current = true;
     const text = draft?.trim() ?? "";
     setDraft(undefined);
-    if (isKept && text !== value.trim()) onCommit(text);
+    if (isKept && text !== begun.current.value.trim()) begun.current.onCommit(text);
   }
   function onKeyDown(event: KeyboardEvent) {
     event.stopPropagation();
@@ -68,6 +70,7 @@ export function InlineTextEdit(props: InlineTextEditProps) {
         onClick={(event) => {
           event.stopPropagation();
           isFinished.current = false;
+          begun.current = { value, onCommit };
           setDraft(value);
         }}
       >

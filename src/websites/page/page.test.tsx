@@ -166,6 +166,17 @@ test("a text is edited in place: Enter keeps it once, Escape drops it, and a com
   expect(document.activeElement).toBe(screen.getByRole("button", { name: /^Edit text/ }));
 });
 
+test("whoever leaves a text as it was leaves a colleague's new one", async () => {
+  const onCommit = vi.fn<(text: string) => void>();
+  const shown = { placeholder: "Heading", "aria-label": "Edit text", onCommit };
+  const { rerender } = render(<InlineTextEdit value="Old" {...shown} />);
+  await userEvent.click(screen.getByRole("button", { name: /^Edit text/ }));
+  rerender(<InlineTextEdit value="Theirs" {...shown} />);
+  await userEvent.tab();
+  expect(onCommit).not.toHaveBeenCalled();
+  expect(screen.getByText("Theirs")).toBeTruthy();
+});
+
 test("the calendar has an event on the day at its venue", () => {
   const showing = (starts_at: string, timezone: string) => {
     const events = [parse(SiteEvent, { shop_product_id: 7, event: { name: "Show", starts_at, timezone } })];

@@ -16,14 +16,16 @@ interface InlineEditTextProps {
 export function InlineEditText({ value, placeholder, style, ariaLabel, onSave }: InlineEditTextProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "items" });
   const [typed, setTyped] = useState<string>();
+  /** As it was when the user began. A colleague may change it meanwhile. */
+  const begun = useRef({ value, onSave });
   /** The keyboard goes on from where it was. */
   const returnsFocus = useRef(false);
 
   async function finish(text: string | undefined): Promise<void> {
     setTyped(undefined);
-    if (text === undefined || text === value) return;
+    if (text === undefined || text === begun.current.value) return;
     try {
-      await onSave(text.trim());
+      await begun.current.onSave(text.trim());
     } catch (failure) {
       if (isPassingFailure(failure)) setTyped(text);
     }
@@ -61,7 +63,10 @@ export function InlineEditText({ value, placeholder, style, ariaLabel, onSave }:
         if (button && returnsFocus.current) button.focus();
         returnsFocus.current = false;
       }}
-      onClick={() => setTyped(value)}
+      onClick={() => {
+        begun.current = { value, onSave };
+        setTyped(value);
+      }}
       className={cn(
         "tw:rounded-control tw:text-left tw:wrap-anywhere tw:hover:bg-hover",
         !value && "tw:text-ink-faint",

@@ -141,7 +141,8 @@ function EditedPage({ brandId, site, pages, page, blocks, selectedId, onSelect, 
           ),
           saveText(block, key, text) {
             const field = sectionTypeOf(block.blockType)?.fields.find((each) => each.key === key);
-            if (field) updateBlock.start({ id: block.id, changes: { content: blockFieldPatch(field, text) } });
+            const changes = field && { content: blockFieldPatch(field, text) };
+            if (changes) updateBlock.start({ id: block.id, version: block.lockVersion, changes });
           },
           wrap: (block, section, index) => (
             <div key={block.id}>
