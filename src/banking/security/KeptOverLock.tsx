@@ -13,9 +13,11 @@ interface Draft {
   beside: unknown;
 }
 
-/** By the page's address, then by the form. They say who is paid how much, so no storage gets them. */
+/** By the page's address, then by the user and the form. They say who is paid how much, so no storage gets them. */
 const drafts = new Map<string, Map<string, Draft>>();
-onSignOut(() => drafts.clear());
+onSignOut((userId) => {
+  for (const here of drafts.values()) for (const [key, draft] of here) if (draft.userId === userId) here.delete(key);
+});
 
 let isLockComing = false;
 /** Said before the lock takes the page away, which would look like closing its forms. */
@@ -45,12 +47,13 @@ export function KeptOverLock<Beside>({ name = "", hasDraft, beside, onRestore }:
   const store = useStore<RootState>();
   const [address] = useState(addressNow);
   const [userId] = useState(() => store.getState().auth.realUser?.id);
+  const key = `${userId}:${name}`;
   const saved = useRef(values);
 
   const restore = useEffectEvent(() => {
     isLockComing = false;
-    const kept = drafts.get(address)?.get(name);
-    if (!kept || kept.userId !== userId) return;
+    const kept = drafts.get(address)?.get(key);
+    if (!kept) return;
     // A new form's empty row has another key each time, and would join the user's rows as somebody else's.
     const lists = Object.entries(kept.values).flatMap(([name, value]) => (Array.isArray(value) ? [[name]] : []));
     patch(withEdits(values, kept.saved, kept.values, lists));
@@ -60,16 +63,16 @@ export function KeptOverLock<Beside>({ name = "", hasDraft, beside, onRestore }:
     restore();
     return () => {
       const isSignedIn = store.getState().auth.realUser?.id === userId;
-      if (isSignedIn && !isLockComing) drafts.get(address)?.delete(name);
+      if (isSignedIn && !isLockComing) drafts.get(address)?.delete(key);
     };
-  }, [address, name, store, userId]);
+  }, [address, key, store, userId]);
 
   useEffect(() => {
     if (!isDirty) saved.current = values;
     const here = drafts.get(address) ?? new Map<string, Draft>();
     drafts.set(address, here);
-    if (isDirty) here.set(name, { userId, saved: saved.current, values, beside });
-    else here.delete(name);
-  }, [address, name, userId, values, beside, isDirty]);
+    if (isDirty) here.set(key, { userId, saved: saved.current, values, beside });
+    else here.delete(key);
+  }, [address, key, userId, values, beside, isDirty]);
   return hasDraft ? null : <AskOnReload />;
 }

@@ -92,7 +92,9 @@ export const forgetDraft = (ownerId: string, name: string): void =>
     if (sessionStorage.getItem(key)) for (const store of storesOf(ownerId)) store.removeItem(key);
   });
 
-export const forgetAllDrafts = (): void =>
+/** Somebody else's wait on: their session ended by itself, and they come back to this tab. */
+export const forgetDraftsOf = (ownerId: string | null): void =>
   ifPossible(() => {
-    for (const key of Object.keys(sessionStorage)) if (key.startsWith(PREFIX)) sessionStorage.removeItem(key);
+    for (const key of Object.keys(sessionStorage))
+      if (key.startsWith(`${PREFIX}${ownerId}:`)) sessionStorage.removeItem(key);
   });

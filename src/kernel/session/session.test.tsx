@@ -180,6 +180,18 @@ describe("a kept draft", () => {
     expect(shownToasts()).toHaveLength(values === kept ? 1 : 0);
   });
 
+  test("waits while a colleague signs in and out on the same computer", async () => {
+    signIn();
+    const form = openForm();
+    act(() => form.result.current.setValues(typed));
+    act(() => void expire());
+    form.unmount();
+    signIn(tobias);
+    await store.dispatch(LOGOUT({ serverSessionEnded: true }));
+    signIn();
+    expect(openForm().result.current.values).toEqual(kept);
+  });
+
   test("leaves alone what somebody else has saved meanwhile", async () => {
     signIn();
     const form = openForm();

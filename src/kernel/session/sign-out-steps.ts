@@ -3,7 +3,7 @@ import { getCookie, setCookie } from "../api/cookies";
 import { forgetFirstReads } from "../api/early-answers";
 import { getDesktop } from "../desktop";
 import { agentTabsKey } from "../frame/agent-panel-state";
-import { forgetAllDrafts } from "./drafts";
+import { forgetDraftsOf } from "./drafts";
 import { isSharedComputer } from "./shared-computer";
 
 // What a sign-out cleans up in this page: caches, drafts and other things of the user who leaves.
@@ -27,7 +27,7 @@ export const EVENTS_LIST_KEYS = {
 export const forgetEventsList = () => Object.values(EVENTS_LIST_KEYS).forEach(tabStorage.remove);
 
 const steps = new Set<SignOutStep>([
-  forgetAllDrafts,
+  forgetDraftsOf,
   forgetOfflineData,
   forgetAssistantTabs,
   forgetAssistantRuns,
@@ -45,7 +45,7 @@ export function onSignOut(step: SignOutStep): () => void {
  * was being typed in this one waits for the same user, as after an expired session, unless others use this browser too.
  */
 export async function runSignOutSteps(userId: string | null, { isElsewhere = false } = {}): Promise<void> {
-  const due = [...steps].filter((step) => step !== forgetAllDrafts || !isElsewhere || isSharedComputer());
+  const due = [...steps].filter((step) => step !== forgetDraftsOf || !isElsewhere || isSharedComputer());
   const results = await Promise.allSettled(due.map(async (step) => step(userId)));
   for (const result of results)
     if (result.status === "rejected") console.error("A step of the sign-out failed:", result.reason);
