@@ -2,8 +2,11 @@ import { act, screen, waitFor } from "@testing-library/react";
 import { useEffect } from "react";
 import { beforeEach, expect, test } from "vitest";
 import { shownToasts } from "@/kit/popups/toast";
+import { FETCH_SESSION_SUCCESS } from "@/kernel/session/session-actions";
+import { appStore } from "@/kernel/store/store";
 import { showPiece } from "@/test/piece";
 import { press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
 import { pages } from "../../../local-api/websites/records.ts";
 import { SitePage } from "../sites/site-records";
 import { WebsiteBuilderService } from "../sites/website-builder-service";
@@ -141,6 +144,18 @@ test("a text that was changed once the session had ended is offered again after 
   failNext("PATCH", { status: 401 });
   await save({ title: "After lunch" }).catch(() => {});
   await screen.findByRole("button", { name: "Retry" });
+});
+
+test("whoever signs in instead isn't offered what somebody else couldn't save", async () => {
+  const signIn = (data = USERS.owner) => act(() => void appStore.dispatch(FETCH_SESSION_SUCCESS({ data })));
+  const { failNext } = await open();
+  signIn();
+  failNext("PATCH", { status: 401 });
+  await save({ title: "After lunch" }).catch(() => {});
+  signIn();
+  await expectStatus("failed");
+  signIn(USERS.admin);
+  expect(siteWrites()).toEqual([]);
 });
 
 test("what was cut off from the network is saved once it is back", async () => {
