@@ -72,6 +72,15 @@ test.each([
   await within(await findDialog()).findByText(said);
 });
 
+test("the summary has the day to which a colleague has moved the event since its page was opened", async () => {
+  const world = new World();
+  world.events.change("101", { status: "unpublished" });
+  await openScreen("/event/101/details", { world });
+  world.events.change("101", { startDate: "2090-01-08 18:00:00" });
+  await press(/^Publish/);
+  await within(await findDialog()).findByText("8 Jan 2090, 18:00");
+});
+
 test("an event that was dated in the year before isn't said to be on sale", async () => {
   const world = new World();
   world.events.change("101", {

@@ -1,9 +1,11 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { VERIFICATION_PATH } from "@/kernel/roles/identity-check";
 import { DatedEventName } from "@/kernel/events/DatedEventName";
 import type { Event } from "@/kernel/events/event";
+import { eventQuery } from "@/kernel/events/event-query";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import type { StatusChange } from "./process-event-publish";
 import { PublishDialog } from "./PublishDialog";
@@ -22,24 +24,27 @@ interface PublishFlowDialogProps {
 }
 
 /** The dialog of the step at which `usePublishFlow` stands. */
-export function PublishFlowDialog({ step, event, isBusy, onChange, onClose, ...next }: PublishFlowDialogProps) {
+export function PublishFlowDialog({ step, isBusy, onChange, onClose, ...next }: PublishFlowDialogProps) {
   const { t } = useTranslation("events");
+  // A colleague may have moved it since its page or list was read.
+  const reading = useQuery({ ...eventQuery(next.event.id), staleTime: 0 });
+  const event = (reading.isFetchedAfterMount && reading.data) || next.event;
   const navigate = useNavigate();
-  const [values, setValues] = useState({ scheduled_at: event.scheduledAt?.replace(" ", "T") ?? "" });
+  const [chosen, setChosen] = useState<string>();
   const [action, setAction] = useState<ScheduleAction | null>(null);
 
   switch (step) {
     case "publish":
-      return <PublishDialog event={event} isPublishing={isBusy} onClose={onClose} {...next} />;
+      return <PublishDialog {...next} event={event} isPublishing={isBusy} onClose={onClose} />;
     case "schedule":
       return (
         <SchedulePublishModal
           isOpen
           event={event}
-          values={values}
+          values={{ scheduled_at: chosen ?? event.scheduledAt?.replace(" ", "T") }}
           loading={isBusy}
           loadingAction={action}
-          onInputChange={(field, value) => setValues({ [field]: value })}
+          onInputChange={(_, value) => setChosen(value)}
           onSchedule={(data, pressed) => {
             setAction(pressed);
             onChange(data);
