@@ -46,12 +46,14 @@ type Fault = (carryOut: () => Response, request: RequestInit) => Response | Prom
 let notes: Note[];
 let faults: Fault[];
 let writes: number;
+/** What the lists wait for on a slow line. */
+let lists: Promise<void> | undefined;
 let store: ReturnType<typeof createStore>;
 
 function serve(): void {
   const done = new Set<string | null>();
   vi.stubGlobal("fetch", async (_: string, request: RequestInit) => {
-    if (request.method === "GET") return Response.json(notes);
+    if (request.method === "GET") return lists ? lists.then(() => Response.json(notes)) : Response.json(notes);
     writes++;
     function carryOut() {
       const key = new Headers(request.headers).get("Idempotency-Key");
@@ -72,6 +74,7 @@ const signIn = () => store.dispatch(FETCH_SESSION_SUCCESS({ data: testUser() }))
 
 beforeEach(() => {
   [notes, faults, writes, store] = [[{ id: "1", title: "Doors", body: "At seven", version: 1 }], [], 0, createStore()];
+  lists = undefined;
   signIn();
   serve();
 });
@@ -545,6 +548,29 @@ describe("a form on a page", () => {
     await submit();
     await savedAll();
     expect([screen.queryByRole("alert"), input("Title").value, writes]).toEqual([null, "Gates", 1]);
+  });
+
+  test.each([
+    ["something else after the lists show it", "Bar", false],
+    ["the old value after the lists show it", "Doors", false],
+    ["something else before the lists show it", "Bar", true],
+    ["the old value before the lists show it", "Doors", true],
+  ])("after a lost answer, %s is saved without a question", async (_, title, isEarly) => {
+    show(<EditNote valuesOf={(copy) => copy as Note} />);
+    await type("Title", "Gates");
+    let arrive = () => {};
+    lists = new Promise((resolve) => (arrive = resolve));
+    faults.push(answerLost);
+    await submit();
+    await alertText();
+    if (!isEarly) await act(async () => arrive());
+    await type("Title", title);
+    if (isEarly) await submit();
+    await act(async () => arrive());
+    if (!isEarly) await submit();
+    await waitFor(() => expect(notes[0]!.title).toBe(title));
+    await savedAll();
+    expect([screen.queryByRole("alert"), input("Title").value]).toEqual([null, title]);
   });
 });
 

@@ -85,6 +85,7 @@ interface Failed<Values> {
   conflict?: { copy?: Values };
   /** The saved values at the time. */
   known: Values;
+  intent?: string;
 }
 
 const CONTROL = "input:not([type=hidden], :disabled), textarea, [role=combobox], [contenteditable=true], button";
@@ -188,7 +189,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
 
   function describe(failure: unknown, sent: Values): Failed<Values> {
     const words = claimFailure(failure) ?? failureMessage(failure, failureText);
-    const attempt = { sent, known: initialValues };
+    const attempt = { sent, known: initialValues, intent: run.current?.intent };
     if (isVersionConflict(failure)) return { ...attempt, refusals: {}, words, conflict: { copy: readCopy(failure) } };
     const names = fieldsIn(element.current).map(nameOf);
     const refusals = underFieldNames(fieldErrorsOf(failure) ?? {}, names);
@@ -214,6 +215,14 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     setFailed(stillFailed);
   }
 
+  /** Whoever types on after a lost answer changes their own save, which shows only now. */
+  function isOwnLostSave(current: Values): boolean {
+    if (!unsettled.current) return false;
+    const { known, sent } = unsettled.current;
+    const isThere = isSameOnceSaved(withEdits(current, known, sent, undivided), current);
+    return isThere && !isContested(current, sent, values, undivided);
+  }
+
   const followed = useRef(initialValues);
   const awaitsOwnSave = useRef(false);
   const [unseen, setUnseen] = useState<string>();
@@ -233,6 +242,10 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
       awaitsOwnSave.current = !current;
       setJustSaved(undefined);
       onSaved?.();
+    } else if (current && isOwnLostSave(current)) {
+      rebase(current, unsettled.current?.sent);
+      unsettled.current = undefined;
+      if (theirs) setTimeout(submit, 0, failed?.intent);
     } else if (isNews && (!dirty || awaitsOwnSave.current)) {
       // The news may be the very reason of a refusal, which the user has yet to read.
       rebase(initialValues, saved, values, failed && { ...failed, known: initialValues, conflict: undefined });
