@@ -80,6 +80,19 @@ test("an answer stays open when a decision takes it out of the filter, and a fai
   await screen.findByRole("dialog", { name: following.answers.full_name });
 });
 
+test("somebody whom a colleague has accepted meanwhile isn't declined unseen", async () => {
+  const { user, world, sent } = await openScreen("/event/101/forms?answers=1&status=new");
+  const row = submissions(world)
+    .all(({ status }) => status === "new")
+    .at(-1)!;
+  await user.click(await screen.findByText(row.answers.full_name!));
+  const panel = await screen.findByRole("dialog", { name: row.answers.full_name });
+  row.status = "accepted";
+  await press("Decline", panel);
+  await within(panel).findByText("Accepted");
+  expect(sent(/^PATCH/)).toEqual([]);
+});
+
 test("a file's link that is no web address isn't followed", async () => {
   const { user, world } = await openScreen("/event/101/forms");
   const row = submissions(world).all().at(-1)!;

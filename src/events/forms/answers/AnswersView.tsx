@@ -212,13 +212,13 @@ export function AnswersView({ eventId, form, onGuestTickets, onInvite }: Answers
               { label: t("answers.view"), onClick: () => open(row) },
               row.status !== "accepted" && {
                 label: t("answers.accept"),
-                onClick: () => setStatus.start({ id: row.id, status: "accepted" }),
+                onClick: () => setStatus.start({ submission: row, status: "accepted" }),
               },
               ...moreFor(row),
               row.status !== "declined" && {
                 label: t("answers.decline"),
                 variant: "danger",
-                onClick: () => setStatus.start({ id: row.id, status: "declined" }),
+                onClick: () => setStatus.start({ submission: row, status: "declined" }),
               },
             ]}
           />

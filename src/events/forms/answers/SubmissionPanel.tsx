@@ -40,7 +40,7 @@ export function SubmissionPanel({ form, submission, actions, more, ...panel }: S
     "data-confirms": true,
     disabled: status === next || setStatus.isPending,
     isLoading: setStatus.pendingInput?.status === next,
-    onClick: () => setStatus.start({ id, status: next }),
+    onClick: () => setStatus.start({ submission, status: next }),
   });
 
   const fileLink = (file: SubmissionFile, isSignature = false) => (

@@ -92,11 +92,17 @@ export const changeSubmission = async (
   change: Partial<Pick<Submission, "status" | "tags">>,
 ) => readAnswer(Submission, await apiClient.patch(pathOf(form, `submissions/${submissionId}`), change));
 
-/** Several people tag an answer, so what one changes goes onto the tags that it has by now. */
-export async function changeTags(form: FormRef, { id, email, tags: known }: Submission, own: string[]) {
+/** The answer as it is by now, where the server still has it. */
+export async function fetchSubmission(form: FormRef, { id, email }: Submission): Promise<Submission | undefined> {
   const request = { page: 1, pageSize: 100, search: email };
   const { rows } = await submissionsQuery(form).fetchPage(request, new AbortController().signal);
-  const now = rows.find((each) => each.id === id)?.tags ?? known;
+  return rows.find((each) => each.id === id);
+}
+
+/** Several people tag an answer, so what one changes goes onto the tags that it has by now. */
+export async function changeTags(form: FormRef, submission: Submission, own: string[]) {
+  const { id, tags: known } = submission;
+  const now = (await fetchSubmission(form, submission))?.tags ?? known;
   return changeSubmission(form, id, withEdits({ tags: now }, { tags: known }, { tags: own }));
 }
 

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
-import { ShownFailure } from "@/kernel/api/failures";
+import { ShownFailure, versionConflict } from "@/kernel/api/failures";
 import { fileAddress } from "@/kernel/api/file-address";
+import { lookBefore } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import { formsPath } from "../customer-form";
@@ -9,6 +10,7 @@ import {
   changeTags,
   downloadAnswers,
   fetchFileLink,
+  fetchSubmission,
   routeSubmission,
   type FormRef,
   type Submission,
@@ -20,8 +22,16 @@ export function useSubmissionActions(form: FormRef, onChange: (submission: Submi
   const refreshes = { path: formsPath(form.eventId) };
   return {
     setStatus: useWrite({
-      write: ({ id, status }: { id: string; status: "accepted" | "declined" }) =>
-        changeSubmission(form, id, { status }),
+      async write({ submission, status }: { submission: Submission; status: "accepted" | "declined" }) {
+        // The person reads each decision in an email, and a colleague may have sent them theirs.
+        const now = await lookBefore(fetchSubmission(form, submission), false);
+        if (now?.status === status) return now;
+        if (now && now.status !== submission.status) {
+          onChange(now);
+          throw versionConflict({});
+        }
+        return changeSubmission(form, submission.id, { status });
+      },
       onSuccess: onChange,
       refreshes,
       success: (_, { status }) => t(`answers.toasts.${status}`),
