@@ -8,7 +8,13 @@ import { channelSwitches } from "../../../local-api/events/settings/selling-chan
 import { USERS } from "../../../local-api/seed.ts";
 import { permissions, type PermissionRow } from "../../../local-api/teams.ts";
 import { World } from "../../../local-api/world.ts";
-import { appendReference, normalizeCustomTerms, withoutSection, withSection } from "./agreement/agreement";
+import {
+  appendReference,
+  currentSection,
+  normalizeCustomTerms,
+  withoutSection,
+  withSection,
+} from "./agreement/agreement";
 import { renderConfirmationEmailPreview } from "./previews/confirmation-email";
 
 const SETTINGS = "/event/101/settings";
@@ -122,7 +128,13 @@ test("the consent sentence follows the sections, and a written one is only added
     labels.reduce((held, label) => withSection(held, { label, html: "<p>Text</p>" }), normalizeCustomTerms(stored));
   const three = add(null, "A", "B & b", "C");
   expect(three.mainLabel).toBe("I have read and agree to the {SECTION: A}, {SECTION: B & b}, and {SECTION: C}.");
-  expect(withoutSection(add(null, "A"), 0)).toEqual({ mainLabel: "", htmlArray: [] });
+  const [first, second] = three.htmlArray;
+  expect(withoutSection(add(null, "A"), first!)).toEqual({ mainLabel: "", htmlArray: [] });
+
+  const byColleague = withoutSection(three, first!);
+  expect(withoutSection(byColleague, first!)).toEqual(byColleague);
+  const edited = withSection(byColleague, { label: "B & b", html: "<p>New</p>" }, currentSection(byColleague, second!));
+  expect(edited.htmlArray.map(({ html }) => html)).toEqual(["<p>New</p>", "<p>Text</p>"]);
 
   const written = { mainLabel: "I accept the {SECTION: A}", htmlArray: [{ label: "A", html: "a" }] };
   expect(add(written, "B", "C").mainLabel).toBe("I accept the {SECTION: A} and {SECTION: B}, and {SECTION: C}.");

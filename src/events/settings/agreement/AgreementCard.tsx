@@ -12,11 +12,14 @@ import { Note } from "../cards/Note";
 import { SettingsCard } from "../cards/SettingsCard";
 import { refreshOf, saveEvent } from "../event-save";
 import { agreementProblem, normalizeCustomTerms, toStored, visibleText, withoutSection } from "./agreement";
-import type { Agreement } from "./agreement";
+import type { Agreement, Section } from "./agreement";
 import { SectionDialog, SentenceDialog } from "./agreement-dialogs";
 import { ConsentPreview } from "./ConsentPreview";
 
-type Dialog = { kind: "section"; index?: number } | { kind: "remove"; index: number } | { kind: "sentence" | "clear" };
+type Dialog =
+  | { kind: "section"; section?: Section }
+  | { kind: "remove"; section: Section }
+  | { kind: "sentence" | "clear" };
 
 /** Each change is saved at once, apart from the page's form. */
 export function AgreementCard() {
@@ -45,14 +48,14 @@ export function AgreementCard() {
       {sections.length ? (
         <>
           <RecordList isFramed aria-label={t("rulesTableTitle")}>
-            {sections.map(({ label, html }, index) => (
+            {sections.map((section, index) => (
               <RecordRow
                 key={index}
-                title={label || t("unnamed")}
-                notes={<span className="tw:line-clamp-1">{visibleText(html) || t("emptyContent")}</span>}
+                title={section.label || t("unnamed")}
+                notes={<span className="tw:line-clamp-1">{visibleText(section.html) || t("emptyContent")}</span>}
                 rowMenu={[
-                  { label: t("edit"), onClick: () => setDialog({ kind: "section", index }) },
-                  { label: t("remove"), variant: "danger", onClick: () => setDialog({ kind: "remove", index }) },
+                  { label: t("edit"), onClick: () => setDialog({ kind: "section", section }) },
+                  { label: t("remove"), variant: "danger", onClick: () => setDialog({ kind: "remove", section }) },
                 ]}
               />
             ))}
@@ -78,14 +81,14 @@ export function AgreementCard() {
           </>
         )}
       </div>
-      {dialog?.kind === "section" && <SectionDialog {...editing} index={dialog.index} />}
+      {dialog?.kind === "section" && <SectionDialog {...editing} opened={dialog.section} />}
       {dialog?.kind === "sentence" && <SentenceDialog {...editing} />}
       {dialog?.kind === "remove" && (
         <ConfirmModal
           {...confirming}
           title={t("removeSectionTitle")}
           confirmLabel={t("remove")}
-          onConfirm={() => saveAndClose(withoutSection(agreement, dialog.index))}
+          onConfirm={() => saveAndClose(withoutSection(agreement, dialog.section))}
         >
           {sentences(t("removeSectionConfirmLine1"), t("actionCannotBeUndone"))}
         </ConfirmModal>

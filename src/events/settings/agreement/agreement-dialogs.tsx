@@ -5,7 +5,8 @@ import { RichTextField } from "@/kernel/form/upload-fields";
 import { Button } from "@/kit/actions/Button";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { buildConsentSentence, referenceTo, visibleText, withSection, type Agreement } from "./agreement";
+import { buildConsentSentence, currentSection, referenceTo, visibleText, withSection } from "./agreement";
+import type { Agreement, Section } from "./agreement";
 import { ConsentPreview } from "./ConsentPreview";
 
 interface AgreementDialogProps {
@@ -14,10 +15,11 @@ interface AgreementDialogProps {
   onClose: () => void;
 }
 
-/** Adds a section, or edits the one at `index`. */
-export function SectionDialog({ agreement, index, onSave, onClose }: AgreementDialogProps & { index?: number }) {
+/** Adds a section, or edits the `opened` one, which is there again after a colleague has removed it. */
+export function SectionDialog({ agreement, opened, onSave, onClose }: AgreementDialogProps & { opened?: Section }) {
   const { t } = useTranslation("events", { keyPrefix: "customTerms" });
-  const section = index === undefined ? undefined : agreement.htmlArray[index];
+  const renamed = agreement.htmlArray.find(({ html }) => html === opened?.html);
+  const section = opened && (currentSection(agreement, opened) ?? renamed ?? opened);
   const checkVisible = (html: string) => !visibleText(html) && t("errorInvalidContent");
   const isTaken = (name: string) => agreement.htmlArray.some((other) => other !== section && other.label === name);
   return (
@@ -27,7 +29,7 @@ export function SectionDialog({ agreement, index, onSave, onClose }: AgreementDi
       initialValues={section ?? { label: "", html: "" }}
       onSubmit={(values, { saved }) => {
         const draft = section ? layOver(section, saved, values) : values;
-        return onSave(withSection(agreement, draft, section && index));
+        return onSave(withSection(agreement, draft, section));
       }}
       onClose={onClose}
     >

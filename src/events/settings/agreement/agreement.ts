@@ -75,18 +75,29 @@ function withSections(agreement: Agreement, htmlArray: Section[], written = agre
   return { htmlArray, mainLabel: isAutoSentence(agreement) ? buildConsentSentence(htmlArray) : written };
 }
 
-/** Adds a section, or replaces the one at `index`. */
-export function withSection(agreement: Agreement, draft: Section, index?: number): Agreement {
+/** What a section is by now, after a colleague may have removed or rewritten some. */
+export function currentSection({ htmlArray }: Agreement, { label, html }: Section): Section | undefined {
+  const named = htmlArray.filter((one) => one.label === label);
+  return named.find((one) => one.html === html) ?? named[0];
+}
+
+/** Adds a section, or puts it in the place of `old`, where that is still there. */
+export function withSection(agreement: Agreement, draft: Section, old?: Section): Agreement {
   const { mainLabel, htmlArray } = agreement;
   const section = { label: visibleText(draft.label), html: sanitise(draft.html) };
-  if (index !== undefined) return withSections(agreement, htmlArray.with(index, section));
+  if (old && htmlArray.includes(old)) return withSections(agreement, htmlArray.with(htmlArray.indexOf(old), section));
   const isReferenced = referencesIn(mainLabel).includes(section.label);
   const written = isReferenced ? mainLabel : appendReference(mainLabel, section.label);
   return withSections(agreement, [...htmlArray, section], written);
 }
 
-export const withoutSection = (agreement: Agreement, index: number): Agreement =>
-  withSections(agreement, agreement.htmlArray.toSpliced(index, 1));
+export function withoutSection(agreement: Agreement, section: Section): Agreement {
+  const removed = currentSection(agreement, section);
+  return withSections(
+    agreement,
+    agreement.htmlArray.filter((one) => one !== removed),
+  );
+}
 
 /** The key of the text that says why the agreement can't be saved. */
 export function agreementProblem({ mainLabel, htmlArray }: Agreement): string | undefined {
