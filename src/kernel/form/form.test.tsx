@@ -615,6 +615,12 @@ test("changes that can both stand are kept: of two sums in one currency, a perio
   expect(withEdits(newer, before, { ...before, ...own })).toEqual(both);
 });
 
+test("a check-out that only a colleague knows stays beside one's own check-in", () => {
+  const before = { checkIn: "", checkOut: "", notes: "" };
+  const theirs = { checkIn: "2027-01-22", checkOut: "2027-01-23", notes: "Late" };
+  expect(withEdits(theirs, before, { ...before, checkIn: "2027-01-21" })).toEqual({ ...theirs, checkIn: "2027-01-21" });
+});
+
 test.each([
   ["on a venue's clock", "2027-01-08T", "2027-01-09T"],
   ["in UTC", "2027-01-08 ", "2027-01-09 "],

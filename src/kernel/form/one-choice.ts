@@ -6,13 +6,12 @@ import { isSame, isSameOnceSaved } from "./same-values";
 const KIND = /^(.*?)_?(currency|kind|mode|unit|unlimited)$/i;
 const SUM = /amount|budget|buyout|cents|cost|cover|deposit|expenses|fee|guarantee|minor|price|production|rate/i;
 
-/** Tell apart the ends of a period or flight, the parts of a person's name, the ways to reach somebody, an address's lines. */
+/** Tell apart the ends of a period or flight. */
+const ENDS = [/start|end/i, /^(from|until|to)$/i, /open|close/i, /(?<=check(ed)?_?)(in|out)/i, /departure|arrival/i];
+
+/** And the parts of a person's name, the ways to reach somebody, an address's lines. */
 const PARTS = [
-  /start|end/i,
-  /^(from|until|to)$/i,
-  /open|close/i,
-  /(?<=check(ed)?_?)(in|out)/i,
-  /departure|arrival/i,
+  ...ENDS,
   /first|last/i,
   /(?<=(agent|contact|driver|supplier)_?)(name|email|phone)$/i,
   /(venue_?name|address|street|city|suburb|state|region|zip|post(al)?_?code|country(?!payout)|l(at|ong)itude|place_?id).*$/i,
@@ -26,7 +25,7 @@ const wholesWith = <Name extends string>(name: Name, names: Name[]) =>
 /**
  * The names that go together in these copies. A kind and what belongs to it do once either person has changed the kind.
  * The parts of one whole do once both have changed the same one, and not one its day and the other its hour: otherwise
- * both people's changes can stand.
+ * both people's changes can stand. An end that the user leaves open takes away nobody else's.
  */
 export function namedAsOne<Values extends object>(
   newer: Values,
@@ -45,10 +44,13 @@ export function namedAsOne<Values extends object>(
     const isMeant = (each: string) => (isOfSums && SUM.test(each)) || (!!about && each.toLowerCase().includes(about));
     return [names.filter((each) => each === name || isMeant(each))];
   });
+  const isOpen = (name: keyof Values & string) =>
+    [before, after].every((values) => (values[name] ?? "") === "") && ENDS.some((end) => end.test(name));
   const wholes = names
     .filter((name) => isOwn(name) && isTheirs(name) && !isSameOnceSaved(newer[name], after[name]))
     .filter((name) => isSame(mergeMoments(newer[name], before[name], after[name]), after[name]))
-    .flatMap((name) => wholesWith(name, names));
+    .flatMap((name) => wholesWith(name, names))
+    .map((whole) => whole.filter((name) => !isOpen(name)));
   // A field by itself, such as a list, can be merged.
   return [...kinds, ...wholes].filter(({ length }) => length > 1);
 }
