@@ -5,6 +5,7 @@ import { useLocation, useSearchParams } from "react-router";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { getPathConfig } from "@/kernel/frame/path-config";
+import { useStayingRows } from "@/kernel/lists/useStaying";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -36,7 +37,7 @@ function DelegationsView() {
   const event = useOpenEvent();
   const { pathname } = useLocation();
   const [address] = useSearchParams();
-  const delegations = useQuery(delegationsQuery(event.id));
+  const delegations = useStayingRows(useQuery(delegationsQuery(event.id)));
   const inventory = [useEventTicketsQuery(event.id), useEventTablesQuery(event.id)];
   const hasNoTypes = inventory.every(({ data }) => data?.length === 0);
   const [isCreating, setIsCreating] = useState(false);

@@ -4,6 +4,7 @@ import { listQuery } from "@/kernel/cache/queries";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { currentOf } from "@/kernel/lists/current-of";
+import { useStayingRows } from "@/kernel/lists/useStaying";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { useIsResting } from "@/kit/actions/useIsResting";
@@ -41,11 +42,13 @@ interface QaBoardsProps {
 /** The event's Q&As, each with its questions and polls. They are read again all the time while one is open. */
 export function QaBoards({ eventId, canManage }: QaBoardsProps) {
   const { t } = useNetworkingLabels();
-  const boards = usePolledQuery(boardsQuery(eventId), {
-    isBusy: (all) => all.some(({ status }) => status === "open"),
-    every: 5000,
-    thenEvery: 15_000,
-  });
+  const boards = useStayingRows(
+    usePolledQuery(boardsQuery(eventId), {
+      isBusy: (all) => all.some(({ status }) => status === "open"),
+      every: 5000,
+      thenEvery: 15_000,
+    }),
+  );
   const { remove } = useQaBoardActions(eventId);
   const [edited, setEdited] = useState<QaBoard | "new">();
   const [sharedId, setSharedId] = useState<string>();

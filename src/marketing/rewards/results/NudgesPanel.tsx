@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
+import { useStayingRows } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
@@ -18,10 +19,12 @@ import { NudgeDialog } from "./NudgeDialog";
 
 export function NudgesPanel({ scope }: { scope: PrizeScope }) {
   const { t } = useTranslation("prizes");
-  const prizes = useQuery({
-    ...overviewQuery(scope),
-    select: (overview) => overview.prizes.filter((prize) => isNudgeable(prize, overview.metrics)),
-  });
+  const prizes = useStayingRows(
+    useQuery({
+      ...overviewQuery(scope),
+      select: (overview) => overview.prizes.filter((prize) => isNudgeable(prize, overview.metrics)),
+    }),
+  );
   const zone = scope.timezone && t("dialog.timeZone", { zone: scope.timezone });
   return (
     <>
