@@ -216,6 +216,21 @@ test("a section that a colleague has deleted keeps what one was typing into it",
   within(await inspector("Price table")).getByDisplayValue("Our prices");
 });
 
+test("sections can be moved again once a colleague's new one shows", async () => {
+  const { world } = await openScreen("/brand/10/websites/1");
+  const onPage = () =>
+    blocks(world)
+      .all(ofPage("101"))
+      .toSorted((one, other) => one.sort_order - other.sort_order);
+  const [first, second] = onPage();
+  await press("News");
+  blocks(world).add({ ...first!, id: "77", sort_order: 99 });
+  await press("Move up");
+  await screen.findByText("The list has changed meanwhile");
+  await press("Move up");
+  await waitFor(() => expect(onPage()[2]!.id).toBe(second!.id));
+});
+
 test("where the inspector covers the canvas, it holds the section's tools", async () => {
   vi.stubGlobal("innerWidth", 380);
   const { world } = await openScreen(HIRE);

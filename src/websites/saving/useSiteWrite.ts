@@ -67,7 +67,9 @@ export function useSiteWrite<Input = void, Answer = unknown>(options: SiteWriteO
         // What a colleague has deleted leaves the lists, and the changes to it have nowhere to go. Its form is gone before
         // the failure is told, so that a toast tells it.
         const isGone = failureStatus(failure) === 404;
-        if (isGone)
+        // Nor can a list be put in order before it shows what a colleague has added or deleted.
+        const isOutdated = failureStatus(failure) === 409 && !isChange(input);
+        if (isGone || isOutdated)
           await notLongerThanUsual(
             refresh({ path: sitePath(brandId, siteId) }).then(
               () => new Promise<void>((drawn) => void afterPaint(drawn)),
