@@ -40,6 +40,8 @@ export function BudgetLineTable({
 
   const sectionName = ({ category }: BudgetLine) => sections.find(({ key }) => key === category)?.label ?? "";
   function notesOf(line: BudgetLine) {
+    // Some of what is sold may still be to be paid, such as a table's balance or an invoice.
+    const isPaid = !!line.actualCents && !["ticket_sales", "addon_sales"].includes(line.source.kind);
     return [
       budgetLineSourceLabels(line, format.inSentence(participant.singular), t).rowLabel,
       line.source.kind === "ticket_sales" && t("withoutBoxOffice"),
@@ -49,7 +51,7 @@ export function BudgetLineTable({
       line.eventDate && format.venueDay(line.eventDate),
       line.item?.note,
       line.currency !== displayCurrency && format.money(line.amountCents, line.currency),
-      !!line.actualCents && t("paid", { amount: format.money(line.actualCents, line.currency) }),
+      isPaid && t("paid", { amount: format.money(line.actualCents!, line.currency) }),
       line.isHidden && t("hidden"),
     ];
   }

@@ -229,7 +229,7 @@ export function liveBudgetLines(
   const linesOf = (amounts: ByCurrency, id: string, kind: AutoKind, label: string) =>
     Object.entries(amounts).map(([currency, amount]) => ({
       ...autoLine(`${id}-${currency}`, kind, label, amount, currency),
-      // What is sold has been taken.
+      // What is sold counts as income at once.
       actualCents: amount,
     }));
   return [

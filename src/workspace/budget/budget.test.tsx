@@ -88,7 +88,10 @@ test("ticket sales are those of the ledger, a purchase at the shop included", as
   const online = salesOf(world, "101").orders.filter(({ channel }) => channel !== "boxOffice");
   await openScreen(`${PAGE}?view=lines&source=auto`, { world });
   const sold = ["Ticket Sales", "Add-on Sales"].map(async (name) => {
-    const [amount = ""] = /£[\d,.]+/.exec((await row(new RegExp(`^${name}`))).textContent) ?? [];
+    const { textContent } = await row(new RegExp(`^${name}`));
+    // Payment plans leave some of it still to be paid.
+    expect(textContent).not.toContain("paid");
+    const [amount = ""] = /£[\d,.]+/.exec(textContent) ?? [];
     return Math.round(Number(amount.replaceAll(/[£,]/g, "")) * 100);
   });
   const [tickets = 0, addOns = 0] = await Promise.all(sold);
