@@ -196,7 +196,7 @@ describe("a write from a dialog", () => {
     await type("Title", "Bar");
     vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
     await submit();
-    await act(() => vi.advanceTimersByTimeAsync(DEADLINE_MS));
+    await act(() => vi.advanceTimersByTimeAsync(DEADLINE_MS + 1000));
     vi.useRealTimers();
 
     expect(await alertText()).toMatch(words);
@@ -555,8 +555,9 @@ describe("a form on a page", () => {
     ["the old value after the lists show it", "Doors", false],
     ["something else before the lists show it", "Bar", true],
     ["the old value before the lists show it", "Doors", true],
-  ])("after a lost answer, %s is saved without a question", async (_, title, isEarly) => {
-    show(<EditNote valuesOf={(copy) => copy as Note} />);
+    ["the old value before the server's copy is known", "Doors", true, undefined],
+  ])("after a lost answer, %s is saved without a question", async (...[, title, isEarly, ...without]) => {
+    show(<EditNote valuesOf={without.length ? undefined : (copy) => copy as Note} />);
     await type("Title", "Gates");
     let arrive = () => {};
     lists = new Promise((resolve) => (arrive = resolve));

@@ -245,7 +245,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     } else if (current && isOwnLostSave(current)) {
       rebase(current, unsettled.current?.sent);
       unsettled.current = undefined;
-      if (theirs) setTimeout(submit, 0, failed?.intent);
+      if (failed?.conflict) setTimeout(submit, 0, failed.intent);
     } else if (isNews && (!dirty || awaitsOwnSave.current)) {
       // The news may be the very reason of a refusal, which the user has yet to read.
       rebase(initialValues, saved, values, failed && { ...failed, known: initialValues, conflict: undefined });

@@ -72,6 +72,8 @@ export const ownWrites = new Set<Promise<unknown>>();
 
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
+/** How long forms wait for lists that tell what became of a lost answer: the line may be dead. */
+const LOST_ANSWER_WAIT_MS = 15_000;
 
 /** For lists that are read again after a change: nobody waits long for them before they hear that it is through. */
 export const notLongerThanUsual = <Answer,>(
@@ -112,10 +114,14 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   useState(() => [unanswered, unansweredLetters].map(({ look }) => look()));
   const [question, setQuestion] = useState<ConfirmRequest & { onResolve: (isConfirmed: boolean) => void }>();
 
-  async function refreshed(input: Input, patience?: number): Promise<void> {
-    if (!refreshes) return;
-    const reading = refresh(typeof refreshes === "function" ? refreshes(input) : refreshes).then(() => true);
-    if (!(await notLongerThanUsual(reading, patience)) && patience) awaitOwnChange(reading);
+  const readAgain = async (input: Input): Promise<true> => {
+    if (refreshes) await refresh(typeof refreshes === "function" ? refreshes(input) : refreshes);
+    return true;
+  };
+
+  async function refreshed(input: Input, patience: number): Promise<void> {
+    const reading = readAgain(input);
+    if (!(await notLongerThanUsual(reading, patience))) awaitOwnChange(reading);
   }
 
   function wordsFor(failure: unknown, input: Input, isSentAgain: boolean): string {
@@ -154,9 +160,10 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
         keys.current.delete(print);
         if (wish) unanswered.forget(wish);
       }
-      if (isVersionConflict(failure)) await refreshed(input);
+      if (isVersionConflict(failure)) await refreshed(input, patience());
+      else if (mayBeDone) awaitOwnChange(notLongerThanUsual(readAgain(input), LOST_ANSWER_WAIT_MS));
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
-      else if (mayBeDone || isOutdated(failure)) void refreshed(input);
+      else if (isOutdated(failure)) void readAgain(input);
       tellUnlessClaimed(failure, wordsFor(failure, input, !!earlier || !!readRecord(failure).isSentAgain));
       throw failure;
     } finally {
