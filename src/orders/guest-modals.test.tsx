@@ -1,6 +1,7 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import type { Event } from "@/kernel/events/event";
+import { queryClient } from "@/kernel/cache/query-client";
 import { OpenEventContext } from "@/kernel/events/useOpenEvent";
 import type { EmailTemplate } from "@/messaging/email-template-service";
 import { showPiece } from "@/test/piece";
@@ -33,7 +34,7 @@ test("seats keep their holders' names while others come and go, and go out by ti
     prepareGuestSeats: vi.fn<GuestSeating["prepareGuestSeats"]>(async () => {}),
   };
   const onIssued = vi.fn<() => void>();
-  await showPiece(
+  const { failNext } = await showPiece(
     <GuestTicketsModal
       isModalOpen
       closeModal={() => {}}
@@ -41,13 +42,17 @@ test("seats keep their holders' names while others come and go, and go out by ti
       selectedSubmission={{ firstName: "Ada", lastName: "Byron", email: "ada@x.example" }}
       {...{ seating, onIssued }}
     />,
-    { catalogues: ["events", "customers"] },
+    { catalogues: ["events", "customers"], cache: queryClient },
   );
   await fill({ "First Name": "Ada", "Last Name": "Byron" }, await group("A-1"));
   await fill({ "First Name": "Bo", "Last Name": "Li" }, await group("B-1"));
   await press("Remove A-0");
   await press("Pick A-2");
   await fill({ "First Name": "Cy", "Last Name": "Ng" }, await group("A-2"));
+  failNext("POST /api/events/101/guest-tickets", { status: 0, isCarriedOut: true });
+  document.querySelector("form")!.requestSubmit();
+  await screen.findByText(/may have been saved/);
+  await screen.findByText(/already ha/);
   document.querySelector("form")!.requestSubmit();
 
   await waitFor(() =>
@@ -56,7 +61,12 @@ test("seats keep their holders' names while others come and go, and go out by ti
       expect.objectContaining({ first_name: "Bo", email: "ada@x.example", ticketTypeID: "204", quantity: 1 }),
     ]),
   );
-  expect(seating.prepareGuestSeats).toHaveBeenCalledWith("101", expect.objectContaining({ length: 3 }), "main");
+  // The second time, the seats are taken by these tickets.
+  expect(seating.prepareGuestSeats).toHaveBeenCalledExactlyOnceWith(
+    "101",
+    expect.objectContaining({ length: 3 }),
+    "main",
+  );
 });
 
 test("one known person is invited from elsewhere, with the templates on offer there", async () => {

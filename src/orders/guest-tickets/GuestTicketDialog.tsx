@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useDeferredValue, useState } from "react";
+import { useDeferredValue, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { fieldErrorsOf, ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
@@ -103,6 +103,7 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
   }
 
   const { data: issued = [] } = useQuery(allIssuedGuestTicketsQuery(event.id));
+  const uploadedAs = useRef("");
   const issue = useWrite({
     async write(values: GuestFormValues, attempt) {
       const [way, items] = [wayOf(values), itemsOf(values)];
@@ -112,7 +113,10 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
       if (way === "list") await uploadGuestTickets(event.id, { items, flagOverrideStock }, attempt);
       else if (way === "seats") {
         const seats = values.seat_io_tickets.map(({ ticketTypeId, seatsIoLabel: label }) => ({ ticketTypeId, label }));
-        await seating?.prepareGuestSeats(event.id, seats, seating.activeId || "main");
+        // After a lost answer, the seats may be taken by these very tickets.
+        if (uploadedAs.current !== attempt.key)
+          await seating?.prepareGuestSeats(event.id, seats, seating.activeId || "main");
+        uploadedAs.current = attempt.key;
         await uploadGuestTickets(event.id, { items }, attempt);
       } else {
         // Without its reservation the guest would get any free seats.
