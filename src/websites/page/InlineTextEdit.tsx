@@ -25,7 +25,7 @@ export function InlineTextEdit(props: InlineTextEditProps) {
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
   const button = useRef<HTMLButtonElement>(null);
   const isFinished = useRef(true);
-  /** As it was when the user began. A colleague may change it meanwhile. */
+  /** What the user began with. Once a colleague has changed that, it is saved as a change of this, and not of theirs. */
   const begun = useRef({ value, onCommit });
   const endedByKey = useRef(false);
   const isEditing = draft !== undefined;
@@ -44,7 +44,8 @@ export function InlineTextEdit(props: InlineTextEditProps) {
     isFinished.current = true;
     const text = draft?.trim() ?? "";
     setDraft(undefined);
-    if (isKept && text !== begun.current.value.trim()) begun.current.onCommit(text);
+    if (!isKept || text === begun.current.value.trim()) return;
+    (value === begun.current.value ? onCommit : begun.current.onCommit)(text);
   }
   function onKeyDown(event: KeyboardEvent) {
     event.stopPropagation();

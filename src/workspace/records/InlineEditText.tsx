@@ -16,7 +16,7 @@ interface InlineEditTextProps {
 export function InlineEditText({ value, placeholder, style, ariaLabel, onSave }: InlineEditTextProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "items" });
   const [typed, setTyped] = useState<string>();
-  /** As it was when the user began. A colleague may change it meanwhile. */
+  /** What the user began with. Once a colleague has changed that, it is saved as a change of this, and not of theirs. */
   const begun = useRef({ value, onSave });
   /** The keyboard goes on from where it was. */
   const returnsFocus = useRef(false);
@@ -25,7 +25,7 @@ export function InlineEditText({ value, placeholder, style, ariaLabel, onSave }:
     setTyped(undefined);
     if (text === undefined || text === begun.current.value) return;
     try {
-      await begun.current.onSave(text.trim());
+      await (value === begun.current.value ? onSave : begun.current.onSave)(text.trim());
     } catch (failure) {
       if (isPassingFailure(failure)) setTyped(text);
     }
