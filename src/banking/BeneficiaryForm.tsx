@@ -13,7 +13,7 @@ import type { BeneficiarySchemaEntry } from "./beneficiary-schema";
 import { buildBeneficiaryPayload, providerFieldErrors, toBeneficiaryFormValues } from "./beneficiary-values";
 import type { BeneficiaryFormValues, BeneficiaryPayload } from "./beneficiary-values";
 import { bankCountryCode } from "./currencies";
-import { KeptOverLock } from "./security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { BeneficiaryFields, usualCurrencyOf, type BeneficiaryFieldsProps } from "./recipients/BeneficiaryFields";
 
 interface Options<Saved> extends BeneficiaryFieldsProps {
@@ -81,7 +81,7 @@ function useBeneficiaryForm<Saved>(options: Options<Saved>) {
     form: { initialValues, now: options.now, onSubmit, draftName: false as const },
     fields: (
       <>
-        <KeptOverLock name={`recipient:${options.beneficiary?.id}`} />
+        <KeptInMemory name={`recipient:${options.beneficiary?.id}`} />
         <BeneficiaryFields {...options} onSchema={setSchema} />
       </>
     ),

@@ -11,7 +11,7 @@ import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { labelled } from "@/kit/values/labelled";
 import { isRequestIdReused, isRetryableFailure, RequestCancelledError } from "./banking-errors";
 import { bankingKeys } from "./banking-keys";
-import { forgetKeptOverLock } from "./security/KeptOverLock";
+import { forgetKeptInMemory } from "@/kernel/form/KeptInMemory";
 import { allowPrompt } from "./requests/banking-reads";
 import { announceAgain, clearPendingRequest, fingerprintOf, hasPendingRequest } from "./requests/request-ids";
 import {
@@ -107,7 +107,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
       const answer = await send(input, sendPending);
       settle();
       // The lock may have taken the page meanwhile, which would offer the same to be sent again.
-      forgetKeptOverLock();
+      forgetKeptInMemory();
       const made = earlier && madeAt ? Date.parse(madeAt(answer)) : NaN;
       if (earlier && isOfEarlierTry(earlier, made))
         notifySuccess(t("request.madeEarlier", { date: getFormat().moment(new Date(made)) }));

@@ -11,7 +11,7 @@ import { RetryPanel } from "@/kit/status/RetryPanel";
 import { vaultCardBulkIssueWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { UnclearRequestNotice } from "../requests/UnclearRequestNotice";
-import { KeptOverLock } from "../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { MAX_CARD_NAME } from "./card";
 import { buildBulkCardRequests } from "./card-requests";
 import { validateCardControls } from "./controls/card-controls";
@@ -86,7 +86,7 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
     >
       {({ values, set }) => (
         <>
-          <KeptOverLock name="cards" />
+          <KeptInMemory name="cards" />
           <UnclearRequestNotice of={{ isUnclear: wasLeftUnclear, isPending: false }} />
           {cardholders.isError && (
             <RetryPanel title={t("banking:errors.loadCardholders")} onRetry={cardholders.refetch} />

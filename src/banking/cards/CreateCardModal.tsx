@@ -16,7 +16,7 @@ import { bankingPath } from "../requests/banking-reads";
 import { CARD_PURPOSES, cardPurposeLabel } from "./provider-labels";
 import { UnclearRequestNotice } from "../requests/UnclearRequestNotice";
 import { useBankingWrite } from "../useBankingWrite";
-import { KeptOverLock } from "../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { MAX_CARD_NAME } from "./card";
 import { buildCardCreateRequest, createCardValues, DEFAULT_SUB_TYPES, type CreateCardValues } from "./card-requests";
 import { validateCardControls } from "./controls/card-controls";
@@ -117,7 +117,7 @@ export function CreateCardModal({ onClose }: { onClose: () => void }) {
     >
       {({ set }) => (
         <>
-          <KeptOverLock hasDraft name="card" />
+          <KeptInMemory hasDraft name="card" />
           <UnclearRequestNotice of={create} />
           {cardholders.isError && <RetryPanel title={t("errors.loadCardholders")} onRetry={cardholders.refetch} />}
           <Callout iconName="info">

@@ -21,7 +21,7 @@ import {
 import type { CardControlsDraft } from "./controls/card-controls";
 import { CardControlsEditor, CardLimitFields, controlMessages } from "./controls/CardControlsEditor";
 import { CardControlsSummary } from "./controls/CardControlsSummary";
-import { KeptOverLock } from "../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { updateCard, useUpdateCard, type OpenCard } from "./useUpdateCard";
 
 export interface SectionProps extends OpenCard {
@@ -96,7 +96,7 @@ function ControlsForm({ of, owns, texts, current, onClose, children }: FormProps
           form.patch({ controls: { ...conflict, ...changesOf(theirs ?? first, controls) } });
       }}
     >
-      <KeptOverLock name={texts.save} />
+      <KeptInMemory name={texts.save} />
       {children}
       {theirs && (
         <>

@@ -21,7 +21,7 @@ import { RefreshButton } from "../requests/RefreshButton";
 import { billingCustomerQuery, billingCustomersQuery, billingKeys, billingPath, type BillingCustomer } from "./billing";
 import { customerBodyOf, customerDraftOf, isPhoneNumber, type CustomerDraft } from "./invoice-rules";
 import { useBrandWrite } from "../requests/useBrandWrite";
-import { KeptOverLock } from "../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 
 function useCustomerTypes() {
   const { t } = useTranslation("banking", { keyPrefix: "billingCustomers.form" });
@@ -88,7 +88,7 @@ export function BillingCustomerModal({ brandId, customer, onClose }: ModalProps)
     >
       {({ values: { type } }) => (
         <>
-          <KeptOverLock hasDraft name={`customer:${customer?.id}`} />
+          <KeptInMemory hasDraft name={`customer:${customer?.id}`} />
           <FieldRow>
             <SelectField
               name="type"

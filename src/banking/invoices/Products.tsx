@@ -14,7 +14,7 @@ import { billingKeys, billingPath, Product, productsQuery, useProducts } from ".
 import { fetchForSave } from "../requests/banking-reads";
 import { textsBodyOf } from "./invoice-rules";
 import { useBrandWrite } from "../requests/useBrandWrite";
-import { KeptOverLock } from "../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 
 interface ModalProps {
   brandId: string;
@@ -59,7 +59,7 @@ export function ProductModal({ brandId, product, onCreate, onClose }: ModalProps
     >
       {({ isSubmitting: disabled }) => (
         <>
-          <KeptOverLock hasDraft name={`product:${product?.id}`} />
+          <KeptInMemory hasDraft name={`product:${product?.id}`} />
           <TextField
             name="name"
             label={t("labelName")}

@@ -32,7 +32,7 @@ import {
   type LineDraft,
 } from "./invoice-rules";
 import { useBrandWrite } from "../requests/useBrandWrite";
-import { KeptOverLock } from "../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 
 const Saved = record({ invoice: BankingInvoice });
 
@@ -109,7 +109,7 @@ export function CreateInvoiceModal({ onCreate, onClose }: { onCreate: (id: strin
     >
       {({ values, set, isSubmitting }) => (
         <>
-          <KeptOverLock hasDraft beside={begun} onRestore={setBegun} />
+          <KeptInMemory hasDraft beside={begun} onRestore={setBegun} />
           {begun && !isSubmitting && <Callout>{t("createModal.begun")}</Callout>}
           <FieldRow>
             <CustomerField brandId={brandId} />
@@ -165,7 +165,7 @@ export function EditInvoiceModal({ brandId, invoice, onClose }: Props) {
       onSubmit={(values, { saved }) => save({ values, saved })}
       onClose={onClose}
     >
-      <KeptOverLock hasDraft name={invoice.id} />
+      <KeptInMemory hasDraft name={invoice.id} />
       <CustomerField brandId={brandId} />
       <TermsFields />
     </FormDialog>
@@ -186,7 +186,7 @@ export function AddLineModal({ brandId, invoice: { id, currency }, onClose }: Pr
     >
       {({ values }) => (
         <>
-          <KeptOverLock hasDraft name={`line:${id}`} />
+          <KeptInMemory hasDraft name={`line:${id}`} />
           <LineFields {...{ brandId, currency }} at="lines.0" line={values.lines[0]!} />
         </>
       )}

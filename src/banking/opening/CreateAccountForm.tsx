@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { failureCode } from "@/kernel/api/failures";
 import type { Brand } from "@/kernel/brands/brand";
 import { CreateBar } from "@/kernel/form/CreateBar";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { Form } from "@/kernel/form/Form";
 import { findCountry } from "@/kernel/places/countries";
 import { useCountryOptions } from "@/kernel/places/useCountryOptions";
@@ -89,6 +90,7 @@ export function CreateAccountForm({ brand, onAccountCreated }: { brand: Brand; o
         <Form initialValues={initialValues} onSubmit={submit} draftName={false} className="tw:max-w-3xl">
           {({ values, patch }) => (
             <>
+              <KeptInMemory />
               <FieldRow>
                 <TextField
                   name="business_name"

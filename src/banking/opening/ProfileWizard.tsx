@@ -7,7 +7,7 @@ import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import type { Submission } from "@/kernel/form/useFormState";
 import { Button } from "@/kit/actions/Button";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
-import { AskOnReload } from "@/kit/form/AskOnReload";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { bankingKeys } from "../banking-keys";
@@ -175,7 +175,7 @@ export function ProfileWizard({ brand, response, isForBank }: Props) {
                 <SubmitButton>{step === "review" ? lastAction : t("actions.continue")}</SubmitButton>
               </div>
               {isDirty && <RouteLeavingGuard routerWillLeave={() => false} />}
-              <AskOnReload />
+              <KeptInMemory />
             </>
           );
         }}

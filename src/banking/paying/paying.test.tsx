@@ -17,11 +17,11 @@ import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { toApiDay } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
-import { forgetKeptOverLock } from "../security/KeptOverLock";
+import { forgetKeptInMemory } from "@/kernel/form/KeptInMemory";
 
 vi.setConfig({ testTimeout: 90_000 });
 
-afterEach(forgetKeptOverLock);
+afterEach(forgetKeptInMemory);
 
 const Z = "/brand/10/banking";
 const paidWith = (world: World, reference: string) => payments(world).all((row) => row.reference === reference);

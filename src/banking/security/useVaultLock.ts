@@ -4,7 +4,7 @@ import { RequestCancelledError, ScaRetryError } from "../banking-errors";
 import { requestSca } from "../sca";
 import { useBankingAccountStatus } from "../BankingAccountStatusProvider";
 import { useBankingAccount } from "../account/useBankingAccount";
-import { keepFormsOverLock } from "./KeptOverLock";
+import { keepFormsOverLock } from "@/kernel/form/KeptInMemory";
 import { LOCK_AFTER_MS, vaultLockOf } from "./vault-lock";
 
 const ACTIVITY = ["pointerdown", "pointermove", "keydown", "touchstart", "wheel"];

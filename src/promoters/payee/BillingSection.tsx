@@ -7,7 +7,7 @@ import { SaveBar } from "@/kernel/form/SaveBar";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useLocale } from "@/kernel/format/useLocale";
-import { AskOnReload } from "@/kit/form/AskOnReload";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, SelectField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -107,7 +107,7 @@ export function BillingSection({ details }: { details: PayeeDetails }) {
             </div>
           </Card>
           <SaveBar saveLabel={t("save")} />
-          <AskOnReload />
+          <KeptInMemory />
         </>
       )}
     </Form>

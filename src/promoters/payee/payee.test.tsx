@@ -1,6 +1,7 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
+import { FETCH_SESSION_FAIL } from "@/kernel/session/session-actions";
 import { passSecurityCheck } from "@/test/bank";
 import { fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { switchPromotersOn } from "../../../local-api/promoters/commission/people.ts";
@@ -58,6 +59,15 @@ test("a promoter reads their own statement, and nobody else's", async () => {
   await user.click(within(await rowOf("Worked out when it's approved")).getByRole("link", { name: "See statement" }));
   const drawer = await screen.findByRole("dialog", { name: /^Statement from / });
   expect(drawer.textContent).not.toContain(USERS.owner.lastName);
+});
+
+test("billing details that are being typed wait for whose session ends", async () => {
+  const world = payingWorld();
+  const { store } = await openScreen(DETAILS, { as, world });
+  await fill({ City: "Leeds" }, await screen.findByRole("form", { name: "Billing details" }));
+  act(() => void store.dispatch(FETCH_SESSION_FAIL()));
+  await openScreen(DETAILS, { as, world });
+  await screen.findByDisplayValue("Leeds");
 });
 
 test("a new account, saved in the middle of typing the billing details, is no conflict with them", async () => {

@@ -20,9 +20,10 @@ import { ReviewStep } from "./ReviewStep";
 import { initialTravelSearch, nightsBetween, toSearchRequest, type TravelSearchRequest } from "./search-state";
 import { SearchStep } from "./SearchStep";
 import { travelClient, type TravelBooking, type TravelBookingsPage, type TravelType } from "./travel-client";
-import { newTravellers, toHoldRequest, type TravellersDraft } from "./travellers";
+import { newTravellers, toHoldRequest } from "./travellers";
 import { TravellersStep } from "./TravellersStep";
 import { useHold, useLostHold } from "./useHold";
+import { useJourney } from "./useJourney";
 import type { TravelEvent } from "./useTravelEvent";
 import { useTravelFormat } from "./useTravelFormat";
 
@@ -72,7 +73,7 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
   const format = useTravelFormat();
   const isHotel = type === "hotels";
   const holder = useBooker();
-  const [search, setSearch] = useState(() => {
+  const { search, draft, setSearch, setDraft } = useJourney(`${event.eventId}/${type}`, () => {
     const known = browserStorage.read(page.currencyPreferenceKey);
     const usual = page.defaultCurrency || event.currency;
     const isOffered = !page.currencyOptions.length || page.currencyOptions.includes(known ?? "");
@@ -82,7 +83,6 @@ function Steps({ type, event, page, onHeld, onBusyChange }: TravelSearchFormProp
   const [step, setStep] = useState<Step>("search");
   const [request, setRequest] = useState<TravelSearchRequest>();
   const [choice, setChoice] = useState<TravelChoice>();
-  const [draft, setDraft] = useState<TravellersDraft>();
   const { hold, isHolding, refusal, forgetRefusal } = useHold(event.eventId, type, onHeld);
 
   const offers = useQuery({

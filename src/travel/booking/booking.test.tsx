@@ -1,7 +1,9 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { appConfig } from "@/kernel/config";
+import { FETCH_SESSION_FAIL } from "@/kernel/session/session-actions";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
 import { bookings } from "../../../local-api/travel/booking/bookings.ts";
 import { offers } from "../../../local-api/travel/booking/offers.ts";
 import { returnAddressOf } from "./mount-travel-payment";
@@ -78,13 +80,16 @@ test("a refused hold may be changed and sent as a new one", async () => {
   expect(sent("/holds")).toMatchObject([{ guests: [{ remarks: "" }] }, { guests: [{ remarks: "A quiet room" }] }]);
 });
 
+async function firstTraveller(hotel: string): Promise<HTMLElement> {
+  await press("Search", await screen.findByRole("form", { name: "Search" }));
+  await press(`Choose: ${hotel}`);
+  await press(/^Book this hotel: Twin room/, await findDialog());
+  return (await screen.findAllByLabelText(/^First name/))[0]!;
+}
+
 test("typed travellers stay while another room, or a flight, is looked at", async () => {
   await openScreen(TRAVEL);
-  await press("Search", await screen.findByRole("form", { name: "Search" }));
-  await press("Choose: Garden Court");
-  await press(/^Book this hotel: Twin room/, await findDialog());
-  const [first] = await screen.findAllByLabelText(/^First name/);
-  await typeInto(first!, "Ida");
+  await typeInto(await firstTraveller("Garden Court"), "Ida");
   await press("Flights");
   await press("Hotels");
   await press("Back");
@@ -92,6 +97,19 @@ test("typed travellers stay while another room, or a flight, is looked at", asyn
   await press(/^Book this hotel: Twin room/, await findDialog());
   const [again] = await screen.findAllByLabelText(/^First name/);
   expect(again).toHaveProperty("value", "Ida");
+});
+
+test.each([
+  ["are typed", async () => typeInto(await firstTraveller("Garden Court"), "Ida")],
+  ["are reviewed", () => chooseHotel("Garden Court")],
+])("travellers wait for whose session ends while they %s, and for nobody else", async (_, enter) => {
+  let { store } = await openScreen(TRAVEL);
+  await enter();
+  for (const [as, name] of [[USERS.admin, ""] as const, [USERS.owner, "Ida"] as const]) {
+    act(() => void store.dispatch(FETCH_SESSION_FAIL()));
+    ({ store } = await openScreen(TRAVEL, { as }));
+    expect(await firstTraveller("Station House")).toHaveProperty("value", name);
+  }
 });
 
 test("nobody pays a second time without being told of the first", async () => {

@@ -11,6 +11,7 @@ import { describeEventManagementFailure } from "../describe-failure";
 import { instructionsNow, instructionsQuery, type OrinSkill } from "./skill-overrides";
 
 interface OrinInstructionsFormProps {
+  place: string;
   initialText: string;
   /** As a colleague may have changed them since. */
   now: () => Promise<string>;
@@ -19,7 +20,7 @@ interface OrinInstructionsFormProps {
   onUnsaved: (isUnsaved: boolean) => void;
 }
 
-interface OrinInstructionsEditorProps extends Omit<OrinInstructionsFormProps, "initialText" | "now"> {
+interface OrinInstructionsEditorProps extends Omit<OrinInstructionsFormProps, "place" | "initialText" | "now"> {
   brandId: string;
   eventId: string;
   skill: OrinSkill;
@@ -35,7 +36,14 @@ export function OrinInstructionsEditor(props: OrinInstructionsEditorProps) {
   if (!storedId || stored.data) {
     const none = storedId ? "" : (simulatorInstructions ?? "");
     const now = async () => (await instructionsNow(brandId, eventId, slug)) ?? none;
-    return <OrinInstructionsForm {...form} now={now} initialText={stored.data?.content ?? none} />;
+    return (
+      <OrinInstructionsForm
+        {...form}
+        place={`${eventId}/orin/${slug}`}
+        now={now}
+        initialText={stored.data?.content ?? none}
+      />
+    );
   }
   if (!stored.isError) return <LoadingBar size="sm" title={t("loadingInstructions")} />;
   return (
@@ -45,13 +53,13 @@ export function OrinInstructionsEditor(props: OrinInstructionsEditorProps) {
   );
 }
 
-function OrinInstructionsForm({ initialText, now, onCancel, onSave, onUnsaved }: OrinInstructionsFormProps) {
+function OrinInstructionsForm({ place, initialText, now, onCancel, onSave, onUnsaved }: OrinInstructionsFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "orinSettings" });
   return (
     <Form
       initialValues={{ content: initialText }}
       now={async () => ({ content: await now() })}
-      draftName={false}
+      draftPlace={place}
       onSubmit={({ content }) => onSave(content.trim())}
     >
       <TextAreaField

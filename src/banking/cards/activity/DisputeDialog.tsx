@@ -9,7 +9,7 @@ import { CheckboxField, TextAreaField } from "@/kit/form/fields";
 import { AmountField } from "../../money/AmountField";
 import { bankingPath } from "../../requests/banking-reads";
 import { useBankingWrite } from "../../useBankingWrite";
-import { KeptOverLock } from "../../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { DISPUTE_LIMITS, DOCUMENT_TYPES, moneyOf, validateDispute } from "./card-transaction";
 import type { CardTransaction, DisputeValues } from "./card-transaction";
 import { FileRow } from "./payment-display";
@@ -63,7 +63,7 @@ export function DisputeDialog({ brandId, payment, merchant, onClose }: Props) {
     >
       {({ values }) => (
         <>
-          <KeptOverLock name="dispute" />
+          <KeptInMemory name="dispute" />
           <p>{t("dispute.intro", { paid, merchant })}</p>
           <TextAreaField name="reason" label={t("dispute.reason")} required isFirst />
           <CheckboxField name="wholePayment" label={t("dispute.wholePayment")} />

@@ -18,7 +18,7 @@ import { comma } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../../money/amounts";
 import { bankingGet, bankingPath, fetchForSave } from "../../requests/banking-reads";
 import { BankingEventField } from "../../events/BankingEventField";
-import { KeptOverLock } from "../../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { useBankingWrite } from "../../useBankingWrite";
 import { LinkedEvent } from "../LinkedEvent";
 import {
@@ -123,7 +123,7 @@ export function NotesSection({ brandId, payment, canManage }: Props) {
         >
           <TextAreaField name="note" label={t("note")} rows={2} maxLength={500} />
           <BankingEventField name="eventId" brandId={brandId} />
-          <KeptOverLock name="note" />
+          <KeptInMemory name="note" />
           <SaveBar saveLabel={t("save")} recordParams={["payment"]} />
         </Form>
       ) : (

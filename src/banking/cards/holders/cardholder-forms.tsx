@@ -15,7 +15,7 @@ import { ConsentChecklist } from "../../opening/ConsentChecklist";
 import { bankCountryCode } from "../../currencies";
 import { useBankingWrite } from "../../useBankingWrite";
 import { FieldGroup } from "../controls/CardControlsEditor";
-import { KeptOverLock } from "../../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { allCardholdersQuery, cardholderPath, type Cardholder } from "./cardholder";
 import { cardholderValues, hasNewIdentity, hasPostalAddress, isEmailAddress, isOldEnough } from "./cardholder-values";
 import { MINIMUM_AGE, toChange, toCreateBody, type CardholderValues } from "./cardholder-values";
@@ -120,7 +120,7 @@ export function CreateCardholderModal({ onCreated, onClose }: CreateProps) {
       onSubmit={create}
       onClose={onClose}
     >
-      <KeptOverLock name="cardholder" />
+      <KeptInMemory name="cardholder" />
       <CardholderFields brandId={brandId} />
     </FormDialog>
   );
@@ -152,7 +152,7 @@ export function EditCardholderModal({ cardholder, onClose }: { cardholder: Cardh
       onSubmit={(values, submission) => save({ values, saved: submission.saved })}
       onClose={onClose}
     >
-      <KeptOverLock name={`cardholder:${cardholder.cardholderId}`} />
+      <KeptInMemory name={`cardholder:${cardholder.cardholderId}`} />
       <CardholderFields brandId={brandId} saved={saved} />
     </FormDialog>
   );

@@ -11,7 +11,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { bankingPath, bankingQuery } from "../../requests/banking-reads";
-import { KeptOverLock } from "../../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { useBankingWrite } from "../../useBankingWrite";
 import { SlaBadge } from "./ActionTaskCard";
 import { ActionCentreTask, actionTaskSlaState, formatDecimalAmount, subjectAddress } from "./task";
@@ -108,7 +108,7 @@ export function TaskDrawer({ brandId, listed, nowMs, onClose }: Props) {
         onConfirm={(note) => act({ action: "resolve", note })}
         onClose={() => setIsResolving(false)}
       >
-        <KeptOverLock name={`task:${task.id}`} />
+        <KeptInMemory name={`task:${task.id}`} />
       </ReasonDialog>
     </Drawer>
   );

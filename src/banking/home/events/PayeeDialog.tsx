@@ -15,7 +15,7 @@ import { BANKING_CURRENCIES } from "../../currencies";
 import { EventPayee, eventPayeesQuery, payeesPath, type PayeeSuggestion } from "../../event-payees";
 import { RecipientField } from "../../recipients/RecipientField";
 import { useBankingWrite } from "../../useBankingWrite";
-import { KeptOverLock } from "../../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 
 export const PAYEE_ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
 
@@ -116,7 +116,7 @@ export function PayeeDialog({
     >
       {({ set, values }) => (
         <>
-          <KeptOverLock name={`payee:${payee?.payeeId ?? suggestion?.suggestionId}`} />
+          <KeptInMemory name={`payee:${payee?.payeeId ?? suggestion?.suggestionId}`} />
           {suggestion?.needsFinalAmount && <Callout iconName="info">{t("dialog.confirmFinalAmount")}</Callout>}
           <TextField
             name="name"

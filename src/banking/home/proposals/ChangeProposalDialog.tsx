@@ -8,7 +8,7 @@ import { AmountField } from "../../money/AmountField";
 import { bankingKey } from "../../banking-keys";
 import { RecipientField } from "../../recipients/RecipientField";
 import { budgetSections, type BankingProposal, type ProposalChanges } from "./proposal";
-import { KeptOverLock } from "../../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { buildChanges, proposalChangeDefaults, proposalView } from "./proposal-rules";
 
 const MESSAGE_LIMIT = 1000;
@@ -47,7 +47,7 @@ export function ChangeProposalDialog({ proposal, onAccept, onClose }: Props) {
       onSubmit={(values) => onAccept(buildChanges(proposal, values))}
       onClose={onClose}
     >
-      <KeptOverLock name={`proposal:${proposal.proposalId}`} />
+      <KeptInMemory name={`proposal:${proposal.proposalId}`} />
       {changeFields.includes("amount") && <AmountField name="amount" currency={currency} required isFirst />}
       {changeFields.includes("recipient") && (
         <RecipientField

@@ -10,7 +10,7 @@ import { BankingEventField } from "../../events/BankingEventField";
 import { currenciesForCountry } from "../../currencies";
 import { useFxCurrencies } from "../exchange";
 import { useBankingWrite } from "../../useBankingWrite";
-import { KeptOverLock } from "../../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import {
   buildPaymentLinkBody,
   lastDayAllowed,
@@ -68,7 +68,7 @@ export function CreatePaymentLinkDialog({ brand, onSend, onClose }: Props) {
     >
       {({ values }) => (
         <>
-          <KeptOverLock />
+          <KeptInMemory />
           <TextField
             name="title"
             label={t("titleLabel")}

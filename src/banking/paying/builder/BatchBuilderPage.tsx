@@ -29,7 +29,7 @@ import { WhenToPayField } from "../batches/WhenToPayField";
 import { formatBatchDate, paymentProblems, worded } from "../payment-rules";
 import { MAX_PAYMENTS, moneyOf, NAME_LIMIT, newRow, prepareRequestOf, referenceOf, totalsOf } from "./batch-draft";
 import type { BatchDraft, BatchRow } from "./batch-draft";
-import { KeptOverLock } from "../../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { checkOwed, usePayeeRows } from "./payee-rows";
 import { PaymentRows } from "./PaymentRows";
 
@@ -120,7 +120,7 @@ function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setRevi
     >
       {({ values, hasErrors, isDirty, isSubmitting }) => (
         <>
-          <KeptOverLock />
+          <KeptInMemory />
           {isReviewing ? (
             <Review draft={values} />
           ) : (

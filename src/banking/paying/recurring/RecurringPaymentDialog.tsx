@@ -19,7 +19,7 @@ import { BankingEventField } from "../../events/BankingEventField";
 import { beneficiaryCurrency, beneficiaryDisplayName } from "../../recipients/beneficiary";
 import { RecipientField } from "../../recipients/RecipientField";
 import { useBankingWrite } from "../../useBankingWrite";
-import { KeptOverLock } from "../../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { payOnLimits, purposeOptions, worded } from "../payment-rules";
 import { settledTransfersQuery } from "../transfers/transfer-service";
 import { buildRecurringPaymentBody, createRecurringPayment, recurringFailureText } from "./recurring-payment";
@@ -80,7 +80,7 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
     >
       {({ values: { currency }, set, forgetErrors }) => (
         <>
-          <KeptOverLock beside={payeeName} onRestore={setPayeeName} />
+          <KeptInMemory beside={payeeName} onRestore={setPayeeName} />
           <p className="tw:text-ink-soft">{t("recurring.form.intro")}</p>
           <RecipientField
             name="beneficiaryId"

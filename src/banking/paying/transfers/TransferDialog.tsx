@@ -22,7 +22,7 @@ import { useBankingWrite } from "../../useBankingWrite";
 import { useWalletBalance } from "../../money/wallet";
 import { batchFailureText, prepareBatch, type PrepareBatchRequest } from "../batches/batch-service";
 import { NAME_LIMIT } from "../builder/batch-draft";
-import { KeptOverLock } from "../../security/KeptOverLock";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { buildSinglePaymentBatch, EMPTY_TRANSFER, recipientValues } from "./transfer-draft";
 import { transferRequestOf, validateTransferForm } from "./transfer-draft";
@@ -150,7 +150,7 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
       }
       onClose={onClose}
     >
-      <KeptOverLock beside={recipient} onRestore={setRecipient} />
+      <KeptInMemory beside={recipient} onRestore={setRecipient} />
       <UnclearRequestNotice of={prepare.isUnclear ? prepare : send} />
       {found && (
         <Callout iconName="warning">

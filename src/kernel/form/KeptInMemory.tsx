@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { useStore } from "react-redux";
-import { withEdits } from "@/kernel/form/form-values";
-import { onSignOut } from "@/kernel/session/sign-out-steps";
-import type { RootState } from "@/kernel/store/store";
 import { AskOnReload } from "@/kit/form/AskOnReload";
 import { useForm } from "@/kit/form/useForm";
+import { onSignOut } from "../session/sign-out-steps";
+import type { RootState } from "../store/store";
+import { withEdits } from "./form-values";
 
 interface Draft {
   userId?: string;
@@ -20,13 +20,13 @@ onSignOut((userId) => {
 });
 
 let isLockComing = false;
-/** Said before the lock takes the page away, which would look like closing its forms. */
+/** Said before the bank's lock takes the page away, which would look like closing its forms. */
 export const keepFormsOverLock = (): void => void (isLockComing = true);
 
 const addressNow = () => location.pathname + location.search;
 
 /** For a form that has done its work while its page stays. */
-export const forgetKeptOverLock = (): void => void drafts.delete(addressNow());
+export const forgetKeptInMemory = (): void => void drafts.delete(addressNow());
 
 interface Props<Beside> {
   /** Tells the forms of one page apart. */
@@ -39,10 +39,11 @@ interface Props<Beside> {
 }
 
 /**
- * The lock takes the page away while somebody is on the phone, and so does a session that has expired. What the form
- * around this held is there again after it, or once its dialog is opened again.
+ * For a longer form whose input no storage may hold. A session that has expired takes the page away, and so does the
+ * bank's lock while somebody is on the phone: what the form around this held is there again after it, or once its dialog
+ * is opened again.
  */
-export function KeptOverLock<Beside>({ name = "", hasDraft, beside, onRestore }: Props<Beside>) {
+export function KeptInMemory<Beside>({ name = "", hasDraft, beside, onRestore }: Props<Beside>) {
   const { values, patch, isDirty } = useForm<object>();
   const store = useStore<RootState>();
   const [address] = useState(addressNow);
