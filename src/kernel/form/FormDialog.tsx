@@ -61,7 +61,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
   useCountedForm();
   const onSubmit = useDecision(props.onSubmit, props.restsOn);
   const state = useFormState({ ...props, onSubmit }, leave);
-  const isBehind = useIsBehind(props);
+  const isBehind = useIsBehind(props, state.takeSaved);
   const form = state.handle;
 
   const mustStay = form.isSubmitting && (props.staysWhileSubmitting ?? !holdsFile(form.values));

@@ -1,5 +1,6 @@
 import type { FetchQueryOptions, QueryKey, UseQueryOptions } from "@tanstack/react-query";
 import { queryClient } from "../cache/query-client";
+import type { Look } from "./useFormState";
 
 interface Listed {
   id?: unknown;
@@ -10,10 +11,11 @@ export function asListed<Data, Row extends Listed, Key extends QueryKey, Values>
   { select, ...query }: UseQueryOptions<Data, Error, Row[], Key>,
   opened: Listed | null | undefined,
   valuesOf: (row: Row) => Values,
-): (() => Promise<Values | undefined>) | undefined {
+): ((look?: Look) => Promise<Values | undefined>) | undefined {
   if (!opened?.id) return undefined;
-  return async () => {
-    const data = await queryClient.fetchQuery({ ...query, staleTime: 0 } as FetchQueryOptions<Data, Error, Data, Key>);
+  return async ({ isJustRead } = {}) => {
+    const fresh = { ...query, staleTime: isJustRead ? Infinity : 0 };
+    const data = await queryClient.fetchQuery(fresh as FetchQueryOptions<Data, Error, Data, Key>);
     const rows = select ? select(data) : (data as Row[]);
     const row = rows.find(({ id }) => id === opened.id);
     return row && valuesOf(row);

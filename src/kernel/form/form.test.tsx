@@ -339,6 +339,29 @@ describe("a form on a page", () => {
     expect(input("Title").value).toBe("Gates");
   });
 
+  test("so does whoever opens it from a page that hands over the record as it was at the click", async () => {
+    let arrive = () => {};
+    awaitOwnChange(new Promise<void>((resolve) => (arrive = resolve)));
+    const [note, now] = [{ id: "1", title: "Doors" }, async () => ({ title: "Gates" })];
+    const save = vi.fn();
+    show(
+      <FormDialog
+        title="Edit"
+        initialValues={note}
+        now={now}
+        onSubmit={(_, { saved }) => save(saved)}
+        onClose={() => {}}
+      >
+        <TextField name="title" label="Title" />
+      </FormDialog>,
+    );
+    act(arrive);
+    await type("Title", "Bar");
+    await submit();
+    await waitFor(() => expect(save).toHaveBeenCalledWith({ id: "1", title: "Gates" }));
+    expect(screen.queryByRole("alert")).toBeNull();
+  });
+
   test("a page's form is drawn once it has the user's own last save, not from an older copy", async () => {
     let arrive = () => {};
     const queryKey = ["notes", "1"];

@@ -38,6 +38,11 @@ export interface Submission<Values> {
   form: FormHandle<Values>;
 }
 
+/** Lists that were just read again, after the user's own change, needn't be asked once more. */
+export interface Look {
+  isJustRead?: boolean;
+}
+
 export interface FormOptions<Values> {
   /** The saved values, with the record's `version` where it has one. The form follows them while nothing is changed. */
   initialValues: Values;
@@ -60,7 +65,7 @@ export interface FormOptions<Values> {
    * asked about before it is sent. What it leaves out isn't compared. Values with a `version`, which some records get only
    * once saved, bring the newer one along. False where nobody else changes the record.
    */
-  now?: false | (() => Promise<(Partial<Values> & Pick<Values, keyof Values & "version">) | undefined>);
+  now?: false | ((look?: Look) => Promise<(Partial<Values> & Pick<Values, keyof Values & "version">) | undefined>);
   /** Said of a failure that brings no words of its own. */
   failureText?: string;
   /** Goes back to `initialValues` after a submit, as a form that adds things or takes a password does. */
@@ -321,6 +326,9 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     if (element.current) reveal(element.current);
   }
 
+  /** For a dialog that hasn't been drawn yet. */
+  const takeSaved = (theirs: Partial<Values>) => void (dirty || rebase({ ...saved, ...theirs }));
+
   const [uploads, setUploads] = useState(0);
   const [holdUpload] = useState(() => () => {
     setUploads((running) => running + 1);
@@ -332,6 +340,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     formik,
     extras,
     restore,
+    takeSaved,
     // oxlint-disable-next-line react/refs -- `submit` is only handed on
     handle: handleOf({ ...formik, isSubmitting: isSubmitting || isCatchingUp }, extras),
     /** Why the last submit failed, where no field says so. */

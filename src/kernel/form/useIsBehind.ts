@@ -1,18 +1,17 @@
-import { use, useEffect, useState } from "react";
+import { use, useEffect, useEffectEvent, useState } from "react";
 import { LoadedContext } from "@/kit/status/loaded";
 import { awaitOwnChange, isBeforeOwnChange, ownChangeUnderWay } from "../cache/freshness";
+import type { FormOptions } from "./useFormState";
 
 /**
  * Nobody edits a saved record as it was before their own last change, which a slow line has yet to bring: it would show that
  * change undone, and their next save would look like a clash with somebody else's.
  */
-export function useIsBehind({
-  draftPlace,
-  initialValues,
-}: {
-  draftPlace?: string | null;
-  initialValues: object;
-}): boolean {
+export function useIsBehind<Values extends object>(
+  { draftPlace, initialValues, now }: Pick<FormOptions<Values>, "draftPlace" | "initialValues" | "now">,
+  /** For a dialog, whose page may go on giving it the record as it was at the click. */
+  takeSaved?: (saved: Partial<Values>) => void,
+): boolean {
   const record = use(LoadedContext)?.query;
   const [isBehind, setBehind] = useState(() => {
     if (!draftPlace && !("id" in initialValues && initialValues.id)) return false;
@@ -20,10 +19,16 @@ export function useIsBehind({
     if (record?.isFetching && isBeforeOwnChange(record.dataUpdatedAt ?? Infinity)) return "unread";
     return !!ownChangeUnderWay();
   });
+  const draw = useEffectEvent((saved?: Partial<Values>) => {
+    if (saved) takeSaved?.(saved);
+    setBehind(false);
+  });
   useEffect(() => {
     if (!isBehind) return;
     if (isBehind === "unread") awaitOwnChange(Promise.resolve(record?.refetch({ cancelRefetch: false })));
-    void Promise.resolve(ownChangeUnderWay()).then(() => setBehind(false));
+    void Promise.resolve(ownChangeUnderWay())
+      .then(() => (takeSaved && now ? now({ isJustRead: true }) : undefined))
+      .then(draw, () => draw());
     // oxlint-disable-next-line react/exhaustive-deps -- asked once
   }, [isBehind]);
   return !!isBehind;
