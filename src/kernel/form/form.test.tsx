@@ -596,6 +596,34 @@ describe("a form on a page", () => {
     await savedAll();
     expect([screen.queryByRole("alert"), input("Title").value]).toEqual([null, title]);
   });
+
+  test("whoever wanted it sent too reads that the answer was lost, although it was saved", async () => {
+    const SendNote = () => {
+      const { list, save } = useNotes();
+      return (
+        list && (
+          <Form initialValues={list[0]!} onSubmit={(note) => save(note)}>
+            {({ submit: submitFor }) => (
+              <>
+                {fields}
+                <button type="button" onClick={() => submitFor("send")}>
+                  Save and send
+                </button>
+              </>
+            )}
+          </Form>
+        )
+      );
+    };
+    faults.push(answerLost);
+    show(<SendNote />);
+    await type("Title", "Gates");
+    await press("Save and send");
+    await waitFor(() => expect(queryClient.getQueryData(["event", "7", "notes"])).toMatchObject([{ version: 2 }]));
+    expect(await alertText()).toMatch(/may have been saved/);
+    await press("Save and send");
+    await waitFor(() => expect([writes, screen.queryByRole("alert")]).toEqual([2, null]));
+  });
 });
 
 test("two people's changes are a conflict where the form's rules object to both together", () => {

@@ -239,8 +239,11 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     const current = theirs ?? (isNews ? initialValues : undefined);
     // After a lost answer, the user's own save comes back as news, or as a conflict.
     const isLater = failed && isSame(failed.sent, values) && (theirs || !isSame(failed.known, initialValues));
-    const wasSavedAfterAll =
+    const isSavedNow =
       dirty && isLater && current && isSameOnceSaved(withEdits(current, saved, values, undivided), current);
+    // What else was wanted, such as sending it, may not have been done.
+    const wantsMore = !!failed?.intent;
+    const wasSavedAfterAll = isSavedNow && !wantsMore;
     if (justSaved || wasSavedAfterAll) {
       const next = clearsOnSubmit ? initialValues : (current ?? justSaved!);
       rebase(next, justSaved);
@@ -248,7 +251,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
       setJustSaved(undefined);
       onSaved?.();
     } else if (current && isOwnLostSave(current)) {
-      rebase(current, unsettled.current?.sent);
+      rebase(current, unsettled.current?.sent, values, wantsMore && !failed.conflict ? failed : undefined);
       unsettled.current = undefined;
       if (failed?.conflict) setTimeout(submit, 0, failed.intent);
     } else if (isNews && (!dirty || awaitsOwnSave.current)) {
