@@ -79,6 +79,22 @@ test("a pitch that a colleague renames can be given by its new name", async () =
   await within(drawer).findByText("On Pitch Z9 in Food yard");
 });
 
+test("a pitch that a colleague has given away a moment ago is taken from a trader with a name", async () => {
+  const { world } = await openScreen(`${ADDRESS}?view=pitches`);
+  const drawer = await openTrader("Churro Club");
+  await choose("Pitch to give them", "Pitch A5", drawer);
+  const [pitch] = mapPlaces(world).all(({ name }) => name === "Pitch A5");
+  const [other] = traders(world).all(({ business_name }) => business_name === "Green Pan");
+  const versions = { expected_version: other!.version, item_version: pitch!.version };
+  const colleague = signIn(USERS.producer, world);
+  await colleague.post(`event/101/sales-vendors/${other!.id}/place`, { map_item_id: Number(pitch!.id), ...versions });
+  await press("Place Churro Club on Pitch A5", drawer);
+  const question = await screen.findByRole("dialog", { name: "Pitch A5 is taken" });
+  within(question).getByText(/On this pitch now: Green Pan/);
+  await press("Put them there", question);
+  await within(drawer).findByText("On Pitch A5 in Food yard");
+});
+
 test("whoever may not run the event reads the list", async () => {
   await openScreen(ADDRESS, { as: USERS.crew });
   const drawer = await openTrader("Dough & Co");

@@ -1,9 +1,10 @@
 import { failureCode } from "@/kernel/api/failures";
+import { queryClient } from "@/kernel/cache/query-client";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { notifySuccess } from "@/kernel/store/notices";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { showToast } from "@/kit/popups/toast";
-import type { SiteMapData, SiteMapItem } from "../site-map";
+import { siteMapQuery, type SiteMapData, type SiteMapItem } from "../site-map";
 import { useTraderActions } from "./useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
 
@@ -23,13 +24,16 @@ export function usePlaceTrader(eventId: string, { links }: Pick<SiteMapData, "li
     } catch (failure) {
       if (replace || failureCode(failure) !== "pitch_taken") return;
       claimFailure(failure);
-      const holder = links.traders.find(({ id }) => id === pitch.salesVendorId)?.name ?? "";
+      // A colleague may have given it away a moment ago.
+      const now = await queryClient.fetchQuery({ ...siteMapQuery(eventId), staleTime: 0 }).catch(() => undefined);
+      const taken = now?.items.find(({ id }) => id === pitch.id) ?? pitch;
+      const holder = (now?.links ?? links).traders.find(({ id }) => id === taken.salesVendorId)?.name ?? "";
       const isWanted = await confirm({
-        title: t("pitches.taken.title", { pitch: pitch.name }),
+        title: t("pitches.taken.title", { pitch: taken.name }),
         message: t("pitches.taken.body", { name: trader.name, holder }),
         confirmLabel: t("pitches.taken.confirm"),
       });
-      if (isWanted) await place(traderId, pitch, true);
+      if (isWanted) await place(traderId, taken, true);
     }
   }
   return { place: (...wish: Parameters<typeof place>) => void place(...wish), isPlacing: send.isPending, dialog };
