@@ -28,17 +28,17 @@ export function PressSection() {
 function IssueBadgeDialog({ of, onClose }: { of: PressAccreditation; onClose: () => void }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "lists.press" });
   const { t: listsT } = useTranslation("eventManagement", { keyPrefix: "lists" });
-  const { change } = useCollection(pressAccreditations);
+  const form = useCollection(pressAccreditations).formOf(of);
   return (
     <FormDialog
       size="sm"
       title={t("badgeTitle", { name: of.fullName })}
       submitLabel={t("issueBadge")}
       draftPlace={`press-badge/${of.id}`}
-      initialValues={{ badgeNumber: of.badgeNumber ?? "" }}
-      onSubmit={async (values) => {
-        const badgeNumber = values.badgeNumber.trim();
-        await change(of, { badgeNumber });
+      {...form}
+      onSubmit={async (values, submission) => {
+        const badgeNumber = values.badgeNumber?.trim() ?? "";
+        await form.onSubmit({ ...values, badgeNumber }, submission);
         notifySuccess(t("badgeIssued", { number: badgeNumber }));
       }}
       onClose={onClose}
