@@ -6,6 +6,7 @@ import { deskLinkFields, deskLinks } from "../../desks/desks.ts";
 import { csvFile, sendFile } from "../../files.ts";
 import { trackingLinkResults } from "../../marketing/tracking-links.ts";
 import { organisations } from "../../people/organisations.ts";
+import { remember } from "../../people/organisations/history.ts";
 import { newLinkTo, workingLinkTo } from "../../people/organisations/page-link.ts";
 import { teamOfCompany } from "../../people/organisations/same-company.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -184,6 +185,7 @@ export function addLeadRoutes({ app, world }: Api): void {
       if (!known) amend(world, "exhibitor", exhibitor, { organisation_id: Number(team.id) }, user);
       // Nobody was asked whether the link that a team has already should stop.
       const link = known ? newLinkTo(world, team) : workingLinkTo(world, team);
+      remember(world, team.id, "link_made", user);
       return { url: `/${link.id}`, expires_at: link.endsAt && toApiTime(link.endsAt) };
     });
     return c.json({ data: made }, 201);
