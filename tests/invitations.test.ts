@@ -86,7 +86,9 @@ test("a shared link sends a known address to sign in, and back", async () => {
 
 test("a vendor's invitation makes an account and hands its address to the sign-in", async () => {
   const vendor = { kind: "vendor", resourceId: 7, resourceName: "Oak Catering", role: "member" } as const;
-  const page = await dashboard.open(inviteToJoin(dashboard.server.world, { ...vendor, email: "noor@oak.example" }));
+  const link = inviteToJoin(dashboard.server.world, { ...vendor, email: "noor@oak.example" });
+  const page = await dashboard.openSignedIn(link, { email: JONAS });
+  await press(page, "Use another account");
   await fillAccount(page);
   await press(page, "Create account and join");
   await page.getByText("You have joined Oak Catering.").waitFor();

@@ -7,6 +7,7 @@ import { SessionPending } from "@/kernel/session/SessionPending";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { useAppSelector } from "@/kernel/store/store";
 import { invitationJoinWalkthrough } from "@/kit/walkthrough/definitions/account";
+import { showToast } from "@/kit/popups/toast";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { TextField } from "@/kit/form/TextField";
 import { FieldRow } from "@/kit/form/Field";
@@ -14,11 +15,14 @@ import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthNotice } from "../AuthNotice";
 import { AuthProgress } from "../AuthProgress";
+import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthButton, AuthForm, AuthSubmit } from "../AuthForm";
 import { EmailField, PasswordField } from "../fields";
 import { emailProblem, MIN_PASSWORD_LENGTH } from "../rules";
 import { buildSignInUrl } from "../post-auth-next";
 import { useLinkCheck } from "../page/useLinkCheck";
+import { useAttempt } from "../useAttempt";
+import { useSignOut } from "../useSignOut";
 import { WayOn } from "../WayOn";
 import { acceptJoinInvitation, fetchJoinInvitation, type JoiningAccount, type JoinKind } from "./invitation-join";
 import { InvitationJoinSummary } from "./InvitationJoinSummary";
@@ -33,8 +37,14 @@ function InvitationJoinPage({ kind }: { kind: JoinKind }) {
   const user = useAppSelector((state) => state.auth.user);
   const { data: invitation, failure, isPending, retry } = useLinkCheck(token, () => fetchJoinInvitation(kind, token));
   const [joined, setJoined] = useState<Awaited<ReturnType<typeof acceptJoinInvitation>>>();
+  const signOut = useSignOut();
+  const switching = useAttempt();
   useDocumentTitle(t("join.title"));
   useWalkthrough(invitationJoinWalkthrough, { enabled: isKnown && !!invitation && !joined });
+
+  async function switchAccount(): Promise<void> {
+    if (!(await signOut())) showToast(t("auth:confirmInvitationPage.signOutFailed"), "error");
+  }
 
   const join = async (account?: JoiningAccount) => setJoined(await acceptJoinInvitation(kind, token, account));
 
@@ -68,6 +78,13 @@ function InvitationJoinPage({ kind }: { kind: JoinKind }) {
           <AuthForm initialValues={{}} onSubmit={() => join()} failureText={t("join.failed")}>
             <p className="tw:text-ink-soft">{t("auth:confirmInvitationPage.signedInAs", { email: user.email })}</p>
             <AuthSubmit data-walkthrough="invitation-join-action">{t("join.accept")}</AuthSubmit>
+            <AuthLinkButton
+              className="tw:self-center tw:text-sm"
+              disabled={switching.isRunning}
+              onClick={() => void switching.run(switchAccount)}
+            >
+              {t("auth:confirmInvitationPage.switchAccount")}
+            </AuthLinkButton>
           </AuthForm>
         ) : (
           <>
