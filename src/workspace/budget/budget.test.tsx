@@ -131,6 +131,14 @@ test("whoever edits a line is told what a colleague has changed in it, and overw
   await within(dialog).findByText(/Its amount is now: £2,600\.00/);
   await press("Save", dialog);
   await row(/Sound and lighting.*Three quotes are in.*£2,600\.00/);
+
+  await userEvent.click(await screen.findByText("Sound and lighting"));
+  const again = await findDialog();
+  await fill({ Amount: "2,500" }, again);
+  await callum.patch("event/101/intelligence/budget/plan-items/1", { amountCents: 270_000, currency: "GBP" });
+  await press("Save", again);
+  await press("Keep my changes", again);
+  await row(/Sound and lighting.*£2,500\.00/);
 });
 
 test("an estimate that a colleague has changed meanwhile isn't overwritten unseen", async () => {

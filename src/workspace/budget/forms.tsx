@@ -178,22 +178,27 @@ interface PlanItemFormProps {
   onClose: () => void;
 }
 
+const planItemsOf = ({ sections }: { sections: BudgetPlanSection[] }) => sections.flatMap(({ planItems }) => planItems);
+
 export function BudgetPlanItemForm({ item, currency, onClose }: PlanItemFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "budgetPlan" });
   const { t: say } = useTranslation("eventBudget");
   const format = useFormat();
+  const { id: eventId } = useOpenEvent();
   const write = useBudgetWrite();
   const [{ revision: openedRevision }] = useState(item);
+  const valuesOf = (line: BudgetPlanItem) => ({
+    label: line.label,
+    amountCents: line.amountCents,
+    currency: line.currency || currency,
+    note: line.note ?? "",
+  });
   return (
     <FormDialog
       title={t("edit", { name: item.label })}
       draftPlace={`budget-line/${item.id}`}
-      initialValues={{
-        label: item.label,
-        amountCents: item.amountCents,
-        currency: item.currency || currency,
-        note: item.note ?? "",
-      }}
+      initialValues={valuesOf(item)}
+      now={asListed({ ...budgetQuery(eventId), select: planItemsOf }, item, valuesOf)}
       onSubmit={(values, { saved }) => {
         const attributes = { ...changesBetween(saved, values), expectedRevision: item.revision };
         return write({ method: "patch", path: `plan-items/${item.id}`, attributes, notice: say("lineUpdated") });
