@@ -815,6 +815,15 @@ test.each<[string, Record<"theirs" | "before" | "own" | "kept", unknown[]>]>([
     { before: [{ text: "" }], theirs: [{ id: "1", text: "a" }], own: [{ text: "a " }], kept: [{ id: "1", text: "a" }] },
   ],
   [
+    "two people's first rows, in place of an empty one",
+    {
+      before: [{ text: "" }],
+      theirs: [{ id: "1", text: "a" }],
+      own: [{ text: "b" }],
+      kept: [{ text: "b" }, { id: "1", text: "a" }],
+    },
+  ],
+  [
     "another row that was chosen by its id alone",
     {
       before: [{ id: 1 }],

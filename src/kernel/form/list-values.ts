@@ -44,10 +44,17 @@ function placesIn(saved: unknown[], rows: unknown[], haveOneName: typeof isSame)
   });
 }
 
+const isEmptyRow = (row: unknown) => isRow(row) && Object.values(row).every((value) => value === "" || value == null);
+
 /** Somebody else's changes of a list's other rows stay. */
 const withOwnRows: typeof lists.merge = (newer, before, after, mergeRows) => {
   if (!Array.isArray(newer) || !Array.isArray(before) || !Array.isArray(after))
     return mergeMoments(newer, before, after);
+  // The empty row that a form shows in a list without any isn't the one that somebody else has added.
+  if (before.length && before.every(isEmptyRow) && !newer.some(isEmptyRow)) {
+    const added = after.filter((row) => !isEmptyRow(row));
+    return withOwnRows(newer, [], added, mergeRows);
+  }
   const haveKeys = [newer, before].every(
     (rows: unknown[]) => new Set(rows.flatMap((row) => keyOf(row) ?? [])).size === rows.length,
   );
