@@ -28,8 +28,12 @@ export function ResendOrderEmailModal(props: OrderDialogProps & { resendEmail: s
   const { data, isFetchedAfterMount } = useQuery({ ...orderQuery(order), staleTime: 0 });
   const resendEmail = isFetchedAfterMount && data ? ticketsEmailOf(data) : props.resendEmail;
   const resend = useWrite({
-    write: (values: { resend_email: string }, attempt) =>
-      resendOrderEmail(order, { email: values.resend_email.trim() }, attempt),
+    async write(values: { resend_email: string }, attempt) {
+      // A colleague may have corrected it, or handed the tickets on, since the dialog was opened.
+      if (data && values.resend_email === resendEmail)
+        await checkUnchanged(orderQuery(order), data, (now) => [ticketsEmailOf(now)]);
+      return resendOrderEmail(order, { email: values.resend_email.trim() }, attempt);
+    },
     success: t("modal.resend.successSent"),
   });
   return (

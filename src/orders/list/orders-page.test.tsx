@@ -537,6 +537,21 @@ test("of a table only the deposit is refunded", async () => {
   expect([order.status, toMoneyText(order.refunds[0]!.amount, "GBP")]).toEqual(["Refunded", deposit]);
 });
 
+test("tickets aren't resent to an address that a colleague has corrected since the dialog was opened", async () => {
+  const { order, panel, world } = await openOrder(isPlain);
+  await press("Resend tickets", panel);
+  const field = await screen.findByDisplayValue(order.billing.email);
+  const resend = screen.getByRole("button", { name: "Resend" });
+  await waitFor(() => expect(resend.matches(":disabled, [aria-disabled=true]")).toBe(false));
+  for (const ticket of order.tickets) ticket.holder = { ...ticket.holder, email: "corrected@post.example" };
+  await press("Resend");
+  await waitFor(() => expect(field).toHaveProperty("value", "corrected@post.example"));
+  expect(lastMessageTo(world, order.billing.email)).toBeUndefined();
+  await press("Resend");
+  await screen.findByText("Successfully sent");
+  expect(lastMessageTo(world, "corrected@post.example")?.subject).toMatch(/^Your tickets/);
+});
+
 test("partial support resends tickets, and is offered nothing that moves money or stock", async () => {
   const { panel, user, world } = await openOrder(isPlain, { as: USERS.limitedSupport });
   expect(panel.textContent).not.toMatch(/Refund|Cancel|Change Ticket Type|Customer details/);
