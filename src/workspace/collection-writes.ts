@@ -17,7 +17,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { askForAssistant } from "@/kernel/desktop";
 import { changesOf } from "@/kernel/form/form-values";
-import { keyOfSameWish, triedNow } from "@/kernel/form/same-wish";
+import { keyOfSameWish, triedNow, unanswered, wishOfEntry } from "@/kernel/form/same-wish";
 import { tellUnlessClaimed } from "@/kernel/form/untold-failures";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { changeRows, collectionQuery, dropRow, isSent, pathOf, takeRow } from "./collection-rows";
@@ -163,16 +163,22 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     if (import.meta.env.DEV && isSent(collection)) refuseUnsent(collection, fallbacks, draft);
     // As the server gets it: what is the page's own, such as a time, makes no other record of it.
     const print = `${path} ${JSON.stringify(collection.toBody({ ...draft, id: "" }))}`;
-    const key = keyOfSameWish(unclear.get(print)) ?? newRequestKey();
+    const wish = wishOfEntry(print);
+    const key = keyOfSameWish(unclear.get(print)) ?? (wish && unanswered.keyOf(wish)) ?? newRequestKey();
+    function settle() {
+      unclear.delete(print);
+      if (wish) unanswered.forget(wish);
+    }
 
     async function send(turns: Turns): Promise<Row> {
       const body = collection.toBody({ ...draft, ...(await withRealIds(values)) });
       unclear.set(print, triedNow(key));
+      if (wish) unanswered.keep(wish, { key });
       const answer = await apiClient.post(path, body, { headers: requestKeyHeader(key) }).catch((failure: unknown) => {
-        if (!isPassingFailure(failure) && !isStillAtWork(failure)) unclear.delete(print);
+        if (!isPassingFailure(failure) && !isStillAtWork(failure)) settle();
         throw failure;
       });
-      unclear.delete(print);
+      settle();
       const row = readAnswer(collection.of, answer);
       creations.get(id)!.id = row.id;
       takeTurns(row.id, turns);

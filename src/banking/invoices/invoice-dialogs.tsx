@@ -1,10 +1,10 @@
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, record } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import type { Submission } from "@/kernel/form/useFormState";
 import { currentOf } from "@/kernel/lists/current-of";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField } from "@/kit/form/fields";
@@ -72,12 +72,16 @@ function useAddLines(brandId: string, success: string) {
 export function CreateInvoiceModal({ onCreate, onClose }: { onCreate: (id: string) => void; onClose: () => void }) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices" });
   const { id: brandId, country } = useOpenBrand();
-  const initialValues = { ...invoiceDraftOf(), currency: currenciesForCountry(country)[0] ?? "", lines: [NEW_LINE] };
-  // The lines are a second request. Should that fail, the next try goes on with the same draft.
-  const [begun, setBegun] = useState<BankingInvoice>();
+  const initialValues = {
+    ...invoiceDraftOf(),
+    currency: currenciesForCountry(country)[0] ?? "",
+    lines: [NEW_LINE],
+    // The lines are a second request. Should that fail, the next try goes on with the same draft, also after a reload.
+    begun: undefined as BankingInvoice | undefined,
+  };
   const saveDraft = useBrandWrite({
     brandId,
-    async write({ currency, ...draft }: InvoiceDraft & { currency: string }, attempt) {
+    async write({ currency, begun, ...draft }: Omit<typeof initialValues, "lines">, attempt) {
       if (begun) await clearLines(brandId, begun.id);
       const changes = invoiceBodyOf(draft, begun && invoiceDraftOf(begun));
       if (begun && !Object.keys(changes).length) return begun;
@@ -88,14 +92,14 @@ export function CreateInvoiceModal({ onCreate, onClose }: { onCreate: (id: strin
     },
     refreshes: { queryKey: billingKeys.invoices(brandId) },
     failure: t("toast.createError"),
-    onSuccess: setBegun,
   });
   const addLines = useAddLines(brandId, t("toast.createSuccess"));
 
-  async function create({ lines, ...draft }: typeof initialValues) {
-    const { id } = await saveDraft(draft);
-    await addLines({ id, currency: draft.currency, lines, wasCleared: !!begun });
-    onCreate(id);
+  async function create({ lines, ...draft }: typeof initialValues, { form }: Submission<typeof initialValues>) {
+    const invoice = await saveDraft(draft);
+    form.set("begun", invoice);
+    await addLines({ id: invoice.id, currency: draft.currency, lines, wasCleared: !!draft.begun });
+    onCreate(invoice.id);
   }
 
   return (
@@ -109,14 +113,14 @@ export function CreateInvoiceModal({ onCreate, onClose }: { onCreate: (id: strin
     >
       {({ values, set, isSubmitting }) => (
         <>
-          <KeptInMemory hasDraft beside={begun} onRestore={setBegun} />
-          {begun && !isSubmitting && <Callout>{t("createModal.begun")}</Callout>}
+          <KeptInMemory hasDraft />
+          {values.begun && !isSubmitting && <Callout>{t("createModal.begun")}</Callout>}
           <FieldRow>
             <CustomerField brandId={brandId} />
             <CurrencyField
               name="currency"
               required
-              disabled={!!begun}
+              disabled={!!values.begun}
               onChange={(currency) => {
                 // A catalogue price has one currency.
                 const unpriced = (line: LineDraft) =>

@@ -465,6 +465,33 @@ describe("a form on a page", () => {
     expect(notes).toMatchObject([{ title: "Gates", body: "At eight", version: 3 }]);
   });
 
+  test("what is new and lost its answer is made once, also after a reload, and the next one that is the same by itself", async () => {
+    function Add() {
+      const { save } = useNotes();
+      return (
+        <Form clearsOnSubmit initialValues={BLANK} onSubmit={save}>
+          {fields}
+        </Form>
+      );
+    }
+    const page = show(<Add />);
+    faults.push(answerLost);
+    await type("Title", "Bar");
+    await submit();
+    await alertText();
+    act(() => void store.dispatch(FETCH_SESSION_FAIL()));
+    page.unmount();
+    signIn();
+    show(<Add />);
+    await waitFor(() => expect(input("Title").value).toBe("Bar"));
+    await submit();
+    await waitFor(() => expect(input("Title").value).toBe(""));
+    expect([notes.length, writes]).toEqual([2, 2]);
+    await type("Title", "Bar");
+    await submit();
+    await waitFor(() => expect(notes).toHaveLength(3));
+  });
+
   test("input of a record whose values hold no id also comes back after somebody else's save, where it is seen", async () => {
     const edit = (title: string) => (
       <CollapsibleCard closed title="The note">

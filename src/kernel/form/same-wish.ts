@@ -1,4 +1,15 @@
+import { digestOf } from "@/kit/values/digest";
+import { unsettledWrites } from "../api/unsettled-writes";
 import { careOfSubmittedForm } from "./submitted-form";
+
+/** Those that are known again after a reload. */
+export const unanswered = unsettledWrites("ksr_unanswered_writes");
+
+/** For a form that makes something new, what tells its entry's write from all others. */
+export function wishOfEntry(print: string): string | undefined {
+  const entry = careOfSubmittedForm()?.entry;
+  return entry && digestOf(`${entry} ${print}`);
+}
 
 /**
  * Who sends the same later than this, on a page that stayed open, such as a reminder on the next day, means it anew. A

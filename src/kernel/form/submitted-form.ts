@@ -7,6 +7,8 @@ interface Care {
   looksFirst: boolean;
   /** Its input is found again after a reload, also once somebody else has saved the record. */
   findsInput: boolean;
+  /** What it makes is new, and its input outlives a reload. The same entry then makes the same, not another. */
+  entry?: string;
 }
 
 let submitted: Care | undefined;

@@ -7,6 +7,7 @@ import { handleOf, type FormExtras, type FormHandle, type Messages } from "@/kit
 import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError } from "../api/failures";
 import { isPassingFailure, isVersionConflict } from "../api/failures";
 import { ownChangeUnderWay } from "../cache/freshness";
+import { holdsUnkeptInput } from "../session/drafts";
 import type { Draft } from "../session/useKeptDraft";
 import {
   changesOf,
@@ -110,6 +111,8 @@ function goTo(field: HTMLElement): void {
   else focus();
 }
 
+const newEntry = () => String(Date.now());
+
 const DOUBLE_CLICK_MS = 500;
 /** When a form last went on without being done: to its next step, or to a question. */
 let wentOnAt = -Infinity;
@@ -137,6 +140,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
   const { addCheck, messagesFor, drawnFields } = useFieldChecks();
   const run = useRef<{ intent?: string }>(undefined);
   const [first] = useState(initialValues);
+  const [entry, setEntry] = useState(newEntry);
   /**
    * Input that may have been saved. It isn't checked again: by now the list may hold it, and its name would be taken.
    * Whoever then goes back to what was `known` changes it, too.
@@ -169,10 +173,17 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
           keepEditing,
           form: handleOf(formik, null),
         };
-        const findsInput = draftName === false || !!draftPlace || ("id" in sent && !!sent.id);
-        const care = { element: element.current, looksFirst: now !== undefined, findsInput };
+        const id = "id" in sent && sent.id;
+        const isNew = !draftPlace && (!id || id === "new");
+        const care = {
+          element: element.current,
+          looksFirst: now !== undefined,
+          findsInput: draftName === false || !!draftPlace || !!id,
+          entry: isNew && !holdsUnkeptInput(saved, sent) ? entry : undefined,
+        };
         await whileSubmitted(care, () => onSubmit(sent, submission));
         unsettled.current = undefined;
+        setEntry(newEntry());
         if (isDone) setJustSaved(sent);
         else wentOnAt = performance.now();
       } catch (failure) {
@@ -320,8 +331,9 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
   }
 
   /** Input that outlived a reload comes back over the values that it was typed over, so that newer ones are news. */
-  function restore({ saved: before, values: typed }: Draft<Values>) {
+  function restore({ saved: before, values: typed, entry: begun }: Draft<Values>) {
     if (isSame(withEdits(initialValues, before, typed, undivided), initialValues)) return;
+    if (begun) setEntry(begun);
     followed.current = before;
     formik.resetForm({ values: before });
     void formik.setValues(typed);
@@ -342,6 +354,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     element,
     formik,
     extras,
+    entry,
     restore,
     takeSaved,
     // oxlint-disable-next-line react/refs -- `submit` is only handed on

@@ -9,13 +9,12 @@ import type { FailureTexts } from "../api/failures";
 import { unansweredLetters } from "../api/letters";
 import { readRecord } from "../api/loose-values";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
-import { unsettledWrites } from "../api/unsettled-writes";
 import { awaitOwnChange, noteChange } from "../cache/freshness";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
 import { notifySuccess } from "../store/notices";
 import "./list-values";
-import { keyOfSameWish, triedNow } from "./same-wish";
+import { keyOfSameWish, triedNow, unanswered, wishOfEntry } from "./same-wish";
 import { tellUnlessClaimed } from "./untold-failures";
 
 /** One try of a write and its retries. It fits the HTTP client's options: `apiClient.post(path, body, attempt)`. */
@@ -63,9 +62,6 @@ export interface Write<Input, Answer> {
   /** The screen places it where the write has `confirm`. */
   dialog: ReactNode;
 }
-
-/** Those with `once`. */
-const unanswered = unsettledWrites("ksr_unanswered_writes");
 
 /** All that are on their way, until what they have changed was read again. */
 export const ownWrites = new Set<Promise<unknown>>();
@@ -140,7 +136,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
 
   async function send(input: Input, print: string): Promise<Answer> {
     const unsettled = [...keys.current.keys()];
-    const wish = once && digestOf(fingerprint(once(input)));
+    const wish = once ? digestOf(fingerprint(once(input))) : wishOfEntry(print);
     const earlier = keyOfSameWish(keys.current.get(print)) ?? (wish && unanswered.keyOf(wish));
     const key = earlier || newRequestKey();
     if (wish) unanswered.keep(wish, { key });

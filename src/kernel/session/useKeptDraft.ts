@@ -19,7 +19,7 @@ interface DraftedForm<Values> {
 }
 
 /** Unsaved input, and the saved values that it was typed over. What isn't kept is as it is now, in both. */
-export type Draft<Values> = Record<"saved" | "values", Values>;
+export type Draft<Values> = Record<"saved" | "values", Values> & Pick<DraftOptions<Values>, "entry">;
 
 interface StoredDraft<Values> extends Draft<Partial<Values>> {
   /** The user had also changed what isn't kept. */
@@ -37,6 +37,8 @@ function toStoredDraft<Values extends object>({ saved, values }: Draft<Values>, 
 interface DraftOptions<Values> {
   /** The input also waits for a user who looks elsewhere. */
   staysBehind?: boolean;
+  /** Tells this entry from the next one of the same form. */
+  entry?: string;
   /** Lists of values that are one choice. None is kept where one of them is a secret. */
   undivided?: PropertyKey[][];
   /** Brings the input back. Otherwise the user's edits go onto the saved values of now. */
@@ -61,13 +63,15 @@ export function useKeptDraft<Values extends object>(
   const { values, initialValues, dirty } = form;
   const {
     staysBehind = false,
+    entry,
     undivided = [],
     restore = (draft) => form.setValues?.(withEdits(initialValues, draft.saved, draft.values)),
   } = options;
 
   const notice = `unkept-input:${name}`;
   const bringBack = useEffectEvent((draft: Partial<StoredDraft<Values>>) => {
-    restore({ saved: { ...initialValues, ...draft.saved }, values: { ...initialValues, ...draft.values } });
+    const [before, typed] = [draft.saved, draft.values].map((copy) => ({ ...initialValues, ...copy }));
+    restore({ saved: before!, values: typed!, entry: draft.entry });
     if (draft.isPartial) showToast(t("form.enterAgain"), "warning", { id: notice, autoClose: false });
   });
   useEffect(() => {
@@ -82,7 +86,7 @@ export function useKeptDraft<Values extends object>(
   }, [ownerId, linkId, name, notice, staysBehind, store]);
 
   const keep = useEffectEvent((owner: string) =>
-    writeDraft(owner, name, toStoredDraft({ saved: initialValues, values }, undivided)),
+    writeDraft(owner, name, { ...toStoredDraft({ saved: initialValues, values }, undivided), entry }),
   );
   useEffect(() => {
     if (!ownerId) return;
