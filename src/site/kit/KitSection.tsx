@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useEventNow } from "@/artists/useEventNow";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { currentOf } from "@/kernel/lists/current-of";
 import { useOpenRow } from "@/kernel/lists/useStaying";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -154,11 +155,11 @@ export function KitSection() {
       )}
       {task && "add" in task && <AddKitDialog onClose={stop} />}
       {task && "edit" in task && <EditKitDialog item={task.edit} onClose={stop} />}
-      {task && "handOut" in task && <HandOutDialog item={task.handOut} onClose={stop} />}
+      {task && "handOut" in task && <HandOutDialog item={currentOf(items.data, task.handOut)} onClose={stop} />}
       {task && "takeBack" in task && (
         <TakeKitBackDialog
           // As colleagues have left them meanwhile.
-          loans={task.takeBack.map((loan) => loans.rows.find(({ id }) => id === loan.id) ?? loan)}
+          loans={task.takeBack.map((loan) => currentOf(loans.data, loan))}
           onClose={stop}
         />
       )}

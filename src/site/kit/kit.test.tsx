@@ -51,13 +51,19 @@ test("many radios are added from a number, and one is handed out, lost and found
   expect(radio.condition).toBe("damaged");
 });
 
-test("an unknown tag says so, and a batch is found by its name", async () => {
-  const { user } = await openScreen(KIT);
+test("an unknown tag says so, and a batch is found by its name, with what a colleague has left of it", async () => {
+  const { user, world, sent } = await openScreen(KIT);
   await scan("R-999", user);
   await screen.findByText("Nothing on the kit list has the tag R-999.");
   await user.clear(screen.getByLabelText("Scan or type a tag"));
   await scan("head torch", user);
-  within(await findDialog()).getByText("20 are available");
+  const dialog = await findDialog();
+  within(dialog).getByText("20 are available");
+  await waitFor(() => expect(sent("intelligence/stream")).toHaveLength(1));
+  const [torch] = kitItems(world).all(({ name }) => name === "Head torch");
+  const handedOut = { item_id: Number(torch!.id), quantity: 15, holder: { name: "Ada Quill" } };
+  await signIn(USERS.producer, world).post("event/101/kit/check-out", handedOut);
+  await within(dialog).findByText("5 are available", {}, { timeout: 5000 });
 });
 
 test("what an approved order holds can't be ordered or handed out again, and comes back in parts", async () => {
