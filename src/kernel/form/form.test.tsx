@@ -694,11 +694,20 @@ test("changes that can both stand are kept: of two sums in one currency, a perio
   expect(withEdits(newer, before, { ...before, ...own })).toEqual(both);
 });
 
-test("a check-out that only a colleague knows stays beside one's own check-in", () => {
-  const before = { checkIn: "", checkOut: "", notes: "" };
-  const theirs = { checkIn: "2027-01-22", checkOut: "2027-01-23", notes: "Late" };
-  expect(withEdits(theirs, before, { ...before, checkIn: "2027-01-21" })).toEqual({ ...theirs, checkIn: "2027-01-21" });
-});
+test.each([
+  ["open", { checkIn: "", checkOut: "" }, { checkIn: "2027-01-22", checkOut: "2027-01-23" }, { checkIn: "2027-01-21" }],
+  [
+    "in words",
+    { arrival: "Train at 5", departure: "Last train" },
+    { arrival: "Train at 6", departure: "By car" },
+    { arrival: "Bus" },
+  ],
+])(
+  "whoever keeps their start of a period and has left its end %s leaves a colleague's end",
+  (_, before, theirs, own) => {
+    expect(withEdits<object>(theirs, before, { ...before, ...own })).toEqual({ ...theirs, ...own });
+  },
+);
 
 test.each([
   ["on a venue's clock", "2027-01-08T", "2027-01-09T"],

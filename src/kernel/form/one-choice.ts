@@ -25,7 +25,7 @@ const wholesWith = <Name extends string>(name: Name, names: Name[]) =>
 /**
  * The names that go together in these copies. A kind and what belongs to it do once either person has changed the kind.
  * The parts of one whole do once both have changed the same one, and not one its day and the other its hour: otherwise
- * both people's changes can stand. An end that the user leaves open takes away nobody else's.
+ * both people's changes can stand. An end that the user leaves open, or has described in words, is by itself.
  */
 export function namedAsOne<Values extends object>(
   newer: Values,
@@ -44,13 +44,13 @@ export function namedAsOne<Values extends object>(
     const isMeant = (each: string) => (isOfSums && SUM.test(each)) || (!!about && each.toLowerCase().includes(about));
     return [names.filter((each) => each === name || isMeant(each))];
   });
-  const isOpen = (name: keyof Values & string) =>
-    [before, after].every((values) => (values[name] ?? "") === "") && ENDS.some((end) => end.test(name));
+  const isByItself = (name: keyof Values & string) =>
+    ENDS.some((end) => end.test(name)) && !/^\d+([-.:]|$)/.test(String(after[name] ?? ""));
   const wholes = names
     .filter((name) => isOwn(name) && isTheirs(name) && !isSameOnceSaved(newer[name], after[name]))
     .filter((name) => isSame(mergeMoments(newer[name], before[name], after[name]), after[name]))
     .flatMap((name) => wholesWith(name, names))
-    .map((whole) => whole.filter((name) => !isOpen(name)));
+    .map((whole) => whole.filter((name) => !isByItself(name)));
   // A field by itself, such as a list, can be merged.
   return [...kinds, ...wholes].filter(({ length }) => length > 1);
 }
