@@ -2,6 +2,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { withEdits } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -17,25 +18,32 @@ import { timeSlotGroupsQuery } from "../inventory-queries";
 import { ITEM_TYPES, itemTypeText, numbered } from "./membership-rules";
 import type { AdditionalItem, TicketRow } from "./memberships";
 
-/** A list of the form, with the row that is being edited; a new one has the index behind the last. */
+/**
+ * A list of the form, with the row that is being edited; a new one has the index behind the last. A form without changes
+ * follows a colleague's save, which may have moved that row in the list.
+ */
 function useRows<Row>(name: string, tidy = (rows: Row[]) => rows) {
   const { t } = useTranslation();
   const { value: rows, set } = useField<Row[]>(name);
-  const [index, setIndex] = useState<number>();
+  const [opened, setOpened] = useState<{ rows: Row[]; index: number }>();
   const replace = (next: Row[]) => set(tidy(next));
+  function put(row: Row) {
+    const before = opened!.rows;
+    replace(withEdits({ rows }, { rows: before }, { rows: before.toSpliced(opened!.index, 1, row) }).rows);
+  }
   return {
     rows,
     replace,
-    edited: index === undefined ? undefined : rows[index],
-    add: () => setIndex(rows.length),
+    edited: opened?.rows[opened.index],
+    add: () => setOpened({ rows, index: rows.length }),
     dialog: {
-      isOpen: index !== undefined,
+      isOpen: !!opened,
       draftName: false as const,
-      onSubmit: (row: Row) => replace(rows.toSpliced(index!, 1, row)),
-      onClose: () => setIndex(undefined),
+      onSubmit: put,
+      onClose: () => setOpened(undefined),
     },
     getActions: (at: number) => [
-      { label: t("edit"), onClick: () => setIndex(at) },
+      { label: t("edit"), onClick: () => setOpened({ rows, index: at }) },
       { label: t("remove"), variant: "danger" as const, onClick: () => replace(rows.toSpliced(at, 1)) },
     ],
   };

@@ -1,8 +1,10 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { signIn } from "../../../local-api/test-client.ts";
 import { memberships, visits } from "../../../local-api/tickets/passes/memberships.ts";
+import { World } from "../../../local-api/world.ts";
 import * as selectors from "./membership-selectors";
 
 test("a new membership gets its tickets and its numbered items from their dialogs", async () => {
@@ -33,6 +35,25 @@ test("a new membership gets its tickets and its numbered items from their dialog
     base: [{ ticketTypeGroupId: "300", count: 2 }],
     additionalItems: [{ name: "Glaze", type: "physical-item", sortOrder: 1 }],
   });
+});
+
+test("an item is changed where it stands by now, once a colleague has removed the one before it", async () => {
+  const world = new World();
+  const itemsOf = (...names: string[]) =>
+    names.map((name, place) => ({ name, type: "physical-item", quantity: 1, sortOrder: place + 1 }));
+  memberships(world).change("1", { additionalItems: itemsOf("Tea", "Cake", "Badge") });
+  const { user } = await openScreen("/event/101/membership/1/edit", { world });
+  await press(/actions.*Cake/i);
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  await fill({ Name: "Scone" }, await findDialog());
+  memberships(world).change("1", { additionalItems: itemsOf("Cake", "Badge"), version: 2 });
+  await act(() => queryClient.invalidateQueries());
+  await waitFor(() => expect(screen.queryByText("Tea")).toBeNull());
+
+  await press("Save", await findDialog());
+  await screen.findByText("Scone");
+  screen.getByText("Badge");
+  expect(screen.queryByText("Cake")).toBeNull();
 });
 
 async function saveOverAColleague() {
