@@ -114,21 +114,26 @@ movesWithEvent(
       .some(({ checked_in_at }) => checked_in_at),
 );
 
-/** Nobody has agreed yet to another day, to the evening in place of the morning, or to what was called off. */
+/** Whoever agreed to these times agrees to the shift, and not to another day or to the evening in place of the morning. */
+function isAsAgreed(world: World, agreed: Times, shift: ShiftRow): boolean {
+  const [was, is] = [agreed, shift].map(({ starts_at }) => workDayOf(world, shift.eventId, starts_at));
+  return was === is && isAtSameTime(agreed, shift);
+}
+
+/** Nobody has agreed yet to other times, or to what was called off. */
 whenChanged<ShiftRow>("shift", (world, { before, after }, user) => {
   if (!before || !after) return;
-  const [was, is] = [before, after].map(({ eventId, starts_at }) => workDayOf(world, eventId, starts_at));
   const isOnAgain = before.cancelled && !after.cancelled;
-  if (was === is && isAtSameTime(before, after) && !isOnAgain) return;
+  if (isAsAgreed(world, before, after) && !isOnAgain) return;
   for (const place of shiftPlaces(world).with("shift_id", Number(after.id)))
     if (place.status === "confirmed" || (place.status === "invited" && place.still_coming.asked_at))
       changePlace(world, place, { status: "invited", still_coming: { asked_at: null, answer: null } }, user);
 });
 
-/** For a swap that the team has approved. */
-export function moveToShift(world: World, place: PlaceRow, to: ShiftRow, user?: UserRow): PlaceRow {
+/** For a swap that the team has approved. `wished` has the times at which the shift was asked for. */
+export function moveToShift(world: World, place: PlaceRow, to: ShiftRow, wished: Times, user?: UserRow): PlaceRow {
   changePlace(world, place, { status: "removed" }, user);
-  return putOnShift(world, to, place, { status: "confirmed" }, user);
+  return putOnShift(world, to, place, { status: isAsAgreed(world, wished, to) ? "confirmed" : "invited" }, user);
 }
 
 /** Who says no gives the place back. */

@@ -160,13 +160,15 @@ export function addVolunteerPage({ app, world }: Api): void {
   post<{ kind: string; swap_shift_id: number | null; note: string }>("places/:id/requests", (row, id, sent) => {
     const place = placeFor(row, id);
     if (pendingOf(world, row).some(({ assignment_id }) => assignment_id === Number(place.id))) return;
-    const { kind, swap_shift_id, note } = sent;
+    const { kind, note } = sent;
+    const swap = kind === "swap" ? shifts(world).find(sent.swap_shift_id ?? "") : undefined;
     enter(world, "shift_request", shiftRequests, {
       eventId: row.eventId,
       volunteer_id: Number(row.id),
       assignment_id: Number(place.id),
       kind,
-      swap_shift_id: kind === "swap" ? swap_shift_id : null,
+      swap_shift_id: swap ? Number(swap.id) : null,
+      wished: swap ? { starts_at: swap.starts_at, ends_at: swap.ends_at } : null,
       status: "pending",
       note: note || null,
     });

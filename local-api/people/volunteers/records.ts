@@ -161,6 +161,8 @@ export const shiftRequests = workspaceTable(
     /** "drop" or "swap". */
     kind: "drop",
     swap_shift_id: noNumber,
+    /** When the other shift was, as they asked for it. */
+    wished: null as { starts_at: string; ends_at: string } | null,
     /** "pending", "approved", "declined" or "withdrawn". */
     status: "pending",
     note: noText,

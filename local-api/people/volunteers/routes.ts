@@ -29,7 +29,7 @@ const downloads = table<{ id: string; file: string; userId: string; at: string }
 
 type RequestRow = ReturnType<ReturnType<typeof shiftRequests>["all"]>[number];
 
-function showRequest(world: World, { eventId: _, ...request }: RequestRow) {
+function showRequest(world: World, { eventId: _, wished: _wished, ...request }: RequestRow) {
   const shiftOf = (id: number | null | undefined) => {
     const shift = shifts(world).find(id ?? "");
     return shift && { ...shift, id: Number(shift.id) };
@@ -203,7 +203,7 @@ export function addVolunteeringRoutes({ app, world }: Api): void {
     const status = sent.decision === "approve" ? "approved" : "declined";
     amend(world, "shift_request", row, { status }, user);
     if (place && status === "approved")
-      if (swap) moveToShift(world, place, swap, user);
+      if (swap) moveToShift(world, place, swap, row.wished ?? swap, user);
       else changePlace(world, place, { status: "removed" }, user);
     const person = volunteerFor(world, eventId, row.volunteer_id);
     const message = `Hello {first_name},\n\nYour request to ${row.kind} a shift was ${status}. Your page shows your shifts.`;

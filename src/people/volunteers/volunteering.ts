@@ -67,7 +67,7 @@ export const shiftRequestsQuery = (eventId: string) =>
     path: `${volunteeringPath(eventId)}/requests`,
     params: { status: "pending" },
     of: ShiftRequest,
-    meta: { follows: ["shift_request"] },
+    meta: { follows: ["shift_request", "shift"] },
   });
 
 const VolunteerDocument = record({
@@ -101,7 +101,7 @@ export type Application = Infer<typeof Application>;
 
 export const applicationQuery = (eventId: string, volunteerId: string) => ({
   ...recordQuery({ path: `${volunteeringPath(eventId)}/applications/${volunteerId}`, of: Application }),
-  meta: { follows: ["volunteer", "shift_request", "staff_document"] },
+  meta: { follows: ["volunteer", "shift_request", "shift", "staff_document"] },
 });
 
 const VolunteerWork = record({

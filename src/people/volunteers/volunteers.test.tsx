@@ -6,6 +6,7 @@ import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { foodNeedsOf } from "../../../local-api/people/food-needs.ts";
 import { passes } from "../../../local-api/people/passes.ts";
 import { isHeld, placesOf } from "../../../local-api/people/shift-places.ts";
+import { shifts } from "../../../local-api/people/shifts.ts";
 import { volunteerFields, volunteers } from "../../../local-api/people/volunteers.ts";
 import { programmeOf } from "../../../local-api/people/volunteers/records.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -73,6 +74,23 @@ test("an approved swap moves the volunteer to the shift they asked for", async (
   const held = placesOf(world, { person_kind: "volunteer", person_id: 1 }).filter(isHeld);
   expect(held.map(({ shift_id }) => shift_id)).toEqual([5]);
   expect(lettersIn(world, /^Your shifts at/)[0]!.text).toContain("was approved");
+});
+
+test("a shift that moves after a volunteer asked for it shows its new times, and isn't confirmed in their name", async () => {
+  const { world } = await openScreen(VOLUNTEERS);
+  const kwame = { person_kind: "volunteer" as const, person_id: 2 };
+  const [place] = placesOf(world, kwame).filter(isHeld);
+  const link = signIn(USERS.owner, world);
+  await link.post(`links/volunteer/demo/places/${place!.id}/requests`, { kind: "swap", swap_shift_id: 1, note: "" });
+  await press("Review requests");
+  const wish = (await screen.findByText(/08:00–16:00/)).closest("li")!;
+  const shift = shifts(world).find("1")!;
+  const at = (time: string) => shift.starts_at.replace("08:00", time);
+  amend(world, "shift", shift, { starts_at: at("18:00"), ends_at: at("23:30") });
+  await within(wish).findByText(/18:00–23:30/);
+  await press("Approve", wish);
+  await screen.findByText("Request answered.");
+  expect(placesOf(world, kwame).filter(isHeld)).toMatchObject([{ shift_id: 1, status: "invited" }]);
 });
 
 test("a reward goes once to those who earned it and have an address", async () => {
