@@ -96,7 +96,9 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       if (isOtherGone || isOther || (whole === left && left !== refundableTotal(item, values.itemIds)))
         throw new ShownFailure(t("changed", { amount: money(refundableTotal(now)) }));
       wholes.current.set(attempt.key, whole);
-      const sent = { ...values, amount: amount ?? undefined, authCode: authCode.trim() || undefined };
+      // Those that a colleague has refunded since aren't shown any more, but still chosen.
+      const itemIds = left ? values.itemIds.filter((id) => stillThere.includes(id)) : values.itemIds;
+      const sent = { ...values, itemIds, amount: amount ?? undefined, authCode: authCode.trim() || undefined };
       await refundOrder(order, sent, attempt);
       // Where nothing was left, the answer is that to another tab's try.
       return amount ?? (whole || refundableTotal(seen, values.itemIds));

@@ -404,7 +404,7 @@ test("two colleagues who refund the one guest who can't come leave the other's t
 });
 
 test("whoever refunds a ticket that a colleague has just refunded reads what the rest of the order is worth", async () => {
-  const { order, panel, world, ...opened } = await openOrder((one) => isPlain(one) && !one.charges.length);
+  const { order, panel, world, sent, ...opened } = await openOrder((one) => isPlain(one) && !one.charges.length);
   const [mine, ...others] = order.tickets;
   await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${mine!.id}` }), "Refund");
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));
@@ -412,6 +412,10 @@ test("whoever refunds a ticket that a colleague has just refunded reads what the
   await press(/^Refund £/);
   const left = toMoneyText(returnableOf(order, others), order.currency);
   await screen.findByText(`The order has changed meanwhile: ${left} can still be paid back.`);
+  for (const box of within(await findDialog()).getAllByRole("checkbox")) box.click();
+  await press(`Refund ${left}`);
+  await screen.findByText(`${left} refunded`);
+  expect(sent("/refund")).toMatchObject([{ itemIds: others.map(({ id }) => id) }]);
 });
 
 test("whoever names another holder reads that the one before has just come in", async () => {
