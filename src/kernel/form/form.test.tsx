@@ -433,6 +433,19 @@ describe("a form on a page", () => {
     },
   );
 
+  test("whoever keeps their changes is asked once, also when somebody saves again before they answer", async () => {
+    show(<EditNote valuesOf={(copy) => copy as Note} />);
+    await type("Title", "Gates");
+    theirSave();
+    await submit();
+    await screen.findByRole("button", { name: "Keep my changes" });
+    Object.assign(notes[0]!, { body: "At nine", version: 3 });
+    await act(() => queryClient.invalidateQueries());
+    await press("Keep my changes");
+    await savedAll();
+    expect([writes, notes]).toMatchObject([2, [{ title: "Gates", body: "At nine" }]]);
+  });
+
   test("whoever loads their version gives up what both have changed, and keeps what was typed elsewhere", async () => {
     show(<EditNote />);
     await type("Title", "Gates");

@@ -111,6 +111,7 @@ function goTo(field: HTMLElement): void {
   else focus();
 }
 
+const versionOf = (values?: { version?: unknown }) => Number(values?.version);
 const newEntry = () => String(Date.now());
 
 const DOUBLE_CLICK_MS = 500;
@@ -243,7 +244,9 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
   const awaitsOwnSave = useRef(false);
   const [unseen, setUnseen] = useState<string>();
   const [newer, setNewer] = useState<Values>();
-  const theirs = failed?.conflict && (failed.conflict.copy ?? newer);
+  // Somebody may have saved once more since the refusal.
+  const copy = failed?.conflict?.copy;
+  const theirs = failed?.conflict && (copy && !(versionOf(newer) > versionOf(copy)) ? copy : newer);
 
   const follow = useEffectEvent(() => {
     const isNews = !isSame(initialValues, followed.current);
