@@ -1,3 +1,4 @@
+import { advances } from "../artists/advances.ts";
 import { artists } from "../artists/artists.ts";
 import { CONTRACT, contracts, remindedNow } from "../artists/contracts.ts";
 import { payments } from "../artists/deals.ts";
@@ -87,7 +88,10 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       summary: "The offer is open, and two sets depend on it.",
       section: "artists",
       evidence: [act(dj), { label: "Balcony Bar", entity_kind: "stage", entity_id: 3 }],
-      stillHolds: () => offerTo(world, dj.actId)?.status === "sent",
+      stillHolds() {
+        const { status, reply_suggestion } = offerTo(world, dj.actId) ?? {};
+        return status === "sent" && !reply_suggestion;
+      },
       ...email(
         dj.agentEmail,
         `${dj.name} at Winter Lights`,
@@ -100,6 +104,10 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       summary: "The others have sent theirs. The load-in plan needs it.",
       section: "travel",
       evidence: [act(band)],
+      stillHolds: () =>
+        !advances(world)
+          .all(({ talent_booking_id }) => talent_booking_id === Number(band.actId))
+          .some(({ sections }) => sections.some(({ fields }) => fields.arrival)),
       ...email(
         band.agentEmail,
         `When does ${band.name} arrive?`,

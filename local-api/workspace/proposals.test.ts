@@ -1,9 +1,11 @@
 import { expect, test } from "vitest";
+import { advances } from "../artists/advances.ts";
 import { contracts } from "../artists/contracts.ts";
 import { DAY } from "../clock.ts";
 import { lastMessageTo, SILENT_HOST } from "../outside/messages.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
+import { changeOffer, offerTo } from "../venue-operations/offers.ts";
 import { onApproval, proposeToTeam } from "./proposals.ts";
 
 const path = "event/103/today/proposals";
@@ -43,6 +45,21 @@ test("what was settled otherwise isn't asked for any more, and approving it then
   world.events.change("101", { flagCancelled: true });
   // What failed stands there until somebody takes it off.
   expect(await titles()).toEqual([reminder.title]);
+});
+
+test("agents aren't asked for what they have answered, by email or on their act's page", async () => {
+  const { get, patch, post, world } = signIn();
+  const chased = async () =>
+    (await get("event/101/today/proposals")).data
+      .map(({ title }: { title: string }) => title)
+      .filter((title: string) => /DJ Marigold|Tin Harbour/.test(title));
+  expect(await chased()).toHaveLength(2);
+  changeOffer(world, offerTo(world, "6")!, { reply_suggestion: { answer: "accepted", quote: "Yes" } });
+  await post("event/101/advances/prepare");
+  const advance = advances(world).all(({ talent_booking_id }) => talent_booking_id === 5)[0]!;
+  const { id } = advance.sections.find(({ section_key }) => section_key === "arrival_departure")!;
+  await patch(`event/101/advances/${advance.id}/sections/${id}`, { fields: { arrival: "Two vans at 15:00" } });
+  expect(await chased()).toEqual([]);
 });
 
 test("a contract says that its agent was reminded, also where the assistant did so", async () => {
