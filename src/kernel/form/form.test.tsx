@@ -742,6 +742,13 @@ test.each([
     expect(withEdits(theirs, before, own)).toEqual(from(saturday, "10:00", "11:30"));
 });
 
+test("of a time of sale whose end somebody has chosen anew, one keeps one's own hour on their day", () => {
+  const from = (startsAt: string, endsAt: string) => ({ startsAt: `2027-01-${startsAt}`, endsAt: `2027-01-${endsAt}` });
+  const before = from("01T10:00:00", "03T18:00:00");
+  const kept = withEdits(from("05T10:00:00", "10T12:00:00"), before, from("01T10:00:00", "03T20:00:00"));
+  expect(kept).toEqual(from("05T10:00:00", "10T20:00:00"));
+});
+
 test("changes go onto a newer copy field by field, but not over somebody else's change of the same", () => {
   const before = { about: { tone: "Warm", audience: "All" }, colours: ["red"], name: "Wick" };
   const newer = { about: { tone: "Dry", audience: "All" }, colours: ["red", "blue"], name: "Wick" };

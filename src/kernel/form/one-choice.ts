@@ -56,12 +56,12 @@ export function namedAsOne<Values extends object>(
 }
 
 const HALF_A_DAY = 12 * 60 * 60_000;
-const isMove = (shifts: number[]) => shifts.every((shift) => Math.abs(shift) >= HALF_A_DAY);
+const isMove = (shifts: number[]) => shifts.every((shift) => shift === shifts[0] && Math.abs(shift) >= HALF_A_DAY);
 const areHours = (shifts: number[]) => shifts.some(Boolean) && shifts.every((shift) => Math.abs(shift) < HALF_A_DAY);
 
 /**
- * The periods that one person has moved to another day, while the other has changed their hours: what was made half an
- * hour longer is so on its new day, too.
+ * The periods that one person has moved to another day as they were, while the other has changed their hours: what was
+ * made half an hour longer is so on its new day, too.
  */
 export function movedPeriods<Values extends object>(newer: Values, before: Values, after: Values): Partial<Values> {
   const names = Object.keys(before) as (keyof Values & string)[];
