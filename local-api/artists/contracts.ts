@@ -460,6 +460,12 @@ const linksOf = (world: World, { id }: ContractRow) =>
 export const stopLinksOf = (world: World, row: ContractRow): void =>
   linksOf(world, row).forEach((link) => stopLink(world, link));
 
+/** Nobody signs any more for an event that is called off. */
+export function stopSigning(world: World, eventId: string): void {
+  for (const row of contracts(world).all((each) => each.eventId === eventId && each.status === "sent"))
+    stopLinksOf(world, row);
+}
+
 const turnedAway = table<{ id: string }>();
 
 /** Emails the link. Some mail servers turn the first email to an address away, to try that out. */

@@ -50,6 +50,20 @@ it("starts with deals whose offers, contracts and payments agree with the bookin
   expect([...staffDocuments(world).all(), ...sessionPicks(world).all()]).toEqual([]);
 });
 
+it("has nobody sign for an event that is cancelled, and leaves them what they have signed", async () => {
+  const { world, get, post } = signIn();
+  const reading = async () => (await get("links/contract/demo")).status;
+  contracts(world).find("4")!.status = "counterparty_signed";
+  await post("events/101/cancel");
+  expect(await reading()).toBe(200);
+
+  const other = signIn();
+  await other.post("events/101/cancel");
+  const answer = { signer_name: "Liv Aasen", agree: true, consent_text: "I agree" };
+  expect((await other.post("links/contract/demo/sign", answer)).status).toBe(410);
+  expect(contracts(other.world).find("4")!.status).toBe("sent");
+});
+
 it("keeps a signed contract as it was signed, whatever becomes of the event", async () => {
   const { world, get } = signIn();
   const copy = async () => (await get("event/101/contracts/1/signed-copy")).data.html as string;

@@ -4,6 +4,7 @@ import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
+import { stopSigning } from "../artists/contracts.ts";
 import { movedDates } from "./event-day.ts";
 import { clockAt, readApiTime } from "./event-rules.ts";
 import { turnOffLinksOf } from "../banking/money/payment-links.ts";
@@ -102,6 +103,7 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     const status = event.status === "scheduled" ? "unpublished" : event.status;
     stopPromoting(world, event, userOf(c, world));
     endUnpaid(world, event, userOf(c, world));
+    stopSigning(world, event.id);
     return changePlans(c, event, { flagCancelled: true, status, scheduledAt: "" });
   });
 
