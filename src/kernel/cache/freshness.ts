@@ -41,3 +41,9 @@ export function awaitOwnChange(lists: Promise<unknown>): void {
 
 /** While it lasts, lists may show a record as it was before the user's own last change. */
 export const ownChangeUnderWay = (): Promise<unknown> | undefined => ownChange;
+
+/**
+ * What the page shows from before the user's own last change, also one made in another tab, and is reading again.
+ * query-client.ts knows it; the sign-in does without.
+ */
+export const pageReading = { underWay: (): Promise<unknown> | undefined => undefined };

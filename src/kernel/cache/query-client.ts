@@ -9,7 +9,7 @@ import {
 } from "@tanstack/react-query";
 import { failureStatus, isPassingFailure } from "../api/failures";
 import { askForAssistant, isDesktop } from "../desktop";
-import { freshFor, noteChange } from "./freshness";
+import { freshFor, isBeforeOwnChange, noteChange, pageReading } from "./freshness";
 
 /** While somebody holds a list back, nothing below its key is read again just because they return to the page. */
 export const heldBack = new Set<QueryKey>();
@@ -41,3 +41,18 @@ export const queryClient = new QueryClient({
 // The desktop application's window stays in sight beside the browser, where its users confirm who they are and what they
 // allow. So its pages look again when it gets the focus, not only when it comes into sight.
 if (isDesktop()) window.addEventListener("focus", () => focusManager.onFocus());
+
+/** The line may be dead. */
+const LONGEST_READING_MS = 15_000;
+
+pageReading.underWay = () => {
+  const older = queryClient.getQueryCache().findAll({
+    type: "active",
+    fetchStatus: "fetching",
+    predicate: ({ state, meta }) =>
+      state.data !== undefined && !meta?.isLongLoad && isBeforeOwnChange(state.dataUpdatedAt),
+  });
+  if (!older.length) return undefined;
+  const tooLong = new Promise((resolve) => setTimeout(resolve, LONGEST_READING_MS));
+  return Promise.race([Promise.allSettled(older.map((query) => query.fetch())), tooLong]);
+};

@@ -388,6 +388,35 @@ describe("a form on a page", () => {
     expect(input("Title").value).toBe("Gates");
   });
 
+  test("a dialog beside a list that is being read again after a change in another tab waits for it", async () => {
+    const [queryKey, data] = [["notes"], (title: string) => [{ id: "1", title }]];
+    queryClient.setQueryData(queryKey, data("Doors"), { updatedAt: Date.now() - 1000 });
+    noteChange();
+    let arrive = () => {};
+    function Page() {
+      const notes = useQuery({
+        queryKey,
+        queryFn: () => new Promise<ReturnType<typeof data>>((resolve) => (arrive = () => resolve(data("Gates")))),
+      });
+      const [isOpen, setIsOpen] = useState(false);
+      const dialog = { title: "Note", initialValues: notes.data![0]!, onSubmit() {}, onClose() {} };
+      return (
+        <>
+          <button onClick={() => setIsOpen(true)}>Edit</button>
+          <FormDialog isOpen={isOpen} {...dialog}>
+            <TextField name="title" label="Title" />
+          </FormDialog>
+        </>
+      );
+    }
+    show(<Page />);
+    await press("Edit");
+    expect(screen.queryByLabelText("Title")).toBeNull();
+    act(arrive);
+    await screen.findByLabelText("Title");
+    expect(input("Title").value).toBe("Gates");
+  });
+
   test("a form opens although the list, read again after the user's own change, brought nothing new", async () => {
     const [queryKey, list] = [["notes"], [{ id: "1", title: "Doors" }]];
     queryClient.setQueryData(queryKey, list, { updatedAt: Date.now() - 1000 });

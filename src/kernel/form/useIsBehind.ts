@@ -1,6 +1,6 @@
 import { use, useEffect, useEffectEvent, useState } from "react";
 import { LoadedContext } from "@/kit/status/loaded";
-import { awaitOwnChange, isBeforeOwnChange, ownChangeUnderWay } from "../cache/freshness";
+import { awaitOwnChange, isBeforeOwnChange, ownChangeUnderWay, pageReading } from "../cache/freshness";
 import type { FormOptions } from "./useFormState";
 
 /**
@@ -17,7 +17,8 @@ export function useIsBehind<Values extends object>(
     if (!draftPlace && !("id" in initialValues && initialValues.id)) return false;
     // It may have been read by now: a page isn't drawn again for an answer that brings nothing new.
     if (record?.isFetching && isBeforeOwnChange(record.dataUpdatedAt ?? Infinity)) return "unread";
-    return !!ownChangeUnderWay();
+    // A dialog mostly stands beside its list, and can't tell which one it is.
+    return !!ownChangeUnderWay() || (!record && !!pageReading.underWay());
   });
   const draw = useEffectEvent((saved?: Partial<Values>) => {
     if (saved) takeSaved?.(saved);
@@ -26,6 +27,7 @@ export function useIsBehind<Values extends object>(
   useEffect(() => {
     if (!isBehind) return;
     if (isBehind === "unread") awaitOwnChange(Promise.resolve(record?.refetch({ cancelRefetch: false })));
+    else if (!record) awaitOwnChange(Promise.resolve(pageReading.underWay()));
     void Promise.resolve(ownChangeUnderWay())
       .then(() => (takeSaved && now ? now({ isJustRead: true }) : undefined))
       .then(draw, () => draw());
