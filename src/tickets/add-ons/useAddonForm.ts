@@ -1,12 +1,13 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
+import { asListed } from "@/kernel/form/as-listed";
 import { useWrite } from "@/kernel/form/useWrite";
 import { toAddOnEntries, type AddOn, type AddOnEntry } from "../add-on";
 import { AddonsApi, fetchEventAddons } from "../add-on-service";
 import { isNameTaken } from "../form/checks";
-import { changesFor, type Edit, type RowForm, type SavedRow } from "../form/row-form";
-import { useEventTablesQuery, useEventTicketsQuery, type EventId } from "../inventory-queries";
+import { changesFor, onceRead, type Edit, type RowForm, type SavedRow } from "../form/row-form";
+import { addOnsQuery, useEventTablesQuery, useEventTicketsQuery, type EventId } from "../inventory-queries";
 import { validateAddOnValues } from "./add-on-validation";
 import { buildAddOnFormContext, stockBesideSales, toAddOnFormValues, toAddOnPayload } from "./add-on-values";
 import type { AddOnFormContext, AddOnFormValues } from "./add-on-values";
@@ -78,12 +79,18 @@ export function useAddonForm(options: AddOnFormOptions) {
     refreshes: eventId ? { eventId: String(eventId) } : undefined,
   });
 
+  // A group of variants may have the id of an add-on.
+  const sameKind = {
+    ...addOnsQuery(eventId),
+    select: (all: AddOn[]) => toAddOnEntries(all).filter(({ isGroup }) => isGroup === initialValues.hasVariant),
+  };
   const form: RowForm<AddOnFormValues> = {
     mode,
     initialValues,
     validate,
     valuesOf,
     undivided: [["stock", "stockUnlimited"]],
+    now: onceRead(asListed(sameKind, initialValues, valuesOf)),
     async onSubmit(values, { saved }) {
       const id = await save({ values, saved });
       await onSaved?.({ id, values: { ...values, id } });

@@ -3,15 +3,16 @@ import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { versionConflict } from "@/kernel/api/failures";
 import { useEvent } from "@/kernel/events/event-query";
+import { asListed } from "@/kernel/form/as-listed";
 import { isTaken } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
-import { timeSlotGroupsQuery, type EventId } from "../inventory-queries";
+import { tableTypesQuery, ticketTypesQuery, timeSlotGroupsQuery, type EventId } from "../inventory-queries";
 import { fetchEventTableTypes, fetchEventTicketTypes, TicketTypesApi } from "../ticket-service";
 import type { TicketAttributes, TicketKind, TicketType } from "../ticket-type";
 import { isNameTaken } from "./checks";
 import { readCount } from "./figures";
-import { changesFor, type Edit, type RowForm, type SavedRow } from "./row-form";
+import { changesFor, onceRead, type Edit, type RowForm, type SavedRow } from "./row-form";
 import { buildTicketFormContext, draftTicketFormContext, type TicketFormContext } from "./ticket-form-context";
 import { copiedAttributes, createsTimeSlots, ticketTypeToPayload } from "./ticket-payload";
 import { validateTicketTypeValues } from "./ticket-validation";
@@ -154,6 +155,11 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
     validate,
     valuesOf,
     undivided: [SALE_TIMES],
+    now: onceRead(
+      kind === "table"
+        ? asListed(tableTypesQuery(eventId), initialValues, valuesOf)
+        : asListed(ticketTypesQuery(eventId), initialValues, valuesOf),
+    ),
     async onSubmit(values, { saved }) {
       const id = await save({ values, saved });
       await onSaved?.({ id, values: { ...values, id } });
