@@ -658,6 +658,7 @@ describe("a form on a page", () => {
     await alertText();
     if (!isEarly) await act(async () => arrive());
     await type("Title", title);
+    screen.getByText("Unsaved changes");
     if (isEarly) await submit();
     await act(async () => arrive());
     if (!isEarly) await submit();

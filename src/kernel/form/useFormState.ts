@@ -92,6 +92,7 @@ interface Failed<Values> {
   /** The saved values at the time. */
   known: Values;
   intent?: string;
+  mayBeSaved: boolean;
 }
 
 const CONTROL = "input:not([type=hidden], :disabled), textarea, [role=combobox], [contenteditable=true], button";
@@ -206,7 +207,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
 
   function describe(failure: unknown, sent: Values): Failed<Values> {
     const words = claimFailure(failure) ?? failureMessage(failure, failureText);
-    const attempt = { sent, known: initialValues, intent: run.current?.intent };
+    const mayBeSaved = isPassingFailure(failure);
+    const attempt = { sent, known: initialValues, intent: run.current?.intent, mayBeSaved };
     if (isVersionConflict(failure)) return { ...attempt, refusals: {}, words, conflict: { copy: readCopy(failure) } };
     const names = fieldsIn(element.current).map(nameOf);
     const refusals = underFieldNames(fieldErrorsOf(failure) ?? {}, names);
@@ -352,7 +354,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     setUploads((running) => running + 1);
     return () => setUploads((running) => running - 1);
   });
-  const extras: FormExtras = { addCheck, refusals, submit, holdUpload, isUploading: uploads > 0 };
+  const isInDoubt = submitCount > 0 && !!failed?.mayBeSaved && !isSame(failed.sent, values);
+  const extras: FormExtras = { addCheck, refusals, submit, holdUpload, isUploading: uploads > 0, isInDoubt };
   return {
     element,
     formik,

@@ -14,6 +14,8 @@ export interface FormExtras {
   /** Says that a file is on its way into the form, until the answer is called. */
   holdUpload?: () => () => void;
   isUploading?: boolean;
+  /** The server may have other values than the user has gone back to: their last save got no answer. */
+  isInDoubt?: boolean;
 }
 
 export const FormExtrasContext = createContext<FormExtras | null>(null);
@@ -74,7 +76,7 @@ export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras |
     forgetErrors: () => form.setFormikState((state) => ({ ...state, submitCount: 0, errors: {}, touched: {} })),
     reset: () => form.resetForm(),
     submit: extras?.submit ?? (() => void form.submitForm()),
-    isDirty: form.dirty || !!extras?.isUploading,
+    isDirty: form.dirty || !!extras?.isUploading || !!extras?.isInDoubt,
     isSubmitting: form.isSubmitting,
     hasErrors: form.submitCount > 0 && Object.keys({ ...form.errors, ...extras?.refusals }).length > 0,
   };
