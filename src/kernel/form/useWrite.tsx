@@ -69,7 +69,7 @@ export const ownWrites = new Set<Promise<unknown>>();
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
 /** How long forms wait for lists that tell what became of a lost answer: the line may be dead. */
-const LOST_ANSWER_WAIT_MS = 15_000;
+export const LOST_ANSWER_WAIT_MS = 15_000;
 
 /** For lists that are read again after a change: nobody waits long for them before they hear that it is through. */
 export const notLongerThanUsual = <Answer,>(

@@ -3,7 +3,13 @@ import { failureStatus, isAbortError, isNetworkFailure, isPassingFailure } from 
 import { isVersionConflict, ShownFailure } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
-import { notLongerThanUsual, useWrite, type Write, type WriteOptions } from "@/kernel/form/useWrite";
+import {
+  LOST_ANSWER_WAIT_MS,
+  notLongerThanUsual,
+  useWrite,
+  type Write,
+  type WriteOptions,
+} from "@/kernel/form/useWrite";
 import { afterPaint } from "@/kit/browser/after-paint";
 import { sitePath, siteQuery } from "../sites/site-queries";
 import type { Site } from "../sites/site-records";
@@ -69,11 +75,14 @@ export function useSiteWrite<Input = void, Answer = unknown>(options: SiteWriteO
         const isGone = failureStatus(failure) === 404;
         // Nor can a list be put in order before it shows what a colleague has added or deleted.
         const isOutdated = failureStatus(failure) === 409 && !isChange(input);
-        if (isGone || isOutdated)
+        // Whoever changes it again after a lost answer builds on their own save, which is nobody else's.
+        const mayBeSaved = isPassingFailure(failure) && isChange(input);
+        if (isGone || isOutdated || mayBeSaved)
           await notLongerThanUsual(
             refresh({ path: sitePath(brandId, siteId) }).then(
               () => new Promise<void>((drawn) => void afterPaint(drawn)),
             ),
+            mayBeSaved ? LOST_ANSWER_WAIT_MS : undefined,
           );
         // Of what was refused, only unsaved changes are left; there is nothing to try again.
         if (isGone || failure instanceof ReloadedError || !(canRetry || isChange(input)))
