@@ -23,7 +23,7 @@ export function BulkInvoiceViewPage() {
   const event = useOpenEvent();
   const query = useQuery(bulkInvoiceQuery(event.id, useParams().invoice!));
   const whyNotSent = readText(readRecord(useLocation().state).whyNotSent);
-  const { actionsOf, dialogs } = useInvoiceActions(event);
+  const { actionsOf, dialogs } = useInvoiceActions(event, query.data && [query.data]);
   const { next, others } = query.data ? actionsOf(query.data) : {};
 
   return (

@@ -36,7 +36,7 @@ export function EventBulkInvoices() {
   const invoices = useQuery(bulkInvoicesQuery(event.id));
   const { request, controls } = useListAddress({});
   const isFound = searchFor(request.search);
-  const { actionsOf, dialogs } = useInvoiceActions(event);
+  const { actionsOf, dialogs } = useInvoiceActions(event, invoices.data);
 
   const columns: DataTableColumn<BulkInvoice>[] = [
     {

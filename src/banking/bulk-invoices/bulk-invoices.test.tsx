@@ -159,6 +159,20 @@ test("the list offers what fits each status, and voiding puts the tickets back o
   expect([sold(world), (await api.post(`${PATH}/2/refresh`)).body.data.attributes.status]).toEqual([212, "void"]);
 });
 
+test("a draft that a colleague sends meanwhile is voided only once its new status shows", async () => {
+  const api = signIn(USERS.owner);
+  await openScreen(`/${PATH}/2`, { world: api.world });
+  await press("Void invoice");
+  await api.post(`${PATH}/2/send`);
+  const dialog = await findDialog();
+  await fill({ Reason: "Twice" }, dialog);
+  await press("Void invoice", dialog);
+  await within(dialog).findByText(/changed since you last saw it/);
+  await screen.findByText("Open");
+  await press("Void invoice", dialog);
+  await screen.findByText("Invoice voided");
+});
+
 test("a group booking's invoice pays the booking's own order, and voiding it keeps the passes", async () => {
   const api = signIn(USERS.owner);
   const buyer = { purchaser_first_name: "Owen", purchaser_last_name: "Tully", purchaser_email: OWEN };

@@ -7,6 +7,7 @@ import { isEventCancelled } from "@/kernel/events/event-time";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import type { Attempt } from "@/kernel/form/useWrite";
+import { currentOf } from "@/kernel/lists/current-of";
 import type { Action } from "@/kit/actions/Actions";
 import { abilitiesOf, bulkInvoiceQuery, invoicesAddress, invoicesPath, totalsOf } from "./bulk-invoice";
 import { sendBulkInvoice, type BulkInvoice } from "./bulk-invoice";
@@ -14,13 +15,17 @@ import { useBrandWrite } from "../requests/useBrandWrite";
 
 const Refreshed = record({ status: text, statusChanged: flag, oldStatus: text });
 
-/** What the list and the invoice's page offer for an invoice, its next step first. The screen places `dialogs`. */
-export function useInvoiceActions(event: Event) {
+/**
+ * What the list and the invoice's page offer for one of the `invoices` that they show, its next step first. The screen
+ * places `dialogs`.
+ */
+export function useInvoiceActions(event: Event, invoices: BulkInvoice[] | undefined) {
   const eventId = event.id;
   const brandId = event.owner.id;
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
   const { t: common } = useTranslation();
-  const [voiding, setVoiding] = useState<BulkInvoice>();
+  const [chosen, setChosen] = useState<BulkInvoice>();
+  const voiding = currentOf(invoices, chosen);
   // Stock, orders, delegations and group bookings all follow an invoice.
   const refreshes = { eventId };
   const post = (id: string, step: string, attempt: Attempt, body = {}) =>
@@ -64,7 +69,11 @@ export function useInvoiceActions(event: Event) {
   });
   const voidInvoice = useBrandWrite({
     brandId,
-    write: ({ id, reason }: { id: string; reason: string }, attempt) => post(id, "void", attempt, { reason }),
+    async write({ invoice, reason }: { invoice: BulkInvoice; reason: string }, attempt) {
+      // Somebody who has just been sent it would read that it is void.
+      await checkUnchanged(bulkInvoiceQuery(eventId, invoice.id), invoice, (bill) => [bill.status]);
+      return post(invoice.id, "void", attempt, { reason });
+    },
     refreshes,
     success: t("voided"),
     failure: t("voidFailed"),
@@ -86,7 +95,7 @@ export function useInvoiceActions(event: Event) {
       next: steps.find((each) => !!each),
       others: [
         isDraft && { label: common("edit"), to: invoicesAddress(eventId, invoice.id, "edit") },
-        mayVoid && { label: t("void"), variant: "danger", onClick: () => setVoiding(invoice) },
+        mayVoid && { label: t("void"), variant: "danger", onClick: () => setChosen(invoice) },
       ],
     };
   }
@@ -106,9 +115,10 @@ export function useInvoiceActions(event: Event) {
           label={t("voidReasonLabel")}
           placeholder={t("voidReasonPlaceholder")}
           disabled={voidInvoice.isPending}
+          restsOn={voiding.status}
           confirmLabel={t("void")}
-          onConfirm={(reason) => voidInvoice({ id: voiding.id, reason })}
-          onClose={() => setVoiding(undefined)}
+          onConfirm={(reason) => voidInvoice({ invoice: voiding, reason })}
+          onClose={() => setChosen(undefined)}
         />
       )}
     </>
