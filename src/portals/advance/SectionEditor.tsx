@@ -87,10 +87,11 @@ function SectionForm({ token, page, section, isInside }: SectionEditorProps) {
             fields: Object.fromEntries(changed),
             seen: saved.fields,
             version: saved.version,
+            completes,
           });
         const isLast = isLastSaved(key);
         // By itself: what was saved before is saved, whatever becomes of this.
-        if (completes) complete.start(section);
+        if (completes) complete.start({ section, read: values.fields });
         else if (isLast) showToast(t("portal.saved"));
       }}
     >

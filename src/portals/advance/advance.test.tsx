@@ -47,6 +47,28 @@ test("an act's team answers while the event's team edits the same section, and n
   expect(advances(world).find("3")!.sections[7]!.files).toMatchObject([{ name: "guests.txt", from_contact: true }]);
 });
 
+test("nobody says that a section is complete when the event's team has changed it since they read it", async () => {
+  const { world } = await openScreen("/advance/demo", { as: "visitor" });
+  const schedule = advances(world)
+    .find("3")!
+    .sections.find(({ section_key }) => section_key === "schedule")!;
+  const move = (set_time: string) =>
+    signIn(USERS.owner, world).patch(`event/101/advances/3/sections/${schedule.id}`, { fields: { set_time } });
+  const form = await section("Schedule");
+  await move("21:30");
+  await press("Mark this section complete", form);
+  await within(form).findByDisplayValue("21:30");
+  expect(schedule.contact_complete).toBe(false);
+
+  await fill({ "Load-in": "15:00" }, form);
+  await move("22:00");
+  await press("Mark this section complete", form);
+  await press("Keep my changes", form);
+  await within(form).findByDisplayValue("22:00");
+  await press("Mark this section complete", form);
+  await screen.findByText("You marked this complete");
+});
+
 test("one Save sends all sections that were filled in, and opens the one that is refused", async () => {
   const { world, user } = await openScreen("/advance/demo", { as: "visitor" });
   const sectionNamed = (key: string) =>

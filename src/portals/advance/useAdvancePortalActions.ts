@@ -39,6 +39,14 @@ interface SectionChange {
   /** All fields as they were when the editing began, and the version of that time. */
   seen: Record<string, string>;
   version: number;
+  /** The section is complete with this, so all of it has to be as it was read. */
+  completes: boolean;
+}
+
+interface SectionCompletion {
+  section: AdvanceSection;
+  /** The fields as they stood on the page. */
+  read: Record<string, string>;
 }
 
 export function useAdvanceSectionActions(token: string) {
@@ -49,10 +57,10 @@ export function useAdvanceSectionActions(token: string) {
   return {
     save: useLinkAction({
       ...shared,
-      write: ({ section, fields, seen, version }: SectionChange, attempt) =>
+      write: ({ section, fields, seen, version, completes }: SectionChange, attempt) =>
         saveFields({
           link: shared.link,
-          changes: fields,
+          changes: completes ? seen : fields,
           seen,
           version,
           nowIn: (page) => nowIn(page, section),
@@ -65,8 +73,13 @@ export function useAdvanceSectionActions(token: string) {
     }),
     complete: useLinkAction({
       ...shared,
-      write: (section: AdvanceSection, attempt) => linkClient.post(`${pathOf(section)}/complete`, {}, attempt),
-      isDone: (page, section) => !!nowIn(page, section)?.contactComplete,
+      // The team may have changed the set time since it was read.
+      goesBy(page, { section, read }: SectionCompletion) {
+        const now = nowIn(page, section)?.fields ?? {};
+        return Object.entries(read).some(([name, text]) => (now[name] ?? "") !== text) ? now : undefined;
+      },
+      write: ({ section }: SectionCompletion, attempt) => linkClient.post(`${pathOf(section)}/complete`, {}, attempt),
+      isDone: (page, { section }) => !!nowIn(page, section)?.contactComplete,
       success: t("portal.completed"),
     }),
     upload: useLinkAction({
