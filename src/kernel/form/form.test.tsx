@@ -26,7 +26,7 @@ import { claimFailure } from "./untold-failures";
 import { useConflict } from "./useConflict";
 import type { FormOptions } from "./useFormState";
 import { Form, SubmitButton } from "./Form";
-import { layOver, withEdits } from "./form-values";
+import { isContested, layOver, withEdits } from "./form-values";
 import { FigureInput, FigureTextField } from "./FigureInput";
 import { FormDialog } from "./FormDialog";
 import { MoneyField } from "./MoneyField";
@@ -642,15 +642,18 @@ describe("a form on a page", () => {
     expect([screen.queryByRole("alert"), input("Title").value, writes]).toEqual([null, "Gates", 1]);
   });
 
-  test.each([
+  test.each<[string, string, boolean, { body?: string; hasCopy?: boolean }?]>([
     ["something else after the lists show it", "Bar", false],
     ["the old value after the lists show it", "Doors", false],
     ["something else before the lists show it", "Bar", true],
     ["the old value before the lists show it", "Doors", true],
-    ["the old value before the server's copy is known", "Doors", true, undefined],
-  ])("after a lost answer, %s is saved without a question", async (...[, title, isEarly, ...without]) => {
-    show(<EditNote valuesOf={without.length ? undefined : (copy) => copy as Note} />);
+    ["the old value before the server's copy is known", "Doors", true, { hasCopy: false }],
+    ["the old value beside a new one before the lists show it", "Doors", true, { body: "At eight" }],
+  ])("after a lost answer, %s is saved without a question", async (...[, title, isEarly, more]) => {
+    const { body = "At seven", hasCopy = true } = more ?? {};
+    show(<EditNote valuesOf={hasCopy ? (copy) => copy as Note : undefined} />);
     await type("Title", "Gates");
+    await type("Body", body);
     let arrive = () => {};
     lists = new Promise((resolve) => (arrive = resolve));
     faults.push(answerLost);
@@ -662,7 +665,7 @@ describe("a form on a page", () => {
     if (isEarly) await submit();
     await act(async () => arrive());
     if (!isEarly) await submit();
-    await waitFor(() => expect(notes[0]!.title).toBe(title));
+    await waitFor(() => expect(notes[0]).toMatchObject({ title, body }));
     await savedAll();
     expect([screen.queryByRole("alert"), input("Title").value]).toEqual([null, title]);
   });
@@ -804,6 +807,8 @@ test("changes go onto a newer copy field by field, but not over somebody else's 
   expect(at("2027-02-06 10:00", "2027-02-13 11:00", "2027-02-06T09:00:00")).toBe("2027-02-13T09:00:00");
   expect(at("2027-02-06T10:00:00", "2027-02-06T11:00:00", "2027-02-07T10:00:00")).toBe("2027-02-07T11:00:00");
   expect(at("2027-02-06 23:00:00", "2027-02-14 01:00:00", "2027-02-06 22:00:00")).toBe("2027-02-06 22:00:00");
+  // The user's own last save may come back without the seconds that a date field writes.
+  expect(isContested({ at: "2027-02-13T11:00" }, { at: "" }, { at: "2027-02-13T11:00:00" })).toBe(false);
   // A time and its unit are one choice.
   const [inDays, inWeeks] = [
     { amount: 1, unit: "days", name: "Wick" },

@@ -14,12 +14,17 @@ export const groupsOf = <Copy>(...copies: Three<Copy>): Three<Copy & { id?: unkn
     ? (copies as Three<Copy & object>)
     : undefined;
 
-const withoutOuterSpaces = (value: unknown) =>
-  JSON.stringify(value, (_, each: unknown) => (typeof each === "string" ? each.trim() : each));
+const WITH_SECONDS = /^(\d{4}-\d\d-\d\d)[ T](\d\d:\d\d):00$/;
+const asSaved = (value: unknown) =>
+  JSON.stringify(value, (_, each: unknown) =>
+    typeof each === "string" ? each.trim().replace(WITH_SECONDS, "$1T$2") : each,
+  );
 
-/** The same but for the spaces around texts, which a server takes off as it saves them. */
-export const isSameOnceSaved = (one: unknown, other: unknown): boolean =>
-  withoutOuterSpaces(one) === withoutOuterSpaces(other);
+/**
+ * The same but for the spaces around texts, which a server takes off as it saves them, and the seconds that a date field
+ * adds.
+ */
+export const isSameOnceSaved = (one: unknown, other: unknown): boolean => asSaved(one) === asSaved(other);
 
 type MergeRows = (newer: object, before: object, after: object) => object;
 

@@ -255,8 +255,10 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     const current = theirs ?? (isNews ? initialValues : undefined);
     // After a lost answer, the user's own save comes back as news, or as a conflict.
     const isLater = failed && isSame(failed.sent, values) && (theirs || !isSame(failed.known, initialValues));
-    const isSavedNow =
-      dirty && isLater && current && isSameOnceSaved(withEdits(current, saved, values, undivided), current);
+    const holdsEditsOf = (before: Values) =>
+      !!current && isSameOnceSaved(withEdits(current, before, values, undivided), current);
+    // An old value that the user has gone back to since is no edit of the `saved` values, only of what was sent.
+    const isSavedNow = dirty && isLater && holdsEditsOf(saved) && holdsEditsOf(unsettled.current?.sent ?? values);
     // What else was wanted, such as sending it, may not have been done.
     const wantsMore = !!failed?.intent;
     const wasSavedAfterAll = isSavedNow && !wantsMore;
