@@ -198,6 +198,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
           if (element.current && (isAsked || isSame(sent, latestValues.current))) submit(intent);
           return !!element.current;
         });
+        // A list that showed the change at once takes it back only now. The form would take the change for saved.
+        await new Promise((drawn) => setTimeout(drawn));
       }
     },
   });
