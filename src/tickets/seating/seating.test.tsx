@@ -46,6 +46,21 @@ test("guests who were named for longer than their seats were held still get thes
   expect(sent("POST /api/event/122/seats/reservations")).toHaveLength(2);
 });
 
+test("seats that became tickets over a lost answer are no longer held", async () => {
+  const { failNext } = await openSeating(SEATED_EVENTS.blocks);
+  await choose("Add the next free seat in…", "Block 108");
+  await press("Reserve 1 seat");
+  await press("Issue guest tickets");
+  const email = "choir@post.example";
+  await fill({ Email: email, "Confirm Email": email, "First Name": "Ada", "Last Name": "Pell" });
+  failNext("POST /api/events/122/guest-tickets", { status: 0, isCarriedOut: true });
+  await press("Issue Tickets");
+  await screen.findByText(/We got no answer/);
+  await press("Cancel");
+  await press("Leave");
+  await waitFor(() => expect(screen.queryByRole("timer")).toBeNull());
+});
+
 test("blocking sends the free seats of each tier by themselves, and unblocking the blocked ones", async () => {
   const { user, sent } = await openSeating(SEATED_EVENTS.tables);
   await press("Manage Seats Blocking");

@@ -39,7 +39,7 @@ function Seats({ event, map }: { event: Event; map: LiveSeatMap }) {
   const [selected, setSelected] = useState<string[]>([]);
   /** The reserved seats whose tickets are being issued. */
   const [issuing, setIssuing] = useState<string[]>();
-  const { reservation, reserve, release, expire, catchUp } = useReservation(event.id, map);
+  const { reservation, reserve, release, expire, catchUp } = useReservation(event.id, map, !!issuing);
   const counts = countStatuses(map.statuses);
   const picked = placesWith(map, selected);
   const held = placesWith(map, reservation?.reservedSeats ?? []);

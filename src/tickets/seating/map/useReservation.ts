@@ -6,6 +6,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { rootReducer, useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { showToast } from "@/kit/popups/toast";
 import { forgetReservation, keepReservation, runningReservation } from "@/orders/guest-seating";
+import { SEAT_STATUSES } from "../renderer/seat-map-data";
 import { releaseSeats, reserveSeats, seatsPath } from "./seat-service";
 import { relationsOf, type LiveSeatMap } from "./useSeatMap";
 
@@ -33,8 +34,11 @@ rootReducer.inject({
     reservationChanged.match(action) ? action.payload : held,
 });
 
-/** The seats that the organiser holds at this event. The tab's storage carries them over a reload, and to the guest form. */
-export function useReservation(eventId: string, map: LiveSeatMap) {
+/**
+ * The seats that the organiser holds at this event. The tab's storage carries them over a reload, and to the guest form,
+ * which needs them for as long as it is open.
+ */
+export function useReservation(eventId: string, map: LiveSeatMap, isIssuing: boolean) {
   const { t } = useTranslation("events", { keyPrefix: "seatMap" });
   const dispatch = useAppDispatch();
   const userId = useAppSelector(({ auth }) => auth.user?.id ?? "");
@@ -47,6 +51,14 @@ export function useReservation(eventId: string, map: LiveSeatMap) {
     dispatch(reservationChanged(kept ?? null));
   }, [dispatch, eventId, userId]);
   useEffect(catchUp, [catchUp]);
+
+  // The answer that told of their tickets may be lost.
+  const isOver = !isIssuing && !!reservation?.reservedSeats.some((id) => map.statuses[id] === SEAT_STATUSES.BOOKED);
+  useEffect(() => {
+    if (!isOver) return;
+    forgetReservation();
+    dispatch(reservationChanged(null));
+  }, [isOver, dispatch]);
 
   function keep(next: SeatReservation | null): void {
     if (next?.reservedSeats.length)
