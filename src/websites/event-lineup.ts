@@ -2,6 +2,7 @@ import { queryOptions, useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { flag, list, moment, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { freshFor } from "@/kernel/cache/freshness";
+import { keyOfPath } from "@/kernel/cache/refresh";
 
 /** Whether an event's line-up is public, and the texts that show it on other websites. */
 export const LineupShare = record({
@@ -22,12 +23,6 @@ const PublicLineup = record({
 });
 export type PublicLineup = Infer<typeof PublicLineup>;
 
-export const eventLineupQueryKeys = {
-  all: (eventId: string) => ["opsweave", "lineup", eventId] as const,
-  share: (eventId: string) => ["opsweave", "lineup", eventId, "share"] as const,
-  publicView: (eventId: string) => ["opsweave", "lineup", eventId, "public"] as const,
-};
-
 const eventLineupService = {
   share: async (eventId: string) => readAnswer(LineupShare, await apiClient.get(`event/${eventId}/lineup/share`)),
   publicView: async (eventId: string) =>
@@ -36,7 +31,7 @@ const eventLineupService = {
 
 const lineupQuery = (kind: "share" | "publicView", eventId: string | undefined) =>
   ({
-    queryKey: eventLineupQueryKeys[kind](eventId || "0"),
+    queryKey: keyOfPath(`event/${eventId || 0}/lineup/${kind}`),
     enabled: Number(eventId) > 0,
     retry: false,
     staleTime: freshFor(60_000),

@@ -8,6 +8,7 @@ import { DAY } from "../../../local-api/clock.ts";
 import { publicLineupOf } from "../../../local-api/websites/lineup.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { toApiTime } from "../../../local-api/times.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { amend } from "../../../local-api/workspace/collection.ts";
 import { fromZonedInputValue, toZonedInputValue } from "../event-clock";
@@ -100,6 +101,13 @@ test("nothing is public before it is published, and what a colleague changes mea
   expect(playing(world)).toEqual(["Orchid & Iron", "The Saltmarsh Choir", "Tin Harbour"]);
   // Some will have come for Juniper Vale.
   screen.getByRole("button", { name: "Email ticket holders" });
+});
+
+test("whether the line-up is live follows what a colleague does, also where it is shared", async () => {
+  const { world } = await openScreen(LINEUP);
+  await screen.findByText(/^Live\./);
+  await signIn(USERS.admin, world).post("event/101/lineup/withdraw", {});
+  await screen.findByText(/^Your line-up isn't live yet/);
 });
 
 test("whoever takes off an act before its announcement reads there that it is still to come", async () => {

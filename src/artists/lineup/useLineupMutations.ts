@@ -7,7 +7,6 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
-import { eventLineupQueryKeys } from "@/websites/event-lineup";
 import { toServerBody } from "@/workspace/collection";
 import { describeSectionFailure } from "@/workspace/describe-failure";
 import {
@@ -38,7 +37,7 @@ export function useLineupMutations(eventId: string) {
   const { t } = useTranslation("eventLineup");
   const path = lineupPath(eventId);
   const shared = {
-    refreshes: { path, queryKey: eventLineupQueryKeys.all(eventId) },
+    refreshes: { path },
     failure: (failure: unknown) => describeSectionFailure("eventLineup", failure),
   };
 
