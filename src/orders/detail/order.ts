@@ -172,6 +172,9 @@ export const typeIdOf = (ticket: OrderTicket): string => ticket.ticketTypeID || 
 
 export const statusOf = (item: { status: string }) => item.status.trim().toLowerCase();
 
+/** Nothing has been taken for it yet: its buyer still has to pay, or the organiser to approve it. */
+export const isAwaitingPayment = ({ status }: Order): boolean => /^(Pending|Need)/.test(status);
+
 /** A ticket or add-on that was called off or paid back. */
 export const isVoid = (item: { status: string }): boolean => ["cancelled", "refunded"].includes(statusOf(item));
 
@@ -182,7 +185,7 @@ export const isVoid = (item: { status: string }): boolean => ["cancelled", "refu
  */
 export function refundablesOf({ order, tickets, addOns, charges }: OrderListItem) {
   const minor = (amount: string) => sumOf([amount], order.currency);
-  if (order.amountPaid ? !minor(order.amountPaid) : /^(Pending|Need)/.test(order.status)) return [];
+  if (order.amountPaid ? !minor(order.amountPaid) : isAwaitingPayment(order)) return [];
   const isOpen = (one: { status: string }) =>
     order.status === "Cancelled" ? statusOf(one) === "cancelled" : !isVoid(one) && statusOf(one) !== "sold";
   const priced = [

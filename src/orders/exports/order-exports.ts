@@ -6,7 +6,7 @@ import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import type { AddOn } from "@/tickets/add-on";
 import type { TicketType } from "@/tickets/ticket-type";
 import type { OrderFilter } from "../list/order-filters";
-import { customerEmailOf, fullName, isVoid, type OrderListItem } from "../detail/order";
+import { customerEmailOf, fullName, isAwaitingPayment, isVoid, type OrderListItem } from "../detail/order";
 import { statusLabelOf } from "../detail/OrderStatusBadge";
 
 /** Each column by the key of its heading. */
@@ -55,9 +55,9 @@ export function buildOrdersCopyText(items: OrderListItem[], t: TFunction, format
     currentDeposit({ order }) {
       const digits = currencyFractionDigits(order.currency);
       const form = { minimumFractionDigits: digits, maximumFractionDigits: digits };
-      return format.number(Number(order.currentDeposit || order.totalCost), form);
+      return format.number(Number(order.currentDeposit || (isAwaitingPayment(order) ? 0 : order.totalCost)), form);
     },
-    pendingToPay: ({ order }) => order.pendingToPay || 0,
+    pendingToPay: ({ order }) => order.pendingToPay || (isAwaitingPayment(order) && order.totalCost) || 0,
   };
   return toTabbedText(toLines(items, columns, t));
 }

@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press, type OpenScreen } from "@/test/screen";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
-import { returnableOf, toMoneyText } from "../../../local-api/sales/figures.ts";
+import { owedOf, returnableOf, toMoneyText } from "../../../local-api/sales/figures.ts";
 import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
 import { salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
 import type { Order } from "../../../local-api/sales/records.ts";
@@ -532,8 +532,9 @@ test("a refund without an outcome goes out again under its key, also once its di
   send.mockRestore();
 });
 
-test("of a table only the deposit is refunded", async () => {
+test("a table is paid but for its balance, and only the deposit is refunded", async () => {
   const { order, panel } = await openOrder(({ guestCount }) => !!guestCount);
+  within(panel).getByText(`Pending to Pay: ${toMoneyText(owedOf(order), "GBP")}`);
   const deposit = within(panel).getByText("Current deposit").nextElementSibling!.textContent;
   await press("Refund", panel);
   await press(`Refund ${deposit}`);
