@@ -16,6 +16,7 @@ const DEPOSIT = 10_000;
 /**
  * 40 tickets at £20, of which one was refunded and the platform keeps £1 each, 3 for guests, and £100 in cash at the
  * door: 39 × £20 + £100 = £880, or £841 after fees. Catering cost £45, the act's taxi £15.
+ * Somebody wanted 5 more, and never paid.
  */
 async function playShow({ world, post }: Client): Promise<void> {
   const event = world.events.find(EVENT)!;
@@ -27,6 +28,8 @@ async function playShow({ world, post }: Client): Promise<void> {
   const order = placeOrder(world, event, { buyer, tickets: [{ typeId, quantity: 40 }] }, { overridesStock: true });
   refundOrder(world, order, { parts: [order.tickets[0]!] });
   issueGuestTickets(world, event, [{ buyer, tickets: [{ typeId, quantity: 3 }] }], { overridesStock: true });
+  const unpaid = { buyer, tickets: [{ typeId, quantity: 5 }], status: "Pending For Oxxo" as const };
+  placeOrder(world, event, unpaid, { overridesStock: true });
   const record = (sectionKey: string, amountCents: number) =>
     post(`event/${EVENT}/intelligence/budget/actuals`, { sectionKey, label: "Cash", amountCents, currency: "GBP" });
   await record("ticket_sales", 10_000);

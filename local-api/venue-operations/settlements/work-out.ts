@@ -2,7 +2,7 @@
 import { artists } from "../../artists/artists.ts";
 import { payablesAt, type Payable } from "../../artists/payables.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { chargedOf, convert, isLive, netOf } from "../../sales/figures.ts";
+import { chargedOf, convert, isAwaitingPayment, isLive, netOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Item, Order } from "../../sales/records.ts";
 import { traderFeesAt } from "../../site/traders/invoices.ts";
@@ -34,6 +34,12 @@ const saysFee = ({ talent_booking_id, deal_kind }: OfferRow): boolean => !talent
 /** What was taken for tickets beside the platform, such as cash at the door. */
 const recordedSalesAt = (world: World, eventId: string) =>
   budgetActuals(world).all((actual) => actual.eventId === eventId && actual.sectionKey === "ticket_sales");
+
+/** Whoever hasn't paid by the end of a show never will, but for a company with an invoice. */
+const neverPaid = (order: Order): boolean => isAwaitingPayment(order) && order.paymentMethod !== "Invoice";
+
+const ordersAt = (world: World, eventId: string): Order[] =>
+  salesOf(world, eventId).orders.filter((order) => !neverPaid(order));
 
 /** The budget counts no tickets sold at the box office, so whoever has recorded ticket sales in it has recorded these. */
 const ticketsBeside = (recorded: object[], { channel, tickets }: Order): Item[] =>
@@ -72,7 +78,7 @@ function dealOf(offer: OfferRow, guarantee: number, sales: Record<"gross" | "net
 
 function dealLines(world: World, offer: OfferRow): LineSketch[] {
   const { currency } = offer;
-  const { orders } = salesOf(world, String(offer.event_id));
+  const orders = ordersAt(world, String(offer.event_id));
   const recorded = recordedSalesAt(world, String(offer.event_id));
   const recordedCents = sum(recorded, (actual) => convert(actual.amountCents, actual.currency, currency));
   const total = (of: (ticket: Item) => number) =>
@@ -111,10 +117,11 @@ function extraLines(offer: OfferRow, fee?: number): LineSketch[] {
     });
 }
 
-/** As on the event's performance page, in each currency that was paid in. */
+/** As on the event's performance page but for what was never paid, in each currency that was paid in. */
 function salesLines(world: World, eventId: string): LineSketch[] {
   const recorded = recordedSalesAt(world, eventId);
-  return [...groupBy(salesOf(world, eventId).orders, ({ currency }) => currency)].flatMap(([currency, orders]) => {
+  const note = salesOf(world, eventId).orders.some((order) => neverPaid(order)) ? "Without unpaid orders" : undefined;
+  return [...groupBy(ordersAt(world, eventId), ({ currency }) => currency)].flatMap(([currency, orders]) => {
     const line = { kind: "income", currency, source: "tickets" };
     const tickets = orders.flatMap((order) => ticketsBeside(recorded, order).filter(isLive));
     const addOns = sum(
@@ -124,7 +131,7 @@ function salesLines(world: World, eventId: string): LineSketch[] {
     const label = recorded.length ? "Ticket sales without the box office" : "Ticket sales";
     const calculation = { code: "ticket_income", params: { tickets: tickets.length } };
     return [
-      { ...line, label, amount_cents: sum(tickets, netOf), calculation },
+      { ...line, label, amount_cents: sum(tickets, netOf), calculation, note },
       ...(addOns ? [{ ...line, label: "Add-on sales", amount_cents: addOns }] : []),
     ];
   });
