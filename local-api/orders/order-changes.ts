@@ -52,7 +52,7 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
   ] as const) {
     addAction(accept, "event.manage", (order) => {
       expectStatus(order, status);
-      changeOrder(world, order, { status: "Paid" });
+      changeOrder(world, order, { status: "Paid", isPaidToOrganiser: order.paymentMethod === "Invoice" });
       sendTickets(world, order);
     });
     addAction(decline, "event.manage", (order) => {

@@ -131,8 +131,9 @@ export const convertIfKnown = (amount: number, from: string, to: string): number
 
 export const mainCurrencyOf = (event: EventRow): string => event.currency?.currency ?? "GBP";
 
-/** Taken at the door, in cash or on a card reader of the organisers' own: they have it already. */
-export const isHeldByOrganiser = ({ paymentMethod }: Order): boolean => /^(Cash|Card reader)$/.test(paymentMethod);
+/** Taken at the door or paid into the organisers' own account: they have it already. */
+export const isHeldByOrganiser = ({ paymentMethod, isPaidToOrganiser }: Order): boolean =>
+  !!isPaidToOrganiser || /^(Cash|Card reader)$/.test(paymentMethod);
 
 /** What has come in for these orders and not gone back, without fees: what a payout is made of. */
 export const takingsOf = (orders: readonly Order[], currency: string): number =>

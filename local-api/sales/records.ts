@@ -131,6 +131,8 @@ export interface OrderDetails extends Attribution {
   currency: string;
   channel: "online" | "boxOffice" | "guest";
   paymentMethod: string;
+  /** An invoice that was paid past the platform. */
+  isPaidToOrganiser?: boolean;
   /** The user who sold it at the box office, or issued it to a guest. */
   userId?: string;
   /** The delegation whose delegate issued it to a guest. */

@@ -49,6 +49,16 @@ it("pays out what buyers have paid, and takes back what goes back to them once t
   expect(euros).toMatchObject({ currency: "EUR", paid_out: euros.earned });
 });
 
+it("leaves out of the payout what a company has paid into the organiser's own account", async () => {
+  const { world, post: send, get } = signIn();
+  const earned = async () => (await get("brand/10/banking/events/101/statement")).body.item.currencies[0].earned;
+  const order = salesOf(world, "101").orders.find(({ status }) => status === "Pending")!;
+  order.paymentMethod = "Invoice";
+  const before = await earned();
+  await send(`event/101/order/${order.id}/mark-as-paid`);
+  expect([order.status, await earned()]).toEqual(["Paid", before]);
+});
+
 it("pays an event out to one brand, also where it belongs to another since, which sees none of its recipients", async () => {
   const { world, patch, get } = signIn();
   const account = bankAccounts(world).find("10")!;
