@@ -5,7 +5,7 @@ import { sum } from "../rows.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { addressOf, linkOf } from "../social/network/links.ts";
 import { World } from "../world.ts";
-import { owedOf, paidOf, revenueOf, takingsOf, totalsOf } from "./figures.ts";
+import { isPaidUp, owedOf, paidOf, revenueOf, takingsOf, totalsOf } from "./figures.ts";
 import { salesOf } from "./ledger.ts";
 import { placeOrder, refundOrder } from "./writes.ts";
 
@@ -118,7 +118,7 @@ test("what social media has sold is the same under posts, auto-replies and campa
   async function expectEverywhere() {
     const { sales } = await read("event-report/101");
     const { posts, auto_replies, presale, fan_messages } = sales.by_source;
-    const credited = orders.filter(({ socialLinkId }) => socialLinkId);
+    const credited = orders.filter((order) => order.socialLinkId && isPaidUp(order));
     const sold = totalsOf(credited, "GBP");
     expect(sales).toMatchObject(sold);
     expect(added([posts, auto_replies, presale, fan_messages])).toEqual(sold);

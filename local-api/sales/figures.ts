@@ -37,6 +37,9 @@ const UNPAID: OrderStatus[] = ["Pending", "Pending For Oxxo", "Need Id Verificat
 
 export const isAwaitingPayment = ({ status }: Order): boolean => UNPAID.includes(status);
 
+/** What is still paid in instalments, or waits for its payment, may never come to anything. */
+export const isPaidUp = (order: Order): boolean => !isAwaitingPayment(order) && order.status !== "Payment plan";
+
 const isUnpaid = (order: Order): boolean => isAwaitingPayment(order) || itemsOf(order).every((item) => item.isUnpaid);
 
 /** It cost its buyer a credit of the pass, whose price moves to the event, and no money. */

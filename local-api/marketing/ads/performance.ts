@@ -2,7 +2,7 @@ import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { brandFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
-import { convert, ticketCountOf, totalsOf } from "../../sales/figures.ts";
+import { convert, isPaidUp, ticketCountOf, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -33,7 +33,8 @@ const salesThrough = (world: World, { event_id, tag, networks, currency, starts_
   salesOf(world, String(event_id)).orders.flatMap((order) => {
     const { traffic, placedAt } = order;
     const network = traffic?.campaign === tag && networks.find((key) => networkOf(key)?.source === traffic.source);
-    if (!network || !ticketCountOf(order) || !starts_at || placedAt < Date.parse(starts_at)) return [];
+    if (!network || !ticketCountOf(order) || !isPaidUp(order) || !starts_at || placedAt < Date.parse(starts_at))
+      return [];
     return { date: toApiDay(placedAt), network, orders: 1, revenue_cents: totalsOf([order], currency).revenue };
   });
 

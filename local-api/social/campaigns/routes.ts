@@ -3,7 +3,7 @@ import type { AddRoutes } from "../../api.ts";
 import { paged, pageOf } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor } from "../../rights.ts";
-import { revenueOf, ticketCountOf } from "../../sales/figures.ts";
+import { isPaidUp, revenueOf, ticketCountOf } from "../../sales/figures.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { accounts } from "../network/accounts.ts";
@@ -46,7 +46,7 @@ interface Conversion {
 
 /** What fans did with the links that they were sent, the latest first. */
 function conversionsOf(world: World, { id }: CampaignRow) {
-  const orders = ordersThrough(world, `campaign:${id}`).filter((order) => ticketCountOf(order));
+  const orders = ordersThrough(world, `campaign:${id}`).filter((order) => ticketCountOf(order) && isPaidUp(order));
   return linksOf(world, `campaign:${id}`)
     .filter(({ taps }) => taps > 0)
     .flatMap((link): Conversion[] => {

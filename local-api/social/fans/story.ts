@@ -4,7 +4,7 @@ import { userOf } from "../../api.ts";
 import { nameOf } from "../../names.ts";
 import { pageOf } from "../../paging.ts";
 import { brandFor, may } from "../../rights.ts";
-import { grossOf, isLive, itemsOf, revenueOf, ticketCountOf } from "../../sales/figures.ts";
+import { grossOf, isAwaitingPayment, isLive, itemsOf, revenueOf, ticketCountOf } from "../../sales/figures.ts";
 import type { Order } from "../../sales/records.ts";
 import { sum } from "../../rows.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
@@ -44,7 +44,7 @@ function eventOf(world: World, order: Order) {
 }
 
 const stateOf = (order: Order) => {
-  if (itemsOf(order).some(isLive)) return order.status.startsWith("Pending") ? "pending" : "paid";
+  if (itemsOf(order).some(isLive)) return isAwaitingPayment(order) ? "pending" : "paid";
   return order.status === "Cancelled" ? "cancelled" : "refunded";
 };
 

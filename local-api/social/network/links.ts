@@ -1,7 +1,7 @@
 import type { Api } from "../../api.ts";
 import { joinCheckout, shopPathOf } from "../../outside/checkout.ts";
 import { DAY, MINUTE } from "../../clock.ts";
-import { mainCurrencyOf, revenueOf, ticketCountOf, totalsOf } from "../../sales/figures.ts";
+import { isPaidUp, mainCurrencyOf, revenueOf, ticketCountOf, totalsOf } from "../../sales/figures.ts";
 import { openSales, salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import { sum } from "../../rows.ts";
@@ -111,7 +111,7 @@ export function ordersThrough(world: World, source: LinkSource): Order[] {
 
 /** The orders that still count, in the event's own currency. */
 function soldBy(event: EventRow | undefined, all: Order[]) {
-  const orders = all.filter((order) => ticketCountOf(order));
+  const orders = all.filter((order) => ticketCountOf(order) && isPaidUp(order));
   const currency = event ? mainCurrencyOf(event) : "GBP";
   const { tickets, revenue } = totalsOf(orders, currency);
   const currency_exponent = event?.currency?.decimal_places ?? 2;
