@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
+import { queryClient } from "@/kernel/cache/query-client";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useReadyText } from "@/kernel/form/useReadyText";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -15,7 +16,7 @@ import { Input } from "@/kit/inputs/Input";
 import { Callout } from "@/kit/status/Callout";
 import { completeAddress, toWebAddress } from "@/kit/values/web-address";
 import { fromZonedInputValue, isToCome, toZonedInputValue } from "../event-clock";
-import { LINK_KINDS, LineupEntry } from "./lineup";
+import { LINK_KINDS, LineupEntry, lineupQuery } from "./lineup";
 import { useLineupMutations } from "./useLineupMutations";
 
 interface EditorProps {
@@ -53,6 +54,12 @@ export function LineupEntryEditor({ eventId, entry, timezone, onClose }: EditorP
       draftPlace={`line-up/${eventId}/${entry.key}`}
       initialValues={valuesOf(entry)}
       valuesOf={(copy) => valuesOf(parse(LineupEntry, copy))}
+      // It has no version before something was decided about it.
+      now={async () => {
+        const { entries } = await queryClient.fetchQuery({ ...lineupQuery(eventId), staleTime: 0 });
+        const current = entries.find(({ key }) => key === entry.key);
+        return current && valuesOf(current);
+      }}
       validate={check}
       onSubmit={({ version, ...values }, { changes }) => {
         // Kinds that this form doesn't know stay.

@@ -110,6 +110,17 @@ test("whether the line-up is live follows what a colleague does, also where it i
   await screen.findByText(/^Your line-up isn't live yet/);
 });
 
+test("an act's first biography isn't written over a colleague's", async () => {
+  const { world } = await openScreen(LINEUP);
+  await press("Edit: DJ Marigold");
+  await fill({ Bio: "Ours" });
+  const path = "event/101/lineup/entries/talent_booking/6";
+  await signIn(USERS.admin, world).patch(path, { bio: "Theirs" });
+  await press("Save", await findDialog());
+  await press("Keep my changes");
+  await waitFor(() => expect(lineupEntries(world).all().at(-1)).toMatchObject({ bio: "Ours", version: 2 }));
+});
+
 test("whoever takes off an act before its announcement reads there that it is still to come", async () => {
   const world = new World();
   const { entries } = lineupPublications(world).find("101")!;
