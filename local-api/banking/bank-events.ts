@@ -1,7 +1,8 @@
 import type { Api } from "../api.ts";
 import { DAY } from "../clock.ts";
 import { searchIn } from "../paging.ts";
-import { mainCurrencyOf, venueTimeOf } from "../sales/figures.ts";
+import { mainCurrencyOf, takingsOf, venueTimeOf } from "../sales/figures.ts";
+import { salesOf } from "../sales/ledger.ts";
 import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
 import { fromApiTime, toApiDay, toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
@@ -27,9 +28,13 @@ export function bankEventOf(world: World, brandId: string, eventId: string | num
   return event;
 }
 
-function payoutStateOf(event: EventRow) {
+/** Free tickets bring no money, and what was taken at the door or by a company's transfer is the organiser's already. */
+const hasTakings = (world: World, event: EventRow): boolean =>
+  !!event.hasSales && salesOf(world, event.id).orders.some((order) => takingsOf([order], order.currency) > 0);
+
+function payoutStateOf(world: World, event: EventRow) {
   if (event.flagFundsRemitted) return "paid";
-  if (!event.hasSales) return "not_applicable";
+  if (!hasTakings(world, event)) return "not_applicable";
   return isCancelled(event) || isDayUnknown(event) ? "on_hold" : "expected";
 }
 
@@ -42,7 +47,7 @@ function lifecycleOf(event: EventRow, now: number) {
 
 export function toBankEvent(world: World, event: EventRow) {
   const [start, end, due] = [momentOf(event, "startDate"), momentOf(event, "endDate"), payoutDueAt(event)];
-  const state = payoutStateOf(event);
+  const state = payoutStateOf(world, event);
   return {
     event_id: event.id,
     name: event.displayName,

@@ -1,7 +1,7 @@
 import { expect, it } from "vitest";
 import { DAY } from "../../clock.ts";
 import { salesOf } from "../../sales/ledger.ts";
-import { refundOrder } from "../../sales/writes.ts";
+import { issueGuestTickets, placeOrder, refundOrder } from "../../sales/writes.ts";
 import { signIn } from "../../test-client.ts";
 import { payoutDueAt } from "../bank-events.ts";
 import { bankAccounts } from "../account.ts";
@@ -57,6 +57,17 @@ it("leaves out of the payout what a company has paid into the organiser's own ac
   const before = await earned();
   await send(`event/101/order/${order.id}/mark-as-paid`);
   expect([order.status, await earned()]).toEqual(["Paid", before]);
+});
+
+it("expects no payout of an event whose tickets are free", async () => {
+  const { world, get } = signIn();
+  const event = world.events.find("103")!;
+  const state = async () => (await get("brand/10/banking/events/103/statement")).body.item.event.payout.state;
+  const buyer = { firstName: "Ida", lastName: "Holm", email: "ida@example.com" };
+  issueGuestTickets(world, event, [{ buyer, tickets: [{ typeId: "231", quantity: 2 }] }]);
+  expect(await state()).toBe("not_applicable");
+  placeOrder(world, event, { buyer, tickets: [{ typeId: "231", quantity: 1 }] });
+  expect(await state()).toBe("expected");
 });
 
 it("pays an event out to one brand, also where it belongs to another since, which sees none of its recipients", async () => {
