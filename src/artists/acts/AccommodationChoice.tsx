@@ -32,8 +32,10 @@ export function AccommodationChoice() {
   function choose(value: string | null) {
     if (value === ADD) return setAdding(true);
     setCustom(value === CUSTOM);
+    const accommodationId = value === CUSTOM ? null : value;
     patch({
-      accommodationId: value === CUSTOM ? null : value,
+      ...(accommodationId && { selfArrangedAccommodation: false }),
+      accommodationId,
       customAccommodation: value === CUSTOM ? values.customAccommodation : "",
     });
   }

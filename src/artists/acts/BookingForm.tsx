@@ -158,7 +158,12 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
               <NumberField name="guestList" label={t("form.guestList")} />
             </FieldRow>
             <AccommodationChoice />
-            <ToggleField name="selfArrangedAccommodation" label={t("form.selfArranged")} />
+            <ToggleField
+              name="selfArrangedAccommodation"
+              label={t("form.selfArranged")}
+              // The hotel's rooming list would keep a room for them.
+              onChange={(isOwn) => isOwn && patch({ accommodationId: null })}
+            />
             <FieldRow>
               <DateField name="checkInDate" label={t("form.checkIn")} />
               <DateField name="checkOutDate" label={t("form.checkOut")} />

@@ -64,6 +64,17 @@ test("an act is booked with a hotel that is added on the spot, and a quantity ca
     accommodation_id: expect.any(Number),
     catering_requirements: [{ quantity: 5, item: "Hot meal" }],
   });
+  // The hotel keeps no room for whoever sleeps elsewhere after all.
+  (await screen.findByRole("link", { name: "Lowland" })).click();
+  await press("Edit booking");
+  (await screen.findByRole("switch", { name: "They arrange their own stay" })).click();
+  await press("Save", await findDialog());
+  await waitFor(() =>
+    expect(artists(world).find(booked!.id)).toMatchObject({
+      accommodation_id: null,
+      self_arranged_accommodation: true,
+    }),
+  );
 });
 
 test("two people change the same booking, and both changes stay", async () => {
