@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { shareableAddressOf } from "@/kernel/shareable-address";
 import { Button } from "@/kit/actions/Button";
@@ -11,9 +12,12 @@ import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
 import { labelled } from "@/kit/values/labelled";
 import { codeKey, type PromotionFormValues } from "./promotion-form";
-import { generatePromotionToken, promotionsPath, type Promotion } from "../promotion-service";
+import { generatePromotionToken, promotionsPath, promotionsQuery, type Promotion } from "../promotion-service";
 
 const addressOf = (token: string) => shareableAddressOf(`/promo-code-sales?${new URLSearchParams({ token })}`);
+
+const tokenIn = ({ promoCodeTokens }: Promotion, code: string): string =>
+  promoCodeTokens.findLast((link) => codeKey(link.code) === codeKey(code))?.token ?? "";
 
 /** Links that show one code's sales to somebody without an account. They take effect at once, without a save. */
 export function CodeLinksCard({ promotion }: { promotion: Promotion }) {
@@ -22,13 +26,22 @@ export function CodeLinksCard({ promotion }: { promotion: Promotion }) {
   const { codes } = useForm<PromotionFormValues>().values;
   const [chosen, setChosen] = useState(codes[0]);
   const [generated, setGenerated] = useState<Promotion["promoCodeTokens"]>([]);
-  const tokens = new Map([...promotion.promoCodeTokens, ...generated].map(({ code, token }) => [codeKey(code), token]));
-  const tokenOf = (code: string) => tokens.get(codeKey(code)) ?? "";
+  const shown = { ...promotion, promoCodeTokens: [...promotion.promoCodeTokens, ...generated] };
+  const tokenOf = (code: string) => tokenIn(shown, code);
   const options = codes.map((code) => ({ value: code, label: code }));
   const selected = options.find(({ value }) => value === chosen);
 
   const generating = {
-    write: (code: string) => generatePromotionToken(event.id, promotion.id, code),
+    async write(code: string) {
+      // The link that a colleague has given to a partner since would stop working.
+      await checkUnchanged(promotionsQuery(event.id), [shown], (all) =>
+        all.flatMap((each) => (each.id === promotion.id ? [tokenIn(each, code)] : [])),
+      ).catch((failure: unknown) => {
+        setGenerated([]);
+        throw failure;
+      });
+      return generatePromotionToken(event.id, promotion.id, code);
+    },
     refreshes: { path: promotionsPath(event.id) },
     onSuccess(token: string, code: string) {
       setGenerated((before) => [...before, { code, token }]);

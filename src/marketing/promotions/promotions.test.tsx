@@ -147,6 +147,16 @@ test("only a saved code gets a link, and its characters don't change the path", 
   await screen.findByText(/^Save the promotion first/);
 });
 
+test("a link that a colleague has made for a code meanwhile goes on working, and shows", async () => {
+  const world = new World();
+  const { user } = await openScreen(PAGE, { world });
+  await user.click(await screen.findByText("Members' price"));
+  promotions(world).change("602", { promoCodeTokens: [{ code: "MEMBERS", token: "theirs" }] });
+  await press("Generate link");
+  await screen.findByText(/promo-code-sales\?token=theirs$/);
+  expect(promotions(world).find("602")!.promoCodeTokens).toMatchObject([{ token: "theirs" }]);
+});
+
 test("a deleted promotion is switched off and leaves the list", async () => {
   const { user, sent } = await openScreen(PAGE);
   await press(/actions/i, (await screen.findByText("Poster campaign")).closest<HTMLElement>("[role=row], tr")!);

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
@@ -33,7 +34,10 @@ export function SalesTrackingCard({ eventId }: { eventId: string }) {
   });
   const regenerate = useWrite({
     ...outcome,
-    write: (link: TrackingLink) => regenerateTrackingToken(eventId, link.id),
+    async write(link: TrackingLink) {
+      await checkUnchanged(query, [link], (now) => now.flatMap(({ id, token }) => (id === link.id ? [token] : [])));
+      return regenerateTrackingToken(eventId, link.id);
+    },
     confirm: { title: t("regenerateTitle"), message: t("regenerateMessage"), confirmLabel: t("regenerateLink") },
   });
   const remove = useWrite({
