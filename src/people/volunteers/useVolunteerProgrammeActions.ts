@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { flag, number, readAnswer, record, text } from "@/kernel/api/record";
 import { saveDownload } from "@/kernel/downloads/save-file";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import { toServerBody } from "@/workspace/collection";
@@ -8,6 +9,7 @@ import { useVolunteeringLabels } from "../useVolunteeringLabels";
 import { sendVolunteerLinks } from "../volunteer-links";
 import type { Volunteer } from "../volunteers";
 import {
+  applicationQuery,
   volunteeringPath,
   type Application,
   type Programme,
@@ -80,8 +82,11 @@ export function useVolunteerProgrammeActions(eventId: string) {
         link.state === "active"
           ? { title: t("detail.newLinkTitle"), message: t("detail.newLinkBody"), confirmLabel: t("detail.newLink") }
           : undefined,
-      write: async ({ id: volunteerId }: Application, attempt) =>
-        readAnswer(NewLink, await post(`applications/${volunteerId}/link`, undefined, attempt)).path,
+      async write(application: Application, attempt) {
+        // The one that a colleague has sent them since would stop working.
+        await checkUnchanged(applicationQuery(eventId, application.id), application, ({ link }) => [link.state]);
+        return readAnswer(NewLink, await post(`applications/${application.id}/link`, undefined, attempt)).path;
+      },
     }),
     stopLink: useWrite({
       ...shared,

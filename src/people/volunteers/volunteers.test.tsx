@@ -50,6 +50,17 @@ test("of 25 applications that are accepted, those that a teammate has decided st
   await waitFor(() => expect(screen.queryByText(/no working link/)).toBeNull());
 });
 
+test("the link that a teammate has just made for a volunteer goes on working", async () => {
+  const world = new World();
+  await openScreen(`${VOLUNTEERS}?volunteer=1`, { world });
+  await screen.findByText("No link yet");
+  const teammate = signIn(USERS.owner, world);
+  const { data } = await teammate.post("event/101/volunteering/applications/1/link");
+  await press("Make a new link");
+  await screen.findByText(/^Link works until/);
+  expect((await teammate.get(`links${data.path}`)).status).toBe(200);
+});
+
 test("a producer's decision waits on Today for an owner, and then is carried out", async () => {
   const world = new World();
   const producer = signIn(USERS.producer, world);
