@@ -46,7 +46,7 @@ export function mergeEdits<Values extends object>(
   undivided: (keyof Values & string)[][] = [],
 ) {
   const [own, others] = [changedNames(base, mine), changedNames(base, theirs)];
-  const contested = [...undivided, ...namedAsOne(theirs, base, mine)]
+  const contested = namedAsOne(theirs, base, mine, undivided)
     .filter((names) => [own, others].every((changed) => names.some((name) => changed.includes(name))))
     .flat();
   const edited = [...new Set([...own, ...contested])];

@@ -34,7 +34,7 @@ export function withoutContested<Values extends object>(
 ): Values {
   const own = { ...after };
   const changes = changesOf(before, after);
-  for (const names of [...undivided, ...lists.namedAsOne(newer, before, after)] as (keyof Values)[][]) {
+  for (const names of lists.namedAsOne(newer, before, after, undivided) as (keyof Values)[][]) {
     const [theirs, known, chosen] = [newer, before, after].map((each) => names.map((name) => each[name]));
     if (names.some((name) => name in changes) && isTaken(theirs, known, chosen))
       for (const name of names) own[name] = before[name];
@@ -122,7 +122,8 @@ export function withEdits<Values extends object>(
 ): Values {
   noteComparison();
   const edits = changesOf(before, after);
-  const chosen = [...undivided, ...lists.namedAsOne(newer, before, after)]
+  const chosen = lists
+    .namedAsOne(newer, before, after, undivided)
     .filter((names) => names.some((name) => name in edits))
     .flat() as (keyof Values)[];
   for (const name of chosen) edits[name] = after[name];

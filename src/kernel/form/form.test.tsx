@@ -718,6 +718,18 @@ test.each<[string, object, object, object]>([
     { contactEmail: "ann@" },
   ],
   [
+    "another person's phone",
+    { contactName: "", email: "", phone: "" },
+    { contactName: "Bo", email: "b@", phone: "2" },
+    { contactName: "Cy", email: "c@" },
+  ],
+  [
+    "another kind of choice",
+    { buyer: { mode: "new", id: "", email: "a@" } },
+    { buyer: { mode: "existing", id: "", email: "a@", customer: 7 } },
+    { buyer: { mode: "new", id: "", email: "ann@" } },
+  ],
+  [
     "another choice's details",
     { place: { id: 1, size: 5, name: "A" } },
     { place: { id: 2, size: 6, name: "B" } },
@@ -738,6 +750,47 @@ test("changes that can both stand are kept: of two sums in one currency, a perio
   const own = { deposit: 200, endsOn: 7, attendees: ["Ann", "Cy"] };
   const both = { ...newer, ...own, attendees: ["Ann", "Cy", "Bo"] };
   expect(withEdits(newer, before, { ...before, ...own })).toEqual(both);
+});
+
+test.each<[string, object, object, object]>([
+  [
+    "two sums in the currency that both have changed to",
+    { currency: "GBP", fee: 500, deposit: 100 },
+    { currency: "EUR", fee: 600 },
+    { currency: "EUR", deposit: 120 },
+  ],
+  [
+    "a sum in another currency, and when it is due",
+    { feeCurrency: "GBP", fee: 500, depositDueDate: "2027-01-04" },
+    { feeCurrency: "EUR", fee: 600 },
+    { depositDueDate: "2027-01-11" },
+  ],
+  [
+    "one person's phone, and which email is theirs",
+    { name: "Ann", email: "", phone: "" },
+    { email: "work@", phone: "1" },
+    { email: "home@" },
+  ],
+  [
+    "the last day that only somebody else has given",
+    { firstDay: "", lastDay: "" },
+    { firstDay: "2027-01-05", lastDay: "2027-01-06" },
+    { firstDay: "2027-01-04" },
+  ],
+])("two people's changes stay beside each other: %s", (_, before, theirs, own) => {
+  const newer = { ...before, ...theirs };
+  expect(withEdits<object>(newer, before, { ...before, ...own })).toEqual({ ...newer, ...own });
+});
+
+test("whoever keeps a figure keeps its switch, and lists under one that both have switched on are merged", () => {
+  const [off, on] = [
+    { isOn: false, rows: [] as string[] },
+    { isOn: true, rows: ["a"] },
+  ];
+  const merged = (theirs: typeof on, before: typeof on, own: typeof on) =>
+    withEdits(theirs, before, own, [["isOn", "rows"]]);
+  expect(merged(off, on, { isOn: true, rows: ["a", "b"] })).toEqual({ isOn: true, rows: ["a", "b"] });
+  expect(merged(on, off, { isOn: true, rows: ["b"] })).toEqual({ isOn: true, rows: ["b", "a"] });
 });
 
 test.each([

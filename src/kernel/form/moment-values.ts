@@ -17,5 +17,5 @@ export function withTime(like: unknown, time: number): string {
 export function mergeMoments(newer: unknown, before: unknown, after: unknown): unknown {
   const [theirs, known, own] = [newer, before, after].map(partsOf);
   if (!theirs || !known || !own || !CLOCK.test(String(after))) return after;
-  return `${own.map((part, place) => (part === known[place] ? theirs[place] : part)).join("T")}:00`;
+  return own.map((part, place) => (part === known[place] ? theirs[place] : part)).join("T") + String(after).slice(16);
 }

@@ -8,9 +8,12 @@ export const isGroup = (value: unknown): value is { id?: unknown } =>
 
 type Three<Copy> = [Copy, Copy, Copy];
 
-/** Three copies of one group of fields; nothing where they are different records, of which one was chosen as a whole. */
+const kindOf = (group: object) =>
+  ["id", "kind", "mode", "type"].map((name) => (group as Record<string, unknown>)[name]);
+
+/** Three copies of one group of fields; nothing where they are of different records or kinds, and each is one choice. */
 export const groupsOf = <Copy>(...copies: Three<Copy>): Three<Copy & { id?: unknown }> | undefined =>
-  copies.every((copy) => isGroup(copy) && copy.id === (copies[0] as typeof copy).id)
+  copies.every((copy) => isGroup(copy) && isSame(kindOf(copy), kindOf(copies[0] as object)))
     ? (copies as Three<Copy & object>)
     : undefined;
 
@@ -30,7 +33,7 @@ type MergeRows = (newer: object, before: object, after: object) => object;
 
 /** list-values.ts knows better. It comes with the writes, as two people share no sign-in, and that is to load fast. */
 export const lists = {
-  namedAsOne: (_newer: object, _before: object, _after: object): string[][] => [],
+  namedAsOne: (_newer: object, _before: object, _after: object, undivided: PropertyKey[][]) => undivided,
   movedPeriods: (_newer: object, _before: object, _after: object): object => ({}),
   merge: (_newer: unknown, _before: unknown, after: unknown, _mergeRows: MergeRows): unknown => after,
 };
