@@ -27,7 +27,10 @@ import {
   type Promotion,
 } from "../promotion-service";
 
-const ONE_CHOICE: Undivided<PromotionFormValues> = [["discountType", "percentage", "amounts"]];
+const ONE_CHOICE: Undivided<PromotionFormValues> = [
+  ["discountType", "percentage", "amounts"],
+  ["useSharedQuantityLimit", "sharedQuantityLimit"],
+];
 
 interface PromotionModalProps {
   /** None for a new one. */

@@ -42,6 +42,14 @@ const SALE_TIMES: (keyof TicketTypeFormValues)[] = [
   "salesStart",
   "salesEnd",
 ];
+/** What is switched off goes out empty, so whoever keeps a figure keeps its switch. */
+const SWITCHED: (keyof TicketTypeFormValues)[][] = [
+  ["displayMaxQuantity", "maxQuantity"],
+  ["displayWaitingListMaxQuantity", "waitingListMaxQuantity"],
+  ["holdTicketsEnabled", "ticketHolds"],
+  ["flagDifferentTime", "checkInStart"],
+  ["flagDifferentTime", "checkInEnd"],
+];
 
 function useTicketFormContext(eventId: EventId, draft?: Partial<TicketFormContext>) {
   const event = useEvent(eventId);
@@ -154,7 +162,7 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
     initialValues,
     validate,
     valuesOf,
-    undivided: [SALE_TIMES],
+    undivided: [SALE_TIMES, ...SWITCHED],
     now: onceRead(
       kind === "table"
         ? asListed(tableTypesQuery(eventId), initialValues, valuesOf)
