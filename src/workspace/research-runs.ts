@@ -26,6 +26,8 @@ export interface FindHotelsRequest {
   location: ResearchLocation;
   /** Calendar days. */
   dates: { checkInDate: string; checkOutDate: string };
+  /** The nights that the form started with. They aren't sent. */
+  usualDates?: FindHotelsRequest["dates"];
   budget?: { perNightAmountCents: number; currency: string };
   requirements: {
     minStarRating?: number;
@@ -207,8 +209,9 @@ export interface ResearchRun {
   errorMessage: string | null;
   /** Once it has succeeded. */
   output: ResearchResult | null;
-  /** The nights for which this browser has asked for a hotel. */
+  /** The nights for which this browser has asked for a hotel, and those that it would have asked for by itself. */
   dates?: FindHotelsRequest["dates"];
+  usualDates?: FindHotelsRequest["dates"];
 }
 
 const ActionRun = record({
@@ -268,7 +271,7 @@ export function useResearch<Kind extends ResearchKind>(kind: Kind, subject: Subj
       enabled: isWorkspaceLive,
       refetchInterval: ({ state }: { state: { data?: ResearchRun } }) => isAwaited(state.data) && 2000,
     })),
-  }).flatMap(({ data }, place) => (data ? { ...data, dates: known[place]?.dates } : []));
+  }).flatMap(({ data }, place) => (data ? { ...known[place], ...data } : []));
 
   const start = useWrite({
     async write(request: Extract<ResearchRequest, { kind: Kind }>, attempt) {
@@ -279,8 +282,8 @@ export function useResearch<Kind extends ResearchKind>(kind: Kind, subject: Subj
           )
         : (await import("./demo/research")).researchHere(eventId, request);
       queryClient.setQueryData(researchRunQuery(eventId, run.id).queryKey, run);
-      const dates = "dates" in request ? request.dates : undefined;
-      rememberRun(eventId, { id: run.id, kind, subject: about, dates });
+      const nights = "dates" in request ? { dates: request.dates, usualDates: request.usualDates } : {};
+      rememberRun(eventId, { id: run.id, kind, subject: about, ...nights });
     },
     failure: { 403: t("failures.forbidden"), otherwise: t("research.notStarted") },
   });

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { isSame } from "@/kernel/form/form-values";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
@@ -51,7 +52,9 @@ export function TravelSearch({ artist }: { artist: ArtistBooking }) {
     const known = places.rows.find((place) => place.name === name && place.address === address);
     const { id } = known ?? (await places.add({ ...places.formOf(undefined).initialValues, name, address }));
     const { checkIn, checkOut } = defaultStayDates(scheduled);
-    const nights = run?.dates ?? { checkInDate: checkIn || null, checkOutDate: checkOut || null };
+    // The nights may have changed since Orin looked, or the act's day.
+    const isAsThen = isSame(run?.usualDates, { checkInDate: checkIn, checkOutDate: checkOut });
+    const nights = (isAsThen && run?.dates) || { checkInDate: checkIn || null, checkOutDate: checkOut || null };
     await book({ accommodationId: id, customAccommodation: "", selfArrangedAccommodation: false, ...nights }, name);
   }
   const output = run?.output;

@@ -7,7 +7,7 @@ import { programmingItemFields, programmingItems } from "../../../local-api/arti
 import { sum } from "../../../local-api/rows.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
-import { enter } from "../../../local-api/workspace/collection.ts";
+import { amend, enter } from "../../../local-api/workspace/collection.ts";
 import { World } from "../../../local-api/world.ts";
 
 const ARTISTS = "/event/101/management/artists";
@@ -181,6 +181,14 @@ test("Orin looks for a hotel for some nights and for a flight, and the booking t
     check_in_date: "2099-02-01",
     check_out_date: "2099-02-05",
   });
+
+  // Nights that were added since Orin looked stay booked when another of her hotels is taken.
+  amend(world, "talent_booking", artists(world).find("2")!, { check_out_date: "2099-02-09" });
+  await screen.findByText(/1 . 9 Feb 2099/);
+  await press("Find a hotel");
+  await press("Use Garden Mews", await findDialog());
+  await screen.findByText("Added to the booking: Garden Mews");
+  expect(artists(world).find("2")).toMatchObject({ check_in_date: "2099-02-01", check_out_date: "2099-02-09" });
 
   await press("Find flights");
   const flights = await findDialog();

@@ -57,6 +57,7 @@ export function FindHotelsForm({ artist, onSubmit, onUnsaved }: SearchFormProps<
           ? { kind: "venue", address: venue.displayName, city: venue.city, radiusKm: 10 }
           : { kind: "city", city: city.trim() },
       dates: { checkInDate: checkIn, checkOutDate: checkOut },
+      usualDates: { checkInDate: initialValues.checkIn, checkOutDate: initialValues.checkOut },
       budget: budgetCents ? { perNightAmountCents: budgetCents, currency: eventCurrency } : undefined,
       requirements: {
         minStarRating: Number(stars),

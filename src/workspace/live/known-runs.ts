@@ -7,8 +7,9 @@ interface KnownRun {
   kind: string;
   /** What it is for, as `subjectToKey` writes it. */
   subject: string;
-  /** Of a hotel: the nights that were asked for. */
+  /** Of a hotel: the nights that were asked for, and those that stood there first. */
   dates?: { checkInDate: string; checkOutDate: string };
+  usualDates?: KnownRun["dates"];
 }
 
 type RunsByEvent = Readonly<Record<string, readonly KnownRun[]>>;
