@@ -43,7 +43,6 @@ export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Prop
       submitLabel={t("common:save")}
       draftPlace={variant && `add-on/${variant.id}`}
       initialValues={initialValues}
-      undivided={[["stock", "stockUnlimited"]]}
       now={
         variant &&
         asListed(addOnsQuery(eventId), variant, ({ name, stock }) =>

@@ -89,7 +89,6 @@ export function useAddonForm(options: AddOnFormOptions) {
     initialValues,
     validate,
     valuesOf,
-    undivided: [["stock", "stockUnlimited"]],
     now: onceRead(asListed(sameKind, initialValues, valuesOf)),
     async onSubmit(values, { saved }) {
       const id = await save({ values, saved });
