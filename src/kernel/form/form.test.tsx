@@ -633,6 +633,26 @@ describe("a form on a page", () => {
     expect([save.mock.calls.length, screen.queryByRole("alert")]).toEqual([1, null]);
   });
 
+  test("nor do two people's changes that break the form's rules only together go through unasked", async () => {
+    let held = { least: "4", most: "8" };
+    const validate = ({ least, most }: typeof held) => (least > most ? { least: "Too many" } : {});
+    const save = vi.fn();
+    show(
+      <Form initialValues={held} now={async () => held} validate={validate} onSubmit={save}>
+        <TextField name="least" label="Least" />
+        <TextField name="most" label="Most" />
+        <SaveBar />
+      </Form>,
+    );
+    await type("Least", "6");
+    held = { ...held, most: "5" };
+    await submit();
+    await press("Keep my changes");
+    await screen.findByText("Too many");
+    expect(input("Most").value).toBe("5");
+    expect(save).not.toHaveBeenCalled();
+  });
+
   test("one's own save, whose answer was lost, is no conflict", async () => {
     faults.push(answerLost);
     show(<EditNote />);

@@ -11,11 +11,11 @@ import { holdsUnkeptInput } from "../session/drafts";
 import type { Draft } from "../session/useKeptDraft";
 import {
   changesOf,
-  collisionWith,
   flatMessages,
   isContested,
   isSame,
   isSameOnceSaved,
+  layOver,
   newerValuesOf,
   underFieldNames,
   withEdits,
@@ -62,9 +62,10 @@ export interface FormOptions<Values> {
    */
   undivided?: Undivided<Values>;
   /**
-   * The saved values as they are at this moment, for a record without a version: what somebody else has changed too is
-   * asked about before it is sent. What it leaves out isn't compared. Values with a `version`, which some records get only
-   * once saved, bring the newer one along. False where nobody else changes the record.
+   * The saved values as they are at this moment, for a record without a version: what somebody else has changed too, or
+   * what `validate` refuses of both changes together, is asked about before it is sent. What it leaves out isn't
+   * compared. Values with a `version`, which some records get only once saved, bring the newer one along. False where
+   * nobody else changes the record.
    */
   now?: false | ((look?: Look) => Promise<(Partial<Values> & Pick<Values, keyof Values & "version">) | undefined>);
   /** Said of a failure that brings no words of its own. */
@@ -163,7 +164,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
         let isDone = true;
         const keepEditing = () => void (isDone = false);
         const theirs = { ...formik.initialValues, ...(now && (await now())) };
-        if (isContested(theirs, formik.initialValues, sent, undivided)) throw collisionWith(theirs);
+        const check = (merged: Values) => (isSame(merged, sent) ? {} : validate?.(merged, run.current?.intent));
+        layOver(theirs, formik.initialValues, sent, check, undivided);
         const { known, sent: unanswered } = unsettled.current ?? {};
         const mayBeSaved = isSame(known, formik.initialValues) ? changesOf(sent, unanswered!) : {};
         const saved = { ...formik.initialValues, ...mayBeSaved };

@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { versionConflict } from "@/kernel/api/failures";
 import { useEvent } from "@/kernel/events/event-query";
 import { asListed } from "@/kernel/form/as-listed";
-import { isTaken } from "@/kernel/form/form-values";
+import { isTaken, soundOr, withEdits } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { tableTypesQuery, ticketTypesQuery, timeSlotGroupsQuery, type EventId } from "../inventory-queries";
@@ -140,6 +140,7 @@ export function useTicketTypeForm(options: TicketTypeFormOptions) {
       const [theirs, known, chosen] = [now && valuesOf(now), saved, values].map((each) => each?.optionSaleDates);
       if (now && chosen !== known && isTaken(theirs, known, chosen)) throw versionConflict(now);
       const payload = { attributes: changesFor(before, attributesOf(values), current) };
+      if (now) soundOr(valuesOf(now), withEdits(valuesOf(now), saved, values, [SALE_TIMES]), validate);
       await askIfSoldOut(payload.attributes, now);
       await askIfTaken(values, payload.attributes, stored);
       await (kind === "table"

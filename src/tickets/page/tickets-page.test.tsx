@@ -224,6 +224,18 @@ test("a ticket type that two people put on sale in different ways isn't sold in 
   await waitFor(() => expect(ticketTypes(world).find("204")).toMatchObject(own));
 });
 
+test("nor is a table for more guests at least than at most, of which each person has set one", async () => {
+  const { world } = await openScreen("/event/101/tickets");
+  await press("Edit Mezzanine Table");
+  const dialog = await findDialog();
+  await fill({ "Minimum Guests Per Reservation": "4" }, dialog);
+  ticketTypes(world).change("212", { maxGuests: 3 });
+  await press("Save changes", dialog);
+  await press("Keep my changes", dialog);
+  await within(dialog).findByText("Value must be less than or equal to maximum guests");
+  expect(ticketTypes(world).find("212")).toMatchObject({ minGuests: 2, maxGuests: 3 });
+});
+
 test("renaming a seat map keeps what a colleague has drawn meanwhile", async () => {
   const { world } = await openScreen("/event/101/tickets");
   const row = (await screen.findByText("Balcony seats")).closest("tr")!;
