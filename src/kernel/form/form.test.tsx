@@ -792,6 +792,12 @@ test.each<[string, object, object, object]>([
     { email: "home@" },
   ],
   [
+    "an email, and whose it is",
+    { contactName: "", contactEmail: "" },
+    { contactName: "Ann", contactEmail: "ann@" },
+    { contactEmail: "office@" },
+  ],
+  [
     "the last day that only somebody else has given",
     { firstDay: "", lastDay: "" },
     { firstDay: "2027-01-05", lastDay: "2027-01-06" },

@@ -33,9 +33,10 @@ const wholesWith = <Name extends string>(name: Name, names: Name[], parts: RegEx
     .map((part) => names.filter((each) => part.test(each) && each.replace(part, "") === name.replace(part, "")));
 
 /**
- * The names that go together in these copies. A kind and what belongs to it do where the two people's kinds differ.
- * The parts of one whole do once both have changed the same one, and not one its day and the other its hour: otherwise
- * both people's changes can stand. An end that the user leaves open, or has described in words, is by itself.
+ * The names that go together in these copies. A kind and what belongs to it do where the two people's kinds differ. The
+ * parts of one whole do once both have changed the same one, and not one its day and the other its hour: otherwise both
+ * people's changes can stand. Ways to reach somebody do only where both have named somebody else. An end that the user
+ * leaves open, or has described in words, is by itself.
  */
 export function namedAsOne<Values extends object>(
   newer: Values,
@@ -59,8 +60,8 @@ export function namedAsOne<Values extends object>(
   });
   const isByItself = (name: keyof Values & string) =>
     ENDS.some((end) => end.test(name)) && !/^\d+([-.:]|$)/.test(String(after[name] ?? ""));
-  const isOfTwoPeople = (contact: string[]) =>
-    contact.some((name) => /name$/i.test(name) && differs(name as keyof Values));
+  const isOfTwoPeople = (contact: (keyof Values & string)[]) =>
+    contact.some((name) => /name$/i.test(name) && newer[name] && after[name] && differs(name));
   const wholes = names
     .filter((name) => isOwn(name) && isTheirs(name) && differs(name))
     .filter((name) => isSame(mergeMoments(newer[name], before[name], after[name]), after[name]))
