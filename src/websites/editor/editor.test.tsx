@@ -87,7 +87,7 @@ test("saving a page that a colleague has deleted says so, and it leaves the list
 test("a page that couldn't be sent is added once the network is back, and its dialog closes", async () => {
   const { world, failNext } = await openScreen("/brand/10/websites/1");
   const added = () => pages(world).all(({ title }) => title.startsWith("Press"));
-  failNext("POST /api/brands/10/sites/1/pages", { status: 0 });
+  failNext("POST /api/brands/10/sites/1/pages", { status: 0, times: 2 });
   await press("Add page");
   const dialog = await findDialog();
   await fill({ Title: "Press" }, dialog);
@@ -144,7 +144,7 @@ test("a text that is edited on the canvas doesn't get in the way of the section'
 
 test("a text that is typed on the canvas without a connection stays in sight, and is saved later", async () => {
   const { world, user, failNext } = await openScreen(HIRE);
-  failNext("PATCH", { status: 0 });
+  failNext("PATCH", { status: 0, times: 2 });
   await user.click(await screen.findByText("Hire the hall"));
   await user.clear(document.activeElement!);
   await user.paste("Your own night");

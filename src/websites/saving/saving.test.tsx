@@ -105,10 +105,18 @@ test("a change to a page that a colleague has deleted isn't offered again", asyn
   expect(siteWrites()).toEqual([]);
 });
 
+test("a text whose answer was lost is saved, and says so", async () => {
+  const { page, failNext } = await open();
+  failNext("PATCH", { status: 0, isCarriedOut: true });
+  await save({ title: "On the train" });
+  await expectStatus("saved");
+  expect(page()).toMatchObject({ title: "On the train", lock_version: 2 });
+});
+
 test("a page whose answer was lost is added once, however often it is tried", async () => {
   const { world, failNext } = await open();
   const added = () => pages(world).all(({ title }) => title === "Press");
-  failNext("POST /api/brands/10/sites/1/pages", { status: 0, isCarriedOut: true, times: 2 });
+  failNext("POST /api/brands/10/sites/1/pages", { status: 0, isCarriedOut: true, times: 4 });
   await add("Press").catch(() => {});
   await expectStatus("failed");
   await press("Retry");
@@ -131,7 +139,7 @@ test("trying an old save again puts nothing over what was saved since", async ()
 
 test("a text whose first save may have got through can be put back after another", async () => {
   const { page, failNext } = await open();
-  failNext("PATCH", { status: 0, isCarriedOut: true });
+  failNext("PATCH", { status: 0, isCarriedOut: true, times: 2 });
   await save({ title: "One" }).catch(() => {});
   version = null;
   await save({ title: "Two" });
@@ -160,7 +168,7 @@ test("whoever signs in instead isn't offered what somebody else couldn't save", 
 
 test("what was cut off from the network is saved once it is back", async () => {
   const { page, failNext } = await open();
-  failNext("PATCH", { status: 0 });
+  failNext("PATCH", { status: 0, times: 2 });
   await save({ title: "On the train" }).catch(() => {});
   await expectStatus("failed");
   act(() => void dispatchEvent(new Event("online")));

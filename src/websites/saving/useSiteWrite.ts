@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { failureStatus, isAbortError, isNetworkFailure, isPassingFailure } from "@/kernel/api/failures";
 import { isVersionConflict, ShownFailure } from "@/kernel/api/failures";
+import { readRecord } from "@/kernel/api/loose-values";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import {
@@ -57,7 +58,12 @@ export function useSiteWrite<Input = void, Answer = unknown>(options: SiteWriteO
       };
       addWrite(entry);
       try {
-        const send = () => write(input, attempt);
+        const send = () =>
+          write(input, attempt).catch((failure: unknown) => {
+            // The server knows it by its key. Without a connection, it waits until that is back.
+            if (!isNetworkFailure(failure) || readRecord(failure).isHarmless) throw failure;
+            return write(input, attempt);
+          });
         const answer = await (scope ? inLine(`${siteId}:${scope}`, send) : send());
         if (isForVisitors(entry))
           queryClient.setQueryData<Site>(
