@@ -17,6 +17,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { askForAssistant } from "@/kernel/desktop";
 import { changesOf } from "@/kernel/form/form-values";
+import { isSameOnceSaved } from "@/kernel/form/same-values";
 import { keyOfSameWish, triedNow, unanswered, wishOfEntry } from "@/kernel/form/same-wish";
 import { tellUnlessClaimed } from "@/kernel/form/untold-failures";
 import type { Collection, WorkspaceRecord } from "./collection";
@@ -54,6 +55,8 @@ interface Turns {
   last: Promise<unknown>;
   /** From the first to the last of these versions, nobody else has changed the record. */
   own?: { first: number; last: number };
+  /** What was changed without an answer, and may be saved. */
+  unanswered?: object;
 }
 /** By the list's query, so that they are forgotten with it, and by the record. */
 const turnsByList = new WeakMap<object, Map<string, Turns>>();
@@ -206,15 +209,30 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
       const seen = held ?? row;
       const whole = collection.toBody({ ...seen, ...(ready as Partial<Row>) });
       const chosen = Object.entries(whole).filter(([name]) => always.includes(name));
-      const changed = { ...changedBody(collection.toBody(seen), whole), ...Object.fromEntries(chosen) };
+      // Whoever goes back to the old value after a lost answer changes it, too.
+      const perhaps = { ...seen, ...turns.unanswered };
+      const takenBack = changedBody(collection.toBody(perhaps), collection.toBody({ ...perhaps, ...ready }));
+      const changed = { ...takenBack, ...changedBody(collection.toBody(seen), whole), ...Object.fromEntries(chosen) };
       const isChanged = Object.keys(changed).length > 0;
       if (held && !isChanged) return held;
       // Once somebody has deleted the record, a form's `row` is all there is, and has the changes already.
       const body = isChanged ? changed : whole;
-      const answer = readAnswer(
-        collection.of,
-        await apiClient.patch(`${path}/${id}`, { ...body, expected_version: expected || undefined }),
-      );
+      const patch = (version: number) =>
+        apiClient.patch(`${path}/${id}`, { ...body, expected_version: version || undefined });
+      const sent = await patch(expected)
+        .catch((failure: unknown) => {
+          const copy = isVersionConflict(failure) && parse(optional(collection.of), conflictCopyOf(failure));
+          const isOwnSave =
+            turns.unanswered && copy && isSameOnceSaved(collection.toBody(copy), collection.toBody(perhaps));
+          if (isOwnSave) return patch(copy.version);
+          throw failure;
+        })
+        .catch((failure: unknown) => {
+          if (isPassingFailure(failure)) turns.unanswered = { ...turns.unanswered, ...ready };
+          throw failure;
+        });
+      const answer = readAnswer(collection.of, sent);
+      turns.unanswered = undefined;
       turns.own = { first: isOwn ? own.first : expected, last: answer.version };
       takeRow(collection, eventId, answer);
       return answer;

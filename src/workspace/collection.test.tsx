@@ -59,6 +59,16 @@ test("quick edits of one record go in turn, each on the version that the last on
   expect(stageTable(world).find("71")).toMatchObject({ name: "Harbour stage", capacity: 950, version: 3 });
 });
 
+test("whoever goes back to the old value at once after a lost answer has it, and clashes with nobody", async () => {
+  const { world, failNext } = await openScreen(STAGES, { world: worldWithStage() });
+  await screen.findByText("Harbour");
+  failNext(PATCH, { isCarriedOut: true });
+  const lost = ofEvent().change(harbour, { name: "Quay" });
+  await Promise.allSettled([lost, ofEvent().change(harbour, { name: "Harbour" })]);
+  expect(stageTable(world).find("71")).toMatchObject({ name: "Harbour", capacity: 900, version: 3 });
+  expect(screen.queryByRole("dialog")).toBeNull();
+});
+
 test("a change leaves alone what the page doesn't know of the record", async () => {
   const { world } = await openScreen(STAGES, { world: worldWithStage() });
   const [task] = taskTable(world).all(({ eventId }) => eventId === "101");
