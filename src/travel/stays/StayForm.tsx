@@ -1,4 +1,6 @@
+import { useRef } from "react";
 import { useTranslation } from "react-i18next";
+import { isSame } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
@@ -7,6 +9,11 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { accommodations } from "../accommodations";
 import type { Stay } from "./stays";
 import { useStays } from "./useStays";
+
+const nightsOf = (stay?: Stay) => ({
+  checkInDate: stay?.checkInDate ?? "",
+  checkOutDate: stay?.checkOutDate ?? "",
+});
 
 interface StayFormProps {
   /** None to place somebody new. */
@@ -24,6 +31,8 @@ export function StayForm({ stay: opened, placeId, onClose }: StayFormProps) {
   // As others have left it meanwhile.
   const stay = stays.find(({ id }) => id === opened?.id) ?? opened;
   const stayOf = (person: string) => stays.find(({ id }) => id === person) ?? stay;
+  /** Somebody new, with their nights as they were when the user chose them. */
+  const chosen = useRef<Stay>(undefined);
   const optionsOf = (kind: Stay["kind"]) =>
     stays.filter((person) => person.kind === kind).map(({ id, name }) => ({ value: id, label: name }));
   const people = [
@@ -41,9 +50,12 @@ export function StayForm({ stay: opened, placeId, onClose }: StayFormProps) {
       initialValues={{
         person: stay?.id ?? "",
         accommodationId: stay?.accommodationId ?? placeId,
-        checkInDate: stay?.checkInDate ?? "",
-        checkOutDate: stay?.checkOutDate ?? "",
+        ...nightsOf(stay),
         version: stay?.person.version,
+      }}
+      now={async () => {
+        const nights = nightsOf(chosen.current && stayOf(chosen.current.id));
+        return isSame(nights, nightsOf(chosen.current)) ? undefined : { ...nights, version: undefined };
       }}
       validate={({ checkInDate, checkOutDate }) => ({
         checkOutDate: checkOutDate && checkOutDate < checkInDate ? t("datesWrong") : undefined,
@@ -67,9 +79,10 @@ export function StayForm({ stay: opened, placeId, onClose }: StayFormProps) {
               disabled={!!stay}
               required={t("personRequired")}
               onChange={(person) => {
-                const known = stayOf(person);
-                set("checkInDate", known?.checkInDate ?? "");
-                set("checkOutDate", known?.checkOutDate ?? "");
+                chosen.current = stayOf(person);
+                const { checkInDate, checkOutDate } = nightsOf(chosen.current);
+                set("checkInDate", checkInDate);
+                set("checkOutDate", checkOutDate);
               }}
             />
             <SelectField

@@ -61,6 +61,23 @@ test("a stay that a colleague has changed meanwhile isn't overwritten", async ()
   expect(crew(world).find("3")).toMatchObject({ accommodation_id: 2, check_out_date: "2099-01-09" });
 });
 
+test("nights that a colleague enters while one places the same artist aren't overwritten unasked", async () => {
+  const { user, world } = await openScreen(SECTION);
+  await press(/actions/i, await screen.findByRole("row", { name: /Tobacco Wharf Flats/ }));
+  await user.click(await screen.findByRole("menuitem", { name: "Place somebody here" }));
+  const dialog = await findDialog();
+  await choose("Who", "Juniper Vale", dialog);
+  await fill({ "Check-in": "2099-01-05", "Check-out": "2099-01-07" }, dialog);
+  const theirs = { accommodation_id: 2, check_in_date: "2099-01-05", check_out_date: "2099-01-12" };
+  amend(world, "talent_booking", artists(world).find("2")!, theirs);
+  await screen.findByText("Stays at Tobacco Wharf Flats so far.");
+  await press("Save", dialog);
+  await press("Load their version", dialog);
+  await press("Save", dialog);
+  await screen.findByText("Artist stay assigned");
+  expect(artists(world).find("2")).toMatchObject(theirs);
+});
+
 test("while the list of people doesn't load, no place is said to be empty", async () => {
   await openScreen(SECTION, { before: ({ failNext }) => failNext("GET /api/event/101/crew", { times: 9 }) });
   await screen.findByRole("button", { name: "Try again" });
