@@ -1,4 +1,5 @@
 import type { TFunction } from "i18next";
+import { minorToDecimal } from "@/kernel/format/minor-units";
 import type { Format } from "@/kernel/format/useFormat";
 import { toTabbedText } from "@/kit/table/copied-text";
 import { alternativesOf } from "@/kit/table/filter-conditions";
@@ -6,7 +7,7 @@ import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import type { AddOn } from "@/tickets/add-on";
 import type { TicketType } from "@/tickets/ticket-type";
 import type { OrderFilter } from "../list/order-filters";
-import { customerEmailOf, fullName, isAwaitingPayment, isVoid, type OrderListItem } from "../detail/order";
+import { customerEmailOf, fullName, isAwaitingPayment, isVoid, sumOf, type OrderListItem } from "../detail/order";
 import { statusLabelOf } from "../detail/OrderStatusBadge";
 
 /** Each column by the key of its heading. */
@@ -42,7 +43,18 @@ export const buildOrdersCsv = (items: OrderListItem[], t: TFunction, format: For
     t,
   );
 
+/** What its buyer still has to pay, in minor units; of an unpaid order its tax too, which is no revenue. */
+function owedOf({ order, charges }: OrderListItem): number {
+  if (order.pendingToPay) return sumOf([order.pendingToPay], order.currency);
+  const amounts = isAwaitingPayment(order) ? [order.totalCost, ...charges.map(({ amount }) => amount)] : [];
+  return sumOf(amounts, order.currency);
+}
+
 export function buildOrdersCopyText(items: OrderListItem[], t: TFunction, format: Format, timeZone?: string): string {
+  function money(amount: string | number, currency: string): string {
+    const digits = currencyFractionDigits(currency);
+    return format.number(Number(amount), { minimumFractionDigits: digits, maximumFractionDigits: digits });
+  }
   const columns: Columns = {
     orderId: ({ order }) => order.id,
     date: ({ order }) => format.moment(order.orderDateTime, { fallback: "", timeZone }),
@@ -52,12 +64,13 @@ export function buildOrdersCopyText(items: OrderListItem[], t: TFunction, format
     numberOfTickets: ticketCountOf,
     paymentMethodType: ({ order }) => order.paymentMethodDisplayType,
     currency: ({ order }) => order.currency,
-    currentDeposit({ order }) {
-      const digits = currencyFractionDigits(order.currency);
-      const form = { minimumFractionDigits: digits, maximumFractionDigits: digits };
-      return format.number(Number(order.currentDeposit || (isAwaitingPayment(order) ? 0 : order.totalCost)), form);
+    currentDeposit: ({ order }) =>
+      money(order.currentDeposit || (isAwaitingPayment(order) ? 0 : order.totalCost), order.currency),
+    pendingToPay(item) {
+      const { currency } = item.order;
+      const owed = owedOf(item);
+      return owed && money(minorToDecimal(owed, currency), currency);
     },
-    pendingToPay: ({ order }) => order.pendingToPay || (isAwaitingPayment(order) && order.totalCost) || 0,
   };
   return toTabbedText(toLines(items, columns, t));
 }

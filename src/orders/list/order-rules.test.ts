@@ -215,7 +215,7 @@ test("exports go by the venue's day, count valid tickets, keep the currency's di
   const orders = [
     item({ ...buyer, orderDateTime: "2026-09-30 23:30:00", currentDeposit: 1234.5 }, { tickets }),
     item({ id: 2, currency: "JPY", totalCost: null }, { gift: { ticketQuantity: 3 } }),
-    item({ id: 3, status: "Pending" }),
+    item({ id: 3, status: "Pending" }, { charges: [{ id: "1", name: "VAT", amount: "1230.00" }] }),
   ];
   expect(
     buildOrdersCsv(orders, t, getFormat("en-GB"), "Asia/Tokyo")
@@ -229,7 +229,7 @@ test("exports go by the venue's day, count valid tickets, keep the currency's di
   expect(buildOrdersCopyText(orders, t, getFormat("de"), "Asia/Tokyo").split("\n").slice(1)).toEqual([
     "1\t01.10.2026, 08:30\tpaid\t'=SUM(A1) a b\t\t2\t\tGBP\t1.234,50\t0",
     "2\t\tpaid\t\t\t3\t\tJPY\t0\t0",
-    "3\t\tpending\t\t\t0\t\tGBP\t0,00\t20.00",
+    "3\t\tpending\t\t\t0\t\tGBP\t0,00\t1.250,00",
     "",
   ]);
 });
