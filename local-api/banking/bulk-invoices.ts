@@ -7,6 +7,7 @@ import { sendMessage } from "../outside/messages.ts";
 import { sum } from "../rows.ts";
 import { isLive, itemsOf, toMinor, toMoneyText } from "../sales/figures.ts";
 import { findOrder } from "../sales/ledger.ts";
+import type { Order } from "../sales/records.ts";
 import { placeOrder } from "../sales/writes.ts";
 import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
@@ -165,6 +166,12 @@ export function refreshBulkInvoice(world: World, invoice: BulkInvoiceRow): void 
   invoice.status = trueStatusOf(world, invoice);
   if (invoice.status === "paid") invoice.paid_at ??= toApiTime(world.now());
 }
+
+/** Unlike a payment at the payment side, what happens to an order here is known at once. */
+export const refreshInvoicesOf = (world: World, order: Order): void =>
+  bulkInvoices(world)
+    .all(({ orderId }) => orderId === order.id)
+    .forEach((invoice) => refreshBulkInvoice(world, invoice));
 
 function holdStock(world: World, invoice: BulkInvoiceRow): string | undefined {
   const { items, currency, customer_name, customer_email: email, tax_class } = invoice;

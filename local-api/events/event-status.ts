@@ -7,6 +7,7 @@ import { eventFor } from "../rights.ts";
 import { stopSigning } from "../artists/contracts.ts";
 import { movedDates } from "./event-day.ts";
 import { clockAt, readApiTime } from "./event-rules.ts";
+import { refreshInvoicesOf } from "../banking/bulk-invoices.ts";
 import { turnOffLinksOf } from "../banking/money/payment-links.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { eventResource, publishWhenDue, tellOfChange } from "./events.ts";
@@ -64,6 +65,7 @@ function endUnpaid(world: World, event: EventRow, user: UserRow): void {
   for (const order of salesOf(world, event.id).orders.filter((each) => isAwaitingPayment(each) || byPass(each))) {
     const outcome = byPass(order) ? "Its credit is back on your pass." : "You have nothing to pay.";
     cancelOrder(world, order, { news: `The event is cancelled. ${outcome}` });
+    refreshInvoicesOf(world, order);
   }
 }
 

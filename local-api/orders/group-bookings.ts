@@ -2,7 +2,8 @@
 import { isValidEmail } from "../../src/kit/values/email-address.ts";
 import { Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { bulkInvoices, createBulkInvoice, sendBulkInvoice, type BulkInvoiceItem } from "../banking/bulk-invoices.ts";
+import { bulkInvoices, createBulkInvoice, refreshInvoicesOf, sendBulkInvoice } from "../banking/bulk-invoices.ts";
+import type { BulkInvoiceItem } from "../banking/bulk-invoices.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { addResource, type Asked } from "../resource.ts";
@@ -339,6 +340,7 @@ export function addGroupBookingRoutes(api: Api): void {
 
   resource.addAction("cancel", (row) => {
     cancelOrder(world, orderOf(world, row));
+    refreshInvoicesOf(world, orderOf(world, row));
     delegations(world).remove(delegationOfOrder(world, row.orderId)?.id ?? "");
   });
 }

@@ -4,6 +4,7 @@ import type { RefundRequest, TicketChange } from "../../src/orders/order-service
 import { isValidEmail } from "../../src/kit/values/email-address.ts";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { refreshInvoicesOf } from "../banking/bulk-invoices.ts";
 import { sendCode, sendMessage, spendCode } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor, type RightOn } from "../rights.ts";
@@ -42,6 +43,7 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
       const { event, order } = orderFor(c, right);
       const sent = await readAttributes<Partial<Sent>>(c);
       oncePerRequestKey(c, world, () => change(order, sent, { c, event }));
+      refreshInvoicesOf(world, order);
       return c.json({ data: { id: order.id, status: order.status } });
     });
   }
