@@ -4,7 +4,7 @@ import { shopPathOf } from "../outside/checkout.ts";
 import { sum } from "../rows.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { addressOf, linkOf } from "../social/network/links.ts";
-import { World } from "../world.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
 import { isPaidUp, owedOf, paidOf, revenueOf, takingsOf, totalsOf } from "./figures.ts";
 import { salesOf } from "./ledger.ts";
 import { placeOrder, refundOrder } from "./writes.ts";
@@ -94,14 +94,20 @@ test("all figures agree, and again after a purchase at the shop, a guest ticket 
   expect(await balance()).toBe(before + takingsOf(orders, "GBP"));
 });
 
-test("where the organiser pays the booking fee, it comes out of the revenue and the payout, not out of a refund", () => {
-  const world = new World();
+test("where the organiser pays the booking fee, it comes out of the revenue, what is paid and the payout, not out of a refund", async () => {
+  const { world, get } = signIn();
   const event = Object.assign(world.events.find("101")!, { bookingFeeType: "absorbed" });
   const buyer = { firstName: "Robin", lastName: "Ashby", email: "robin@post.example" };
   const order = placeOrder(world, event, { buyer, tickets: [{ typeId: "202", quantity: 2 }] });
   expect([revenueOf(order), takingsOf([order], "GBP"), paidOf(order), owedOf(order)]).toEqual([4560, 4560, 4800, 0]);
   expect(refundOrder(world, order).amount).toBe(4800);
   expect([revenueOf(order), takingsOf([order], "GBP")]).toEqual([0, 0]);
+
+  const table = ticketTypes(world).all(({ eventId, kind }) => eventId === event.id && kind === "table")[0]!;
+  placeOrder(world, event, { buyer, tickets: [{ typeId: table.id, quantity: 1 }] });
+  const { data } = await get("events/101/relationships/performance/?section=release_breakdown");
+  const row = data.release_breakdown.at(-1);
+  expect(Number(row.currentDeposit) + Number(row.pendingToPay)).toBe(Number(row.income));
 });
 
 test("what social media has sold is the same under posts, auto-replies and campaigns, in the event's report and among its sales", async () => {

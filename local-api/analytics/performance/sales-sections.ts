@@ -68,7 +68,8 @@ function linesIn({ event, orders, currency, withoutDays }: Report, kind: "ticket
         cost: convert(items[0].price, order.currency, currency),
         net,
         gross: total(grossOf),
-        paid: total((item) => paidLeftOf(order, item)),
+        // Without the booking fee where the organiser pays it, as in the net.
+        paid: total((item) => Math.max(0, paidLeftOf(order, item) - chargedOf(item) + netOf(item))),
         owed: total((item) => chargedOf(item) - paidLeftOf(order, item)),
         depositPercent: depositPercentOf(order, items[0]),
         discount: total(({ discount }) => discount),
