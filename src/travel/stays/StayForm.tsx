@@ -54,8 +54,10 @@ export function StayForm({ stay: opened, placeId, onClose }: StayFormProps) {
         version: stay?.person.version,
       }}
       now={async () => {
-        const nights = nightsOf(chosen.current && stayOf(chosen.current.id));
-        return isSame(nights, nightsOf(chosen.current)) ? undefined : { ...nights, version: undefined };
+        const person = chosen.current?.id ?? "";
+        const nights = nightsOf(stayOf(person));
+        const isAsChosen = !person || isSame(nights, nightsOf(chosen.current));
+        return isAsChosen ? undefined : { person, ...nights, version: undefined };
       }}
       validate={({ checkInDate, checkOutDate }) => ({
         checkOutDate: checkOutDate && checkOutDate < checkInDate ? t("datesWrong") : undefined,
