@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { ClientError } from "@/kernel/api/api-client";
 import { failureMessage, failureStatus, failureText, isAbortError } from "@/kernel/api/failures";
 import { isStillAtWork, unclearOutcome } from "@/kernel/api/failures";
+import { readRecord } from "@/kernel/api/loose-values";
 import { UnreadableAnswer } from "@/kernel/api/record";
 import { brandQuery } from "@/kernel/brands/brand-service";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -35,6 +36,8 @@ export interface BankingAttempt {
 
 export interface BankingWriteOptions<Input, Answer> extends Omit<BrandWriteOptions<Input, Answer>, "write"> {
   write: (input: Input, attempt: BankingAttempt) => Promise<Answer>;
+  /** Refuses what a colleague has changed. It looks again after the security check, which may take minutes. */
+  checkFirst?: (input: Input) => Promise<void>;
   /** What the security check says is being approved, should the bank ask for it. */
   summary?: (input: Input) => ScaActionSummary | undefined;
   /** For a create: the prefix of its request ids, such as "transfer". */
@@ -46,12 +49,16 @@ export interface BankingWriteOptions<Input, Answer> extends Omit<BrandWriteOptio
   platformAccountId?: string;
 }
 
+const wasSent = (failure: unknown) => !readRecord(failure).isUnsent;
+
 /** The request went out, and nobody knows what became of it. */
 const leavesUnclear = (failure: unknown) =>
-  failure instanceof UnreadableAnswer || (failure instanceof ClientError && isRetryableFailure(failure));
+  failure instanceof UnreadableAnswer ||
+  (failure instanceof ClientError && isRetryableFailure(failure) && wasSent(failure));
 
 /** The bank has looked at the request itself, so an earlier try with its id has created nothing. */
-const isFinalRefusal = (failure: unknown) => [400, 404, 409, 422].includes(failureStatus(failure) ?? 0);
+const isFinalRefusal = (failure: unknown) =>
+  wasSent(failure) && [400, 404, 409, 422].includes(failureStatus(failure) ?? 0);
 
 /** Payments, batches and conversions: whoever has gone on must still hear that one of them failed. */
 const MOVES_MONEY = /^(send|approve|cancel|convert|confirm)/;
@@ -75,9 +82,20 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     return () => mounted.abort();
   }, []);
 
+  async function checkAndSend(input: Input, request: () => Promise<Answer>) {
+    // One that this page may have sent already is only looked for.
+    if (!unclear || !("input" in unclear)) await options.checkFirst?.(input);
+    return request();
+  }
+
   // The signal ends the check when the screen goes. A request that has left is never cut off.
   const send = (input: Input, request: (headers: Record<string, string>) => Promise<Answer>) =>
-    withScaRetry(request, { brandId, platformAccountId, signal: life.current, actionSummary: summary?.(input) });
+    withScaRetry((headers) => checkAndSend(input, () => request(headers)), {
+      brandId,
+      platformAccountId,
+      signal: life.current,
+      actionSummary: summary?.(input),
+    });
 
   async function create(input: Input, prefix: string): Promise<Answer> {
     const fingerprint = fingerprintOf(brandId, identity ? identity(input) : input);

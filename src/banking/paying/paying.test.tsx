@@ -198,13 +198,19 @@ describe("a single payment", () => {
     await press("Send payment");
     await screen.findByText(/^This has changed since/);
     await within(review).findByText(/•••• 7777/);
+    // The code takes its time, and a colleague is still at it.
+    await press("Send payment");
+    await screen.findByLabelText("Security code");
+    beneficiaries(world).find("ben_2")!.beneficiary.bank_details.account_number = "55558888";
+    await passSecurityCheck(world);
+    await within(review).findByText(/•••• 8888/);
     expect(paidWith(world, "Invoice 42")).toEqual([]);
     // One security check is enough.
     checkReadsToo(world);
     await press("Send payment");
     await passSecurityCheck(world);
     await screen.findByRole("dialog", { name: "Payment details" });
-    expect(paidWith(world, "Invoice 42")).toMatchObject([{ bankHint: "7777" }]);
+    expect(paidWith(world, "Invoice 42")).toMatchObject([{ bankHint: "8888" }]);
   });
 
   test("that a colleague has made since isn't made again unread", async () => {

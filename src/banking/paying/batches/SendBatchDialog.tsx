@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
+import { readRecord } from "@/kernel/api/loose-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -52,6 +53,7 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
   const send = useBankingWrite({
     brandId,
     write: (sending: Sending, attempt) => sendBatch(brandId, sending, attempt),
+    checkFirst: checkUnpaid,
     summary: () => ({
       kind: isApproval ? "approveBatch" : "sendBatch",
       amounts: batch.totals,
@@ -72,15 +74,18 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
     return batch.items.map((item) => isAmong(others, item, item.money));
   };
 
-  async function submit(values: WhenToPay) {
-    // A colleague may have paid some of them since, from a list of their own. Without the price, it says which.
+  /** A colleague may have paid some of them since, from a list of their own. Without the price, it says which. */
+  async function checkUnpaid() {
     await checkUnchangedAtBank(paidQuery, paid, (now) => [paidBefore(now)]).catch((failure: unknown) => {
       if (isVersionConflict(failure)) setQuote(undefined);
       throw failure;
     });
+  }
+
+  async function submit(values: WhenToPay) {
     // Where the batch has moved on, the dialog closes over its present state and a toast says so.
     await send({ batch, payOn: dayOf(values) }).catch((failure: unknown) => {
-      if (failureStatus(failure) !== 409) throw failure;
+      if (failureStatus(failure) !== 409 || readRecord(failure).isUnsent) throw failure;
     });
   }
 

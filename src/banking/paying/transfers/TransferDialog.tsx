@@ -81,6 +81,7 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
     brandId,
     ...TRANSFER_CREATE,
     write: (request: TransferRequest, attempt) => createTransfer(brandId, request, attempt),
+    checkFirst: checkReviewed,
     summary: (request) => ({ kind: "sendPayment", payeeName, amounts: [amountOf(request) ?? []].flat() }),
     onSuccess(transfer) {
       setSent(true);
@@ -108,15 +109,20 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
     });
   }
 
-  async function submit(draft: TransferDraft) {
-    if (!review) return check(transferRequestOf(draft, recipient, needsApproval));
+  async function checkReviewed(request: TransferRequest) {
     if (recipient) await checkRecipient(recipient);
     // A colleague may have paid the same invoice since.
-    await checkUnchangedAtBank(sentQuery, sentBefore, (now) => [isSentBefore(now, review.request)]);
-    if (prepares)
+    await checkUnchangedAtBank(sentQuery, sentBefore, (now) => [isSentBefore(now, request)]);
+  }
+
+  async function submit(draft: TransferDraft) {
+    if (!review) return check(transferRequestOf(draft, recipient, needsApproval));
+    if (prepares) {
+      await checkReviewed(review.request);
       return prepare(
         buildSinglePaymentBatch(review.request, tApproval("batchName", { recipient: payeeName }).slice(0, NAME_LIMIT)),
       );
+    }
     return send(review.request).catch((failure: unknown) => {
       if (failureCode(failure) !== "APPROVAL_REQUIRED") throw failure;
       claimFailure(failure);
