@@ -1,5 +1,5 @@
 import { queryOptions } from "@tanstack/react-query";
-import { apiClient } from "@/kernel/api/api-client";
+import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath, type RefreshTarget } from "@/kernel/cache/refresh";
@@ -49,7 +49,7 @@ export const touchedBy = ({ eventId, brandId }: OrderRef): RefreshTarget => ({ e
 
 const action =
   <Body = void>(name: string) =>
-  (order: OrderRef, body: Body, attempt: Attempt) =>
+  (order: OrderRef, body: Body, attempt: Attempt & Pick<ClientOptions, "tells">) =>
     apiClient.post<unknown>(`${orderPath(order)}/${name}`, body ?? {}, attempt);
 
 const decision =

@@ -44,6 +44,8 @@ export interface ClientOptions extends Pick<Question, "deadline" | "keepalive"> 
   /** Keeps a 401 answer, which is then the caller's own failure, from ending the session. */
   skipUnauthorizedRedirect?: boolean;
   responseType?: "json" | "blob" | "text";
+  /** For an email that the server writes: what it tells of, such as the times of shifts (letters.ts). */
+  tells?: unknown;
 }
 
 type Sender = "user" | "link";
@@ -53,7 +55,7 @@ async function send<Data>(
   method: string,
   path: string,
   body: unknown,
-  { params, headers, signal, skipUnauthorizedRedirect, responseType, deadline, keepalive }: ClientOptions = {},
+  { params, headers, signal, skipUnauthorizedRedirect, responseType, deadline, keepalive, tells }: ClientOptions = {},
 ): Promise<ClientAnswer<Data>> {
   const type = body instanceof FormData ? "application/json" : mediaTypeOf(method, path);
   const sent = (sender === "user" ? dashboardHeaders : plainHeaders)(headers, type);
@@ -64,7 +66,7 @@ async function send<Data>(
   const address = buildApiAddress(`/api/${path.replace(/^\//, "")}`, params);
   if (isRead && sender === "user" && !headers) noteFirstRead(address);
   const content = ready ? body : JSON.stringify(body);
-  const letter = method === "POST" ? keepLetter(path, sent, content) : undefined;
+  const letter = method === "POST" ? keepLetter(path, sent, content, tells) : undefined;
   const { answer, body: data } = await askApi(address, {
     method,
     headers: sent,

@@ -1,5 +1,6 @@
 import { digestOf } from "@/kit/values/digest";
 import { isPassingFailure, tellsOfEarlierTry } from "./failures";
+import { newRequestKey } from "./request-key";
 import { unsettledWrites } from "./unsettled-writes";
 
 /** Letters without an answer. Once something else was written, the same words may tell of another state. */
@@ -18,15 +19,17 @@ const LETTERS = new RegExp(
 /**
  * Whoever sends a letter again because its answer was lost, also after a reload or in another tab, sends the same one:
  * it takes its earlier key, until a later write is through. Where money or tickets are given away, that is too soon: such
- * a write has `once` (useWrite).
+ * a write has `once` (useWrite). What `tells` of something that a colleague has changed since is another letter.
  */
-export function keepLetter(path: string, headers: Headers, body: unknown) {
+export function keepLetter(path: string, headers: Headers, body: unknown, tells?: unknown) {
   const key = headers.get("Idempotency-Key");
   if (!key || typeof (body ?? "") !== "string" || !LETTERS.test(`/${path}`)) return undefined;
-  const id = digestOf(`${path} ${body}`);
+  const id = digestOf(`${path} ${body} ${JSON.stringify(tells)}`);
   const earlier = unansweredLetters.keyOf(id);
-  if (earlier) headers.set("Idempotency-Key", earlier);
-  unansweredLetters.keep(id, { key: earlier ?? key });
+  // The form that sends it gives the same key for the same input.
+  const own = earlier ?? (tells ? newRequestKey() : key);
+  headers.set("Idempotency-Key", own);
+  unansweredLetters.keep(id, { key: own });
   return {
     isSentAgain: !!earlier,
     settle(failure?: unknown) {

@@ -232,3 +232,14 @@ test("a letter whose answer was lost is the same one when somebody sends it agai
   await remind("events/1/remind", answerOf(200));
   expect(sent).toEqual(["key 0", "key 1", "key 0", "key 0", "key 0", "key 0", "key 6"]);
 });
+
+test("a letter whose answer was lost goes out anew once what it tells of has changed, also from the same form", async () => {
+  server.mockRejectedValue(new TypeError("Failed to fetch"));
+  const keys: (string | null)[] = [];
+  for (const tells of ["17:30", "17:30", "17:45"]) {
+    await apiClient.post("shifts/summaries", {}, { headers: requestKeyHeader("one"), tells }).catch(() => {});
+    keys.push(sentHeaders().get("Idempotency-Key"));
+  }
+  expect(keys[1]).toBe(keys[0]);
+  expect(keys[2]).not.toBe(keys[0]);
+});

@@ -2,6 +2,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { queryClient } from "@/kernel/cache/query-client";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -30,9 +31,11 @@ export function ResendOrderEmailModal(props: OrderDialogProps & { resendEmail: s
   const resend = useWrite({
     async write(values: { resend_email: string }, attempt) {
       // A colleague may have corrected it, or handed the tickets on, since the dialog was opened.
-      if (data && values.resend_email === resendEmail)
-        await checkUnchanged(orderQuery(order), data, (now) => [ticketsEmailOf(now)]);
-      return resendOrderEmail(order, { email: values.resend_email.trim() }, attempt);
+      const isUsual = values.resend_email === resendEmail;
+      if (data) await checkUnchanged(orderQuery(order), data, (now) => [isUsual && ticketsEmailOf(now)]);
+      const now = queryClient.getQueryData(orderQuery(order).queryKey);
+      const tells = now && ticketsAsSeen(now);
+      return resendOrderEmail(order, { email: values.resend_email.trim() }, { ...attempt, tells });
     },
     success: t("modal.resend.successSent"),
   });

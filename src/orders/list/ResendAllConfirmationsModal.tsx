@@ -3,8 +3,11 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { number, record } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
+import { queryClient } from "@/kernel/cache/query-client";
 import type { Event } from "@/kernel/events/event";
+import { eventQuery } from "@/kernel/events/event-query";
 import { useDistinctName } from "@/kernel/events/namesakes";
+import { lookBefore } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 
@@ -27,7 +30,11 @@ export function ResendAllConfirmationsModal({ event, isOpen, onClose }: Props) {
   });
   const count = data?.count ?? 0;
   const resend = useWrite({
-    write: (_: void, attempt) => apiClient.post(path, {}, attempt),
+    async write(_: void, attempt) {
+      const reading = queryClient.fetchQuery({ ...eventQuery(event.id), staleTime: 0, retry: false });
+      const now = await lookBefore(reading, false);
+      return apiClient.post(path, {}, { ...attempt, tells: now && [now.startDate, now.endDate, now.venue] });
+    },
     success: t("success", { eventName }),
   });
   const text = isFetching ? "counting" : isError ? "countUnavailable" : count ? "body" : "none";

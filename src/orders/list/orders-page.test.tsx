@@ -659,3 +659,18 @@ test("confirmations are resent to all once, also when they couldn't be counted o
   await screen.findByText(/are being sent again/);
   expect(messagesOf(world).all()).toHaveLength(resent);
 });
+
+test("confirmations whose answer was lost go out again once a colleague has moved the event", async () => {
+  const { failNext, world } = await openScreen("/event/101/orders");
+  const letters = () => messagesOf(world).all(({ subject }) => subject.startsWith("Your tickets")).length;
+  failNext("POST /api/event/101/resend-confirmations", { status: 0, isCarriedOut: true });
+  await press("Resend confirmations");
+  await press("Resend confirmations", await findDialog());
+  await screen.findByText(/may have been saved/);
+  const resent = letters();
+  world.events.change("101", { startDate: "2027-01-09 19:00:00" });
+  await press("Resend confirmations");
+  await press("Resend confirmations", await findDialog());
+  await screen.findByText(/are being sent again/);
+  expect(letters()).toBe(2 * resent);
+});

@@ -6,6 +6,8 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
+import { useCollection } from "@/workspace/useCollection";
+import { holdsPlace, shifts } from "../shifts";
 import { useStaffingLabels } from "./useStaffingLabels";
 import { rotaPath, summariesQuery } from "./rota";
 
@@ -21,8 +23,13 @@ export function SendShiftsDialog({ isOpen, eventId, day, onClose }: SendShiftsDi
   const { t, dayLabel, errorMessage } = useStaffingLabels();
   const preview = useQuery({ ...summariesQuery(eventId, day), enabled: isOpen });
   const count = preview.data?.withEmail ?? 0;
+  const told = useCollection(shifts).rows.map(({ id, version, assignments }) => [
+    id,
+    version,
+    assignments.filter(holdsPlace).map(({ personId }) => personId),
+  ]);
   const send = useWrite({
-    write: (_: void, attempt) => apiClient.post(`${rotaPath(eventId)}/summaries`, { day }, attempt),
+    write: (_: void, attempt) => apiClient.post(`${rotaPath(eventId)}/summaries`, { day }, { ...attempt, tells: told }),
     refreshes: { path: rotaPath(eventId) },
     success: t("rota.toasts.shiftsSent", { count }),
     failure: errorMessage,
