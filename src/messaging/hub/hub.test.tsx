@@ -62,6 +62,7 @@ test("a message that a colleague sends meanwhile isn't offered to be saved", asy
   await press("Save changes");
   await screen.findByText(/^Tobias Okafor sent this/);
   expect(screen.queryByRole("button", { name: /^Save (changes|mine)/ })).toBeNull();
+  expect(screen.getByLabelText<HTMLInputElement>("Name").value).toBe("Mine");
   await press("Discard");
   await press("Duplicate");
   await screen.findByText("Copy made. You're now editing the copy.");

@@ -113,7 +113,8 @@ function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTes
     >
       <CampaignState brandId={brandId} campaign={campaign} />
       <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:xl:grid-cols-[minmax(0,1fr)_340px]">
-        {may("update") ? (
+        {/* What was typed before a colleague sent it can still be copied. */}
+        {may("update") || isDirty ? (
           <MessageFields brandId={brandId} savedBody={campaign.body} />
         ) : (
           <MessageFacts brandId={brandId} campaign={campaign} />
