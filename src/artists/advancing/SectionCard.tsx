@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useCallback, useState } from "react";
 import { fileAddress } from "@/kernel/api/file-address";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
@@ -38,6 +38,15 @@ interface SectionValues {
 export function SectionCard({ section, participantKind, canEdit, actions, onUnsaved }: SectionCardProps) {
   const { t, sectionLabel, formatDate } = useAdvancingLabels();
   const count = Object.keys(section.orinFields).length;
+  // What somebody is typing stays when a colleague signs the advance off.
+  const [isTyping, setTyping] = useState(false);
+  const tellUnsaved = useCallback(
+    (isUnsaved: boolean) => {
+      setTyping(isUnsaved);
+      onUnsaved(isUnsaved);
+    },
+    [onUnsaved],
+  );
   return (
     <CollapsibleCard
       closed={section.status !== "received"}
@@ -57,8 +66,8 @@ export function SectionCard({ section, participantKind, canEdit, actions, onUnsa
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        {canEdit ? (
-          <SectionForm {...{ section, participantKind, actions, onUnsaved }} />
+        {canEdit || isTyping ? (
+          <SectionForm {...{ section, participantKind, actions }} onUnsaved={tellUnsaved} />
         ) : (
           <SectionAnswers {...{ section, participantKind }} />
         )}

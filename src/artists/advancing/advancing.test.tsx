@@ -175,6 +175,16 @@ test("the advancing status and the rooms of the travel parties can be e-mailed r
   expect(await listOf("rooming_list")).toContain("Carys Wye");
 });
 
+test("what somebody types in an advance stays when a colleague signs it off", async () => {
+  const { world, user } = await openScreen(`${ADDRESS}?advance=1`);
+  await user.click(await screen.findByRole("button", { name: /^Hotel/ }));
+  await fill({ "Check-in": "At noon" });
+  await signIn(USERS.producer, world).post("event/101/advances/1/sign-off");
+  await press("Save");
+  await screen.findByRole("button", { name: "Reopen" });
+  expect(screen.getByLabelText<HTMLTextAreaElement>("Check-in").value).toBe("At noon");
+});
+
 test("who may only look can't change an advance", async () => {
   await openScreen(`${ADDRESS}?advance=2`, { as: USERS.readOnly });
   const dialog = await screen.findByRole("dialog", { name: "Advance for Juniper Vale" });
