@@ -19,7 +19,10 @@ export function useJourneyActions() {
     }),
     dispatchDriver: useWrite({
       ...shared,
-      write: ({ id }: TravelReservation, attempt) => apiClient.post(`${path}/${id}/dispatch-driver`, {}, attempt),
+      write(journey: TravelReservation, attempt) {
+        const tells = Object.entries(journey).filter(([name]) => name.startsWith("pickup"));
+        return apiClient.post(`${path}/${journey.id}/dispatch-driver`, {}, { ...attempt, tells });
+      },
       success: t("travelNotify.sent"),
     }),
   };
