@@ -7,12 +7,12 @@ import { readRecord } from "@/kernel/api/loose-values";
 import { UnreadableAnswer } from "@/kernel/api/record";
 import { brandQuery } from "@/kernel/brands/brand-service";
 import { queryClient } from "@/kernel/cache/query-client";
+import { forgetKeptInMemory } from "@/kernel/form/KeptInMemory";
 import { getFormat } from "@/kernel/format/useFormat";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { labelled } from "@/kit/values/labelled";
 import { isRequestIdReused, isRetryableFailure, RequestCancelledError } from "./banking-errors";
 import { bankingKeys } from "./banking-keys";
-import { forgetKeptInMemory } from "@/kernel/form/KeptInMemory";
 import { allowPrompt } from "./requests/banking-reads";
 import { announceAgain, clearPendingRequest, fingerprintOf, hasPendingRequest } from "./requests/request-ids";
 import {

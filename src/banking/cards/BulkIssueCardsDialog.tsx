@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -11,7 +12,6 @@ import { RetryPanel } from "@/kit/status/RetryPanel";
 import { vaultCardBulkIssueWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { UnclearRequestNotice } from "../requests/UnclearRequestNotice";
-import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { MAX_CARD_NAME } from "./card";
 import { buildBulkCardRequests } from "./card-requests";
 import { validateCardControls } from "./controls/card-controls";

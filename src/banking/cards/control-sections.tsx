@@ -5,6 +5,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { Form } from "@/kernel/form/Form";
 import { changesOf } from "@/kernel/form/form-values";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Callout } from "@/kit/status/Callout";
 import { formatBankingMoney, parseBankingAmount, readMoney } from "../money/amounts";
@@ -21,7 +22,6 @@ import {
 import type { CardControlsDraft } from "./controls/card-controls";
 import { CardControlsEditor, CardLimitFields, controlMessages } from "./controls/CardControlsEditor";
 import { CardControlsSummary } from "./controls/CardControlsSummary";
-import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { updateCard, useUpdateCard, type OpenCard } from "./useUpdateCard";
 
 export interface SectionProps extends OpenCard {

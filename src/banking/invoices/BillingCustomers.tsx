@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
@@ -21,7 +22,6 @@ import { RefreshButton } from "../requests/RefreshButton";
 import { billingCustomerQuery, billingCustomersQuery, billingKeys, billingPath, type BillingCustomer } from "./billing";
 import { customerBodyOf, customerDraftOf, isPhoneNumber, type CustomerDraft } from "./invoice-rules";
 import { useBrandWrite } from "../requests/useBrandWrite";
-import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 
 function useCustomerTypes() {
   const { t } = useTranslation("banking", { keyPrefix: "billingCustomers.form" });

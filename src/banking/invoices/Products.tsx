@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { useMay } from "@/kernel/roles/useMay";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -14,7 +15,6 @@ import { billingKeys, billingPath, Product, productsQuery, useProducts } from ".
 import { fetchForSave } from "../requests/banking-reads";
 import { textsBodyOf } from "./invoice-rules";
 import { useBrandWrite } from "../requests/useBrandWrite";
-import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 
 interface ModalProps {
   brandId: string;

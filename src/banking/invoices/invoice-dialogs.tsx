@@ -4,6 +4,7 @@ import { readAnswer, record } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { layOver } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import type { Submission } from "@/kernel/form/useFormState";
 import { currentOf } from "@/kernel/lists/current-of";
 import { FieldRow } from "@/kit/form/Field";
@@ -32,7 +33,6 @@ import {
   type LineDraft,
 } from "./invoice-rules";
 import { useBrandWrite } from "../requests/useBrandWrite";
-import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 
 const Saved = record({ invoice: BankingInvoice });
 

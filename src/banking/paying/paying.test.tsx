@@ -1,5 +1,6 @@
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { afterEach, describe, expect, onTestFinished, test, vi } from "vitest";
+import { forgetKeptInMemory } from "@/kernel/form/KeptInMemory";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { queryClient } from "@/kernel/cache/query-client";
 import { FETCH_SESSION_FAIL } from "@/kernel/session/session-actions";
@@ -17,7 +18,6 @@ import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { toApiDay } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
-import { forgetKeptInMemory } from "@/kernel/form/KeptInMemory";
 
 vi.setConfig({ testTimeout: 90_000 });
 

@@ -1,10 +1,10 @@
 import { useEffect, useMemo, useState } from "react";
 import { postToMobileApp } from "@/kernel/device";
+import { keepFormsOverLock } from "@/kernel/form/KeptInMemory";
 import { RequestCancelledError, ScaRetryError } from "../banking-errors";
 import { requestSca } from "../sca";
 import { useBankingAccountStatus } from "../BankingAccountStatusProvider";
 import { useBankingAccount } from "../account/useBankingAccount";
-import { keepFormsOverLock } from "@/kernel/form/KeptInMemory";
 import { LOCK_AFTER_MS, vaultLockOf } from "./vault-lock";
 
 const ACTIVITY = ["pointerdown", "pointermove", "keydown", "touchstart", "wheel"];

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { FileUploader } from "@/kit/files/FileUploader";
@@ -9,7 +10,6 @@ import { CheckboxField, TextAreaField } from "@/kit/form/fields";
 import { AmountField } from "../../money/AmountField";
 import { bankingPath } from "../../requests/banking-reads";
 import { useBankingWrite } from "../../useBankingWrite";
-import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { DISPUTE_LIMITS, DOCUMENT_TYPES, moneyOf, validateDispute } from "./card-transaction";
 import type { CardTransaction, DisputeValues } from "./card-transaction";
 import { FileRow } from "./payment-display";

@@ -3,6 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { parse, readAnswer, record } from "@/kernel/api/record";
 import { collisionWith, isTaken } from "@/kernel/form/form-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
@@ -15,7 +16,6 @@ import { BANKING_CURRENCIES } from "../../currencies";
 import { EventPayee, eventPayeesQuery, payeesPath, type PayeeSuggestion } from "../../event-payees";
 import { RecipientField } from "../../recipients/RecipientField";
 import { useBankingWrite } from "../../useBankingWrite";
-import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 
 export const PAYEE_ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
 

@@ -2,13 +2,13 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { SelectField, TextAreaField } from "@/kit/form/fields";
 import { sentences } from "@/kit/values/sentences";
 import { AmountField } from "../../money/AmountField";
 import { bankingKey } from "../../banking-keys";
 import { RecipientField } from "../../recipients/RecipientField";
 import { budgetSections, type BankingProposal, type ProposalChanges } from "./proposal";
-import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { buildChanges, proposalChangeDefaults, proposalView } from "./proposal-rules";
 
 const MESSAGE_LIMIT = 1000;

@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Brand } from "@/kernel/brands/brand";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { DateField, MultiSelectField, RadioField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
@@ -10,7 +11,6 @@ import { BankingEventField } from "../../events/BankingEventField";
 import { currenciesForCountry } from "../../currencies";
 import { useFxCurrencies } from "../exchange";
 import { useBankingWrite } from "../../useBankingWrite";
-import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import {
   buildPaymentLinkBody,
   lastDayAllowed,

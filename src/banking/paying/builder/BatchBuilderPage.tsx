@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
@@ -29,7 +30,6 @@ import { WhenToPayField } from "../batches/WhenToPayField";
 import { formatBatchDate, paymentProblems, worded } from "../payment-rules";
 import { MAX_PAYMENTS, moneyOf, NAME_LIMIT, newRow, prepareRequestOf, referenceOf, totalsOf } from "./batch-draft";
 import type { BatchDraft, BatchRow } from "./batch-draft";
-import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { checkOwed, usePayeeRows } from "./payee-rows";
 import { PaymentRows } from "./PaymentRows";
 
