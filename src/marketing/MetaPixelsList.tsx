@@ -108,7 +108,11 @@ export function MetaPixelsList(props: MetaPixelsListProps) {
           title={t(editing.id ? "ticketAdvancedOptions.editMetaPixel" : "ticketAdvancedOptions.addMetaPixel")}
           initialValues={{ id: editing.id, pixelId: editing.pixelId ?? "", accessToken: "" }}
           draftName={false}
-          onSubmit={(draft) => save(listWith(toSent(draft)))}
+          onSubmit={(draft) => {
+            // A new one may be there already, after a save whose answer was lost.
+            const saved = pixels.find(({ pixelId }) => pixelId === draft.pixelId);
+            return save(listWith(toSent({ ...draft, id: draft.id ?? saved?.id })));
+          }}
           onClose={() => setEditing(undefined)}
         >
           <TextField

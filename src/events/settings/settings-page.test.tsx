@@ -129,6 +129,7 @@ test("the consent sentence follows the sections, and a written one is only added
   const three = add(null, "A", "B & b", "C");
   expect(three.mainLabel).toBe("I have read and agree to the {SECTION: A}, {SECTION: B & b}, and {SECTION: C}.");
   const [first, second] = three.htmlArray;
+  expect(withSection(three, second!)).toEqual(three);
   expect(withoutSection(add(null, "A"), first!)).toEqual({ mainLabel: "", htmlArray: [] });
 
   const byColleague = withoutSection(three, first!);
@@ -216,7 +217,7 @@ test("a selling channel is paused, and a change over a stale one says so", async
 });
 
 test("a custom field, a tracking link and a Meta pixel are created", async () => {
-  const { sent, world } = await openScreen(SETTINGS);
+  const { failNext, sent, world } = await openScreen(SETTINGS);
   await press("Create custom field", await screen.findByRole("region", { name: "Ticket custom fields" }));
   let dialog = await findDialog();
   await choose(/Type/, "Radio buttons", dialog);
@@ -240,6 +241,10 @@ test("a custom field, a tracking link and a Meta pixel are created", async () =>
   await press("Meta pixels");
   await press("Add Meta pixel");
   await fill({ "Pixel ID": "12345", "Access Token": "secret" }, await findDialog());
+  failNext("PATCH /api/events/101", { status: 0, isCarriedOut: true });
+  await press("Save", await findDialog());
+  await screen.findByText(/may have been saved/);
+  await screen.findByText("12345");
   await press("Save", await findDialog());
   await dialogGone();
   await pickAction("12345", "Edit");

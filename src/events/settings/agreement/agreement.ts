@@ -86,6 +86,8 @@ export function withSection(agreement: Agreement, draft: Section, old?: Section)
   const { mainLabel, htmlArray } = agreement;
   const section = { label: visibleText(draft.label), html: sanitise(draft.html) };
   if (old && htmlArray.includes(old)) return withSections(agreement, htmlArray.with(htmlArray.indexOf(old), section));
+  // Added already, by a save whose answer was lost.
+  if (htmlArray.some(({ label, html }) => label === section.label && html === section.html)) return agreement;
   const isReferenced = referencesIn(mainLabel).includes(section.label);
   const written = isReferenced ? mainLabel : appendReference(mainLabel, section.label);
   return withSections(agreement, [...htmlArray, section], written);
