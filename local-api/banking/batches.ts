@@ -19,7 +19,7 @@ export const MAX_PAYMENTS = 100;
 export const TEXT_LIMITS = { name: 120, reference: 140, description: 500 };
 export const PURPOSES = ["performer", "supplier", "venue", "staff", "refund", "other"];
 
-interface BatchItem extends Money {
+export interface BatchItem extends Money {
   beneficiaryId: string;
   /** The recipient's bank details when the batch was prepared. It pays no others. */
   account?: string;

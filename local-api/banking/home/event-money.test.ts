@@ -1,4 +1,5 @@
 import { expect, it } from "vitest";
+import { payablesAt } from "../../artists/payables.ts";
 import { DAY } from "../../clock.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { issueGuestTickets, placeOrder, refundOrder } from "../../sales/writes.ts";
@@ -99,5 +100,25 @@ it("still owes what a payment has left to somebody whom the team listed", async 
   expect(owed).toMatchObject([
     { amount: "500.00", status: "in_payment" },
     { amount: "460.00", status: "open" },
+  ]);
+});
+
+it.each([
+  { fee: 80_000, amount: "800.00", owed: 0 },
+  { fee: 80_000, amount: "300.00", owed: 50_000 },
+  // Their account takes no dinars.
+  { fee: 320_000, fee_currency: "KWD", amount: "830.00", owed: 0 },
+])("owes an act no more than $owed after a batch that only names the event", async ({ amount, owed, ...fee }) => {
+  const { world, post } = signIn();
+  const act = { display_name: "The Velvet Foxes", fee_amount_cents: fee.fee, fee_currency: fee.fee_currency ?? "GBP" };
+  await post("event/106/talent-bookings", act);
+  const payment = { beneficiary_id: "ben_3", amount, currency: "GBP", purpose: "performer" };
+  const order = { name: "Fees", event_id: "106", items: [payment], request_id: "soloists-1" };
+  const { batch_id, version } = (await post("brand/10/banking/payout-batches", order)).body.item;
+  await post(`brand/10/banking/payout-batches/${batch_id}/send`, { expected_version: version }, scaHeaders(world));
+  world.clock.advance(DAY);
+  const payables = payablesAt(world, "106");
+  expect(payables.map(({ payee, outstanding_cents }) => [payee, outstanding_cents])).toEqual([
+    [act.display_name, owed],
   ]);
 });

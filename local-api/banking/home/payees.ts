@@ -5,11 +5,12 @@ import { readAttributes } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { oweOnlyDue } from "../../artists/payments-due.ts";
+import { convertIfKnown } from "../../sales/figures.ts";
 import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { BANK, bankingBrandFor } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
-import { payeePaymentOf } from "../batches.ts";
+import { payeePaymentOf, type BatchItem } from "../batches.ts";
 import { bankHintOf, beneficiaries, beneficiaryName, beneficiaryOf } from "../beneficiaries.ts";
 import { readMoney, toMoney } from "../money.ts";
 import { toActor } from "../payment-settings.ts";
@@ -26,11 +27,14 @@ import { bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../w
 
 const ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
 
+interface Suggestion extends Owed {
+  dueLater: number;
+  isFinal: boolean;
+  note: string;
+}
+
 /** What the event owes, by whatever says so. Of an order that is paid in parts, the next. */
-const suggestionsAt = (
-  world: World,
-  eventId: string,
-): (Owed & { dueLater: number; isFinal: boolean; note: string })[] =>
+const suggestionsAt = (world: World, eventId: string): Suggestion[] =>
   payablesAt(world, eventId)
     .filter(({ outstanding_cents }) => outstanding_cents > 0)
     .map(({ key, payee, payable_kind, what, outstanding_cents, parts, currency }) => {
@@ -80,6 +84,49 @@ const toAnswer = (world: World, row: PayeeRow) => ({
   updated_at: row.updated && toIso(row.updated.at),
 });
 
+const listedFor = (world: World, eventId: string) =>
+  payees(world).all((row) => row.eventId === eventId && row.status !== "removed");
+
+const openFor = (world: World, eventId: string) =>
+  listedFor(world, eventId).filter((row) => /^(open|payment_failed)$/.test(payeeStatusOf(world, row)));
+
+/** Also what is left of something that was paid in part. */
+function suggestedFor(world: World, eventId: string): Suggestion[] {
+  const open = openFor(world, eventId);
+  return suggestionsAt(world, eventId).filter((each) => !open.some((row) => row.suggestionId === each.id));
+}
+
+const asSuggested = ({ id, source, amount, currency, dueLater }: Suggestion) => ({
+  source,
+  suggestionId: id,
+  suggested: amount,
+  suggestedIn: currency,
+  dueLater,
+});
+
+/** The event's payee whom a payment is for where nobody said so: otherwise they would still be owed it. */
+export function payeeFor(world: World, eventId: string, payment: BatchItem): string | undefined {
+  const { beneficiaryId, purpose, amount, currency } = payment;
+  const recipient = beneficiaries(world).find(beneficiaryId);
+  const paidTo = recipient ? beneficiaryName(recipient) : "";
+  function isOwed(owed: Owed): boolean {
+    // "The Velvet Foxes" may have the account of "The Velvet Foxes LLP".
+    const isTheirs = owed.beneficiaryId === beneficiaryId || (!!owed.name && paidTo.startsWith(owed.name));
+    const share = convertIfKnown(amount, currency, owed.currency) / owed.amount;
+    // In another currency, the rate makes it a little more or less.
+    const isEnough = currency === owed.currency ? share <= 1 : Math.abs(share - 1) < 0.1;
+    return isTheirs && owed.role === purpose && isEnough;
+  }
+  const listed = openFor(world, eventId).find(isOwed);
+  if (listed) return listed.id;
+  const suggestion = suggestedFor(world, eventId).find(isOwed);
+  if (!suggestion) return undefined;
+  const { name, role, amount: owed, currency: owedIn } = suggestion;
+  const money = { amount: owed, currency: owedIn, beneficiaryId };
+  return payees(world).create({ ...asSuggested(suggestion), ...money, eventId, name, role, version: 1, status: "open" })
+    .id;
+}
+
 type Sent = Partial<
   Record<"name" | "role" | "note" | "amount" | "currency" | "beneficiary_id" | "suggestion_id", string>
 > & {
@@ -106,12 +153,6 @@ const ACTIONS = {
 export function addPayees({ app, world }: Api): void {
   const path = `${BANK}/events/:eventId/payees`;
   const eventFor = (c: Context) => bankEventOf(world, bankingBrandFor(c).id, c.req.param("eventId"));
-  const listedFor = (id: string) => payees(world).all((row) => row.eventId === id && row.status !== "removed");
-  /** Also what is left of something that was paid in part. */
-  function suggestedFor(id: string) {
-    const open = listedFor(id).filter((row) => /^(open|payment_failed)$/.test(payeeStatusOf(world, row)));
-    return suggestionsAt(world, id).filter((each) => !open.some((row) => row.suggestionId === each.id));
-  }
   const updatedBy = (c: Context) => ({ by: toActor(userOf(c, world)), at: world.now().getTime() });
 
   async function change(
@@ -133,30 +174,26 @@ export function addPayees({ app, world }: Api): void {
 
   app.get(path, (c) => {
     const { id } = eventFor(c);
-    const suggestions = suggestedFor(id).map((each) => ({
+    const suggestions = suggestedFor(world, id).map((each) => ({
       ...toOwedAnswer(world, each),
       suggestion_id: each.id,
       note: each.note,
       needs_final_amount: !each.isFinal,
     }));
-    return c.json({ items: listedFor(id).map((row) => toAnswer(world, row)), suggestions });
+    return c.json({ items: listedFor(world, id).map((row) => toAnswer(world, row)), suggestions });
   });
 
   app.post(path, async (c) => {
     const { id: eventId, ownerId: brandId } = eventFor(c);
     const sent = await readAttributes<Sent>(c);
     const row = oncePerRequestId(c, sent, () => {
-      const suggestion = suggestedFor(eventId).find(({ id }) => id === sent.suggestion_id);
+      const suggestion = suggestedFor(world, eventId).find(({ id }) => id === sent.suggestion_id);
       if (sent.suggestion_id && !suggestion)
         throw bankRefusal(409, "PAYEE_EXISTS", "This is paid, or on the list already");
       return payees(world).create({
         ...readPayee(world, brandId, sent),
         eventId,
-        source: suggestion?.source,
-        suggestionId: suggestion?.id,
-        suggested: suggestion?.amount,
-        suggestedIn: suggestion?.currency,
-        dueLater: suggestion?.dueLater,
+        ...(suggestion && asSuggested(suggestion)),
         version: 1,
         status: "open",
         updated: updatedBy(c),

@@ -22,6 +22,7 @@ import { QUOTE_HOLDS } from "../rates.ts";
 import { requireSca } from "../security.ts";
 import { bankPage, bankRefusal, checkVersion, oncePerRequestId } from "../wire.ts";
 import { oweRest, payees } from "../home/payee-rows.ts";
+import { payeeFor } from "../home/payees.ts";
 import { readPaymentsFile } from "./batch-import.ts";
 
 const BATCHES = `${BANK}/payout-batches`;
@@ -70,8 +71,8 @@ export function addBatchRoutes({ app, world }: Api): void {
       if (id && !(isOurs && payee?.status === "open")) throw payeesChanged();
       return id;
     }
-    const batch = oncePerRequestId(c, sent, () =>
-      createBatch(world, {
+    const batch = oncePerRequestId(c, sent, () => {
+      const made = createBatch(world, {
         brandId: brand.id,
         name: String(sent.name ?? "").trim(),
         preparedBy: user.id,
@@ -86,8 +87,11 @@ export function addBatchRoutes({ app, world }: Api): void {
           payFrom: item.pay_from_currency,
           payeeId: payeeOf(item.payee_id),
         })),
-      }),
-    );
+      });
+      const { eventId, items } = made;
+      if (eventId) for (const item of items) item.payeeId ??= payeeFor(world, eventId, item);
+      return made;
+    });
     return c.json({ item: answer(batch) }, 201);
   });
 
