@@ -165,7 +165,8 @@ export function ApplicationList() {
         <VolunteerApplicationDrawer
           eventId={eventId}
           volunteerId={id}
-          onDecide={(decision, people) => ask({ decision, people })}
+          // As the list has them, so that a second try after a lost answer is the same wish.
+          onDecide={(decision, person) => ask({ decision, people: [currentOf(rows, person)] })}
           onClose={onClose}
         />
       )}

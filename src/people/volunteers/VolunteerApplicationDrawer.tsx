@@ -23,7 +23,7 @@ import { applicationQuery, type Application } from "./volunteering";
 interface VolunteerApplicationDrawerProps {
   eventId: string;
   volunteerId: string;
-  onDecide: (decision: VolunteerDecision, people: Application[]) => void;
+  onDecide: (decision: VolunteerDecision, person: Application) => void;
   onClose: () => void;
 }
 
@@ -45,11 +45,11 @@ export function VolunteerApplicationDrawer(props: VolunteerApplicationDrawerProp
         isUndecided && (
           <>
             {(["decline", "waitlist"] as const).map((decision) => (
-              <Button key={decision} variant="tertiary" onClick={() => onDecide(decision, [data])}>
+              <Button key={decision} variant="tertiary" onClick={() => onDecide(decision, data)}>
                 {t(`decide.${decision}`)}
               </Button>
             ))}
-            <Button onClick={() => onDecide("accept", [data])}>{t("decide.accept")}</Button>
+            <Button onClick={() => onDecide("accept", data)}>{t("decide.accept")}</Button>
           </>
         )
       }

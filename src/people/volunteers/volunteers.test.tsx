@@ -50,6 +50,16 @@ test("of 25 applications that are accepted, those that a teammate has decided st
   await waitFor(() => expect(screen.queryByText(/no working link/)).toBeNull());
 });
 
+test("somebody accepted from their own page counts as accepted, also after a lost answer", async () => {
+  const { failNext } = await openScreen(`${VOLUNTEERS}?volunteer=7`);
+  await press("Accept", await findDialog());
+  failNext("POST /api/event/101/volunteering/decisions", { status: 0, isCarriedOut: true });
+  await press("Confirm and email 1 person");
+  await screen.findByText(/may have been saved/);
+  await press("Confirm and email 1 person");
+  await screen.findByText("Done. The statuses are updated.");
+});
+
 test("the link that a teammate has just made for a volunteer goes on working", async () => {
   const world = new World();
   await openScreen(`${VOLUNTEERS}?volunteer=1`, { world });
