@@ -2,7 +2,6 @@ import type { ComponentProps, ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { TextAreaField } from "@/kit/form/fields";
 import { FormDialog, type FormDialogProps } from "./FormDialog";
-import { asAnswer } from "./useWrite";
 
 type ReasonFieldProps = Partial<ComponentProps<typeof TextAreaField>>;
 
@@ -43,7 +42,7 @@ export function ReasonDialog(props: ReasonDialogProps) {
       // The title doesn't say whom a kept reason was meant for.
       draftName={false}
       initialValues={{ reason: "" }}
-      onSubmit={({ reason }) => asAnswer(() => onConfirm(reason.trim()))}
+      onSubmit={({ reason }) => onConfirm(reason.trim())}
     >
       {body && <div>{body}</div>}
       <ReasonField {...field} isFirst />

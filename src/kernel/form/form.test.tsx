@@ -38,7 +38,7 @@ await loadTexts();
 const user = userEvent.setup({ delay: null });
 
 const Note = record({ id: optional(text), title: text, body: text, version: number });
-type Note = Partial<Infer<typeof Note>> & { title: string; body: string; version: number; status?: string };
+type Note = Partial<Infer<typeof Note>> & { title: string; body: string; version: number };
 
 /** What happens to a write on its way; `carryOut` is the server doing it. */
 type Fault = (carryOut: () => Response, request: RequestInit) => Response | Promise<Response>;
@@ -1164,62 +1164,6 @@ test("a write from a button asks first, and tells its failure in a toast", async
   await press("Add");
   await user.click(within(await screen.findByRole("dialog")).getByText("Confirm"));
   await waitFor(() => expect(toasts()).toEqual(["Needs a title"]));
-});
-
-test.each([
-  ["a status", (note: Note) => void (note.status = "sent"), []],
-  ["what the question says", (note: Note) => void (note.title = "Bar"), []],
-  ["what it doesn't go by", (note: Note) => void Object.assign(note, { body: "At eight", version: 2 }), [1]],
-])("an answer to a question about a record heeds a colleague's change: %s", async (_, change, sent) => {
-  const send = vi.fn((_id: unknown) => Promise.resolve());
-  Object.assign(notes[0]!, { status: "draft" });
-  function Page() {
-    const { list, save } = useNotes({
-      write: ({ id }) => send(Number(id)),
-      confirm: ({ title }) => ({ title: `Void ${title}?` }),
-    });
-    return (
-      <>
-        {list?.map((note) => (
-          <button key={note.id} onClick={() => save.start(note)}>{`Void ${note.title}`}</button>
-        ))}
-        {save.dialog}
-      </>
-    );
-  }
-  show(<Page />);
-  await press("Void Doors");
-  change(notes[0]!);
-  await press("Confirm");
-  await closed();
-  expect(send.mock.calls.flat()).toEqual(sent);
-  if (sent.length) return;
-  expect(toasts()).toEqual([expect.stringMatching(/^This has changed since/)]);
-  await press(`Void ${notes[0]!.title}`);
-  await press("Confirm");
-  await waitFor(() => expect(send).toHaveBeenCalledWith(1));
-});
-
-test("a reason for what a colleague has changed meanwhile is sent once the user knows, whatever the screen still holds", async () => {
-  const send = vi.fn(() => Promise.resolve());
-  Object.assign(notes[0]!, { status: "draft" });
-  function Question({ of }: { of: Note }) {
-    const { save } = useNotes({ write: send });
-    const [asked] = useState(of);
-    return <ReasonDialog title="Void?" confirmLabel="Void" onConfirm={() => save(asked)} onClose={() => {}} />;
-  }
-  function Page() {
-    const { list } = useNotes();
-    return list && <Question of={list[0]!} />;
-  }
-  show(<Page />);
-  await type("Reason", "Twice");
-  notes[0]!.status = "sent";
-  await press("Void");
-  expect(await alertText()).toMatch(/^This has changed since/);
-  expect(send).not.toHaveBeenCalled();
-  await press("Void");
-  await waitFor(() => expect(send).toHaveBeenCalledOnce());
 });
 
 test("what lost its answer is written anew once a later write is through", async () => {

@@ -9,7 +9,7 @@ import type { FailureTexts } from "../api/failures";
 import { unansweredLetters } from "../api/letters";
 import { readRecord } from "../api/loose-values";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
-import { awaitOwnChange, noteChange, ownChangeUnderWay } from "../cache/freshness";
+import { awaitOwnChange, noteChange } from "../cache/freshness";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
 import { notifySuccess } from "../store/notices";
@@ -45,7 +45,7 @@ export interface WriteOptions<Input, Answer> {
    * Letters need none (api/letters.ts).
    */
   once?: (input: Input) => unknown;
-  /** Asked first, in `dialog`. Where what it is about has changed by the answer, the user looks again (as-asked.ts). */
+  /** Asked first, in `dialog`. */
   confirm?: ConfirmRequest | ((input: Input) => ConfirmRequest | undefined);
   /** Runs before the refresh: the place to leave the page of what was deleted. */
   onSuccess?: (answer: Answer, input: Input) => unknown;
@@ -65,18 +65,6 @@ export interface Write<Input, Answer> {
 
 /** All that are on their way, until what they have changed was read again. */
 export const ownWrites = new Set<Promise<unknown>>();
-
-let isAnswering = false;
-
-/** For a dialog that asks about a record: what is written at once is its answer, as after `confirm`. */
-export function asAnswer<Answer>(write: () => Answer): Answer {
-  isAnswering = true;
-  try {
-    return write();
-  } finally {
-    isAnswering = false;
-  }
-}
 
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
@@ -122,8 +110,6 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   useState(() => [unanswered, unansweredLetters].map(({ look }) => look()));
   const [question, setQuestion] = useState<ConfirmRequest & { onResolve: (isConfirmed: boolean) => void }>();
 
-  const questionOn = (input: Input) => (typeof confirm === "function" ? confirm(input) : confirm);
-
   const readAgain = async (input: Input): Promise<true> => {
     if (refreshes) await refresh(typeof refreshes === "function" ? refreshes(input) : refreshes);
     return true;
@@ -148,12 +134,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     return ofField ?? failureMessage(failure, typeof own === "string" ? own : texts.otherwise);
   }
 
-  const wordsOf = (about: Input): unknown[] => {
-    const { title, message } = questionOn(about) ?? {};
-    return [title, message];
-  };
-
-  async function send(input: Input, print: string, isAnswer: boolean): Promise<Answer> {
+  async function send(input: Input, print: string): Promise<Answer> {
     const unsettled = [...keys.current.keys()];
     const wish = once ? digestOf(fingerprint(once(input))) : wishOfEntry(print);
     const earlier = keyOfSameWish(keys.current.get(print)) ?? (wish && unanswered.keyOf(wish));
@@ -162,11 +143,6 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     const patience = patienceFromNow();
     let answer: Answer;
     try {
-      // After a lost answer, the change may be the user's own.
-      if (isAnswer && !earlier) {
-        const check = await import("./as-asked").catch(() => undefined);
-        await check?.checkAsAsked(input, wordsOf);
-      }
       answer = await write(input, { key, headers: requestKeyHeader(key) });
     } catch (failure) {
       keys.current.set(print, triedNow(key));
@@ -200,16 +176,14 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   }
 
   async function askAndSend(input: Input, print: string): Promise<Answer> {
-    const request = questionOn(input);
-    // What shows from before the user's own last change would make that look like somebody else's.
-    const isAnswer = (!!request || isAnswering) && !ownWrites.size && !ownChangeUnderWay();
+    const request = typeof confirm === "function" ? confirm(input) : confirm;
     const entry = { input };
     try {
       if (request && !(await new Promise((onResolve) => setQuestion({ ...request, onResolve }))))
         throw new DOMException("The user declined.", "AbortError");
       if (window.__ksMayChange) await askForAssistant();
       setPending((all) => [...all, entry]);
-      const sending = send(input, print, isAnswer);
+      const sending = send(input, print);
       ownWrites.add(sending);
       return await sending.finally(() => ownWrites.delete(sending));
     } finally {

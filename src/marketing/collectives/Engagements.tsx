@@ -26,8 +26,8 @@ export function Engagements({ path, side, canManage }: EngagementsProps) {
   const format = useFormat();
   const engagements = useQuery(engagementsQuery(path));
   const respond = useWrite({
-    write: ({ engagement, action }: { engagement: Engagement; action: "accept" | "decline" | "end" }) =>
-      apiClient.post(`${path}/${engagement.id}/respond`, { action }),
+    write: ({ id, action }: { id: string; action: "accept" | "decline" | "end" }) =>
+      apiClient.post(`${path}/${id}/respond`, { action }),
     refreshes: { path: [path, "collectives"] },
     confirm: ({ action }) =>
       action === "accept"
@@ -84,7 +84,7 @@ export function Engagements({ path, side, canManage }: EngagementsProps) {
       canManage && {
         label: t(`respond.${action}`),
         variant: "danger" as const,
-        onClick: () => respond.start({ engagement: row, action }),
+        onClick: () => respond.start({ id: row.id, action }),
       };
     if (isAsked(row)) return [answer("decline")];
     const copyLink = () => void copyAndTell(row.promoterLink, t("deployments.linkCopied"));
@@ -114,8 +114,8 @@ export function Engagements({ path, side, canManage }: EngagementsProps) {
                     {
                       type: "button",
                       content: t("respond.accept"),
-                      buttonProps: { "data-confirms": true, isLoading: respond.pendingInput?.engagement.id === row.id },
-                      onClick: () => respond.start({ engagement: row, action: "accept" }),
+                      buttonProps: { "data-confirms": true, isLoading: respond.pendingInput?.id === row.id },
+                      onClick: ({ id }) => respond.start({ id, action: "accept" }),
                     },
                   ]
                 : []
