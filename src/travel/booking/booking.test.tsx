@@ -2,6 +2,7 @@ import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { appConfig } from "@/kernel/config";
 import { FETCH_SESSION_FAIL } from "@/kernel/session/session-actions";
+import { runSignOutSteps } from "@/kernel/session/sign-out-steps";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { bookings } from "../../../local-api/travel/booking/bookings.ts";
@@ -110,6 +111,16 @@ test.each([
     ({ store } = await openScreen(TRAVEL, { as }));
     expect(await firstTraveller("Station House")).toHaveProperty("value", name);
   }
+});
+
+test("travellers wait no longer once their writer has signed out", async () => {
+  const { store } = await openScreen(TRAVEL);
+  await typeInto(await firstTraveller("Garden Court"), "Ida");
+  const { realUser } = store.getState().auth;
+  act(() => void store.dispatch(FETCH_SESSION_FAIL()));
+  await runSignOutSteps(realUser!.id);
+  await openScreen(TRAVEL);
+  expect(await firstTraveller("Garden Court")).toHaveProperty("value", "");
 });
 
 test("nobody pays a second time without being told of the first", async () => {

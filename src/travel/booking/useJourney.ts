@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useStore } from "react-redux";
+import { onSignOut } from "@/kernel/session/sign-out-steps";
 import type { RootState } from "@/kernel/store/store";
 import type { TravelSearchState } from "./search-state";
 import type { TravellersDraft } from "./travellers";
@@ -12,6 +13,9 @@ interface Journey {
 
 /** By event, kind and user. They hold passports, so no storage gets them. */
 const waiting = new Map<string, Journey>();
+onSignOut((userId) => {
+  for (const key of waiting.keys()) if (key.endsWith(`:${userId}`)) waiting.delete(key);
+});
 
 /** Where to, and who travels. Both wait for a user whose session ends meanwhile. */
 export function useJourney(place: string, initialSearch: () => TravelSearchState) {
