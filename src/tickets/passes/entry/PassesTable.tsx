@@ -24,13 +24,14 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
   const path = passesPath(eventId);
   const passes = usePagedList(passesQuery(eventId));
   const [edited, setEdited] = useState<Pass>();
+  /** A colleague may have sent them since. */
+  const checkSending = (shown: Pass[]) =>
+    checkUnchanged(allPassesQuery(eventId), shown, (now) => [
+      shown.map(({ id }) => now.find((one) => one.id === id)?.sentAt ?? null),
+    ]);
   const send = useWrite({
     async write(pass: Pass | "all", attempt) {
-      // A colleague may have sent them since.
-      const shown = pass === "all" ? (passes.data ?? []) : [pass];
-      await checkUnchanged(allPassesQuery(eventId), shown, (now) => [
-        shown.map(({ id }) => now.find((one) => one.id === id)?.sentAt ?? null),
-      ]);
+      await checkSending(pass === "all" ? (passes.data ?? []) : [pass]);
       return apiClient.post(pass === "all" ? `${path}/send-all` : `${path}/${pass.id}/send`, {}, attempt);
     },
     refreshes: { path },
@@ -42,7 +43,10 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
     }),
   });
   const remove = useWrite({
-    write: ({ id }: Pass) => apiClient.delete(`${path}/${id}`),
+    async write(pass: Pass) {
+      await checkSending([pass]);
+      return apiClient.delete(`${path}/${pass.id}`);
+    },
     refreshes: { path },
     success: t("multiEntryPasses.successDeleted"),
     confirm: ({ sentAt }) => ({

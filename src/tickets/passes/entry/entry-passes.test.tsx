@@ -1,6 +1,6 @@
 import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { lastMessageTo } from "../../../../local-api/outside/messages.ts";
 import { entryPasses } from "../../../../local-api/tickets/passes/entry-passes.ts";
 
@@ -58,4 +58,15 @@ test("passes that a colleague has just sent don't go out again unread", async ()
   await press("Send All");
   await press("Send", await findDialog());
   await screen.findByText("Successfully sent!");
+});
+
+test("a pass that a colleague has just sent isn't deleted as one that nobody has", async () => {
+  const { user, world, sent } = await openScreen("/event/101/passes");
+  await press(/^More actions/, await rowOf("Kwame Boateng"));
+  await user.click(await screen.findByRole("menuitem", { name: "Delete" }));
+  const [pass] = entryPasses(world).all(({ firstName }) => firstName === "Kwame");
+  entryPasses(world).change(pass!.id, { sentAt: world.now().toISOString() });
+  await press("Delete", await findDialog());
+  await screen.findByText(/^This has changed since/);
+  expect(sent("DELETE")).toEqual([]);
 });
