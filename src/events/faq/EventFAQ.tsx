@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
@@ -53,7 +54,13 @@ export function EventFAQ() {
     success: t("questionDeletedSuccess"),
   });
   const removeSection = useWrite({
-    write: ({ id }: FaqSection) => deleteSection(id),
+    async write(section: FaqSection) {
+      // What a colleague has written in it since would go with it.
+      await checkUnchanged(faqsQuery(eventId), [section], (all) =>
+        all.flatMap(({ id, questions }) => (id === section.id ? [questions.length] : [])),
+      );
+      return deleteSection(section.id);
+    },
     refreshes,
     confirm: ({ title, questions: { length: count } }) => ({
       title: t("confirmDeleteSectionTitle"),

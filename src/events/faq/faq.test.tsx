@@ -37,6 +37,17 @@ test("a new section opens for its questions; a failed question keeps its text an
   });
 });
 
+test("a section isn't deleted with a question that a colleague has written in it unseen", async () => {
+  const { user, world, sent } = await openScreen("/event/101/faq");
+  await press("More actions: Getting there");
+  await user.click(await screen.findByRole("menuitem", { name: "Delete Section" }));
+  const [known] = faqQuestions(world).all(({ sectionId }) => sectionId === "1");
+  faqQuestions(world).create({ ...known!, title: "Where do coaches stop?" });
+  await press("Delete Section", await findDialog());
+  await screen.findByText(/^This has changed since/);
+  expect(sent("DELETE")).toEqual([]);
+});
+
 test("quick toggles end in one update, with the last state and the server's texts", async () => {
   const { world, sent } = await openSection();
   faqQuestions(world).change("21", { content: "A colleague's answer" });
