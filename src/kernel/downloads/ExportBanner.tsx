@@ -4,6 +4,7 @@ import { Button, type ButtonProps } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
+import { useFormat } from "../format/useFormat";
 import { isTaskFinished } from "./export-task";
 import type { QueuedExport } from "./useQueuedExport";
 
@@ -20,6 +21,15 @@ export function ExportButton({ of, children, ...button }: { of: QueuedExport } &
     >
       {children ?? t("queuedExport.button")}
     </Button>
+  );
+}
+
+/** A file waits for its user, who may come back for it when much has changed. */
+export function ExportDate({ startedAt }: { startedAt: number | null }) {
+  const { t } = useTranslation();
+  const format = useFormat();
+  return (
+    startedAt && <p className="tw:text-ink-soft">{t("common:queuedExport.upTo", { date: format.moment(startedAt) })}</p>
   );
 }
 
@@ -53,7 +63,14 @@ export function ExportBanner({ of, texts = "common:queuedExport" }: ExportBanner
     if (of.task?.status === "failed")
       return outcome("warning", "failed", action("startAgain", of.startExport, of.isStarting));
     if (of.task?.status === "completed")
-      return outcome("tick-circle", "ready", action("download", of.downloadFile, of.isDownloading));
+      return outcome(
+        "tick-circle",
+        "ready",
+        <>
+          <ExportDate startedAt={of.startedAt} />
+          {action("download", of.downloadFile, of.isDownloading)}
+        </>,
+      );
     return (
       <Callout role="status">
         <p>{say("preparing")}</p>

@@ -37,6 +37,8 @@ test("an export is started, outlives a reload, and is downloaded", async () => {
   first.unmount();
   world.clock.advance(MINUTE);
   const { user, failNext } = await showPiece(page, { world });
+  // Who comes back for it later must see what it can't hold.
+  await screen.findByText(/^It has everything up to \d/);
   failNext("POST /api/export-tasks", { status: 409, code: "export_expired" });
   await user.click(await button("Download"));
   await screen.findByText("This export has expired. Start a new export.");
@@ -44,7 +46,7 @@ test("an export is started, outlives a reload, and is downloaded", async () => {
   await waitFor(() => expect(assign).toHaveBeenCalled());
   expect(await (await fetch(assign.mock.calls[0]![0])).text()).toBe("Ann");
   await user.click(await button("Close"));
-  expect(localStorage.getItem(STORED)).toBeNull();
+  expect(localStorage).toHaveLength(0);
 });
 
 test("a refused check and a refused start say why, and another export's task is forgotten", async () => {

@@ -31,7 +31,7 @@ export function useQueuedExport({ key: [name, ...of], start, matches }: QueuedEx
   const locale = useLocale();
   const userId = useAppSelector((state) => state.auth.realUser?.id) ?? "signed-out";
   const key = [name, userId, ...of].join(":");
-  const { taskId, remember, forgetStored } = useStoredExportTask(key);
+  const { taskId, startedAt, remember, forgetStored } = useStoredExportTask(key);
   const [trouble, setTrouble] = useState<{ key: string; code: string }>();
 
   const check = useQuery({
@@ -62,6 +62,7 @@ export function useQueuedExport({ key: [name, ...of], start, matches }: QueuedEx
   return {
     taskId: isForeign ? null : taskId,
     task,
+    startedAt,
     checkFailed: check.isError,
     checkRefused,
     /** Why the last start or download failed. */
@@ -87,7 +88,7 @@ export function useQueuedExport({ key: [name, ...of], start, matches }: QueuedEx
       );
     },
     checkAgain: () => void check.refetch(),
-    /** Follows a task that was started elsewhere, such as one that a link names. */
+    /** Follows a task that was started elsewhere; one that a link names has no known start. */
     follow: remember,
     dismiss(): void {
       setTrouble(undefined);

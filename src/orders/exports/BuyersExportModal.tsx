@@ -25,7 +25,7 @@ export function BuyersExportModal({ eventId, linkedTaskId, onClose }: BuyersExpo
     key: ["event-list-export", eventId, "linked"],
     start: (locale) => startEventListExport(eventId, target, locale),
   });
-  const follow = useEffectEvent(() => linked.follow(linkedTaskId ?? null));
+  const follow = useEffectEvent(() => linked.follow(linkedTaskId ?? null, null));
   useEffect(() => follow(), [linkedTaskId]);
   const hasFile = [file, linked].some(({ task }) => task?.status === "completed");
 

@@ -1,18 +1,21 @@
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
+import { sentences } from "@/kit/values/sentences";
 import { useHoursLabels } from "../useHoursLabels";
 import type { HoursFile } from "./hours";
 
 interface HoursFileBannerProps {
   file: HoursFile;
+  /** It was made before the user came, from the hours as they were then. */
+  isEarlier: boolean;
   isDownloading: boolean;
   onDownload: () => void;
   onDismiss: () => void;
 }
 
 /** The file of hours, from its preparation until it has expired. */
-export function HoursFileBanner({ file, isDownloading, onDownload, onDismiss }: HoursFileBannerProps) {
+export function HoursFileBanner({ file, isEarlier, isDownloading, onDownload, onDismiss }: HoursFileBannerProps) {
   const { t, dayLabel } = useHoursLabels();
   const { status, rowCount: count, errorCode } = file;
   const { day } = file.filters;
@@ -40,7 +43,7 @@ export function HoursFileBanner({ file, isDownloading, onDownload, onDismiss }: 
         <p className="tw:font-medium">
           {day ? t("file.readyDay", { count, day: dayLabel(day) }) : t("file.ready", { count })}
         </p>
-        <p className="tw:text-ink-soft">{t("file.keeps")}</p>
+        <p className="tw:text-ink-soft">{sentences(isEarlier && t("file.earlier"), t("file.keeps"))}</p>
       </div>
       <Button
         size="sm"

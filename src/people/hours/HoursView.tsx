@@ -133,6 +133,7 @@ export function HoursView({ eventId, canManage }: RotaViewProps) {
       {file.work && (
         <HoursFileBanner
           file={file.work}
+          isEarlier={file.isEarlier}
           isDownloading={file.download.isPending}
           onDownload={() => file.download.start(file.work!)}
           onDismiss={file.dismiss}

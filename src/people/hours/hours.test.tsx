@@ -44,7 +44,7 @@ test("all waiting hours are approved by one run, also after a reload and from a 
   expect(screen.queryByText(/lines approved/)).toBeNull();
 });
 
-test("a name that looks like a formula is text in the file", async () => {
+test("the file keeps a name that looks like a formula as text, and says to whoever finds it later that it is older", async () => {
   const world = new World();
   volunteers(world).find("101")!.full_name = "=1+1";
   const save = vi.spyOn(URL, "createObjectURL");
@@ -55,6 +55,10 @@ test("a name that looks like a formula is text in the file", async () => {
   await press("Download the file");
   await waitFor(() => expect(save).toHaveBeenCalled());
   expect(await (save.mock.lastCall![0] as Blob).text()).toContain(`"'=1+1",`);
+
+  expect(screen.queryByText(/changed after it was made/)).toBeNull();
+  await openScreen(HOURS, { world });
+  await screen.findByText(/^Hours that were changed after it was made aren't in it\./);
 });
 
 test("hours without a check-out are approved once somebody has said when they ended", async () => {

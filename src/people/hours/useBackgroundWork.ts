@@ -22,7 +22,7 @@ export function useBackgroundWork<Work extends { id: string }, Found, Key extend
   options: WorkOptions<Work, Found, Key, FoundKey>,
 ) {
   const { scope, isEnabled = true, found: search, workIn, read, isBusy, onEnded } = options;
-  const fresh = { scope, id: "", dismissed: "" };
+  const fresh = { scope, id: "", dismissed: "", isEarlier: false };
   const [state, setState] = useState(fresh);
   if (state.scope !== scope) setState(fresh);
 
@@ -30,7 +30,7 @@ export function useBackgroundWork<Work extends { id: string }, Found, Key extend
   // What an earlier search has found may be long over, and put away.
   const foundWork = found.data && !found.isFetching ? workIn(found.data) : null;
   const id = state.id || foundWork?.id || "";
-  if (id !== state.id && state.scope === scope) setState({ ...state, id });
+  if (foundWork && id !== state.id && state.scope === scope) setState({ ...state, id, isEarlier: !isBusy(foundWork) });
 
   const followed = usePolledQuery({ ...read(id), enabled: isEnabled && !!id }, { isBusy, every: 1500, limit: HOUR_MS });
   const work = followed.data ?? (foundWork?.id === id ? foundWork : null);
@@ -49,11 +49,13 @@ export function useBackgroundWork<Work extends { id: string }, Found, Key extend
   return {
     work: id === state.dismissed ? null : work,
     isGoing,
+    /** It was over before the user came to the page. */
+    isEarlier: state.isEarlier,
     isSearching: found.isFetching,
     /** Follows this one from now on, unless the user has gone on to something else since. */
     async follow(next: Work, ofScope = scope) {
       await keepAnswer(read(next.id).queryKey, next);
-      setState((now) => (now.scope === ofScope ? { ...now, id: next.id, dismissed: "" } : now));
+      setState((now) => (now.scope === ofScope ? { ...now, id: next.id, dismissed: "", isEarlier: false } : now));
     },
     /** Nobody knows what became of it: looks again for what there is. */
     searchAgain() {

@@ -4,6 +4,7 @@ import { BrandPicker } from "@/brands/BrandPicker";
 import { failureStatus, isPassingFailure } from "@/kernel/api/failures";
 import { keepAnswer } from "@/kernel/cache/patch";
 import { refresh } from "@/kernel/cache/refresh";
+import { ExportDate } from "@/kernel/downloads/ExportBanner";
 import { useExportTaskDownload } from "@/kernel/downloads/export-task";
 import { useStoredExportTask } from "@/kernel/downloads/useStoredExportTask";
 import { Form } from "@/kernel/form/Form";
@@ -33,7 +34,7 @@ const CHOICES = { bookingTypes: ["hotel", "flight"], from: "", until: "", scope:
 export function TravelReportPanel({ actorId, mode, eventId }: TravelReportPanelProps) {
   const { t } = useTranslation("travelReports");
   const path = reportPath(mode, eventId);
-  const { taskId, remember } = useStoredExportTask(`ksr_travel-report-${actorId}-${mode}-${eventId ?? ""}`);
+  const { taskId, startedAt, remember } = useStoredExportTask(`ksr_travel-report-${actorId}-${mode}-${eventId ?? ""}`);
   const isEarnings = mode === "earnings";
   const start = useWrite({
     write: ({ scope, ...choices }: typeof CHOICES, attempt) =>
@@ -46,7 +47,7 @@ export function TravelReportPanel({ actorId, mode, eventId }: TravelReportPanelP
         },
         attempt,
       ),
-    onSuccess: remember,
+    onSuccess: (id) => remember(id),
     failure: { otherwise: t("startFailed") },
     unclear: t("startFailed"),
   });
@@ -58,7 +59,7 @@ export function TravelReportPanel({ actorId, mode, eventId }: TravelReportPanelP
       data-walkthrough={travelEarningsWalkthrough.anchors.panel}
     >
       {taskId ? (
-        <ReportState path={path} taskId={taskId} onForget={() => remember(null)} />
+        <ReportState path={path} taskId={taskId} startedAt={startedAt} onForget={() => remember(null)} />
       ) : (
         <Form
           draftName={false}
@@ -115,7 +116,14 @@ export function TravelReportPanel({ actorId, mode, eventId }: TravelReportPanelP
   );
 }
 
-function ReportState({ path, taskId, onForget }: { path: string; taskId: string; onForget: () => void }) {
+interface ReportStateProps {
+  path: string;
+  taskId: string;
+  startedAt: number | null;
+  onForget: () => void;
+}
+
+function ReportState({ path, taskId, startedAt, onForget }: ReportStateProps) {
   const { t } = useTranslation("travelReports");
   const query = reportQuery(path, taskId);
   const report = useQuery({
@@ -184,6 +192,7 @@ function ReportState({ path, taskId, onForget }: { path: string; taskId: string;
   return (
     <Callout iconName="tick-circle">
       <p>{t("ready")}</p>
+      <ExportDate startedAt={startedAt} />
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         <Button
           size="sm"

@@ -71,7 +71,12 @@ export function TransactionExportDialog({ of: { brandId, file, setOpen }, scope 
         }
       >
         <div className="tw:flex tw:flex-col tw:gap-4">
-          <TransactionExportProgress file={file} emailRequested={emailRequested} download={download} />
+          <TransactionExportProgress
+            brandId={brandId}
+            file={file}
+            emailRequested={emailRequested}
+            download={download}
+          />
           {recent}
         </div>
       </BaseModal>

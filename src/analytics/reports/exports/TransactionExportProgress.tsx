@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -8,19 +9,21 @@ import { isTaskFinished } from "@/kernel/downloads/export-task";
 import type { QueuedExport } from "@/kernel/downloads/useQueuedExport";
 import { useFormat } from "@/kernel/format/useFormat";
 import { ExportSummaryText } from "./ExportSummaryText";
-import { KEPT_DAYS, summaryOf } from "./transaction-exports";
+import { KEPT_DAYS, recentExportsQuery, summaryOf } from "./transaction-exports";
 import type { ExportDownload } from "./useExportDownload";
 
 interface ProgressProps {
+  brandId: string;
   file: QueuedExport;
   emailRequested: boolean;
   download: ExportDownload;
 }
 
-export function TransactionExportProgress({ file, emailRequested, download }: ProgressProps) {
+export function TransactionExportProgress({ brandId, file, emailRequested, download }: ProgressProps) {
   const { t } = useTranslation("brandSales", { keyPrefix: "export" });
   const format = useFormat();
   const { task, checkFailed, checkRefused } = file;
+  const { data: recent } = useQuery(recentExportsQuery(brandId));
   const button = (label: string, onClick: () => void) => (
     <Button variant="tertiary" onClick={onClick}>
       {label}
@@ -40,11 +43,19 @@ export function TransactionExportProgress({ file, emailRequested, download }: Pr
 
   const summary = summaryOf(task);
   const heading = t(`status.${task.status}`);
+  // Whoever comes back for another period must see that this file isn't theirs.
+  const started = recent?.find(({ taskId }) => String(taskId) === task.id);
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
       <h3 aria-live="polite" className="tw:text-base tw:font-semibold">
         {heading}
       </h3>
+      {started?.dateFrom && started.dateTo && (
+        <p className="tw:text-sm tw:text-ink-soft">
+          {t("recent.range", { from: format.day(started.dateFrom), to: format.day(started.dateTo) })} ·{" "}
+          {t("recent.started", { date: format.moment(started.startedAt) })}
+        </p>
+      )}
       {isTaskFinished(task) ? (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
           {task.status === "completed" && (

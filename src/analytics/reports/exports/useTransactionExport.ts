@@ -58,7 +58,7 @@ export function useTransactionExport(brandId: string, isAllowed: boolean) {
     matches: (task) => belongsTo(brandId, task),
   });
   const link = useExportTaskFromLink(brandId, isAllowed, (taskId) => {
-    file.follow(taskId);
+    file.follow(taskId, null);
     setOpen(true);
   });
   return { brandId, isAllowed, file, link, isOpen, setOpen };
