@@ -104,3 +104,15 @@ test("deleting asks first, and No means no", async () => {
   await (await total()).findByText("£2,420.00");
   expect(screen.queryByDisplayValue("Cleaning")).toBeNull();
 });
+
+test("a section isn't deleted with a line that a colleague has planned in it unseen", async () => {
+  const { user, world, sent } = await openScreen(SHEET);
+  const attributes = { name: "Toilets", cost: "900", costCurrency: "GBP", category: "Vendor", type: "expense" };
+  const [remove] = await screen.findAllByRole("button", { name: "Delete Section" });
+  await signIn(undefined, world).post("event/budget-section/1/item", { data: { attributes } });
+  await user.click(remove!);
+  await press("Yes", await findDialog());
+  await screen.findByText(/^This has changed since/);
+  expect(sent("DELETE")).toEqual([]);
+  screen.getByDisplayValue("Toilets");
+});

@@ -1,4 +1,4 @@
-import type { BudgetItem, BudgetSection } from "./budget-tree";
+import { updateBudgetTree, type BudgetItem, type BudgetSection } from "./budget-tree";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 
 export const ITEM_FIELDS = ["name", "cost", "type", "category"] as const;
@@ -45,6 +45,10 @@ const elementsIn = (sections: readonly BudgetSection[]): Position[] =>
     ...items.map((item): Position => ({ isSection: false, id: String(item.id), field: "name" })),
     ...elementsIn(subsections),
   ]);
+
+/** How many lines go with a section when it is deleted. */
+export const linesIn = (sections: readonly BudgetSection[], sectionId: string): number =>
+  elementsIn(sections).length - elementsIn(updateBudgetTree(sections, sectionId, "remove")).length;
 
 /** Where Tab leads; nowhere from the last cell of the sheet, or of the line that is being added. */
 export function nextPosition(sections: readonly BudgetSection[], now: Position): Position | undefined {

@@ -1,13 +1,15 @@
-import { useQuery } from "@tanstack/react-query";
+import { queryOptions, useQuery } from "@tanstack/react-query";
 import { useRef } from "react";
 import { useTranslation } from "react-i18next";
 import type { BudgetItem } from "./budget-tree";
 import { selectBudget } from "./budgets-state";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { eventTeamQuery } from "../presence";
+import { linesIn } from "./sheet";
 import {
   CREATE_ITEM,
   CREATE_SECTION,
@@ -26,10 +28,11 @@ export function useBudgetSheet() {
   const eventCurrency = event.currency?.currency ?? "GBP";
   const dispatch = useAppDispatch();
   const sections = useAppSelector((state) => selectBudget(state, event.id));
-  const loading = useQuery({
+  const query = queryOptions({
     queryKey: keyOfPath(`event/${event.id}/budget-section`),
     queryFn: () => dispatch(FETCH_SECTIONS(event.id)),
   });
+  const loading = useQuery(query);
   const team = useQuery(eventTeamQuery(event.id)).data?.members ?? [];
 
   const failure = t("unknownError");
@@ -49,7 +52,11 @@ export function useBudgetSheet() {
     failure,
   });
   const removeSection = useWrite({
-    write: (id: string, attempt) => dispatch(DELETE_SECTION(attempt, event.id, id)),
+    async write(id: string, attempt) {
+      // What a colleague has planned in it since would go with it.
+      await checkUnchanged(query, sections ?? [], (all) => [linesIn(all, id)]);
+      await dispatch(DELETE_SECTION(attempt, event.id, id));
+    },
     confirm: question(t("confirmDeleteSection")),
     failure,
   });
