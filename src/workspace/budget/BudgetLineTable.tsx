@@ -44,7 +44,7 @@ export function BudgetLineTable({
     const isPaid = !!line.actualCents && !["ticket_sales", "addon_sales"].includes(line.source.kind);
     return [
       budgetLineSourceLabels(line, format.inSentence(participant.singular), t).rowLabel,
-      line.source.kind === "ticket_sales" && t("withoutBoxOffice"),
+      line.remark,
       line.item?.done && say("budgetPlan.done"),
       line.item?.group,
       stages.find(({ id }) => id === line.stageId)?.name,

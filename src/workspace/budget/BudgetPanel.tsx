@@ -59,7 +59,7 @@ export function BudgetPanel() {
       currency: line.currency,
       stage: stages.find(({ id }) => id === line.stageId)?.name ?? "",
       day: line.eventDate ?? "",
-      note: line.item?.note ?? "",
+      note: line.item?.note ?? line.remark ?? "",
     }));
     downloadCsv([headingsOf(rows), ...rows], `${eventName} – ${say("files.lines")}.csv`);
   }

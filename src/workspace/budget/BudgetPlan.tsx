@@ -81,11 +81,11 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
             title: t("section"),
             sortable: true,
             width: "minmax(180px, 3fr)",
-            render: ({ label, type, others, estimate, limit, beyond, hasTicketSales }) => (
+            render: ({ label, type, others, estimate, limit, beyond, remark }) => (
               <NotedCell
                 notes={[
                   say(`budgetPlan.${type === "revenue" ? "income" : "cost"}`),
-                  hasTicketSales && t("withoutBoxOffice"),
+                  remark,
                   others > 0 &&
                     say(`budget.${type === "revenue" ? "summaryExpenses" : "summaryRevenue"}`, {
                       amount: budget.money(others),
@@ -154,7 +154,7 @@ function rowOf(section: BudgetPlanSection, { lines, toDisplay }: Budget) {
     /** Income among the costs, or the other way round. */
     others: sum(own.filter((line) => line.type !== type)),
     actual: recorded.length ? sum(recorded) : null,
-    hasTicketSales: own.some(({ source }) => source.kind === "ticket_sales"),
+    remark: own.find((line) => line.remark)?.remark,
   };
 }
 type SectionRow = ReturnType<typeof rowOf>;

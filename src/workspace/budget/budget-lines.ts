@@ -46,6 +46,8 @@ export interface BudgetLine {
   eventDate?: string | null;
   stageId?: string | null;
   isHidden?: boolean;
+  /** What is to be known of its amount, also in a file. */
+  remark?: string;
   /** How many sets the amount covers, where that is more than one. */
   sets?: number;
   /** What was planned, for a manual line. */
@@ -224,7 +226,7 @@ type ByCurrency = Record<string, number>;
 export function liveBudgetLines(
   tickets: ByCurrency,
   addOns: ByCurrency,
-  labels: { tickets: string; addOns: string },
+  labels: { tickets: string; ticketRemark: string; addOns: string },
 ): BudgetLine[] {
   const linesOf = (amounts: ByCurrency, id: string, kind: AutoKind, label: string) =>
     Object.entries(amounts).map(([currency, amount]) => ({
@@ -233,7 +235,10 @@ export function liveBudgetLines(
       actualCents: amount,
     }));
   return [
-    ...linesOf(tickets, "derived-live-ticket-sales", "ticket_sales", labels.tickets),
+    ...linesOf(tickets, "derived-live-ticket-sales", "ticket_sales", labels.tickets).map((line) => ({
+      ...line,
+      remark: labels.ticketRemark,
+    })),
     ...linesOf(addOns, "derived-live-addon-sales", "addon_sales", labels.addOns),
   ];
 }

@@ -60,9 +60,9 @@ export const sectionsWithLines = (
     const own = lines.filter(({ category }) => category === section.key);
     return {
       ...section,
-      planItems: own.map(({ id, label, type, amountCents, currency, item }) => ({
+      planItems: own.map(({ id, label, type, amountCents, currency, item, remark = null }) => ({
         group: null,
-        note: null,
+        note: remark,
         done: false,
         revision: 0,
         ...item,
@@ -75,9 +75,9 @@ export const sectionsWithLines = (
       actualItems: [
         ...section.actualItems,
         // What was paid stands among the section's payments already.
-        ...own.flatMap(({ id, label, type, actualCents, currency }) =>
+        ...own.flatMap(({ id, label, type, actualCents, currency, remark = null }) =>
           type === "revenue" && actualCents
-            ? [{ id, label, type, amountCents: actualCents, currency, note: null, incurredOn: null }]
+            ? [{ id, label, type, amountCents: actualCents, currency, note: remark, incurredOn: null }]
             : [],
         ),
       ],

@@ -72,7 +72,9 @@ test("the plan's file adds up to the page", async () => {
   await openScreen(PAGE);
   const page = await screen.findByRole("region", { name: "Budget" });
   await press("Download CSV");
-  const [, ...rows] = save.mock.lastCall![0] as { type: string; entry: string; amount: number; currency: string }[];
+  type Row = { type: string; entry: string; description: string; amount: number; currency: string; note: string };
+  const [, ...rows] = save.mock.lastCall![0] as Row[];
+  expect(rows.findLast(({ description }) => description === "Ticket Sales")?.note).toBe("without the box office");
   for (const entry of ["Planned", "Actual"])
     for (const type of ["Cost", "Income"]) {
       const own = rows.filter((each) => each.entry === entry && each.type === type);

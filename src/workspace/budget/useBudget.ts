@@ -76,6 +76,7 @@ export function useBudget() {
     ),
     ...liveBudgetLines(live.ticketRevenueByCurrency, live.addOnRevenueByCurrency, {
       tickets: t("ticketSales"),
+      ticketRemark: t("withoutBoxOffice"),
       addOns: t("addOnSales"),
     }),
   ];
