@@ -65,12 +65,13 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
     amend(world, "talent_booking", after, { deposit_amount_cents: fee }, user);
 });
 
+const restOf = (act: ArtistRow) => Math.max(act.fee_amount_cents - act.deposit_amount_cents, 0);
+
 /** Where the balance was what the deposit leaves of the fee, it stays so when only these change. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
-  const rest = (act: ArtistRow) => Math.max(act.fee_amount_cents - act.deposit_amount_cents, 0);
   const balance = before?.balance_amount_cents;
-  if (!after || !balance || balance !== rest(before) || balance !== after.balance_amount_cents) return;
-  if (rest(after) !== balance) amend(world, "talent_booking", after, { balance_amount_cents: rest(after) }, user);
+  if (!after || !balance || balance !== restOf(before) || balance !== after.balance_amount_cents) return;
+  if (restOf(after) !== balance) amend(world, "talent_booking", after, { balance_amount_cents: restOf(after) }, user);
 });
 
 export function addArtistRoutes(api: Api): void {
@@ -97,7 +98,8 @@ export function addArtistRoutes(api: Api): void {
           performance_fee_currency: currency,
           performance_fee_amount: toDecimal(row.fee_amount_cents, currency),
           deposit_amount: toDecimal(row.deposit_amount_cents, currency),
-          balance_amount: toDecimal(row.balance_amount_cents, currency),
+          // Where only the deposit was entered, the balance is the rest of the fee.
+          balance_amount: toDecimal(row.balance_amount_cents || (row.deposit_amount_cents && restOf(row)), currency),
           guest_list: row.guest_list_count,
         };
       }),
