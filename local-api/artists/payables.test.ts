@@ -25,7 +25,7 @@ it("counts a payment once, whether it is recorded with the event or made by the 
   const payee = payees(world).find("2")!;
   expect(payee.amount).toBe(10_000);
 
-  const item = { payeeId: payee.id, beneficiaryId: "ben_2", amount: 10_000, currency, purpose: "supplier" };
+  const item = { payeeIds: [payee.id], beneficiaryId: "ben_2", amount: 10_000, currency, purpose: "supplier" };
   const order = { brandId: "10", eventId: "101", name: "Print", preparedBy: USERS.owner.id, items: [item] };
   const batch = createBatch(world, order);
   batch.items[0]!.paymentId = sendPayment(world, orderOf(batch, batch.items[0]!)).id;
@@ -131,7 +131,7 @@ it("owes an act nothing more once the bank has paid what its show was settled at
   const owed = { brandId: "10", eventId: "107", name: "The Velvet Foxes", role: "performer", suggestionId };
   const money = { amount: 116_465, currency: "GBP" };
   const payee = payees(world).create({ ...owed, ...money, version: 1, status: "open" });
-  const item = { ...money, payeeId: payee.id, beneficiaryId: "ben_3", purpose: "performer" };
+  const item = { ...money, payeeIds: [payee.id], beneficiaryId: "ben_3", purpose: "performer" };
   const order = { brandId: "10", eventId: "107", name: "Fee", preparedBy: USERS.owner.id, items: [item] };
   const batch = createBatch(world, order);
   batch.items[0]!.paymentId = sendPayment(world, orderOf(batch, batch.items[0]!)).id;
@@ -211,7 +211,7 @@ it("pays what the team has raised, until less is owed, also once it is reopened"
 
 it("goes on owing what a payment has left", () => {
   const world = new World();
-  const item = { payeeId: "2", beneficiaryId: "ben_2", amount: 10_000, currency: "GBP", purpose: "supplier" };
+  const item = { payeeIds: ["2"], beneficiaryId: "ben_2", amount: 10_000, currency: "GBP", purpose: "supplier" };
   const order = { brandId: "10", eventId: "101", name: "Print", preparedBy: USERS.owner.id, items: [item] };
   const batch = createBatch(world, order);
   batch.items[0]!.paymentId = sendPayment(world, orderOf(batch, batch.items[0]!)).id;

@@ -1,10 +1,19 @@
 // What an event has agreed to pay. The payments due, the money committed, the budget and the bank all read it here.
 import { DAY } from "../clock.ts";
 import { payeePaymentOf } from "../banking/batches.ts";
-import { beingPaidFor, payees, paymentsOfSuggestion } from "../banking/home/payee-rows.ts";
+import {
+  beingPaidFor,
+  payeeAmountOf,
+  payees,
+  payeeStatusOf,
+  paymentsOfSuggestion,
+} from "../banking/home/payee-rows.ts";
+import type { Money } from "../banking/money.ts";
+import type { PaymentRow as BankPaymentRow } from "../banking/payment-record.ts";
 import { payments as bankPayments } from "../banking/payments.ts";
 import { groupBy, sum } from "../rows.ts";
-import { convert } from "../sales/figures.ts";
+import { convert, isHeldByOrganiser, partsOf as partsOfOrder } from "../sales/figures.ts";
+import { salesOf } from "../sales/ledger.ts";
 import { dayAt } from "../events/event-rules.ts";
 import { toApiDay } from "../times.ts";
 import { dealsAt, extrasOf, isAgreed, offersAt, type OfferRow } from "../venue-operations/offers.ts";
@@ -238,34 +247,81 @@ export const paidFor = (world: World, payable: Paid, currency: string): number =
 export const isPaid = (world: World, payable: Paid): boolean =>
   paymentsFor(world, payable).some(({ reversed_reason }) => !reversed_reason);
 
-/** What the bank has paid for the event beside what was agreed, such as to the crew. */
-function otherPaymentsAt(world: World, eventId: string): Payable[] {
-  const agreed = new Set(
-    payees(world)
-      .all((row) => row.eventId === eventId && !!row.suggestionId)
-      .map((row) => payeePaymentOf(world, row.id)?.payment?.id),
+/** Says of each payment whether it is one of these, each of which is one payment. */
+function areAmong(known: Money[]) {
+  const left = [...known];
+  return ({ amount, currency }: Money): boolean => {
+    const place = left.findIndex((each) => each.amount === amount && each.currency === currency);
+    return place >= 0 && !!left.splice(place, 1);
+  };
+}
+
+/** What the bank has paid for the event, but for what counts elsewhere already. */
+function bankPaymentsBeside(world: World, eventId: string): BankPaymentRow[] {
+  const made = bankPayments(world).all((payment) => payment.eventId === eventId && payment.status === "PAID");
+  if (!made.length) return [];
+  const listed = groupBy(
+    payees(world).all((row) => row.eventId === eventId),
+    (row) => payeePaymentOf(world, row.id)?.payment?.id,
   );
-  return bankPayments(world)
-    .all((payment) => payment.eventId === eventId && payment.status === "PAID" && !agreed.has(payment.id))
-    .map(({ id, recipientName, amount, currency, paidAt }) => {
-      const key = `bank_payment-${id}`;
-      const paid = { id: key, amount_cents: amount, currency, paid_on: toApiDay(paidAt!), method: "vault" };
-      return {
-        ...nothingElse,
-        key,
-        payable_kind: "bank_payment",
-        payable_id: Number(id),
-        payee: recipientName,
-        what: "other",
-        total_cents: amount,
-        currency,
-        due_date: null,
-        state: "paid",
-        unpaid_cents: 0,
-        outstanding_cents: 0,
-        payments: [{ ...paid, reversed_reason: null, reversible: false }],
-      };
+  // The team has said itself what it was for.
+  const isRecorded = areAmong(
+    payments(world)
+      .all((row) => row.eventId === eventId && !row.reversed_reason && /^(vault|bank_transfer)$/.test(row.method))
+      .map(({ amount_cents: amount, currency }) => ({ amount, currency })),
+  );
+  // It is out of the sales.
+  const wentBack = areAmong(
+    salesOf(world, eventId)
+      .orders.filter(isHeldByOrganiser)
+      .map((order) => ({ amount: sum(partsOfOrder(order), ({ refunded }) => refunded), currency: order.currency })),
+  );
+  return made.flatMap((payment) => {
+    const rows = listed.get(payment.id) ?? [];
+    if (payment.purpose === "refund" ? wentBack(payment) : !rows.length && isRecorded(payment)) return [];
+    const agreed = sum(
+      rows.filter(({ suggestionId }) => suggestionId),
+      (row) => (row.currency === payment.currency ? payeeAmountOf(world, row) : payment.amount),
+    );
+    return agreed < payment.amount ? { ...payment, amount: payment.amount - agreed } : [];
+  });
+}
+
+/** What was paid for the event beside what was agreed, such as to the crew. */
+function otherPaymentsAt(world: World, eventId: string): Payable[] {
+  const byBank = bankPaymentsBeside(world, eventId).map(({ id, recipientName: payee, paidAt, amount, currency }) => {
+    return { key: `bank_payment-${id}`, id, payee, amount, currency, at: paidAt!, method: "vault" };
+  });
+  const elsewhere = payees(world)
+    .all((row) => row.eventId === eventId && !row.suggestionId && payeeStatusOf(world, row) === "paid_elsewhere")
+    .map(({ id, name: payee, updated, amount, currency }) => {
+      return { key: `payee-${id}`, id, payee, amount, currency, at: updated!.at, method: "other" };
     });
+  return [...byBank, ...elsewhere].map(({ key, id, payee, amount, currency, at, method }) => ({
+    ...nothingElse,
+    key,
+    payable_kind: "bank_payment",
+    payable_id: Number(id),
+    payee,
+    what: "other",
+    total_cents: amount,
+    currency,
+    due_date: null,
+    state: "paid",
+    unpaid_cents: 0,
+    outstanding_cents: 0,
+    payments: [
+      {
+        id: key,
+        amount_cents: amount,
+        currency,
+        paid_on: toApiDay(at),
+        method,
+        reversed_reason: null,
+        reversible: false,
+      },
+    ],
+  }));
 }
 
 const rankOf = ({ state, due_date }: Payable) => (state === "paid" ? "z" : (due_date ?? "y"));

@@ -19,7 +19,7 @@ export const MAX_PAYMENTS = 100;
 export const TEXT_LIMITS = { name: 120, reference: 140, description: 500 };
 export const PURPOSES = ["performer", "supplier", "venue", "staff", "refund", "other"];
 
-export interface BatchItem extends Money {
+interface BatchItem extends Money {
   beneficiaryId: string;
   /** The recipient's bank details when the batch was prepared. It pays no others. */
   account?: string;
@@ -28,15 +28,15 @@ export interface BatchItem extends Money {
   purpose: string;
   description?: string;
   payFrom?: string;
-  /** The event's payee that it pays. */
-  payeeId?: string;
+  /** The event's payees that it pays, such as somebody's deposit and balance. The last gets what is left of it. */
+  payeeIds?: string[];
   /** What it was to pay is no longer owed, or not all of it. */
   isCalledOff?: boolean;
   /** Its row of `payments`, from when the batch is sent. */
   paymentId?: string;
 }
 
-interface BatchOrder {
+export interface BatchOrder {
   brandId: string;
   name: string;
   items: BatchItem[];
@@ -149,11 +149,14 @@ function batchStatusOf(world: World, batch: BatchRow) {
 
 /** The latest payment that was prepared for an event's payee. */
 export function payeePaymentOf(world: World, payeeId: string) {
-  const isTheirs = (item: BatchItem) => item.payeeId === payeeId;
+  const isTheirs = ({ payeeIds }: { payeeIds?: string[] }) => !!payeeIds?.includes(payeeId);
   const batch = batches(world)
     .all((row) => row.items.some(isTheirs))
     .at(-1);
   const item = batch?.items.find(isTheirs);
+  const alone = payments(world).all(isTheirs).at(-1);
+  if (alone && alone.createdAt > (batch?.createdAt ?? 0))
+    return { item: alone, status: ITEM_STATUSES[alone.status], payment: alone };
   return (
     batch &&
     item && { batch, item, status: itemStatusOf(world, batch, item), payment: payments(world).find(item.paymentId) }
@@ -166,8 +169,9 @@ export const payeesChanged = (batch?: object) =>
 /** Stops the payment to an event's payee where it hasn't left yet, and says whether it could. */
 export function callOffPayment(world: World, payeeId: string): boolean {
   const latest = payeePaymentOf(world, payeeId);
-  if (latest?.status === "pending") latest.item.isCalledOff = true;
-  else if (latest?.status === "scheduled") failPayment(latest.payment!, payeesChanged());
+  if (!latest?.batch) return false;
+  if (latest.status === "pending") latest.item.isCalledOff = true;
+  else if (latest.status === "scheduled") failPayment(latest.payment!, payeesChanged());
   else return false;
   latest.batch.version += 1;
   return true;
@@ -199,8 +203,8 @@ export function createBatch(world: World, order: BatchOrder): BatchRow {
       description: (item.description ?? "").length > TEXT_LIMITS.description && "Use a shorter note",
     });
     checkPayment(world, orderOf(order, item));
-    const earlier = item.payeeId && payeePaymentOf(world, item.payeeId);
-    if (earlier && earlier.status !== "failed" && earlier.status !== "cancelled")
+    const earlier = (item.payeeIds ?? []).flatMap((id) => payeePaymentOf(world, id) ?? []);
+    if (earlier.some(({ status }) => status !== "failed" && status !== "cancelled"))
       throw bankRefusal(409, "PAYEES_CHANGED", "One of these people is already paid or being paid");
   });
   const withAccounts = items.map((item) => ({ ...item, account: accountOf(world, item) }));
@@ -236,7 +240,7 @@ function toItemAnswer(world: World, batch: BatchRow, item: BatchItem) {
     reference: item.reference || batch.name,
     purpose: item.purpose,
     description: item.description,
-    payee_id: item.payeeId,
+    payee_id: item.payeeIds?.[0],
     status: itemStatusOf(world, batch, item),
     transfer_id: payment?.id,
     failure: payment?.failure,

@@ -26,6 +26,8 @@ export interface PaymentOrder extends Money {
   eventId?: string;
   /** The batch or the recurring payment that it belongs to. */
   sourceId?: string;
+  /** The event's payees that it pays, where no batch says so. */
+  payeeIds?: string[];
 }
 
 export interface PaymentPrice {

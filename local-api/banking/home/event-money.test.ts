@@ -1,9 +1,11 @@
 import { expect, it } from "vitest";
 import { payablesAt } from "../../artists/payables.ts";
 import { DAY } from "../../clock.ts";
+import { sum } from "../../rows.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { issueGuestTickets, placeOrder, refundOrder } from "../../sales/writes.ts";
 import { signIn } from "../../test-client.ts";
+import { toApiDay } from "../../times.ts";
 import { payoutDueAt } from "../bank-events.ts";
 import { bankAccounts } from "../account.ts";
 import { balanceOf, movementsOf, post } from "../ledger.ts";
@@ -103,22 +105,76 @@ it("still owes what a payment has left to somebody whom the team listed", async 
   ]);
 });
 
+const FOXES = { beneficiary_id: "ben_3", currency: "GBP", purpose: "performer" };
+
 it.each([
   { fee: 80_000, amount: "800.00", owed: 0 },
   { fee: 80_000, amount: "300.00", owed: 50_000 },
+  { fee: 80_000, deposit: 30_000, amount: "800.00", owed: 0 },
+  { fee: 80_000, deposit: 30_000, amount: "400.00", owed: 40_000 },
+  // With tax.
+  { fee: 80_000, deposit: 30_000, amount: "960.00", owed: 0 },
+  { fee: 80_000, amount: "800.00", purpose: "other", owed: 0 },
+  // Travel costs.
+  { fee: 80_000, amount: "60.00", purpose: "other", owed: 80_000, others: ["The Velvet Foxes LLP"] },
+  // The account of one of them.
+  { fee: 80_000, amount: "800.00", beneficiary_id: "ben_4", owed: 0 },
+  { fee: 80_000, amount: "500.00", beneficiary_id: "ben_4", owed: 80_000, others: ["Nadia Rahman"] },
   // Their account takes no dinars.
   { fee: 320_000, fee_currency: "KWD", amount: "830.00", owed: 0 },
-])("owes an act no more than $owed after a batch that only names the event", async ({ amount, owed, ...fee }) => {
+])("owes an act what a batch leaves that only names the event: %o", async ({ owed, others = [], ...given }) => {
+  const { fee, fee_currency = "GBP", deposit = 0, ...payment } = given;
   const { world, post } = signIn();
-  const act = { display_name: "The Velvet Foxes", fee_amount_cents: fee.fee, fee_currency: fee.fee_currency ?? "GBP" };
+  const act = { display_name: "The Velvet Foxes", fee_amount_cents: fee, fee_currency, deposit_amount_cents: deposit };
   await post("event/106/talent-bookings", act);
-  const payment = { beneficiary_id: "ben_3", amount, currency: "GBP", purpose: "performer" };
-  const order = { name: "Fees", event_id: "106", items: [payment], request_id: "soloists-1" };
+  const order = { name: "Fees", event_id: "106", items: [{ ...FOXES, ...payment }], request_id: "soloists-1" };
   const { batch_id, version } = (await post("brand/10/banking/payout-batches", order)).body.item;
   await post(`brand/10/banking/payout-batches/${batch_id}/send`, { expected_version: version }, scaHeaders(world));
   world.clock.advance(DAY);
   const payables = payablesAt(world, "106");
-  expect(payables.map(({ payee, outstanding_cents }) => [payee, outstanding_cents])).toEqual([
-    [act.display_name, owed],
-  ]);
+  expect(sum(payables, ({ outstanding_cents }) => outstanding_cents)).toBe(owed);
+  expect(payables.flatMap(({ payee, what }) => (what === "other" ? payee : []))).toEqual(others);
+});
+
+it("owes nobody what a recurring payment for the event has paid, nor what the team has typed in and paid", async () => {
+  const { world, post, get } = signIn();
+  const [name, role, payeesAt] = ["The Velvet Foxes", "performer", "brand/10/banking/events/106/payees"];
+  await post("event/106/talent-bookings", { display_name: name, fee_amount_cents: 80_000, fee_currency: "GBP" });
+  const typed = { name, role, amount: "800.00", currency: "GBP", request_id: "typed-in-1" };
+  const { payee_id, version } = (await post(payeesAt, typed)).body.item;
+  expect((await get(payeesAt)).body.suggestions).toEqual([]);
+  await post(`${payeesAt}/${payee_id}/remove`, { expected_version: version });
+  const payment = {
+    ...FOXES,
+    amount: "800.00",
+    every: "once",
+    starts_on: toApiDay(+world.now() + DAY),
+    event_id: "106",
+  };
+  await post("brand/10/banking/recurring-payments", { ...payment, request_id: "once-only-1" }, scaHeaders(world));
+  world.clock.advance(2 * DAY);
+  expect(payablesAt(world, "106").map(({ state, total_cents }) => [state, total_cents])).toEqual([["paid", 80_000]]);
+});
+
+it("counts once what was paid: to a buyer, to an act by somebody else's account, and to the crew in cash", async () => {
+  const { world, post } = signIn();
+  const paid = () =>
+    sum(payablesAt(world, "101"), ({ payments }) => sum(payments, ({ amount_cents }) => amount_cents)) - before;
+  const before = sum(payablesAt(world, "101"), ({ payments }) => sum(payments, ({ amount_cents }) => amount_cents));
+  const order = salesOf(world, "101").orders.find(({ status }) => status === "Pending")!;
+  order.paymentMethod = "Invoice";
+  await post(`event/101/order/${order.id}/mark-as-paid`);
+  const refund = { ...FOXES, amount: String(refundOrder(world, order).amount / 100), purpose: "refund" };
+  const fee = { ...FOXES, beneficiary_id: "ben_4", amount: "450.00" };
+  const batch = { name: "Others", event_id: "101", items: [refund, fee], request_id: "others-1" };
+  const { batch_id, version } = (await post("brand/10/banking/payout-batches", batch)).body.item;
+  await post(`brand/10/banking/payout-batches/${batch_id}/send`, { expected_version: version }, scaHeaders(world));
+  world.clock.advance(DAY);
+  expect(paid()).toBe(45_000);
+  // Two parts of the choir's fee are as much.
+  const deposit = { payable_kind: "deposit", payable_id: 3, amount_cents: 45_000, currency: "GBP" };
+  await post("event/101/payments", { ...deposit, paid_on: toApiDay(world.now()), method: "bank_transfer" });
+  expect(paid()).toBe(45_000);
+  await post("brand/10/banking/events/101/payees/3/mark-paid-elsewhere", { expected_version: 1 });
+  expect(paid()).toBe(45_000 + 32_000);
 });

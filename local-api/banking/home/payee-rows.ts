@@ -78,7 +78,9 @@ const bankPaymentOf = (world: World, row: PayeeRow) =>
 /** What the bank pays them, which may be less than was owed, or else what is owed. */
 export function payeeAmountOf(world: World, row: PayeeRow): number {
   const item = bankPaymentOf(world, row);
-  return item?.currency === row.currency ? item.amount : row.amount;
+  const others = item?.payeeIds?.slice(0, -1) ?? [];
+  if (item?.currency !== row.currency || others.includes(row.id)) return row.amount;
+  return item.amount - sum(others, (id) => payees(world).find(id)!.amount);
 }
 
 /** Where the bank pays it, such as to their agency, or else their own account. */
@@ -86,12 +88,13 @@ export const payeeAccountOf = (world: World, row: PayeeRow) =>
   bankPaymentOf(world, row)?.beneficiaryId ?? row.beneficiaryId;
 
 /** What this payment leaves of what the team has listed is still owed. The rest of what was suggested is suggested anew. */
-export function oweRest(world: World, payeeId: string | undefined, paid: Money): void {
-  const row = payees(world).find(payeeId);
-  if (!row || row.suggestionId || row.currency !== paid.currency || row.amount <= paid.amount) return;
+export function oweRest(world: World, { payeeIds = [] }: { payeeIds?: string[] }): void {
+  const row = payees(world).find(payeeIds.at(-1));
+  const rest = row && !row.suggestionId ? row.amount - payeeAmountOf(world, row) : 0;
+  if (!row || rest <= 0) return;
   const { id: _, ...owed } = row;
-  payees(world).create({ ...owed, version: 1, amount: row.amount - paid.amount });
-  Object.assign(row, { version: row.version + 1, amount: paid.amount });
+  payees(world).create({ ...owed, version: 1, amount: rest });
+  Object.assign(row, { version: row.version + 1, amount: row.amount - rest });
 }
 
 /** What the bank has paid, or was told of, for something that it suggested to pay. */

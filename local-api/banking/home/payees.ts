@@ -5,14 +5,16 @@ import { readAttributes } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { oweOnlyDue } from "../../artists/payments-due.ts";
+import { sum } from "../../rows.ts";
 import { convertIfKnown } from "../../sales/figures.ts";
 import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { BANK, bankingBrandFor } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
-import { payeePaymentOf, type BatchItem } from "../batches.ts";
+import { createBatch, payeePaymentOf, type BatchOrder, type BatchRow } from "../batches.ts";
 import { bankHintOf, beneficiaries, beneficiaryName, beneficiaryOf } from "../beneficiaries.ts";
 import { readMoney, toMoney } from "../money.ts";
+import type { PaymentOrder } from "../payment-record.ts";
 import { toActor } from "../payment-settings.ts";
 import {
   payeeAccountOf,
@@ -104,27 +106,65 @@ const asSuggested = ({ id, source, amount, currency, dueLater }: Suggestion) => 
   dueLater,
 });
 
-/** The event's payee whom a payment is for where nobody said so: otherwise they would still be owed it. */
-export function payeeFor(world: World, eventId: string, payment: BatchItem): string | undefined {
+/** Somebody may type in whom the bookings suggest. */
+const isSameDebt = (owed: Suggestion, typed: Pick<Owed, "name" | "role" | "amount" | "currency">) =>
+  owed.name.toLowerCase() === typed.name.toLowerCase() &&
+  owed.role === typed.role &&
+  owed.currency === typed.currency &&
+  owed.amount === typed.amount;
+
+type EventPayment = Pick<PaymentOrder, "beneficiaryId" | "purpose" | "amount" | "currency">;
+
+/** The event's payees whom a payment is for where nobody said so: otherwise they would still be owed it. */
+export function payeesFor(world: World, eventId: string, payment: EventPayment): string[] {
   const { beneficiaryId, purpose, amount, currency } = payment;
   const recipient = beneficiaries(world).find(beneficiaryId);
   const paidTo = recipient ? beneficiaryName(recipient) : "";
-  function isOwed(owed: Owed): boolean {
-    // "The Velvet Foxes" may have the account of "The Velvet Foxes LLP".
-    const isTheirs = owed.beneficiaryId === beneficiaryId || (!!owed.name && paidTo.startsWith(owed.name));
-    const share = convertIfKnown(amount, currency, owed.currency) / owed.amount;
-    // In another currency, the rate makes it a little more or less.
-    const isEnough = currency === owed.currency ? share <= 1 : Math.abs(share - 1) < 0.1;
-    return isTheirs && owed.role === purpose && isEnough;
+  const isMeant = ({ role }: Owed) => role === purpose;
+  const isWhole = (owed: PayeeRow | Suggestion) =>
+    owed.currency === currency
+      ? [owed.amount, owed.amount + (owed.dueLater ?? 0)].includes(amount)
+      : // The rate makes it a little more or less.
+        Math.abs(convertIfKnown(amount, currency, owed.currency) / owed.amount - 1) < 0.1;
+  function idOf(owed: PayeeRow | Suggestion): string {
+    if ("status" in owed) return owed.id;
+    const { name, role, amount: due, currency: dueIn } = owed;
+    const row = { ...asSuggested(owed), amount: due, currency: dueIn, beneficiaryId, eventId, name, role };
+    return payees(world).create({ ...row, version: 1, status: "open" }).id;
   }
-  const listed = openFor(world, eventId).find(isOwed);
-  if (listed) return listed.id;
-  const suggestion = suggestedFor(world, eventId).find(isOwed);
-  if (!suggestion) return undefined;
-  const { name, role, amount: owed, currency: owedIn } = suggestion;
-  const money = { amount: owed, currency: owedIn, beneficiaryId };
-  return payees(world).create({ ...asSuggested(suggestion), ...money, eventId, name, role, version: 1, status: "open" })
-    .id;
+
+  // "The Velvet Foxes" may have the account of "The Velvet Foxes LLP"; of two called Sam Taylor, the team has chosen one.
+  const isTheirs = (owed: PayeeRow | Suggestion) =>
+    "status" in owed && owed.beneficiaryId
+      ? owed.beneficiaryId === beneficiaryId
+      : !!owed.name && `${paidTo} `.startsWith(`${owed.name} `);
+  const owedHere = [...openFor(world, eventId), ...suggestedFor(world, eventId)];
+  const theirs = owedHere.filter(isTheirs);
+  const wholes = purpose === "refund" ? [] : theirs.filter(isWhole);
+  const whole = wholes.find(isMeant) ?? wholes[0];
+  if (whole) return [idOf(whole)];
+  // Performers seldom have an account in the name that they appear by.
+  const alike = owedHere.filter((owed) => !owed.beneficiaryId && isMeant(owed) && isWhole(owed));
+  if (!theirs.length && alike.length === 1) return [idOf(alike[0]!)];
+  const inCurrency = theirs.filter((owed) => owed.currency === currency);
+  const isAll = purpose !== "refund" && sum(inCurrency, (owed) => owed.amount) === amount;
+  const parts = isAll ? inCurrency : inCurrency.filter(isMeant);
+  // With tax or travel costs, it may be more than was agreed.
+  if (amount > 1.3 * sum(parts, (owed) => owed.amount)) return [];
+  let left = amount;
+  const paid = parts.filter((owed) => {
+    const isPaid = left > 0;
+    left -= owed.amount;
+    return isPaid;
+  });
+  return paid.map(idOf);
+}
+
+/** A batch whose payments are for what its event owes, also where nobody said so. */
+export function prepareBatch(world: World, order: BatchOrder): BatchRow {
+  const batch = createBatch(world, order);
+  if (batch.eventId) for (const item of batch.items) item.payeeIds ??= payeesFor(world, batch.eventId, item);
+  return batch;
 }
 
 type Sent = Partial<
@@ -187,11 +227,14 @@ export function addPayees({ app, world }: Api): void {
     const { id: eventId, ownerId: brandId } = eventFor(c);
     const sent = await readAttributes<Sent>(c);
     const row = oncePerRequestId(c, sent, () => {
-      const suggestion = suggestedFor(world, eventId).find(({ id }) => id === sent.suggestion_id);
+      const payee = readPayee(world, brandId, sent);
+      const suggestion = suggestedFor(world, eventId).find((each) =>
+        sent.suggestion_id ? each.id === sent.suggestion_id : isSameDebt(each, payee),
+      );
       if (sent.suggestion_id && !suggestion)
         throw bankRefusal(409, "PAYEE_EXISTS", "This is paid, or on the list already");
       return payees(world).create({
-        ...readPayee(world, brandId, sent),
+        ...payee,
         eventId,
         ...(suggestion && asSuggested(suggestion)),
         version: 1,

@@ -10,13 +10,14 @@ import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { SEEDED } from "../account.ts";
 import { toBankEvent } from "../bank-events.ts";
-import { batches, cancelBatch, createBatch, PURPOSES } from "../batches.ts";
+import { batches, cancelBatch, PURPOSES, type BatchOrder } from "../batches.ts";
 import { createInvoice, invoices } from "../invoices.ts";
 import { balanceOf, movementsOf } from "../ledger.ts";
 import { toMoney, totalsByCurrency, type Money } from "../money.ts";
 import { payments } from "../payments.ts";
 import { bankRefusal } from "../wire.ts";
 import { payees, payeeStatusOf, recipientOf } from "./payee-rows.ts";
+import { prepareBatch } from "./payees.ts";
 
 export interface Finding {
   id: string;
@@ -54,9 +55,9 @@ const payableOf = (world: World, eventId: string | undefined) =>
     (row) => row.eventId === eventId && !!recipientOf(world, row) && payeeStatusOf(world, row) === "open",
   );
 
-function prepare(world: World, work: Work, name: string, items: Parameters<typeof createBatch>[1]["items"]): Result {
+function prepare(world: World, work: Work, name: string, items: BatchOrder["items"]): Result {
   const { brandId, eventId, userId } = work;
-  return { type: "payout_batch", id: createBatch(world, { brandId, eventId, name, items, preparedBy: userId }).id };
+  return { type: "payout_batch", id: prepareBatch(world, { brandId, eventId, name, items, preparedBy: userId }).id };
 }
 
 function undoingBatch(world: World, { id }: Result) {
@@ -70,7 +71,7 @@ const KINDS = {
     apply(world, work) {
       const items = payableOf(world, work.eventId).map(({ id, beneficiaryId, amount, currency, role }) => {
         const purpose = PURPOSES.includes(role) ? role : "other";
-        return { payeeId: id, beneficiaryId: beneficiaryId!, amount, currency, purpose };
+        return { payeeIds: [id], beneficiaryId: beneficiaryId!, amount, currency, purpose };
       });
       return prepare(world, work, world.events.find(work.eventId)!.displayName, items);
     },

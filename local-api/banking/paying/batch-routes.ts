@@ -3,16 +3,7 @@ import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { toIso } from "../../times.ts";
 import { BANK, bankFor, refuseWhilePaused, type Bank } from "../account.ts";
-import {
-  batches,
-  cancelBatch,
-  createBatch,
-  eachPayment,
-  orderOf,
-  payeesChanged,
-  toBatchAnswer,
-  type BatchRow,
-} from "../batches.ts";
+import { batches, cancelBatch, eachPayment, orderOf, payeesChanged, toBatchAnswer, type BatchRow } from "../batches.ts";
 import { checkAccount } from "../beneficiaries.ts";
 import { checkFunds } from "../ledger.ts";
 import { readMoney, toMoney, totalsByCurrency } from "../money.ts";
@@ -22,7 +13,7 @@ import { QUOTE_HOLDS } from "../rates.ts";
 import { requireSca } from "../security.ts";
 import { bankPage, bankRefusal, checkVersion, oncePerRequestId } from "../wire.ts";
 import { oweRest, payees } from "../home/payee-rows.ts";
-import { payeeFor } from "../home/payees.ts";
+import { prepareBatch } from "../home/payees.ts";
 import { readPaymentsFile } from "./batch-import.ts";
 
 const BATCHES = `${BANK}/payout-batches`;
@@ -65,14 +56,14 @@ export function addBatchRoutes({ app, world }: Api): void {
   app.post(BATCHES, async (c) => {
     const { brand, user } = bankFor(c, "manage");
     const sent = await readAttributes<Preparation>(c);
-    function payeeOf(id: string | undefined) {
+    function payeesOf(id: string | undefined) {
       const payee = payees(world).find(id);
       const isOurs = world.events.find(payee?.eventId)?.ownerId === brand.id;
       if (id && !(isOurs && payee?.status === "open")) throw payeesChanged();
-      return id;
+      return id ? [id] : undefined;
     }
-    const batch = oncePerRequestId(c, sent, () => {
-      const made = createBatch(world, {
+    const batch = oncePerRequestId(c, sent, () =>
+      prepareBatch(world, {
         brandId: brand.id,
         name: String(sent.name ?? "").trim(),
         preparedBy: user.id,
@@ -85,13 +76,10 @@ export function addBatchRoutes({ app, world }: Api): void {
           purpose: item.purpose ?? "",
           description: item.description,
           payFrom: item.pay_from_currency,
-          payeeId: payeeOf(item.payee_id),
+          payeeIds: payeesOf(item.payee_id),
         })),
-      });
-      const { eventId, items } = made;
-      if (eventId) for (const item of items) item.payeeId ??= payeeFor(world, eventId, item);
-      return made;
-    });
+      }),
+    );
     return c.json({ item: answer(batch) }, 201);
   });
 
@@ -136,7 +124,7 @@ export function addBatchRoutes({ app, world }: Api): void {
     Object.assign(batch, { payOn, version: batch.version + 1, sent: { by: bank.user.id, at: world.now().getTime() } });
     for (const item of batch.items) {
       item.paymentId = sendPayment(world, orderOf(batch, item)).id;
-      oweRest(world, item.payeeId, item);
+      oweRest(world, item);
     }
     return c.json({ item: answer(batch) });
   });

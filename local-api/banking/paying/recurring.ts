@@ -16,6 +16,8 @@ import {
   toAccount,
   type BeneficiaryRow,
 } from "../beneficiaries.ts";
+import { oweRest } from "../home/payee-rows.ts";
+import { payeesFor } from "../home/payees.ts";
 import { readMoney, toMoney } from "../money.ts";
 import type { PaymentOrder } from "../payment-record.ts";
 import { checkSecondPerson, paymentSettingsOf, toActor } from "../payment-settings.ts";
@@ -64,7 +66,12 @@ function planNext(world: World, row: RecurringRow): void {
   if (!day) return;
   world.clock.at(new Date(day), () => {
     if (row.status !== "active" || row.nextOn !== day) return;
-    const { failure } = placePayment(world, { ...row.order, sourceId: `recurring_${row.id}` }, row.recipient);
+    const { eventId } = row.order;
+    const payeeIds = eventId ? payeesFor(world, eventId, row.order) : [];
+    const order = { ...row.order, sourceId: `recurring_${row.id}`, payeeIds };
+    const payment = placePayment(world, order, row.recipient);
+    oweRest(world, payment);
+    const { failure } = payment;
     if (failure?.code.startsWith("RECIPIENT_"))
       return void Object.assign(row, { status: "paused", version: row.version + 1 });
     row.lastOn = day;

@@ -97,7 +97,7 @@ test("a proposal that changed meanwhile isn't carried out, and shows its new fig
 
 test("a suggested payee is added, and one whose payment came back is reopened", async () => {
   const world = new World();
-  const items = [{ payeeId: "2", beneficiaryId: "ben_12", amount: 18_500, currency: "GBP", purpose: "supplier" }];
+  const items = [{ payeeIds: ["2"], beneficiaryId: "ben_12", amount: 18_500, currency: "GBP", purpose: "supplier" }];
   const batch = createBatch(world, { brandId: "10", eventId: "101", name: "Print", preparedBy: USERS.owner.id, items });
   batch.items[0]!.paymentId = sendPayment(world, orderOf(batch, batch.items[0]!)).id;
   world.clock.advance(5000);
