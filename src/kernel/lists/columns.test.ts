@@ -1,4 +1,6 @@
-import { expect, test } from "vitest";
+import type { i18n } from "i18next";
+import { setI18n } from "react-i18next";
+import { expect, onTestFinished, test } from "vitest";
 import { dataTableText } from "@/kit/table/copied-text";
 import { sortRows } from "@/kit/table/rows";
 import { getFormat } from "../format/useFormat";
@@ -34,6 +36,15 @@ test("each kind is written for people and copied for spreadsheets", () => {
     "",
   ]);
   expect(columns[0]?.renderMobile?.(garden, 0)).toBe("Seats: 1,200");
+});
+
+test("copied figures have the decimal mark of their reader's spreadsheet", () => {
+  setI18n({ language: "de" } as i18n);
+  onTestFinished(() => setI18n(undefined!));
+  const share = { key: "share", title: "Share", value: () => 12.5 };
+  expect(dataTableText([column.money("fee", "Fee"), share], [garden, cellar])).toBe(
+    "Fee\tShare\n24,50\t12,5\n1200\t12,5\n",
+  );
 });
 
 test("a column sorts by its value, and rows without one stay at the end", () => {

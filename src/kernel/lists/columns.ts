@@ -1,4 +1,5 @@
 import { fieldOf, valueIn, type DataTableColumn } from "@/kit/table/column";
+import { toFigureCell } from "@/kit/table/copied-text";
 import { labelled } from "@/kit/values/labelled";
 import type { DateValue } from "../format/dates";
 import { minorToDecimal } from "../format/minor-units";
@@ -70,7 +71,7 @@ export function columnsOf<Row extends object>(format: Format, currency = "") {
     /** Minor units, in the row's own `currency` or else the table's. */
     money: kind<Figure>({
       write: (value, row) => format.money(value, currencyOf(row)),
-      copy: (value, row) => (value == null ? "" : minorToDecimal(value, currencyOf(row))),
+      copy: (value, row) => (value == null ? "" : toFigureCell(minorToDecimal(value, currencyOf(row)))),
       look: FIGURE,
     }),
     // As `useFormat` has them: on the viewer's clock, or an event's own times as written.

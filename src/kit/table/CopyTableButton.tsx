@@ -4,8 +4,15 @@ import { Icon } from "../icons/Icon";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
 import { useCopyData } from "./useCopyData";
 
+interface CopyTableButtonProps {
+  getText: () => string;
+  /** The number of rows that are copied, where they aren't all that the list has. */
+  partCount?: number;
+  disabled?: boolean;
+}
+
 /** Copies a table; the text is built only when it is asked for. */
-export function CopyTableButton({ getText, disabled }: { getText: () => string; disabled?: boolean }) {
+export function CopyTableButton({ getText, partCount, disabled }: CopyTableButtonProps) {
   const { t } = useTranslation();
   const copy = useCopyData();
   return (
@@ -16,7 +23,7 @@ export function CopyTableButton({ getText, disabled }: { getText: () => string; 
         aria-label={t("copyTable")}
         disabled={disabled}
         className="tw:text-ink-soft"
-        onClick={() => void copy(getText())}
+        onClick={() => void copy(getText(), partCount)}
         startIcon={<Icon name="copy" size={14} />}
       />
     </OverlayTrigger>

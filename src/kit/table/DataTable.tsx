@@ -189,7 +189,11 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
           )}
           <div className={cn("tw:-mr-1.5 tw:flex tw:items-center tw:gap-1", !title && "tw:ml-auto")}>
             {canCopy && (
-              <CopyTableButton disabled={found.length === 0} getText={() => dataTableText(parts.columns, found)} />
+              <CopyTableButton
+                disabled={found.length === 0}
+                partCount={table.count > found.length ? found.length : undefined}
+                getText={() => dataTableText(parts.columns, found)}
+              />
             )}
             <ColumnVisibilityToggle columns={columns} hiddenKeys={hiddenKeys} onToggle={table.toggleColumn} />
           </div>

@@ -1,12 +1,19 @@
+import { getI18n } from "react-i18next";
 import { toCellText } from "../values/spreadsheet-cell";
+import { localeSeparators } from "../values/typed-figure";
 import { valueIn, type DataTableColumn } from "./column";
 
 /** Lines of cells as spreadsheets take them from the clipboard: tabs between cells, each line ended. */
 export const toTabbedText = (lines: readonly (readonly unknown[])[]): string =>
   lines.map((cells) => `${cells.map(toCell).join("\t")}\n`).join("");
 
+/** A figure, such as "24.50", with its reader's decimal mark: where that is a comma, "24.50" is a text or even a date. */
+export const toFigureCell = (figure: number | string): string =>
+  String(figure).replace(".", localeSeparators(getI18n()?.language).decimal);
+
 /** A value as one cell: tabs and line breaks inside it would start new cells. */
-export const toCell = (value: unknown): string => toCellText(value).replace(/\s*[\t\r\n]+\s*/g, " ");
+export const toCell = (value: unknown): string =>
+  typeof value === "number" ? toFigureCell(value) : toCellText(value).replace(/\s*[\t\r\n]+\s*/g, " ");
 
 const headersOf = <Row>({ copyHeader, copyTitle, title }: DataTableColumn<Row>): readonly string[] =>
   copyHeader ?? [toCell(copyTitle ?? (typeof title === "string" ? title : ""))];

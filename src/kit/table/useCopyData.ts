@@ -1,14 +1,15 @@
 import { useTranslation } from "react-i18next";
 import { toastCopyFailure, writeClipboard } from "../actions/copy-text";
 import { showToast } from "../popups/toast";
+import { labelled } from "../values/labelled";
 
-/** Writes a table's text to the clipboard and tells the user how that went. */
+/** Writes a table's text to the clipboard and tells the user how that went, and of a part of it how many rows it has. */
 export function useCopyData() {
   const { t } = useTranslation();
-  return async (text: string): Promise<void> => {
+  return async (text: string, partCount?: number): Promise<void> => {
     try {
       await writeClipboard(text);
-      showToast(t("dataCopied"));
+      showToast(labelled(t("dataCopied"), partCount && t("rows", { count: partCount })));
     } catch (error) {
       toastCopyFailure(error);
     }

@@ -11,7 +11,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { toTabbedText } from "@/kit/table/copied-text";
+import { toFigureCell, toTabbedText } from "@/kit/table/copied-text";
 import { sectionAddress } from "../sections";
 import { focusCell } from "./cells";
 import { cellNamed, nextPosition, sheetLines, sheetTotals, type Position } from "./sheet";
@@ -46,7 +46,7 @@ export function EventBudgetManagement() {
 
   const cellsOf = ({ name, cost, type, category, responsibleUsers }: BudgetItem) => [
     name,
-    cost,
+    toFigureCell(cost),
     t(`optionType_${type}`),
     category && t(`optionCategory_${category}`, { defaultValue: category }),
     (responsibleUsers ?? []).map((id) => team.find(({ customerId }) => customerId === id)?.name ?? id).join(", "),

@@ -3,6 +3,7 @@ import { minorToDecimal } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useColumn } from "@/kernel/lists/columns";
 import type { Actions } from "@/kit/actions/Actions";
+import { toFigureCell } from "@/kit/table/copied-text";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
@@ -70,7 +71,7 @@ export function BudgetLineTable({
       // All are in the display currency, whatever the line's own.
       copyValueNormalizer(line) {
         const value = valueOf(line);
-        return value === null ? "" : minorToDecimal(value, displayCurrency);
+        return value === null ? "" : toFigureCell(minorToDecimal(value, displayCurrency));
       },
     });
   }

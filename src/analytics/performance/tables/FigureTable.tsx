@@ -2,6 +2,7 @@ import { useState, type ReactNode } from "react";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { useFormat, type Format } from "@/kernel/format/useFormat";
 import type { DataTableColumn, TableSort } from "@/kit/table/column";
+import { toFigureCell } from "@/kit/table/copied-text";
 import { DataTable } from "@/kit/table/DataTable";
 import type { PageSize } from "@/kit/table/Pagination";
 import { orderRowsBy } from "@/kit/table/rows";
@@ -115,7 +116,8 @@ export function FigureTable<Row>(props: FigureTableProps<Row>) {
         }),
       ...(column.isLeftOutOfCopies && { copyHeader: [] }),
       copyValueNormalizer({ cells: { [at]: value } }) {
-        if (kind === "money") return minorToDecimal(decimalToMinor(Number(value), currency) ?? 0, currency);
+        if (kind === "money")
+          return toFigureCell(minorToDecimal(decimalToMinor(Number(value), currency) ?? 0, currency));
         return kind === "hour" || kind === "percent" ? write(format, kind, value, currency) : String(value ?? "");
       },
     };
