@@ -125,7 +125,7 @@ export function useEventActions({ isHomepage = false, onChanged }: EventActionsO
       {publishing.dialogs}
       {asked?.to === "duplicate" && <DuplicateEventDialog event={asked.event} onClose={close} />}
       <Suspense>
-        {asked?.to === "delete" && <DeleteEventDialog event={asked.event} onDeleted={onChanged} onClose={close} />}
+        {asked?.to === "delete" && <DeleteEventDialog event={asked.event} onChanged={onChanged} onClose={close} />}
       </Suspense>
     </>
   );

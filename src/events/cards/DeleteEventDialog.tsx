@@ -1,30 +1,41 @@
 import { useMutation } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { DatedEventName } from "@/kernel/events/DatedEventName";
-import type { Event } from "@/kernel/events/event";
+import { failureMessage, isVersionConflict } from "@/kernel/api/failures";
 import { getSafeServerMessage } from "@/kernel/api/http-errors";
+import { isEventPublished, type Event } from "@/kernel/events/event";
 import { DELETE_EVENT } from "@/kernel/events/event-actions";
+import { eventQuery } from "@/kernel/events/event-query";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { notifyError } from "@/kernel/store/notices";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
-import { forgetRecentEvent } from "../recent-events";
+import { forgetRecentEvent, refreshRecentEvents } from "../recent-events";
 
 interface DeleteEventDialogProps {
   event: Event;
-  onDeleted?: () => unknown;
+  /** It has gone, or isn't what the list shows. */
+  onChanged?: () => unknown;
   onClose: () => void;
 }
 
-export function DeleteEventDialog({ event, onDeleted, onClose }: DeleteEventDialogProps) {
+export function DeleteEventDialog({ event, onChanged, onClose }: DeleteEventDialogProps) {
   const { t } = useTranslation("events");
   const deletion = useMutation({
-    mutationFn: () => DELETE_EVENT(event.id),
+    async mutationFn() {
+      // A colleague may have put it on sale since.
+      await checkUnchanged(eventQuery(event.id), event, (now) => [isEventPublished(now)]);
+      await DELETE_EVENT(event.id);
+    },
     onSuccess() {
       forgetRecentEvent(event.id);
-      onDeleted?.();
+      onChanged?.();
     },
     onError: (failure) => {
       console.error("Failed to delete event:", failure);
-      notifyError(getSafeServerMessage(failure, t("common:tryAgain")));
+      if (!isVersionConflict(failure)) return notifyError(getSafeServerMessage(failure, t("common:tryAgain")));
+      notifyError(failureMessage(failure));
+      refreshRecentEvents();
+      onChanged?.();
     },
     onSettled: onClose,
   });
