@@ -58,6 +58,19 @@ test("when Orin gives up, the template is offered", async () => {
   await screen.findByRole("radio", { name: "Festival" });
 });
 
+test("a website that a colleague has put online since isn't deleted as the draft that its card shows", async () => {
+  const world = new World();
+  const [site] = sites(world).all(({ brandId }) => brandId === "10");
+  sites(world).change(site!.id, { status: "draft" });
+  const { user, sent } = await openScreen(LIST, { world });
+  await press(`More actions for ${site!.name}`);
+  await user.click(await screen.findByRole("menuitem", { name: "Delete" }));
+  sites(world).change(site!.id, { status: "published" });
+  await press("Delete", await findDialog());
+  await screen.findByText(/^This has changed since/);
+  expect(sent("DELETE")).toEqual([]);
+});
+
 test("an event's website is made once, although the first answer was lost", async () => {
   const { failNext, world } = await openScreen("/event/101/site");
   failNext("POST /api/events/101/site", { status: 0, isCarriedOut: true });

@@ -4,11 +4,12 @@ import { ShownFailure } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { isDesktop } from "@/kernel/desktop";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import { toWebAddress } from "@/kit/values/web-address";
 import { runningWritesSucceed } from "../saving/site-writes";
-import { sitePath, sitesPath } from "./site-queries";
+import { sitePath, siteQuery, sitesPath } from "./site-queries";
 import type { Site } from "./site-records";
 import { WebsiteBuilderService } from "./website-builder-service";
 
@@ -59,7 +60,11 @@ export function useSiteActions(brandId: string) {
     failure: t("errors.unpublishFailed"),
   });
   const deleteSite = useWrite({
-    write: ({ id }: Site, attempt) => WebsiteBuilderService.deleteSite(brandId, id, attempt),
+    async write(site: Site, attempt) {
+      // A colleague may have put it online since.
+      await checkUnchanged(siteQuery(brandId, site.id), site, ({ status }) => [status === "published"]);
+      return WebsiteBuilderService.deleteSite(brandId, site.id, attempt);
+    },
     confirm: ({ name }) => ({
       title: t("card.deleteConfirm", { name }),
       message: t("card.deleteBody"),
