@@ -7,7 +7,15 @@ import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import type { AddOn } from "@/tickets/add-on";
 import type { TicketType } from "@/tickets/ticket-type";
 import type { OrderFilter } from "../list/order-filters";
-import { customerEmailOf, fullName, isAwaitingPayment, isVoid, sumOf, type OrderListItem } from "../detail/order";
+import {
+  customerEmailOf,
+  fullName,
+  isAwaitingPayment,
+  isVoid,
+  refundableTotal,
+  sumOf,
+  type OrderListItem,
+} from "../detail/order";
 import { statusLabelOf } from "../detail/OrderStatusBadge";
 
 /** Each column by the key of its heading. */
@@ -43,7 +51,18 @@ export const buildOrdersCsv = (items: OrderListItem[], t: TFunction, format: For
     t,
   );
 
-/** What its buyer still has to pay, in minor units; of an unpaid order its tax too, which is no revenue. */
+/** What its buyer has paid so far, in minor units, as the revenue that it makes, with its tax, which is none. */
+function paidOf(item: OrderListItem): number {
+  const { order, charges } = item;
+  const revenue = order.currentDeposit || (isAwaitingPayment(order) ? "" : order.totalCost);
+  const paidCharges = refundableTotal(
+    item,
+    charges.flatMap(({ id }) => id || []),
+  );
+  return sumOf([revenue], order.currency) + paidCharges;
+}
+
+/** What its buyer still has to pay, in minor units; of an unpaid order its tax too. */
 function owedOf({ order, charges }: OrderListItem): number {
   if (order.pendingToPay) return sumOf([order.pendingToPay], order.currency);
   const amounts = isAwaitingPayment(order) ? [order.totalCost, ...charges.map(({ amount }) => amount)] : [];
@@ -51,9 +70,10 @@ function owedOf({ order, charges }: OrderListItem): number {
 }
 
 export function buildOrdersCopyText(items: OrderListItem[], t: TFunction, format: Format, timeZone?: string): string {
-  function money(amount: string | number, currency: string): string {
+  function money(minor: number, currency: string): string {
     const digits = currencyFractionDigits(currency);
-    return format.number(Number(amount), { minimumFractionDigits: digits, maximumFractionDigits: digits });
+    const form = { minimumFractionDigits: digits, maximumFractionDigits: digits };
+    return format.number(Number(minorToDecimal(minor, currency)), form);
   }
   const columns: Columns = {
     orderId: ({ order }) => order.id,
@@ -64,12 +84,10 @@ export function buildOrdersCopyText(items: OrderListItem[], t: TFunction, format
     numberOfTickets: ticketCountOf,
     paymentMethodType: ({ order }) => order.paymentMethodDisplayType,
     currency: ({ order }) => order.currency,
-    currentDeposit: ({ order }) =>
-      money(order.currentDeposit || (isAwaitingPayment(order) ? 0 : order.totalCost), order.currency),
+    currentDeposit: (item) => money(paidOf(item), item.order.currency),
     pendingToPay(item) {
-      const { currency } = item.order;
       const owed = owedOf(item);
-      return owed && money(minorToDecimal(owed, currency), currency);
+      return owed && money(owed, item.order.currency);
     },
   };
   return toTabbedText(toLines(items, columns, t));

@@ -212,10 +212,12 @@ test("where the server says what each has paid, that is returned; so is a charge
 test("exports go by the venue's day, count valid tickets, keep the currency's digits and defuse what buyers typed", () => {
   const tickets = ["valid", "refunded", "checked in"].map((status) => ({ status }));
   const buyer = { billingFirstName: "=SUM(A1)", billingLastName: "a\tb" };
+  const charges = [{ id: "1", name: "VAT", amount: "1230.00" }];
   const orders = [
     item({ ...buyer, orderDateTime: "2026-09-30 23:30:00", currentDeposit: 1234.5 }, { tickets }),
     item({ id: 2, currency: "JPY", totalCost: null }, { gift: { ticketQuantity: 3 } }),
-    item({ id: 3, status: "Pending" }, { charges: [{ id: "1", name: "VAT", amount: "1230.00" }] }),
+    item({ id: 3, status: "Pending" }, { charges }),
+    item({ id: 4 }, { charges }),
   ];
   expect(
     buildOrdersCsv(orders, t, getFormat("en-GB"), "Asia/Tokyo")
@@ -225,11 +227,13 @@ test("exports go by the venue's day, count valid tickets, keep the currency's di
     ["1 Oct 2026, 08:30", 2, "20.00"],
     ["", 3, "0"],
     ["", 0, "20.00"],
+    ["", 0, "20.00"],
   ]);
   expect(buildOrdersCopyText(orders, t, getFormat("de"), "Asia/Tokyo").split("\n").slice(1)).toEqual([
     "1\t01.10.2026, 08:30\tpaid\t'=SUM(A1) a b\t\t2\t\tGBP\t1.234,50\t0",
     "2\t\tpaid\t\t\t3\t\tJPY\t0\t0",
     "3\t\tpending\t\t\t0\t\tGBP\t0,00\t1.250,00",
+    "4\t\tpaid\t\t\t0\t\tGBP\t1.250,00\t0",
     "",
   ]);
 });
