@@ -44,15 +44,19 @@ test("a day adds up all its rows, what is sold outright counts as paid, and with
   ]);
 });
 
-test("an add-on has a row for each price and group, and its days are worked out less refunds", () => {
+test("an add-on has a row for each price and group, and its days add up to it; untold, they are worked out less refunds", () => {
   const rows = [
     { cost: "10", price: "11", num_sales: 4, refunded_amount: "5" },
+    { cost: "10", price: "10", num_sales: 1, netRevenue: "9.50", grossRevenue: "10" },
     { cost: "12", num_sales: 1 },
     { cost: "10", num_sales: 2, group: "Hoodie" },
   ].map((row) => parse(AddOnBreakdownRow, { name: "Small", ...row }));
   const totals = addOnsBy("addOn", rows);
-  expect(totals.map(({ numSales }) => numSales)).toEqual([4, 1, 2]);
-  expect(addOnDetails(totals[0]!)).toMatchObject([{ revenue: 35, grossRevenue: 39 }]);
+  expect(totals.map(({ numSales }) => numSales)).toEqual([5, 1, 2]);
+  expect(addOnDetails(totals[0]!)).toMatchObject([
+    { revenue: 35, grossRevenue: 39 },
+    { revenue: 9.5, grossRevenue: 10 },
+  ]);
 });
 
 test("sales go by day and by hour", () => {

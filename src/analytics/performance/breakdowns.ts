@@ -92,8 +92,8 @@ export const withGroupName = (row: AddOnBreakdownRow): AddOnBreakdownRow =>
 export const addOnDetails = ({ rows }: AddOnTotal): AddOnTotal[] =>
   rows.map((row) => ({
     ...totalOfAddOns([row]),
-    revenue: takingsOf(row.numSales, row.cost, row.refundedAmount),
-    grossRevenue: takingsOf(row.numSales, row.price, row.refundedAmount),
+    revenue: row.netRevenue ?? takingsOf(row.numSales, row.cost, row.refundedAmount),
+    grossRevenue: row.grossRevenue ?? takingsOf(row.numSales, row.price, row.refundedAmount),
   }));
 
 export const totalOfSales = (rows: readonly SalesRow[]) => ({
