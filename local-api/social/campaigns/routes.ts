@@ -3,7 +3,7 @@ import type { AddRoutes } from "../../api.ts";
 import { paged, pageOf } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor } from "../../rights.ts";
-import { isPaidUp, revenueOf, ticketCountOf } from "../../sales/figures.ts";
+import { isPaidUp, revenueOf, ticketCountOf, toDecimal } from "../../sales/figures.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { accounts } from "../network/accounts.ts";
@@ -59,7 +59,7 @@ function conversionsOf(world: World, { id }: CampaignRow) {
         id: `order-${order.id}`,
         ...own,
         occurred_at: toApiTime(order.placedAt),
-        value_amount: revenueOf(order) / 100,
+        value_amount: Number(toDecimal(revenueOf(order), order.currency)),
         currency: order.currency,
         conversion_type: "purchase",
       }));
