@@ -283,7 +283,8 @@ function bankPaymentsBeside(world: World, eventId: string): BankPaymentRow[] {
       rows.filter(({ suggestionId }) => suggestionId),
       (row) => (row.currency === payment.currency ? payeeAmountOf(world, row) : payment.amount),
     );
-    return agreed < payment.amount ? { ...payment, amount: payment.amount - agreed } : [];
+    const recipientName = (rows.length === 1 && rows[0]!.name) || payment.recipientName;
+    return agreed < payment.amount ? { ...payment, recipientName, amount: payment.amount - agreed } : [];
   });
 }
 

@@ -128,8 +128,8 @@ export function payeesFor(world: World, eventId: string, payment: EventPayment):
         Math.abs(convertIfKnown(amount, currency, owed.currency) / owed.amount - 1) < 0.1;
   function idOf(owed: PayeeRow | Suggestion): string {
     if ("status" in owed) return owed.id;
-    const { name, role, amount: due, currency: dueIn } = owed;
-    const row = { ...asSuggested(owed), amount: due, currency: dueIn, beneficiaryId, eventId, name, role };
+    const { name, role, note, amount: due, currency: dueIn } = owed;
+    const row = { ...asSuggested(owed), amount: due, currency: dueIn, beneficiaryId, eventId, name, role, note };
     return payees(world).create({ ...row, version: 1, status: "open" }).id;
   }
 

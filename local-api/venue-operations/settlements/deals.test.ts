@@ -96,3 +96,16 @@ test("a share that was settled stays owed, also where its contract with the guar
   const own = data.acts.find(({ performer_name }: { performer_name: string }) => performer_name === "Paper Comets");
   expect([own.offer.status, own.offer_differences]).toEqual(["contracted", []]);
 });
+
+test("a settlement counts whom the team has listed to pay, whether they are paid yet or not", async () => {
+  const { post } = signIn();
+  async function crewAt(event_id: number) {
+    const { data } = await post(`${BRAND}/settlements`, { event_id });
+    return data.lines
+      .filter(({ label }: { label: string }) => /^(Nadia|Quayside)/.test(label))
+      .map(({ amount_cents }: { amount_cents: number }) => amount_cents);
+  }
+  expect(await crewAt(107)).toEqual([-28_000, -65_000]);
+  await post("brand/10/banking/events/107/payees/4/mark-paid-elsewhere", { expected_version: 1 });
+  expect(await crewAt(107)).toEqual([-28_000, -65_000]);
+});
