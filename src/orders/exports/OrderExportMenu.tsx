@@ -1,4 +1,4 @@
-import { useQueryClient } from "@tanstack/react-query";
+import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
@@ -12,7 +12,7 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { whenWanted } from "@/kernel/when-wanted";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
+import { copyFetched, toastCopyFailure } from "@/kit/actions/copy-text";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Icon } from "@/kit/icons/Icon";
 import { completeFilters } from "../list/order-filters";
@@ -32,7 +32,8 @@ export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; c
   const [showsBuyers, setShowsBuyers] = useState(false);
   const { orders, query } = list;
   const filters = completeFilters(list.filters);
-  const items = () => list.rows.map(({ raw }) => raw);
+  const { mutateAsync: readRows, isPending: isReading } = useMutation({ mutationFn: list.readRows });
+  const readItems = async () => (await readRows()).map(({ raw }) => raw);
 
   const exportFiltered = useWrite({
     async write() {
@@ -61,12 +62,14 @@ export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; c
     });
 
   async function exportCsv() {
-    if (await isWanted()) downloadCsv(buildOrdersCsv(items(), t, format, event.timezone), `orders_${event.id}.csv`);
+    if (await isWanted())
+      downloadCsv(buildOrdersCsv(await readItems(), t, format, event.timezone), `orders_${event.id}.csv`);
   }
   async function copyList() {
     if (!(await isWanted())) return;
     const copied = () => notifySuccess(t("detail.copied"));
-    await writeClipboard(buildOrdersCopyText(items(), t, format, event.timezone)).then(copied, toastCopyFailure);
+    const text = readItems().then((items) => buildOrdersCopyText(items, t, format, event.timezone));
+    await copyFetched(text).then(copied, toastCopyFailure);
   }
   function closeBuyers() {
     setShowsBuyers(false);
@@ -76,6 +79,7 @@ export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; c
         { replace: true },
       );
   }
+  const isExporting = exportFiltered.isPending || isReading;
   const label = (name: string) => t(`table.exportActions.${name}`);
 
   return (
@@ -85,11 +89,11 @@ export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; c
           <Button
             variant="tertiary"
             aria-label={t("table.exportAriaLabel")}
-            isLoading={exportFiltered.isPending}
+            isLoading={isExporting}
             startIcon={<Icon name="download" />}
             endIcon={<Icon name="caret-down" />}
           >
-            {t(exportFiltered.isPending ? "table.exporting" : "table.export")}
+            {t(isExporting ? "table.exporting" : "table.export")}
           </Button>
         }
         actions={[

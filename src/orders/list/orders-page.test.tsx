@@ -70,6 +70,22 @@ test("orders come two pages at a time; a failed page says so, warns before an ex
   expect(screen.queryByText(/Only 300 of 750 orders loaded/)).toBeNull();
 });
 
+test("whoever comes back to a list that was left open exports it as it is by now", async () => {
+  const world = new World();
+  const opened = await openScreen("/event/101/orders", { world });
+  await screen.findByText(/^\d+ orders$/);
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  const { queryKey } = eventOrdersQuery("101");
+  queryClient.setQueryData(queryKey, (read) => read && { ...read }, { updatedAt: Date.now() - 600_000 });
+  const order = salesOf(world, "101").orders.findLast(isPlain)!;
+  refundOrder(world, order);
+
+  const save = vi.spyOn(URL, "createObjectURL");
+  await pick(opened, screen.getByRole("button", { name: "Export orders and tickets" }), "Export to CSV");
+  await waitFor(() => expect(save).toHaveBeenCalled());
+  expect(await (save.mock.lastCall![0] as Blob).text()).toMatch(new RegExp(`^${order.id},.*,Refunded,`, "m"));
+});
+
 test("a list that holds fewer orders than the server counts isn't read again and again", async () => {
   const world = new World();
   const { id } = addLargeEvent(world, 50);

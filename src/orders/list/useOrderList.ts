@@ -7,7 +7,7 @@ import { sortRows } from "@/kit/table/rows";
 import type { OrderListItem } from "../detail/order";
 import { applyOrderFilters, readFilters, type OrderFilter } from "./order-filters";
 import { toOrderRows, type OrderRow } from "./order-rows";
-import { eventOrdersQuery, ordersCountQuery } from "./orders-query";
+import { eventOrdersQuery, LIST_AGE_MS, ordersCountQuery } from "./orders-query";
 
 const NEWEST_FIRST: TableSort = { key: "placedAt", direction: "desc" };
 const NO_ORDERS: OrderListItem[] = [];
@@ -65,11 +65,21 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
 
   const { pageSize } = request;
   const page = Math.max(1, Math.min(asked, Math.ceil(rows.length / pageSize)));
+
+  /** `rows` for a file. Whoever comes back to a page that was left open mustn't export yesterday's orders. */
+  async function readRows(): Promise<OrderRow[]> {
+    const isOld = query.isFetching || Date.now() - query.dataUpdatedAt > LIST_AGE_MS;
+    if (!isComplete || !isOld) return rows;
+    const { data } = await query.refetch({ cancelRefetch: false });
+    const renewed = sortRows(toOrderRows(data?.orders ?? orders), columns, { key, direction });
+    return applyOrderFilters(renewed, { tab, search, filters });
+  }
   return {
     query,
     orders,
     /** Those of all pages. */
     rows,
+    readRows,
     /** What `rows` will be for this search, before they have followed it. */
     find,
     tab,
