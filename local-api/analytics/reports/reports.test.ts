@@ -124,6 +124,7 @@ test("an export is an archive of three sheets about the chosen events, announced
   const files = unzipSync(new Uint8Array(await (await app.request((await download()).data.url)).arrayBuffer()));
   expect(Object.keys(files)).toEqual(["transactions.csv", "events.csv", "ticket_tiers.csv"]);
   for (const file of Object.values(files)) expect(strFromU8(file).split("\r\n")[1]).toContain("107,Harvest Supper,");
+  expect(strFromU8(files["transactions.csv"]!)).toMatch(/,Donation,charge,GBP,2\.00,0\.00,0\.00,0\.00,2\.00,2\.00/);
   expect(strFromU8(files["events.csv"]!).split("\r\n").slice(1)).toEqual([
     expect.stringMatching(/^107,Harvest Supper,.*,GBP,162,/),
   ]);

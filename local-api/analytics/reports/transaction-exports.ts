@@ -8,7 +8,16 @@ import { sendMessage } from "../../outside/messages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
-import { grossOf, itemsOf, linesOf, mainCurrencyOf, netOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
+import {
+  grossOf,
+  itemsOf,
+  linesOf,
+  mainCurrencyOf,
+  netOf,
+  paidLeftOf,
+  toDecimal,
+  venueTimeOf,
+} from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
 import { addOns, soldNameOf, ticketTypes } from "../../tickets/inventory.ts";
@@ -64,6 +73,13 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
           order.currency,
           ...decimals(order.currency, ...amounts),
         ]);
+      }
+      // A room, tax, a donation or postage was paid for, too.
+      for (const charge of order.charges.filter(({ type }) => type === "charge")) {
+        const { id, name, type, amount, refunded } = charge;
+        const kept = paidLeftOf(order, charge);
+        const amounts = decimals(order.currency, amount, 0, 0, refunded, kept, kept);
+        transactions.push([...head, id, name, type, order.currency, ...amounts]);
       }
     }
     for (const [currency, some] of groupBy(orders, (order) => order.currency))
