@@ -1,6 +1,6 @@
 import type { i18n } from "i18next";
 import { setI18n } from "react-i18next";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { dataTableText } from "@/kit/table/copied-text";
 import { sortRows } from "@/kit/table/rows";
 import { getFormat } from "../format/useFormat";
@@ -42,9 +42,11 @@ test("copied figures have the decimal mark of their reader's spreadsheet", () =>
   setI18n({ language: "de" } as i18n);
   onTestFinished(() => setI18n(undefined!));
   const share = { key: "share", title: "Share", value: () => 12.5 };
-  expect(dataTableText([column.money("fee", "Fee"), share], [garden, cellar])).toBe(
-    "Fee\tShare\n24,50\t12,5\n1200\t12,5\n",
-  );
+  const columns = [column.money("fee", "Fee"), share];
+  expect(dataTableText(columns, [garden, cellar])).toBe("Fee\tShare\n24,50\t12,5\n1200\t12,5\n");
+  vi.stubGlobal("navigator", { languages: ["en-US", "de-CH"] });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  expect(dataTableText(columns, [garden])).toBe("Fee\tShare\n24.50\t12.5\n");
 });
 
 test("a column sorts by its value, and rows without one stay at the end", () => {

@@ -7,9 +7,15 @@ import { valueIn, type DataTableColumn } from "./column";
 export const toTabbedText = (lines: readonly (readonly unknown[])[]): string =>
   lines.map((cells) => `${cells.map(toCell).join("\t")}\n`).join("");
 
-/** A figure, such as "24.50", with its reader's decimal mark: where that is a comma, "24.50" is a text or even a date. */
-export const toFigureCell = (figure: number | string): string =>
-  String(figure).replace(".", localeSeparators(getI18n()?.language).decimal);
+/**
+ * A figure, such as "24.50", with its reader's decimal mark: where that is a comma, "24.50" is a text or even a date.
+ * Spreadsheets go by the country, too: "24,50" is 2450 to one in Mexico, whose language writes a comma in Spain.
+ */
+export function toFigureCell(figure: number | string): string {
+  const language = getI18n()?.language;
+  const locale = globalThis.navigator?.languages.find((each) => each.startsWith(`${language}-`)) ?? language;
+  return String(figure).replace(".", localeSeparators(locale).decimal);
+}
 
 /** A value as one cell: tabs and line breaks inside it would start new cells. */
 export const toCell = (value: unknown): string =>
