@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -48,7 +49,13 @@ export function EventFormsPage() {
   useWalkthrough(eventFormsWalkthrough, { enabled: !!forms.data && !editing && !answered });
 
   const remove = useWrite({
-    write: ({ id }: CustomerForm) => deleteEventForm(id, event.id),
+    async write(form: CustomerForm) {
+      // The first answers may have come since.
+      await checkUnchanged(formsQuery(event.id), [form], (all) =>
+        all.flatMap(({ id, submissionsCount: count }) => (id === form.id && count !== null ? [count > 0] : [])),
+      );
+      return deleteEventForm(form.id, event.id);
+    },
     refreshes: { path: formsPath(event.id) },
     confirm: ({ title }) => ({
       title: tForms("list.deleteTitle"),

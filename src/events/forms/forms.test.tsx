@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import { apiClient } from "@/kernel/api/api-client";
 import { fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { forms, submissions } from "../../../local-api/events/forms/records.ts";
+import { World } from "../../../local-api/world.ts";
 
 test("a starter's link opens the editor, and a problem in a folded question on another step is brought forward", async () => {
   const { user, sent } = await openScreen("/event/101/forms?starter=guest_list");
@@ -91,6 +92,20 @@ test("somebody whom a colleague has accepted meanwhile isn't declined unseen", a
   await press("Decline", panel);
   await within(panel).findByText("Accepted");
   expect(sent(/^PATCH/)).toEqual([]);
+});
+
+test("a form isn't deleted with its first answer unseen", async () => {
+  const world = new World();
+  const [answer, ...others] = submissions(world).all();
+  const { title } = forms(world).find(answer!.formId)!;
+  for (const { id } of [answer!, ...others]) submissions(world).remove(id);
+  const { user, sent } = await openScreen("/event/101/forms", { world });
+  await press(/^More actions/, await rowOf(title));
+  await user.click(await screen.findByRole("menuitem", { name: "Delete form" }));
+  submissions(world).create(answer!);
+  await press("Delete form", await findDialog());
+  await screen.findByText(/^This has changed since/);
+  expect(sent("DELETE")).toEqual([]);
 });
 
 test("a file's link that is no web address isn't followed", async () => {
