@@ -119,6 +119,7 @@ it.each([
   { fee: 80_000, amount: "60.00", purpose: "other", owed: 80_000, others: ["The Velvet Foxes LLP"] },
   // The account of one of them.
   { fee: 80_000, amount: "800.00", beneficiary_id: "ben_4", owed: 0 },
+  { fee: 80_000, deposit: 40_000, amount: "400.00", beneficiary_id: "ben_4", owed: 40_000 },
   { fee: 80_000, amount: "500.00", beneficiary_id: "ben_4", owed: 80_000, others: ["Nadia Rahman"] },
   // Their account takes no dinars.
   { fee: 320_000, fee_currency: "KWD", amount: "830.00", owed: 0 },

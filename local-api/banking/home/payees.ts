@@ -5,7 +5,7 @@ import { readAttributes } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { oweOnlyDue } from "../../artists/payments-due.ts";
-import { sum } from "../../rows.ts";
+import { groupBy, sum } from "../../rows.ts";
 import { convertIfKnown } from "../../sales/figures.ts";
 import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -139,18 +139,22 @@ export function payeesFor(world: World, eventId: string, payment: EventPayment):
       ? owed.beneficiaryId === beneficiaryId
       : !!owed.name && `${paidTo} `.startsWith(`${owed.name} `);
   const owedHere = [...openFor(world, eventId), ...suggestedFor(world, eventId)];
-  const theirs = owedHere.filter(isTheirs);
+  const totalOf = (owed: Owed[]) => sum(owed, (each) => (each.currency === currency ? each.amount : 0));
+  // Performers seldom have an account in the name that they appear by.
+  const others = owedHere.filter((owed) => isMeant(owed) && !owed.beneficiaryId);
+  const alike = [...groupBy(others, ({ name }) => name).values()].filter(
+    (owed) => owed.some(isWhole) || totalOf(owed) === amount,
+  );
+  const named = owedHere.filter(isTheirs);
+  const theirs = named.length || alike.length !== 1 ? named : alike[0]!;
   const wholes = purpose === "refund" ? [] : theirs.filter(isWhole);
   const whole = wholes.find(isMeant) ?? wholes[0];
   if (whole) return [idOf(whole)];
-  // Performers seldom have an account in the name that they appear by.
-  const alike = owedHere.filter((owed) => !owed.beneficiaryId && isMeant(owed) && isWhole(owed));
-  if (!theirs.length && alike.length === 1) return [idOf(alike[0]!)];
   const inCurrency = theirs.filter((owed) => owed.currency === currency);
-  const isAll = purpose !== "refund" && sum(inCurrency, (owed) => owed.amount) === amount;
+  const isAll = purpose !== "refund" && totalOf(theirs) === amount;
   const parts = isAll ? inCurrency : inCurrency.filter(isMeant);
   // With tax or travel costs, it may be more than was agreed.
-  if (amount > 1.3 * sum(parts, (owed) => owed.amount)) return [];
+  if (amount > 1.3 * totalOf(parts)) return [];
   let left = amount;
   const paid = parts.filter((owed) => {
     const isPaid = left > 0;

@@ -10,6 +10,7 @@ import { enter } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
 import { SEEDED } from "../account.ts";
 import { toBankEvent } from "../bank-events.ts";
+import { cardPayments } from "../cards/spending.ts";
 import { batches, cancelBatch, PURPOSES, type BatchOrder } from "../batches.ts";
 import { createInvoice, invoices } from "../invoices.ts";
 import { balanceOf, movementsOf } from "../ledger.ts";
@@ -220,12 +221,16 @@ function seededFindings(world: World): Finding[] {
           },
         ]
       : []),
-    {
-      id: `budget_${supplies.id}`,
-      kind: "card_spend",
-      eventId: "101",
-      ...ofCard(supplies, { section_key: "production", section_label: "Production" }),
-    },
+    ...(cardPayments(world).find(supplies.sourceId)?.eventId
+      ? []
+      : [
+          {
+            id: `budget_${supplies.id}`,
+            kind: "card_spend" as const,
+            eventId: "101",
+            ...ofCard(supplies, { section_key: "production", section_label: "Production" }),
+          },
+        ]),
     {
       id: "deposit_cus_2",
       kind: "deposit_link",
@@ -242,8 +247,26 @@ function seededFindings(world: World): Finding[] {
   ];
 }
 
+/** What was paid by card for an event, for its budget. */
+const cardSpend = (world: World, brandId: string): Finding[] =>
+  cardPayments(world)
+    .all((row) => row.brandId === brandId && !!row.eventId && row.status === "CLEARED")
+    .map(({ id, eventId, merchant, amount, currency, at }) => ({
+      id: `budget_${id}_${eventId}`,
+      kind: "card_spend",
+      eventId,
+      money: { amount, currency },
+      facts: {
+        merchant_name: merchant,
+        date: toApiDay(at),
+        section_key: "production",
+        section_label: "Production",
+      },
+      sources: [{ type: "card_transaction", label: merchant, link: `/brand/${brandId}/banking/transactions` }],
+    }));
+
 export function findingsOf(world: World, brandId: string): Finding[] {
-  const findings: Finding[] = [];
+  const findings = cardSpend(world, brandId);
   for (const batch of batches(world).all((row) => row.brandId === brandId && !row.sent && !row.cancelled)) {
     const costs = batch.items.filter(({ payFrom, currency }) => !payFrom || payFrom === currency);
     for (const { amount, currency } of totalsByCurrency(costs)) {

@@ -1,5 +1,7 @@
 import { expect, it } from "vitest";
 import { signIn } from "../../test-client.ts";
+import { workOut } from "../../venue-operations/settlements/work-out.ts";
+import { cardPayments } from "../cards/spending.ts";
 
 const Z = "brand/10/banking";
 
@@ -52,4 +54,19 @@ it("proposes again what a batch was to pay that somebody has cancelled", async (
   expect(await isProposed()).toBe(false);
   await post(`${Z}/payout-batches/${result.id}/cancel`, { expected_version: 1 });
   expect(await isProposed()).toBe(true);
+});
+
+it("proposes what was paid by card for an event for that event's budget", async () => {
+  const { world, get, post, put } = signIn();
+  const [payment] = cardPayments(world).all(({ status }) => status === "CLEARED");
+  const linkTo = (event_id: string) => put(`${Z}/issuing/transactions/${payment!.id}/details`, { event_id });
+  const proposed = async () =>
+    (await get(`${Z}/proposals?status=proposed&kind=card_spend&event_id=102`)).body.items as { proposal_id: string }[];
+  await linkTo("101");
+  expect(await proposed()).toEqual([]);
+  await linkTo("102");
+  const [{ proposal_id }] = (await proposed()) as [{ proposal_id: string }];
+  await post(`${Z}/proposals/${proposal_id}/accept`, { expected_version: 1 });
+  expect(await proposed()).toEqual([]);
+  expect(workOut(world, "102")).toContainEqual(expect.objectContaining({ amount_cents: -payment!.amount }));
 });
