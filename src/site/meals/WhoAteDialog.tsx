@@ -1,6 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { useCrewMealsLabels } from "@/desks/useCrewMealsLabels";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useWrite } from "@/kernel/form/useWrite";
 import { useInnerPages } from "@/kernel/lists/useInnerPages";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
@@ -11,7 +13,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { Pagination } from "@/kit/table/Pagination";
 import { useWorkspaceExport } from "@/workspace/list-export";
-import { mealsGivenQuery, type MealRedemption } from "./kitchen-summary";
+import { allMealsGivenQuery, mealsGivenQuery, type MealRedemption } from "./kitchen-summary";
 
 interface WhoAteDialogProps {
   day: string;
@@ -29,10 +31,14 @@ export function WhoAteDialog({ day, group, onClose }: WhoAteDialogProps) {
   const { query: meals, page, pageCount, setPage } = useInnerPages(mealsGivenQuery(eventId, day, group?.key), 25);
   const rows = meals.data?.rows ?? [];
   const names = { day: dayLabel(day), group: group?.label };
-  function download(): void {
-    const ids = rows.map(({ id }) => id);
-    openExport("meal_redemptions", ids, { day, ...(group && { group: group.key }) });
-  }
+  // A caterer is paid by the whole day, not by one page of it.
+  const download = useWrite({
+    write: () => queryClient.fetchQuery({ ...allMealsGivenQuery(eventId, day, group?.key), staleTime: 0 }),
+    onSuccess(all) {
+      const ids = all.map(({ id }) => id);
+      openExport("meal_redemptions", ids, { day, ...(group && { group: group.key }) });
+    },
+  });
   return (
     <BaseModal
       isOpen
@@ -42,7 +48,12 @@ export function WhoAteDialog({ day, group, onClose }: WhoAteDialogProps) {
       actions={
         <>
           {canExport && rows.length > 0 && (
-            <Button variant="tertiary" startIcon={<Icon name="download" />} onClick={download}>
+            <Button
+              variant="tertiary"
+              startIcon={<Icon name="download" />}
+              isLoading={download.isPending}
+              onClick={() => download.start()}
+            >
               {t("whoAte.download")}
             </Button>
           )}

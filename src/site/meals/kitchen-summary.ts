@@ -1,5 +1,5 @@
 import { dictionary, flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 
 export const KitchenSummary = record({
   days: list(
@@ -41,5 +41,10 @@ export const kitchenSummaryQuery = (eventId: string, day: string | undefined) =>
   staleTime: 0,
 });
 
-export const mealsGivenQuery = (eventId: string, day: string, group: string | undefined) =>
-  pagedQuery({ path: `event/${eventId}/meals/given`, of: MealRedemption, params: { day, group } });
+const mealsGiven = (eventId: string, day: string, group: string | undefined) => ({
+  path: `event/${eventId}/meals/given`,
+  of: MealRedemption,
+  params: { day, group },
+});
+export const mealsGivenQuery = (...of: Parameters<typeof mealsGiven>) => pagedQuery(mealsGiven(...of));
+export const allMealsGivenQuery = (...of: Parameters<typeof mealsGiven>) => listQuery(mealsGiven(...of));

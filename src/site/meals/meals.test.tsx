@@ -3,7 +3,9 @@ import { IDBFactory } from "fake-indexeddb";
 import { screen, waitFor, within } from "@testing-library/react";
 import { beforeAll, expect, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { mealsGiven } from "../../../local-api/site/meals-given.ts";
 import { mealTimes } from "../../../local-api/site/meals/meal-times.ts";
+import { World } from "../../../local-api/world.ts";
 
 // Files of one worker share the browser's databases.
 beforeAll(() => void vi.stubGlobal("indexedDB", new IDBFactory()));
@@ -24,17 +26,20 @@ test("meal times come from the shifts, without those that were unticked", async 
 });
 
 test("the kitchen sheet holds the day's counts, and the list of who ate names extra meals with their reason", async () => {
-  const { user } = await openScreen(`${MEALS}?view=summary`);
+  const world = new World();
+  const [first] = mealsGiven(world).all(({ overrideReason }) => overrideReason === "Works a double shift");
+  for (let more = 0; more < 60; more++) mealsGiven(world).create({ ...first!, overrideReason: null });
+  const { user } = await openScreen(`${MEALS}?view=summary`, { world });
   await press("Kitchen sheet");
   const sheet = within(await findDialog()).getByTitle<HTMLIFrameElement>("Preview");
   await waitFor(() => expect(sheet.contentDocument?.body.textContent).toContain("Nut allergy: 1"));
   await user.keyboard("{Escape}");
   await user.click(await screen.findByRole("row", { name: /Quayside Security/ }));
   const list = await findDialog();
+  await press("3", list);
   await within(list).findByText("Reason: Works a double shift");
-  expect(within(list).getAllByText("Gus Harker")).toHaveLength(2);
   await press("Download", list);
-  await screen.findByRole("dialog", { name: /download/i });
+  await screen.findByText(/^The file holds the 6\d rows/);
 });
 
 test("a team's meals are charged once, and the charge is sent", async () => {
