@@ -55,11 +55,9 @@ export const buildOrdersCsv = (items: OrderListItem[], t: TFunction, format: For
 function paidOf(item: OrderListItem): number {
   const { order, charges } = item;
   const revenue = order.currentDeposit || (isAwaitingPayment(order) ? "" : order.totalCost);
-  const paidCharges = refundableTotal(
-    item,
-    charges.flatMap(({ id }) => id || []),
-  );
-  return sumOf([revenue], order.currency) + paidCharges;
+  // One that was called off may never have been paid.
+  const paidCharges = isVoid(order) ? [] : charges.flatMap(({ id }) => id || []);
+  return sumOf([revenue], order.currency) + refundableTotal(item, paidCharges);
 }
 
 /** What its buyer still has to pay, in minor units; of an unpaid order its tax too. */

@@ -218,6 +218,7 @@ test("exports go by the venue's day, count valid tickets, keep the currency's di
     item({ id: 2, currency: "JPY", totalCost: null }, { gift: { ticketQuantity: 3 } }),
     item({ id: 3, status: "Pending" }, { charges }),
     item({ id: 4 }, { charges }),
+    item({ id: 5, status: "Cancelled", totalCost: "0.00" }, { charges }),
   ];
   expect(
     buildOrdersCsv(orders, t, getFormat("en-GB"), "Asia/Tokyo")
@@ -228,12 +229,14 @@ test("exports go by the venue's day, count valid tickets, keep the currency's di
     ["", 3, "0"],
     ["", 0, "20.00"],
     ["", 0, "20.00"],
+    ["", 0, "0.00"],
   ]);
   expect(buildOrdersCopyText(orders, t, getFormat("de"), "Asia/Tokyo").split("\n").slice(1)).toEqual([
     "1\t01.10.2026, 08:30\tpaid\t'=SUM(A1) a b\t\t2\t\tGBP\t1.234,50\t0",
     "2\t\tpaid\t\t\t3\t\tJPY\t0\t0",
     "3\t\tpending\t\t\t0\t\tGBP\t0,00\t1.250,00",
     "4\t\tpaid\t\t\t0\t\tGBP\t1.250,00\t0",
+    "5\t\tcancelled\t\t\t0\t\tGBP\t0,00\t0",
     "",
   ]);
 });
