@@ -1,7 +1,7 @@
 import type { TFunction } from "i18next";
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import type { Format } from "@/kernel/format/useFormat";
-import { toTabbedText } from "@/kit/table/copied-text";
+import { toFigureCell, toTabbedText } from "@/kit/table/copied-text";
 import { alternativesOf } from "@/kit/table/filter-conditions";
 import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import type { AddOn } from "@/tickets/add-on";
@@ -68,11 +68,7 @@ function owedOf({ order, charges }: OrderListItem): number {
 }
 
 export function buildOrdersCopyText(items: OrderListItem[], t: TFunction, format: Format, timeZone?: string): string {
-  function money(minor: number, currency: string): string {
-    const digits = currencyFractionDigits(currency);
-    const form = { minimumFractionDigits: digits, maximumFractionDigits: digits };
-    return format.number(Number(minorToDecimal(minor, currency)), form);
-  }
+  const money = (minor: number, currency: string) => toFigureCell(minorToDecimal(minor, currency));
   const columns: Columns = {
     orderId: ({ order }) => order.id,
     date: ({ order }) => format.moment(order.orderDateTime, { fallback: "", timeZone }),

@@ -232,11 +232,11 @@ test("exports go by the venue's day, count valid tickets, keep the currency's di
     ["", 0, "0.00"],
   ]);
   expect(buildOrdersCopyText(orders, t, getFormat("de"), "Asia/Tokyo").split("\n").slice(1)).toEqual([
-    "1\t01.10.2026, 08:30\tpaid\t'=SUM(A1) a b\t\t2\t\tGBP\t1.234,50\t0",
+    "1\t01.10.2026, 08:30\tpaid\t'=SUM(A1) a b\t\t2\t\tGBP\t1234.50\t0",
     "2\t\tpaid\t\t\t3\t\tJPY\t0\t0",
-    "3\t\tpending\t\t\t0\t\tGBP\t0,00\t1.250,00",
-    "4\t\tpaid\t\t\t0\t\tGBP\t1.250,00\t0",
-    "5\t\tcancelled\t\t\t0\t\tGBP\t0,00\t0",
+    "3\t\tpending\t\t\t0\t\tGBP\t0.00\t1250.00",
+    "4\t\tpaid\t\t\t0\t\tGBP\t1250.00\t0",
+    "5\t\tcancelled\t\t\t0\t\tGBP\t0.00\t0",
     "",
   ]);
 });
