@@ -8,6 +8,7 @@ import { oweOnlyDue } from "../../artists/payments-due.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { convertIfKnown } from "../../sales/figures.ts";
 import { toIso } from "../../times.ts";
+import { isSettled } from "../../venue-operations/settlements/settlements.ts";
 import type { World } from "../../world.ts";
 import { BANK, bankingBrandFor } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
@@ -56,7 +57,7 @@ const suggestionsAt = (world: World, eventId: string): Suggestion[] =>
         source: isSupplier ? "vendor_booking" : "talent_booking",
         note: capitalised(what.replaceAll("_", " ")),
         // What is left of a fee may still change on the night.
-        isFinal: !/^(balance|fee)$/.test(what),
+        isFinal: !/^(balance|fee)$/.test(what) || isSettled(world, Number(eventId)),
       };
     });
 
