@@ -7,7 +7,7 @@ import { formatBatchDate } from "./payment-rules";
 import { buildRecurringPaymentBody, firstDayFor, nextDayFrom, RecurringPayment } from "./recurring/recurring-payment";
 import { validateRecurringDraft } from "./recurring/recurring-payment";
 import type { RecurringPaymentDraft } from "./recurring/recurring-payment";
-import { isAmong, type Transfer } from "./transfers/transfer-service";
+import { isAmong, type SettledTransfer, type Transfer } from "./transfers/transfer-service";
 
 const monthly: RecurringPaymentDraft = {
   beneficiaryId: "ben_1",
@@ -170,4 +170,18 @@ test.each([
   const sent = { beneficiaryId, amount, reference: earlier, createdAt } as Transfer;
   expect(isAmong([sent], { beneficiaryId, reference }, amount)).toBe(isSame);
   expect(isAmong([sent], { beneficiaryId, reference }, { ...amount, amount: 21_300 })).toBe(false);
+});
+
+test.each([
+  [true, false, 5, true],
+  [false, true, 5, true],
+  [true, true, 5, false],
+  [false, false, 5, false],
+  [undefined, true, 5, false],
+  [false, true, 30, false],
+])("for an event: %s, and then %s, %i days later, seem to be the same: %s", (wasForEvent, isForEvent, days, isSame) => {
+  const [beneficiaryId, amount] = ["ben_1", { amount: 21_200, currency: "GBP" }];
+  const createdAt = new Date(Date.now() - days * 86_400_000).toISOString();
+  const sent = { beneficiaryId, amount, reference: "Month end", createdAt, isForEvent: wasForEvent } as SettledTransfer;
+  expect(isAmong([sent], { beneficiaryId, reference: "Redstart", isForEvent }, amount)).toBe(isSame);
 });

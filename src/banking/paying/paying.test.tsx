@@ -221,7 +221,7 @@ describe("a single payment", () => {
     const theirs = { ...checked, request_id: "transfer_theirs" };
     await signIn(USERS.admin, world).post("brand/10/banking/transfers", theirs, scaHeaders(world, USERS.admin));
     await press("Send payment");
-    await screen.findByText(/^Brightwire Sound & Light: the same recipient, amount and reference as a payment/);
+    await screen.findByText(/^Brightwire Sound & Light: the same recipient and amount as a payment/);
     expect(paidWith(world, "Invoice 42")).toHaveLength(1);
   });
 
@@ -390,6 +390,18 @@ describe("a batch", () => {
     await press(/^Send \d/);
     await screen.findByText(/^Payment 1: .* sent before/);
     expect(sent(/payout-batches\/3\/send/)).toEqual([]);
+  });
+
+  test("for an event names whoever was just paid as much without it", async () => {
+    const world = new World();
+    const [batch, [paid]] = [batches(world).find("3")!, payments(world).all(({ status }) => status === "PAID")];
+    batch.eventId = "101";
+    const createdAt = world.now().getTime() - DAY;
+    const monthEnd = { reference: "Month end", sourceId: undefined, id: "99", createdAt };
+    payments(world).add({ ...paid!, ...batch.items[0]!, ...monthEnd });
+    await openScreen(`${Z}/payment-batches/3`, { world });
+    await press("Review and send");
+    await screen.findByText(/^Payment 1: .* sent before/);
   });
 
   test("that was approved only after its day says so, and is paid at once where somebody chooses that", async () => {

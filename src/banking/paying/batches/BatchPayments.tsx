@@ -32,18 +32,23 @@ export function NumberedRecipient({ recipient: { name, bankHint }, index, note }
   );
 }
 
+interface Props {
+  payments: readonly Payment[];
+  isForEvent?: boolean;
+}
+
 /**
  * Warns of payments that say the same as another, as where a spreadsheet has a row twice or still has last week's. Two of
  * one batch may differ in their amounts, as where a row was read again with the right one.
  */
-function PaidTwice({ payments }: { payments: readonly Payment[] }) {
+function PaidTwice({ payments, isForEvent }: Props) {
   const { t } = useTranslation("vaultPayments");
   const format = useFormat();
   const sent = useQuery(settledTransfersQuery(useOpenBrand().id)).data;
   const keys = payments.map((payment) => paymentKey(payment));
   const again = {
     repeated: keys.map((key, place) => keys.indexOf(key) < place),
-    sentBefore: payments.map((payment) => isAmong(sent, payment, payment.money)),
+    sentBefore: payments.map((payment) => isAmong(sent, { ...payment, isForEvent }, payment.money)),
   };
   return Object.entries(again).map(([text, are]) => {
     const numbers = payments.flatMap(({ beneficiaryId }, place) => (beneficiaryId && are[place] ? place + 1 : []));
@@ -58,7 +63,7 @@ function PaidTwice({ payments }: { payments: readonly Payment[] }) {
 }
 
 /** The payments of a batch, with their states once it is prepared. */
-export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
+export function BatchPayments({ payments, isForEvent }: Props) {
   const { t } = useTranslation("vaultPayments");
   const hasStates = payments.some(({ status }) => status);
   const columns: (DataTableColumn<Payment> | false)[] = [
@@ -103,7 +108,7 @@ export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
   ];
   return (
     <>
-      {!hasStates && <PaidTwice payments={payments} />}
+      {!hasStates && <PaidTwice {...{ payments, isForEvent }} />}
       <DataTable
         aria-label={t("review.paymentsLabel")}
         variant="embedded"

@@ -15,7 +15,7 @@ import { vaultPaymentsKeys } from "../../banking-keys";
 import type { PayoutBatch } from "../payout-batch";
 import { checkUnchangedAtBank } from "../../requests/banking-reads";
 import { useBankingWrite } from "../../useBankingWrite";
-import { isAmong, settledTransfersQuery, type Transfer } from "../transfers/transfer-service";
+import { isAmong, settledTransfersQuery, type SettledTransfer } from "../transfers/transfer-service";
 import { isPayOnDay } from "../payment-rules";
 import { batchFailureText, quoteBatch, sendBatch, type PayoutBatchQuote, type Sending } from "./batch-service";
 import { BatchPayments, converts, NumberedRecipient } from "./BatchPayments";
@@ -67,11 +67,12 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
   const quoteFor = (values: WhenToPay) => (lastQuote?.payOn === dayOf(values) ? lastQuote : undefined);
   const needsPrice = batch.items.some(converts);
 
+  const isForEvent = !!batch.event.eventId;
   const paidQuery = settledTransfersQuery(brandId);
   const { data: paid } = useQuery(paidQuery);
-  const paidBefore = (now: Transfer[]) => {
+  const paidBefore = (now: SettledTransfer[]) => {
     const others = now.filter(({ batchId }) => batchId !== batch.batchId);
-    return batch.items.map((item) => isAmong(others, item, item.money));
+    return batch.items.map((item) => isAmong(others, { ...item, isForEvent }, item.money));
   };
 
   /** A colleague may have paid some of them since, from a list of their own. Without the price, it says which. */
@@ -110,7 +111,10 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
               </DefinitionItem>
             </DefinitionList>
             {(!quote || hasRunOut) && (
-              <BatchPayments payments={batch.items.map(({ status: _, ...payment }) => payment)} />
+              <BatchPayments
+                payments={batch.items.map(({ status: _, ...payment }) => payment)}
+                isForEvent={isForEvent}
+              />
             )}
             <WhenToPayField />
             <SectionHeader title={t("send.priceTitle")} subtitle={t("send.priceIntro")} />

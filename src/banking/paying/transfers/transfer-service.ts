@@ -10,6 +10,7 @@ import { bankingPagedQuery } from "../../requests/banking-lists";
 import { bankingPath, bankingQuery } from "../../requests/banking-reads";
 import { announceRequest, settleListed } from "../../requests/request-ids";
 import type { BankingAttempt } from "../../useBankingWrite";
+import { batchesQuery } from "../batches/batch-service";
 import type { TransferRequest } from "./transfer-draft";
 
 const POLL_MS = 3000;
@@ -58,14 +59,29 @@ const isRecent = ({ createdAt }: Transfer) => Date.now() - Date.parse(createdAt)
 /** An invoice is paid once, while what has no number, such as rent, comes again next month. */
 const isPaidOnce = (transfer: Transfer) => /\d/.test(transfer.reference) || isRecent(transfer);
 
+/** Whether its batch names an event is unknown where that is long past. */
+export type SettledTransfer = Transfer & { isForEvent?: boolean };
+
 /** The latest payments that nobody means to make again. It never asks for the security check. */
 export function settledTransfersQuery(brandId: string) {
   const { key, fetchPage } = transfersQuery(brandId);
+  const latest = { page: 1, pageSize: 100, search: "", filters: {} };
   return queryOptions({
     queryKey: [...key, "settled"],
-    async queryFn({ signal }) {
-      const { rows } = await fetchPage({ page: 1, pageSize: 100, search: "", filters: {} }, signal);
-      return rows.filter((transfer) => !/^(CANCELLED|FAILED)$/i.test(transfer.status) && isPaidOnce(transfer));
+    async queryFn({ signal }): Promise<SettledTransfer[]> {
+      const [{ rows }, batches] = await Promise.all([
+        fetchPage(latest, signal),
+        batchesQuery(brandId)
+          .fetchPage(latest, signal)
+          .then(
+            (page) => page.rows,
+            () => [],
+          ),
+      ]);
+      const eventOf = new Map(batches.map(({ batchId, event }) => [batchId, !!event.eventId]));
+      return rows
+        .filter((transfer) => !/^(CANCELLED|FAILED)$/i.test(transfer.status) && isPaidOnce(transfer))
+        .map((transfer) => ({ ...transfer, isForEvent: !!transfer.batchId && eventOf.get(transfer.batchId) }));
     },
     initialData: [],
     initialDataUpdatedAt: 0,
@@ -87,12 +103,21 @@ function invoiceNumberIn(reference: string): string {
   return numbers.some((digits) => /^(?!20[23]\d$)\d{3}/.test(digits)) ? numbers.join(" ") : "";
 }
 
-/** Whether it seems to be made already. The number may also be a customer's, which comes again next month. */
-export const isAmong = (transfers: readonly Transfer[], payment: Payment, amount?: Transfer["amount"]): boolean =>
+/**
+ * Whether it seems to be made already. The number may also be a customer's, which comes again next month. An event goes on
+ * owing what was paid without naming it, as where somebody pays for all of a month's shows together.
+ */
+export const isAmong = (
+  transfers: readonly SettledTransfer[],
+  payment: Payment & Pick<SettledTransfer, "isForEvent">,
+  amount?: Transfer["amount"],
+): boolean =>
   transfers.some((transfer) => {
-    const number = isRecent(transfer) && invoiceNumberIn(transfer.reference);
+    const number = invoiceNumberIn(transfer.reference);
     const isSameInvoice = number && number === invoiceNumberIn(payment.reference);
-    const sent = isSameInvoice ? { ...transfer, reference: payment.reference } : transfer;
+    const isOneForEvent = transfer.isForEvent === !payment.isForEvent;
+    const isSame = isRecent(transfer) && (isSameInvoice || isOneForEvent);
+    const sent = isSame ? { ...transfer, reference: payment.reference } : transfer;
     return paymentKey(sent, transfer.amount) === paymentKey(payment, amount);
   });
 
