@@ -1,14 +1,19 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { decimalToMinor } from "@/kernel/format/minor-units";
+import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { StatCard } from "@/kit/display/StatCard";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import { toFigureCell } from "@/kit/table/copied-text";
 import { sentenceGap } from "@/kit/values/sentences";
 import type { CampaignRow, CampaignsReport, TrafficSourceSplit } from "./traffic-service";
 
-export function useRevenue({ currency }: CampaignsReport) {
+const inCapitals = (code: string) => code.toUpperCase();
+
+export function useRevenue({ currency, rows }: CampaignsReport) {
   const format = useFormat();
+  /** The report's first, then each other one that was paid in. */
+  const currencies = new Set([currency, ...rows.flatMap((row) => Object.keys(row.revenueByCurrency).map(inCapitals))]);
   const money = (amount: number | null, code = currency) => format.money(decimalToMinor(amount, code), code);
   /** In the report's currency, then in each other one that was paid in. */
   const amountsOf = ({ netRevenue, revenueByCurrency }: Pick<CampaignRow, "netRevenue" | "revenueByCurrency">) => [
@@ -17,7 +22,13 @@ export function useRevenue({ currency }: CampaignsReport) {
       code.toUpperCase() === currency ? [] : money(amount, code.toUpperCase()),
     ),
   ];
-  return { money, amountsOf };
+  /** A cell for each of `currencies`, which a spreadsheet can add up. */
+  const cellsOf = ({ netRevenue, revenueByCurrency }: CampaignRow) =>
+    [...currencies].map((code) => {
+      const own = Object.entries(revenueByCurrency).find(([other]) => inCapitals(other) === code)?.[1];
+      return toFigureCell(minorToDecimal(decimalToMinor(code === currency ? netRevenue : own, code) ?? 0, code));
+    });
+  return { money, amountsOf, cellsOf, currencies: [...currencies] };
 }
 
 export function CampaignTotalsTiles({

@@ -11,6 +11,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import type { ServerPaging } from "@/kit/table/data-table-props";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { noted } from "@/kit/values/sentences";
 import { eventTrafficCampaignsWalkthrough } from "@/kit/walkthrough/definitions/analytics";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CampaignsExplainer, CampaignTotalsTiles, TrafficSourceSplits, useRevenue } from "./CampaignParts";
@@ -112,7 +113,7 @@ function CampaignsTable({ report, isSearched, ...table }: CampaignsTableProps) {
   const { t } = useTranslation(["trafficCampaigns", "common"]);
   const format = useFormat();
   const column = useColumn<CampaignRow>();
-  const { amountsOf } = useRevenue(report);
+  const { amountsOf, cellsOf, currencies } = useRevenue(report);
   const text = (key: string, title: string, write: (row: CampaignRow) => string): DataTableColumn<CampaignRow> => ({
     key,
     title,
@@ -120,7 +121,12 @@ function CampaignsTable({ report, isSearched, ...table }: CampaignsTableProps) {
     copyValueNormalizer: write,
     align: "right",
   });
-  const revenue = text("netRevenue", t("table.netRevenue"), (row) => amountsOf(row).join(" + "));
+  const revenue: DataTableColumn<CampaignRow> = {
+    ...text("netRevenue", t("table.netRevenue"), (row) => amountsOf(row).join(" + ")),
+    copyHeader: currencies.map((code) => noted(t("table.netRevenue"), code)),
+    copyValueNormalizer: cellsOf,
+    width: "minmax(140px, 2fr)",
+  };
   const columns: DataTableColumn<CampaignRow>[] = [
     {
       ...text("value", t(`groupBy.${report.groupBy}`), (row) => (row.isNone ? t("table.notTagged") : row.value)),
@@ -131,7 +137,7 @@ function CampaignsTable({ report, isSearched, ...table }: CampaignsTableProps) {
     ...(["clicks", "visits", "orders", "tickets"] as const).map((key) =>
       column.count(key, t(`table.${key}`), { width: "100px", isMobileSummary: key === "visits", sortable: false }),
     ),
-    ...(report.moneyHidden ? [] : [{ ...revenue, width: "minmax(140px, 2fr)" }]),
+    ...(report.moneyHidden ? [] : [revenue]),
     text("conversionRate", t("table.conversion"), (row) =>
       format.percent(row.conversionRate, { minimumFractionDigits: 1 }),
     ),
