@@ -42,7 +42,8 @@ test.each<[string, Partial<BudgetLine>[], string]>([
 test("live revenue leaves the door out, takes the first figure that there is, and keeps each currency's digits", () => {
   const sales = [
     { currency: "GBP", income: 0.105 },
-    { currency: "GBP", income: "0", grossIncome: "0.105" },
+    { currency: "GBP", income: null, grossIncome: "0.105" },
+    { currency: "GBP", income: "0", grossIncome: "2.50" },
     { currency: "GBP", income: 99, boxOfficePayment: "1" },
     { currency: "JPY", revenue: 5000 },
     { currency: "EUR", income: -3 },
