@@ -247,11 +247,13 @@ export const paidFor = (world: World, payable: Paid, currency: string): number =
 export const isPaid = (world: World, payable: Paid): boolean =>
   paymentsFor(world, payable).some(({ reversed_reason }) => !reversed_reason);
 
-/** Says of each payment whether it is one of these, each of which is one payment. */
-function areAmong(known: Money[]) {
+/** Says of each payment whether it is one of these, each of which is one payment, and was entered `at` some time since. */
+function areAmong(known: (Money & { at?: number })[]) {
   const left = [...known];
-  return ({ amount, currency }: Money): boolean => {
-    const place = left.findIndex((each) => each.amount === amount && each.currency === currency);
+  return ({ amount, currency, createdAt }: BankPaymentRow): boolean => {
+    const place = left.findIndex(
+      ({ at = Infinity, ...each }) => each.amount === amount && each.currency === currency && at >= createdAt,
+    );
     return place >= 0 && !!left.splice(place, 1);
   };
 }
@@ -268,7 +270,7 @@ function bankPaymentsBeside(world: World, eventId: string): BankPaymentRow[] {
   const isRecorded = areAmong(
     payments(world)
       .all((row) => row.eventId === eventId && !row.reversed_reason && /^(vault|bank_transfer)$/.test(row.method))
-      .map(({ amount_cents: amount, currency }) => ({ amount, currency })),
+      .map(({ amount_cents: amount, currency, created_at }) => ({ amount, currency, at: Date.parse(created_at) })),
   );
   // It is out of the sales.
   const wentBack = areAmong(

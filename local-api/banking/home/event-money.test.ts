@@ -166,16 +166,26 @@ it("counts once what was paid: to a buyer, to an act by somebody else's account,
   order.paymentMethod = "Invoice";
   await post(`event/101/order/${order.id}/mark-as-paid`);
   const refund = { ...FOXES, amount: String(refundOrder(world, order).amount / 100), purpose: "refund" };
-  const fee = { ...FOXES, beneficiary_id: "ben_4", amount: "450.00" };
+  // As much as an act's deposit, which was paid before.
+  const fee = { ...FOXES, beneficiary_id: "ben_4", amount: "900.00" };
   const batch = { name: "Others", event_id: "101", items: [refund, fee], request_id: "others-1" };
   const { batch_id, version } = (await post("brand/10/banking/payout-batches", batch)).body.item;
   await post(`brand/10/banking/payout-batches/${batch_id}/send`, { expected_version: version }, scaHeaders(world));
   world.clock.advance(DAY);
-  expect(paid()).toBe(45_000);
-  // Two parts of the choir's fee are as much.
-  const deposit = { payable_kind: "deposit", payable_id: 3, amount_cents: 45_000, currency: "GBP" };
-  await post("event/101/payments", { ...deposit, paid_on: toApiDay(world.now()), method: "bank_transfer" });
-  expect(paid()).toBe(45_000);
+  expect(paid()).toBe(90_000);
+  const balance = { payable_kind: "balance", payable_id: 2, amount_cents: 90_000, currency: "GBP" };
+  await post("event/101/payments", { ...balance, paid_on: toApiDay(world.now()), method: "bank_transfer" });
+  expect(paid()).toBe(90_000);
   await post("brand/10/banking/events/101/payees/3/mark-paid-elsewhere", { expected_version: 1 });
-  expect(paid()).toBe(45_000 + 32_000);
+  expect(paid()).toBe(90_000 + 32_000);
+});
+
+it("suggests the account into which somebody was paid at an earlier event", async () => {
+  const { post, get } = signIn();
+  const owed = { name: "DJ Marigold", role: "performer", amount: "500.00", currency: "GBP", request_id: "marigold-1" };
+  await post("brand/10/banking/events/107/payees", { ...owed, beneficiary_id: "ben_13" });
+  const act = { display_name: "DJ Marigold", fee_amount_cents: 60_000, fee_currency: "GBP" };
+  await post("event/106/talent-bookings", act);
+  const { suggestions } = (await get("brand/10/banking/events/106/payees")).body;
+  expect(suggestions).toMatchObject([{ name: "DJ Marigold", beneficiary_id: "ben_13" }]);
 });

@@ -5,7 +5,7 @@ import { readAttributes } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { oweOnlyDue } from "../../artists/payments-due.ts";
-import { groupBy, sum } from "../../rows.ts";
+import { sum } from "../../rows.ts";
 import { convertIfKnown } from "../../sales/figures.ts";
 import { toIso } from "../../times.ts";
 import { isSettled } from "../../venue-operations/settlements/settlements.ts";
@@ -36,6 +36,12 @@ interface Suggestion extends Owed {
   note: string;
 }
 
+/** The account that somebody was last paid into, such as a performer's by another name. */
+const paidBefore = (world: World, eventId: string, payee: string) =>
+  payees(world)
+    .all((row) => !!payee && row.name === payee && !!recipientOf(world, { ...row, eventId }))
+    .at(-1)?.beneficiaryId;
+
 /** What the event owes, by whatever says so. Of an order that is paid in parts, the next. */
 const suggestionsAt = (world: World, eventId: string): Suggestion[] =>
   payablesAt(world, eventId)
@@ -51,9 +57,10 @@ const suggestionsAt = (world: World, eventId: string): Suggestion[] =>
         amount,
         dueLater: outstanding_cents - amount,
         currency,
-        beneficiaryId: beneficiaries(world).all(
-          (each) => each.brandId === world.events.find(eventId)?.ownerId && beneficiaryName(each) === payee,
-        )[0]?.id,
+        beneficiaryId:
+          beneficiaries(world).all(
+            (each) => each.brandId === world.events.find(eventId)?.ownerId && beneficiaryName(each) === payee,
+          )[0]?.id ?? paidBefore(world, eventId, payee),
         source: isSupplier ? "vendor_booking" : "talent_booking",
         note: capitalised(what.replaceAll("_", " ")),
         // What is left of a fee may still change on the night.
@@ -136,18 +143,16 @@ export function payeesFor(world: World, eventId: string, payment: EventPayment):
 
   // "The Velvet Foxes" may have the account of "The Velvet Foxes LLP"; of two called Sam Taylor, the team has chosen one.
   const isTheirs = (owed: PayeeRow | Suggestion) =>
-    "status" in owed && owed.beneficiaryId
-      ? owed.beneficiaryId === beneficiaryId
-      : !!owed.name && `${paidTo} `.startsWith(`${owed.name} `);
+    owed.beneficiaryId === beneficiaryId ||
+    (!("status" in owed && owed.beneficiaryId) && !!owed.name && `${paidTo} `.startsWith(`${owed.name} `));
   const owedHere = [...openFor(world, eventId), ...suggestedFor(world, eventId)];
   const totalOf = (owed: Owed[]) => sum(owed, (each) => (each.currency === currency ? each.amount : 0));
-  // Performers seldom have an account in the name that they appear by.
-  const others = owedHere.filter((owed) => isMeant(owed) && !owed.beneficiaryId);
-  const alike = [...groupBy(others, ({ name }) => name).values()].filter(
-    (owed) => owed.some(isWhole) || totalOf(owed) === amount,
-  );
+  // Performers seldom have an account in the name that they appear by. Where only one is owed, it is theirs.
+  const alike = owedHere.filter((owed) => isMeant(owed) && !owed.beneficiaryId);
+  const isOnes = new Set(alike.map(({ name }) => name)).size === 1;
+  const isExact = totalOf(alike) === amount || alike.some((owed) => owed.currency === currency && isWhole(owed));
   const named = owedHere.filter(isTheirs);
-  const theirs = named.length || alike.length !== 1 ? named : alike[0]!;
+  const theirs = !named.length && isOnes && isExact ? alike : named;
   const wholes = purpose === "refund" ? [] : theirs.filter(isWhole);
   const whole = wholes.find(isMeant) ?? wholes[0];
   if (whole) return [idOf(whole)];
