@@ -1,5 +1,6 @@
 // What the assistant finds in a brand's records, and what accepting each finding does.
 import { capitalised } from "../../../src/kit/values/capitalised.ts";
+import { payments as recordedPayments } from "../../artists/deals.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { DAY } from "../../clock.ts";
 import { sum } from "../../rows.ts";
@@ -247,10 +248,17 @@ function seededFindings(world: World): Finding[] {
   ];
 }
 
-/** What was paid by card for an event, for its budget. */
+/** What was paid by card for an event, for its budget, unless the team has recorded there what it was for. */
 const cardSpend = (world: World, brandId: string): Finding[] =>
   cardPayments(world)
     .all((row) => row.brandId === brandId && !!row.eventId && row.status === "CLEARED")
+    .filter(
+      ({ eventId, amount }) =>
+        !recordedPayments(world).all(
+          (each) =>
+            each.eventId === eventId && !each.reversed_reason && each.method === "card" && each.amount_cents === amount,
+        ).length,
+    )
     .map(({ id, eventId, merchant, amount, currency, at }) => ({
       id: `budget_${id}_${eventId}`,
       kind: "card_spend",

@@ -65,6 +65,10 @@ it("proposes what was paid by card for an event for that event's budget", async 
   await linkTo("101");
   expect(await proposed()).toEqual([]);
   await linkTo("102");
+  const deposit = { payable_kind: "venue_offer", payable_id: 1, amount_cents: payment!.amount, currency: "GBP" };
+  const recorded = await post("event/102/payments", { ...deposit, paid_on: "2026-12-30", method: "card" });
+  expect(await proposed()).toEqual([]);
+  await post(`event/102/payments/${recorded.data.id}/reverse`, { reason: "It was for lamps" });
   const [{ proposal_id }] = (await proposed()) as [{ proposal_id: string }];
   await post(`${Z}/proposals/${proposal_id}/accept`, { expected_version: 1 });
   expect(await proposed()).toEqual([]);
