@@ -48,9 +48,12 @@ export function ExportBanner({ of, texts = "common:queuedExport" }: ExportBanner
       {say(key)}
     </Button>
   );
-  const outcome = (iconName: "warning" | "tick-circle", key: string, next: ReactNode) => (
+  const outcome = (iconName: "warning" | "tick-circle", key: string, next: ReactNode, note?: ReactNode) => (
     <Callout role="status" iconName={iconName} onDismiss={of.dismiss} dismissLabel={say("dismiss")}>
-      <p>{say(key)}</p>
+      <div>
+        <p>{say(key)}</p>
+        {note}
+      </div>
       {next}
     </Callout>
   );
@@ -66,10 +69,8 @@ export function ExportBanner({ of, texts = "common:queuedExport" }: ExportBanner
       return outcome(
         "tick-circle",
         "ready",
-        <>
-          <ExportDate startedAt={of.startedAt} />
-          {action("download", of.downloadFile, of.isDownloading)}
-        </>,
+        action("download", of.downloadFile, of.isDownloading),
+        <ExportDate startedAt={of.startedAt} />,
       );
     return (
       <Callout role="status">
