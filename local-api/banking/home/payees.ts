@@ -126,6 +126,7 @@ type EventPayment = Pick<PaymentOrder, "beneficiaryId" | "purpose" | "amount" | 
 /** The event's payees whom a payment is for where nobody said so: otherwise they would still be owed it. */
 export function payeesFor(world: World, eventId: string, payment: EventPayment): string[] {
   const { beneficiaryId, purpose, amount, currency } = payment;
+  if (purpose === "refund") return [];
   const recipient = beneficiaries(world).find(beneficiaryId);
   const paidTo = recipient ? beneficiaryName(recipient) : "";
   const isMeant = ({ role }: Owed) => role === purpose;
@@ -153,12 +154,11 @@ export function payeesFor(world: World, eventId: string, payment: EventPayment):
   const isExact = totalOf(alike) === amount || alike.some((owed) => owed.currency === currency && isWhole(owed));
   const named = owedHere.filter(isTheirs);
   const theirs = !named.length && isOnes && isExact ? alike : named;
-  const wholes = purpose === "refund" ? [] : theirs.filter(isWhole);
+  const wholes = theirs.filter(isWhole);
   const whole = wholes.find(isMeant) ?? wholes[0];
   if (whole) return [idOf(whole)];
   const inCurrency = theirs.filter((owed) => owed.currency === currency);
-  const isAll = purpose !== "refund" && totalOf(theirs) === amount;
-  const parts = isAll ? inCurrency : inCurrency.filter(isMeant);
+  const parts = totalOf(theirs) === amount ? inCurrency : inCurrency.filter(isMeant);
   // With tax or travel costs, it may be more than was agreed.
   if (amount > 1.3 * totalOf(parts)) return [];
   let left = amount;
