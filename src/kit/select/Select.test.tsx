@@ -79,6 +79,14 @@ test("a multiple select stays open, and Backspace removes its last chip", async 
   expect(onChange.mock.calls).toEqual([[[rock, jazz]], [[]]]);
 });
 
+test("one choice after another is searched for afresh in a select that stays open", async () => {
+  const onChange = vi.fn();
+  render(<Select isSearchable closeMenuOnSelect={false} options={options} value={null} onChange={onChange} />);
+  await userEvent.click(screen.getByRole("combobox"));
+  await userEvent.keyboard("rock{Enter}jazz{Enter}");
+  expect(onChange.mock.calls).toEqual([[rock], [jazz]]);
+});
+
 test("a server search waits for a pause, and an overtaken answer is dropped", async () => {
   vi.useFakeTimers();
   const answers = new Map<string, (found: string[]) => void>();

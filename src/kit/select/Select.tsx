@@ -136,12 +136,11 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     if (props.isMulti) {
       const rest = chosen.filter((one) => one.value !== option.value);
       props.onChange?.(rest.length < chosen.length ? rest : [...chosen, option]);
-      // What is typed next begins a new search.
-      searchInput.current?.select();
     } else {
       props.onChange?.(option);
     }
-    if (!closeMenuOnSelect) return;
+    // What is typed next begins a new search.
+    if (!closeMenuOnSelect) return searchInput.current?.select();
     close();
     combobox.current?.focus({ preventScroll: true });
   };
