@@ -14,6 +14,7 @@ import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { PageTabs } from "@/kit/tabs/PageTabs";
+import { labelled } from "@/kit/values/labelled";
 import { comma } from "@/kit/values/sentences";
 import { budgetWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -75,6 +76,10 @@ export function BudgetPanel() {
       ? actualSummaryLabel({ ...totals[side], isExpense: side === "expense" }, money, say)
       : otherwise;
   const net = totals.revenue.totalCents - totals.expense.totalCents;
+  // Much may be spent without a plan, which the estimated net knows nothing of.
+  const actualNet =
+    totals.expense.actualTrackedCount > 0 &&
+    labelled(say("csv.actual"), money(totals.revenue.actualCents - totals.expense.actualCents));
   // Before they have been read, and for roles that aren't shown them, the sum says nothing about the event.
   const hasSales = !!live.lastFetchedAt && !live.isKeptBack;
 
@@ -141,7 +146,9 @@ export function BudgetPanel() {
                     value: money(net),
                     highlight: hasSales && net < 0,
                     footer: hasSales
-                      ? net !== 0 && t(net < 0 ? "metrics.projectedDeficit" : "metrics.revenueSurplus")
+                      ? [net !== 0 && t(net < 0 ? "metrics.projectedDeficit" : "metrics.revenueSurplus"), actualNet]
+                          .filter(Boolean)
+                          .join(" · ")
                       : say("withoutLive"),
                   },
                 ]}

@@ -41,6 +41,8 @@ test("a planned cost and an invoice in euros count in the figures and in both vi
   await row(/Hospitality.*£80\.00/);
   // With £5,400 that contracts say was paid to artists.
   await (await figures()).findByText(/^Actual £6,169\.50 · .* for estimated lines$/);
+  // More was earned so far than spent, whatever was planned.
+  await (await figures()).findByText(/^Projected deficit · Actual: £/);
   await row(/Artists.*£10,325\.00.*£5,400\.00/);
 
   await userEvent.click(screen.getByRole("tab", { name: "Lines" }));
