@@ -21,8 +21,9 @@ export function ownRow<Row extends Owned>(c: Context, of: Table<Row>, id: unknow
 export const picked = (sent: Record<string, unknown>, names: string[]) =>
   Object.fromEntries(Object.entries(sent).filter(([name]) => names.includes(name)));
 
-/** Whether a moment lies within the request's `name[gte]` and `name[lte]`, which are days. */
+/** Whether a time lies within the request's `name[gte]` and `name[lte]`, which are days or moments as it is. */
 export function isWithin(c: Context, name: string, at: string | null | undefined): boolean {
-  const [from, to, day] = [c.req.query(`${name}[gte]`), c.req.query(`${name}[lte]`), at?.slice(0, 10)];
-  return day ? day >= (from ?? day) && day <= (to ?? day) : !from && !to;
+  const [from = "", to = ""] = [c.req.query(`${name}[gte]`), c.req.query(`${name}[lte]`)];
+  if (!at) return !from && !to;
+  return at.slice(0, from.length) >= from && (!to || at.slice(0, to.length) <= to);
 }

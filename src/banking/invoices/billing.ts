@@ -4,11 +4,12 @@ import { readRecord } from "@/kernel/api/loose-values";
 import { readPages } from "@/kernel/cache/queries";
 import { field, id, list, moment, number, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer, Schema } from "@/kernel/api/record";
+import { periodMoments } from "@/kit/date-picker/period";
 import { readMoney } from "../money/amounts";
 import { bankingKey, bankingKeys } from "../banking-keys";
 import { bankingPagedQuery } from "../requests/banking-lists";
 import { bankingPath, bankingQuery } from "../requests/banking-reads";
-import { boundsOf, dueBoundsOf } from "./invoice-rules";
+import { dueBoundsOf } from "./invoice-rules";
 
 export const billingKeys = {
   invoicesRoot: bankingKeys.invoicesRoot,
@@ -99,11 +100,17 @@ export const invoicesQuery = (brandId: string) =>
     path: "invoices",
     of: BankingInvoice,
     paging: "pageFromZero",
-    toParams: ({ state, created, due }) => ({
-      ...(state === "PAID" || state === "UNPAID" ? { status: "FINALIZED", payment_status: state } : { status: state }),
-      ...boundsOf("created", created),
-      ...dueBoundsOf(due),
-    }),
+    toParams({ state, created = "", due }) {
+      const { from, to } = periodMoments(created);
+      return {
+        ...(state === "PAID" || state === "UNPAID"
+          ? { status: "FINALIZED", payment_status: state }
+          : { status: state }),
+        "created[gte]": from,
+        "created[lte]": to,
+        ...dueBoundsOf(due),
+      };
+    },
   });
 
 export const invoiceQuery = (brandId: string, invoiceId: string) =>

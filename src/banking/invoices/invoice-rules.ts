@@ -1,7 +1,6 @@
 import { addDays } from "date-fns";
 import { changesOf } from "@/kernel/form/form-values";
 import { asDayText } from "@/kit/date-picker/date-values";
-import { periodDays } from "@/kit/date-picker/period";
 import { toWireAmount } from "../money/amounts";
 import type { BankingInvoice, BillingCustomer } from "./billing";
 
@@ -16,12 +15,6 @@ export const isPastDue = (invoice: BankingInvoice, today = asDayText(new Date())
   !!invoice.dueAt && dueDayOf(invoice) < today;
 export const isOverdue = (invoice: BankingInvoice, today?: string): boolean =>
   awaitsPayment(invoice) && isPastDue(invoice, today);
-
-/** A period as the bracketed bounds of a list's filter. */
-export function boundsOf(name: string, period = "") {
-  const { from, to } = periodDays(period);
-  return { [`${name}[gte]`]: from, [`${name}[lte]`]: to };
-}
 
 /** The first and the last due day of each choice, in days from today. */
 export const DUE_WINDOWS: Record<string, (number | undefined)[]> = {

@@ -1,4 +1,4 @@
-import { addDays, addMonths, startOfMonth, startOfYear } from "date-fns";
+import { addDays, addMonths, endOfDay, parseISO, startOfMonth, startOfYear } from "date-fns";
 import { asDayText } from "./date-values";
 
 const lastDays = (count: number) => (today: Date) => [addDays(today, 1 - count), today];
@@ -29,4 +29,16 @@ export function periodDays(period: string, today = new Date()): { from?: string;
     ? presets[period](today).map(asDayText)
     : (/^(\d{4}-\d\d-\d\d)\.\.(\d{4}-\d\d-\d\d)$/.exec(period)?.slice(1).toSorted() ?? []);
   return { from, to };
+}
+
+/**
+ * The moments at which a period begins and ends on the viewer's clock. One that lasts until today has no end, so it also
+ * holds what comes in while the page is open.
+ */
+export function periodMoments(period: string, today = new Date()): { from?: string; to?: string } {
+  const { from, to } = periodDays(period, today);
+  return {
+    from: from && parseISO(from).toISOString(),
+    to: to && to < asDayText(today) ? endOfDay(parseISO(to)).toISOString() : undefined,
+  };
 }

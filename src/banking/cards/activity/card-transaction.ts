@@ -1,7 +1,6 @@
-import { endOfDay, parseISO } from "date-fns";
 import { flag, id, list, moment, record, text, type Infer } from "@/kernel/api/record";
 import { statusVariant } from "@/kit/badges/StatusBadge";
-import { periodDays } from "@/kit/date-picker/period";
+import { periodMoments } from "@/kit/date-picker/period";
 import { money, parseBankingAmount, readMoney } from "../../money/amounts";
 import { bankingKey } from "../../banking-keys";
 import { bankingPagedQuery } from "../../requests/banking-lists";
@@ -55,12 +54,8 @@ export const transactionsQuery = (brandId: string) =>
     of: CardTransaction,
     paging: "pageFromZero",
     toParams({ period, status }) {
-      const { from, to } = periodDays(period ?? "");
-      return {
-        status,
-        from_created_at: from && parseISO(from).toISOString(),
-        to_created_at: to && endOfDay(parseISO(to)).toISOString(),
-      };
+      const { from, to } = periodMoments(period ?? "");
+      return { status, from_created_at: from, to_created_at: to };
     },
   });
 
