@@ -44,6 +44,18 @@ export const outsidePage = (title: string, body: unknown, { isFramed = false } =
       </main>
     </html>`;
 
+/** Where somebody outside pays what they were invoiced, or reads that there is nothing to pay. */
+export const payPage = (title: string, { amount, status, note }: { amount: string; status: string; note?: string }) =>
+  outsidePage(
+    title,
+    html`${note && html`<p>${note}</p>`}
+    ${
+      status === "open"
+        ? html`<form method="post"><button>Pay ${amount}</button></form>`
+        : html`<p>${amount}: ${status}</p>`
+    }`,
+  );
+
 export const outsidePages = table<{ id: string; title: string; about: string }>();
 
 /** Serves a page at `/_outside/<name>`, and lists it on the index. */

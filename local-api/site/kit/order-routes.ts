@@ -1,7 +1,8 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { nameOf } from "../../names.ts";
-import { sendMessage } from "../../outside/messages.ts";
+import { payPage } from "../../outside/frame.ts";
+import { sendMessage, type Message } from "../../outside/messages.ts";
 import { organisations } from "../../people/organisations.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
@@ -185,13 +186,15 @@ export function addEquipmentOrderRoutes(api: Api): void {
     return c.json({ data: { id: Number(oncePerRequestKey(c, world, place, sent).id) } }, 201);
   });
 
-  const write = (order: EquipmentOrderRow, subject: string, text: string) => {
+  const write = (order: EquipmentOrderRow, subject: string, text: string, link?: Message["link"]) => {
     const to = teamOf(world, order)?.contact_email;
-    if (to) sendMessage(world, { to, subject, text });
+    if (to) sendMessage(world, { to, subject, text, link });
   };
+  const payPath = "/_outside/kit-invoice";
   const sendInvoiceOf = (order: EquipmentOrderRow) => {
     refuseIfCancelled(world.events.find(order.eventId)!);
-    write(order, `Invoice for order ${order.number}`, toMoneyText(totalOf(order), order.currency));
+    const link = { label: "Pay the invoice", path: `${payPath}/${order.id}` };
+    write(order, `Invoice for order ${order.number}`, toMoneyText(totalOf(order), order.currency), link);
     return { status: "open" };
   };
   addAction("approve", (order, { user, sent }) => {
@@ -275,6 +278,15 @@ export function addEquipmentOrderRoutes(api: Api): void {
     const history = [...order.history, told(world, "invoice_sent", by)];
     amend<EquipmentOrderRow>(world, "equipment_order", order, { invoice: sendInvoiceOf(order), history }, by);
     return c.json({ data: { id: Number(order.id) } });
+  });
+
+  app.on(["GET", "POST"], `${payPath}/:id`, (c) => {
+    const order = equipmentOrders(world).find(c.req.param("id"));
+    if (!order?.invoice || order.invoice.status === "draft") throw new Refusal(404, "There is no such invoice");
+    if (c.req.method === "POST" && order.invoice.status === "open")
+      amend<EquipmentOrderRow>(world, "equipment_order", order, { invoice: { status: "paid" } });
+    const amount = toMoneyText(totalOf(order), order.currency);
+    return c.html(payPage(`Invoice for order ${order.number}`, { amount, status: order.invoice.status }));
   });
 
   app.get(`${base}/price-list`, (c) => c.json({ data: priceListOf(world, eventFor(c, "event.workspace").id) }));

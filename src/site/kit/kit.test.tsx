@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { equipmentOrders, kitItems, kitLoans, outOf } from "../../../local-api/site/kit.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -88,6 +89,16 @@ test("what an approved order holds can't be ordered or handed out again, and com
   const returned = kitLoans(world).all(({ order_line, returned_at }) => order_line === "2/1" && !!returned_at);
   expect(returned).toHaveLength(2);
   expect(returned.map(({ item_id }) => kitItems(world).find(item_id)?.condition)).toEqual(["damaged", "damaged"]);
+});
+
+test("a team that has paid by the link in its invoice gets the kit without a question", async () => {
+  const api = signIn(USERS.owner);
+  const act = (name: string, sent = {}) => api.post(`event/101/equipment/orders/2/${name}`, sent);
+  await act("approve", { send_invoice: true });
+  expect((await act("hand-out")).status).toBe(409);
+  const { link } = lastMessageTo(api.world, "duncan@quayside-security.example")!;
+  await api.app.request(link!.path, { method: "POST" });
+  expect((await act("hand-out")).status).toBe(200);
 });
 
 test("an order for a team is told how many are left", async () => {
