@@ -135,6 +135,7 @@ export const seedTraders: Seed<typeof traderFields> = (world) =>
                   status: isPaid ? "paid" : "open",
                   amount_cents: price,
                   currency: "GBP",
+                  tax_rate: 20,
                   due_date,
                 },
               ]

@@ -11,7 +11,13 @@ import type { WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, World } from "../world.ts";
 import { bookedOn, tradeFeeFields, tradeFees, traders, type TraderRow } from "./traders.ts";
 import { loadInSlotFields, loadInSlots } from "./traders/load-in.ts";
-import { settingFields, tradeSettingsOf, type Question, type SettingsRow } from "./traders/trade-settings.ts";
+import {
+  settingFields,
+  TAX_CLASSES,
+  tradeSettingsOf,
+  type Question,
+  type SettingsRow,
+} from "./traders/trade-settings.ts";
 
 function otherDates(world: World, eventId: string): EventRow[] {
   const series = seriesOfEvent(world, world.events.find(eventId)!);
@@ -24,11 +30,6 @@ export function datesToApplyFor(world: World, eventId: string): EventRow[] {
   const others = otherDates(world, eventId).filter((event) => asked.includes(Number(event.id)) && !isCancelled(event));
   return [world.events.find(eventId)!, ...others];
 }
-
-const TAX_CLASSES = [
-  { id: 1, name: "Standard rate, 20%" },
-  { id: 2, name: "No tax" },
-];
 
 export function addTradeSetupRoutes(api: Api): void {
   const { app, world } = api;
@@ -48,7 +49,7 @@ export function addTradeSetupRoutes(api: Api): void {
     return {
       application: { is_open: isOpen, url: isOpen ? new URL(`/${link.id}`, c.req.url).href : null },
       settings,
-      tax_classes: TAX_CLASSES,
+      tax_classes: TAX_CLASSES.map(({ id, name }) => ({ id, name })),
       series_candidates: otherDates(world, eventId).map(({ id, displayName, startDate }) => ({
         event_id: Number(id),
         date: startDate?.slice(0, 10),

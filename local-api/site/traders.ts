@@ -61,11 +61,13 @@ export interface TraderInvoice {
   status: "open" | "paid" | "void";
   amount_cents: number;
   currency: string;
+  /** In percent, as it was when the invoice was sent. */
+  tax_rate?: number;
   due_date: string;
   paid_at?: string;
 }
 
-export const showInvoice = (invoice: TraderInvoice) => ({
+export const showInvoice = ({ tax_rate: _tax, ...invoice }: TraderInvoice) => ({
   ...invoice,
   invoice_number: `T-${String(invoice.id).padStart(4, "0")}`,
   paid_at: invoice.status === "paid" ? (invoice.paid_at ?? invoice.due_date) : null,

@@ -1,8 +1,7 @@
-import { html } from "hono/html";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
-import { outsidePage } from "../../outside/frame.ts";
+import { payPage } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { paged, pageOf } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -15,10 +14,16 @@ import { whenChanged } from "../../workspace/changes.ts";
 import { amend } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import { isTrading, showInvoice, tradeFees, traders, type TraderInvoice, type TraderRow } from "../traders.ts";
+import { feeTaxOf } from "./trade-settings.ts";
 
 export const payPath = (trader: TraderRow, invoice: TraderInvoice) =>
   `/_outside/trader-invoice/${trader.id}/${invoice.id}`;
 const numberOf = (invoice: TraderInvoice) => showInvoice(invoice).invoice_number;
+
+function taxText({ amount_cents, currency, tax_rate: rate = 0 }: TraderInvoice): string {
+  const tax = Math.round((amount_cents * rate) / (100 + rate));
+  return rate ? `Includes VAT (${rate}%): ${toMoneyText(tax, currency)}` : "";
+}
 
 /** Sends a trader an invoice, with a link to pay. */
 export function raiseTraderInvoice(
@@ -35,12 +40,14 @@ export function raiseTraderInvoice(
   const inTwoWeeks = +world.now() + 14 * DAY;
   const due_date = toApiDay(dayBefore > +world.now() ? Math.min(dayBefore, inTwoWeeks) : inTwoWeeks);
   const id = Math.max(0, ...all.map((each) => each.id)) + 1;
-  const invoice: TraderInvoice = { id, purpose, status: "open", amount_cents, currency, due_date };
+  const tax_rate = feeTaxOf(world, trader.eventId, currency);
+  const invoice: TraderInvoice = { id, purpose, status: "open", amount_cents, currency, tax_rate, due_date };
   amend<TraderRow>(world, "sales_vendor", trader, { invoices: [...trader.invoices, invoice] }, user);
   if (trader.email)
     sendMessage(world, {
       to: trader.email,
       subject: `Invoice ${numberOf(invoice)}: ${toMoneyText(amount_cents, currency)}`,
+      text: taxText(invoice),
       link: { label: "Pay the invoice", path: payPath(trader, invoice) },
     });
   return invoice;
@@ -190,12 +197,12 @@ export function addTraderInvoiceRoutes({ app, world }: Api): void {
   app.get(address, (c) => {
     const { trader, invoice } = find(c.req.param("trader"), c.req.param("invoice"));
     const amount = toMoneyText(invoice.amount_cents, invoice.currency);
-    const form = html`<form method="post"><button>Pay ${amount}</button></form>`;
     return c.html(
-      outsidePage(
-        `Invoice ${numberOf(invoice)} for ${trader.business_name}`,
-        invoice.status === "open" ? form : html`<p>${amount}: ${invoice.status}</p>`,
-      ),
+      payPage(`Invoice ${numberOf(invoice)} for ${trader.business_name}`, {
+        ...invoice,
+        amount,
+        note: taxText(invoice),
+      }),
     );
   });
   app.post(address, (c) => {

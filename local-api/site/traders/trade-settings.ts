@@ -1,3 +1,4 @@
+import { taxIn } from "../../banking/bulk-invoices.ts";
 import { toIso } from "../../times.ts";
 import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
@@ -38,4 +39,16 @@ export function tradeSettingsOf(world: World, eventId: string): SettingsRow {
   const at = toIso(world.now());
   const fresh = { ...structuredClone(settingFields), eventId, version: 1, created_at: at, updated_at: at };
   return tradeSettings(world).all((row) => row.eventId === eventId)[0] ?? tradeSettings(world).create(fresh);
+}
+
+export const TAX_CLASSES = [
+  { id: 1, name: "Standard rate, 20%", rate: 20 },
+  { id: 2, name: "No tax", rate: 0 },
+];
+
+/** In percent. What traders pay holds it already. */
+export function feeTaxOf(world: World, eventId: string, currency: string): number {
+  const { fee_tax_mode: mode, fee_tax_class_id: classId } = tradeSettingsOf(world, eventId);
+  if (mode === "class") return TAX_CLASSES.find(({ id }) => id === classId)?.rate ?? 0;
+  return taxIn(currency).tax_class?.rates[0]?.rate ?? 0;
 }

@@ -100,6 +100,7 @@ test("an approved trader sees the pitch and what is to pay, asks for another, bo
   const world = new World();
   const trader = traders(world).find("1")!;
   const { id } = raiseTraderInvoice(world, trader, { purpose: "sales_share", amount_cents: 3000, currency: "GBP" });
+  expect(lastMessageTo(world, trader.email!)?.text).toBe("Includes VAT (20%): £5.00");
   const { user } = await openScreen("/trader/demo", { as: "visitor", world });
   await screen.findByRole("link", { name: "Share of sales: £30.00" });
   const pay = screen.getByRole("link", { name: "Pay" });
