@@ -10,7 +10,7 @@ import { eventFor } from "../../rights.ts";
 import { mainCurrencyOf, toDecimal, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
-import { toApiDay } from "../../times.ts";
+import { fromApiTime, toApiDay, toApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { needSalesAnalytics } from "../report-answers.ts";
 
@@ -50,9 +50,11 @@ function nextSendOf(event: EventRow, { frequency, weekday }: Choices, now: Date)
 
 function sendReport(world: World, event: EventRow, { recipients, frequency }: Choices): void {
   const currency = mainCurrencyOf(event);
-  const now = world.now().getTime();
-  const orders = salesOf(world, event.id).orders.filter(({ placedAt }) => placedAt <= now);
-  const since = now - (frequency === "weekly" ? 7 : 1) * DAY;
+  const now = world.now();
+  const orders = salesOf(world, event.id).orders.filter(({ placedAt }) => placedAt <= +now);
+  // By the venue's clocks, as the reports are sent: a day on which they change has an hour more or less.
+  const days = frequency === "weekly" ? 7 : 1;
+  const since = +momentAt(event, toApiTime(fromApiTime(clockAt(event, now)) - days * DAY));
   const parts = { "In all": orders, "Since the last report": orders.filter(({ placedAt }) => placedAt > since) };
   for (const { email, locale, include_revenue } of recipients) {
     const money = new Intl.NumberFormat(locale, { style: "currency", currency });

@@ -154,3 +154,19 @@ test("report e-mails come once a day with revenue only for those who get it, and
   api.world.clock.advance(12 * DAY);
   expect((await api.get(path)).data.sales_report_emails).toMatchObject({ enabled: false, updated_by_system: true });
 });
+
+test("each sale is in one daily report, also on the day on which the clocks change", async () => {
+  const api = signIn();
+  const { world } = api;
+  const recipients = [{ email: "a@x.example", name: "", locale: "en-GB", include_revenue: false }];
+  const settings = { enabled: true, frequency: "daily", weekday: 1, recipients, revision: "0" };
+  await api.put("events/105/sales-report-emails", settings);
+  world.clock.moveTo(new Date("2027-03-27T07:30Z"));
+  const body = new URLSearchParams({ email: "jo@post.example", "tickets-251": "1" });
+  await api.app.request(`/_outside/shop/event/${world.events.find("105")!.slug}`, { method: "POST", body });
+  const newOnes = ["2027-03-27T08:00Z", "2027-03-28T07:00Z"].map((at) => {
+    world.clock.moveTo(new Date(at));
+    return /last report: (\d+)/.exec(lastMessageTo(world, "a@x.example")?.text ?? "")?.[1];
+  });
+  expect(newOnes).toEqual(["1", "0"]);
+});
