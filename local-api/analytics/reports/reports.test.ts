@@ -111,6 +111,8 @@ test("an export is an archive of three sheets about the chosen events, announced
   const { world, app } = api;
   const day = (ago: number) => new Date(world.now().getTime() - ago * DAY).toISOString().slice(0, 10);
   const path = "brands/10/relationships/transaction-exports";
+  const [order] = salesOf(world, "107").orders.filter(({ tickets }) => tickets.some(isLive));
+  refundOrder(world, order!, { parts: order!.tickets.slice(0, 1), amount: 100 });
   expect((await api.post(path, { date_from: day(0), date_to: day(5) })).data.reason).toBe("order");
 
   const { data } = await api.post(`${path}?event_ids[]=107`, {
@@ -125,6 +127,7 @@ test("an export is an archive of three sheets about the chosen events, announced
   expect(Object.keys(files)).toEqual(["transactions.csv", "events.csv", "ticket_tiers.csv"]);
   for (const file of Object.values(files)) expect(strFromU8(file).split("\r\n")[1]).toContain("107,Harvest Supper,");
   expect(strFromU8(files["transactions.csv"]!)).toMatch(/,Donation,charge,GBP,2\.00,0\.00,0\.00,0\.00,2\.00,2\.00/);
+  expect(strFromU8(files["transactions.csv"]!)).toMatch(new RegExp(`,1\\.00(,\\d+\\.\\d\\d){2},${day(0)} `));
   expect(strFromU8(files["events.csv"]!).split("\r\n").slice(1)).toEqual([
     expect.stringMatching(/^107,Harvest Supper,.*,GBP,162,/),
   ]);

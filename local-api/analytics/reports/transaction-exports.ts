@@ -44,7 +44,7 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
   // Two evenings may have one name.
   const show = ["Event", "Name", "Starts"];
   // prettier-ignore
-  const transactions: unknown[][] = [["Order", "Placed", ...show, "Buyer", "Email", "Item", "Type", "Status", "Currency", "Price", "Discount", "Booking fee", "Refunded", "Net", "Gross"]];
+  const transactions: unknown[][] = [["Order", "Placed", ...show, "Buyer", "Email", "Item", "Type", "Status", "Currency", "Price", "Discount", "Booking fee", "Refunded", "Net", "Gross", "Refunded on"]];
   const eventRows: unknown[][] = [[...show, "Currency", "Tickets", "Orders", "Net"]];
   const tiers: unknown[][] = [[...show, "Ticket type", "Currency", "Price", "Tickets", "Net", "Gross"]];
   const typeName = (id: string) => soldNameOf(ticketTypes(world).find(id));
@@ -60,6 +60,11 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
     eventRows.push([...shown, main, ...totals]);
     for (const order of orders) {
       const { firstName, lastName, email } = order.billing;
+      // A refund belongs to the books of its own month, not to those of the sale.
+      const refundedOn = (partId: string) => {
+        const refund = order.refunds.findLast(({ itemIds }) => itemIds.includes(partId));
+        return refund && venueTimeOf(event, refund.at);
+      };
       const head = [order.id, venueTimeOf(event, order.placedAt), ...shown, `${firstName} ${lastName}`, email];
       for (const item of itemsOf(order)) {
         const name = order.addOns.includes(item) ? addOns(world).find(item.typeId)?.name : typeName(item.typeId);
@@ -72,6 +77,7 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
           item.status,
           order.currency,
           ...decimals(order.currency, ...amounts),
+          refundedOn(item.id),
         ]);
       }
       // A room, tax, a donation or postage was paid for, too.
@@ -79,7 +85,7 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
         const { id, name, type, amount, refunded } = charge;
         const kept = paidLeftOf(order, charge);
         const amounts = decimals(order.currency, amount, 0, 0, refunded, kept, kept);
-        transactions.push([...head, id, name, type, order.currency, ...amounts]);
+        transactions.push([...head, id, name, type, order.currency, ...amounts, refundedOn(id)]);
       }
     }
     for (const [currency, some] of groupBy(orders, (order) => order.currency))

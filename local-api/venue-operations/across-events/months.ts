@@ -1,9 +1,5 @@
-import { toApiDay } from "../../times.ts";
+import { monthsAfter } from "../../tickets/passes/holders.ts";
 import type { World } from "../../world.ts";
 
 /** The day that lies so many months from today. */
-export function monthsFromNow(world: World, months: number): string {
-  const day = new Date(world.now());
-  day.setUTCMonth(day.getUTCMonth() + months);
-  return toApiDay(day);
-}
+export const monthsFromNow = (world: World, months: number): string => monthsAfter(world.now(), months).slice(0, 10);
