@@ -103,15 +103,20 @@ export const isTrading = ({ status }: Pick<TraderRow, "status">): boolean =>
 /** "Pitch A4" on the map is the pitch "A4", and "Lapak 3" or "出店区画3" the pitch "3". */
 export const codeOf = (name: string) => name.replace(/^(pitch\s+|\p{L}{4,}\s*(?=\S*\d\S*$))/iu, "");
 
+/** And not for their share of sales. */
+export const isForFees = ({ purpose }: TraderInvoice): boolean => purpose !== "sales_share";
+
 function paymentOf(world: World, { eventId, invoices, pitch_fee_id, extras }: TraderRow): string {
   const standing = invoices.filter(({ status }) => status !== "void");
   const open = standing.filter(({ status }) => status === "open");
   const costs = (feeId: number | null) => !!tradeFees(world).find(feeId ?? 0)?.price_cents;
-  if (!standing.length && world.events.find(eventId)?.flagCancelled) return "none";
-  if (!standing.length) return costs(pitch_fee_id) || extras.some(({ fee_id }) => costs(fee_id)) ? "unpaid" : "none";
-  if (!open.length) return "paid";
+  const isToInvoice =
+    !standing.some(isForFees) &&
+    !world.events.find(eventId)?.flagCancelled &&
+    (costs(pitch_fee_id) || extras.some(({ fee_id }) => costs(fee_id)));
   if (open.some(({ due_date }) => due_date < dayAt(world, eventId))) return "overdue";
-  return open.length < standing.length ? "part_paid" : "unpaid";
+  if (open.length || isToInvoice) return open.length < standing.length ? "part_paid" : "unpaid";
+  return standing.length ? "paid" : "none";
 }
 
 /** Orin likes what an event doesn't have yet. */

@@ -15,6 +15,13 @@ test.each([
   ["a deposit no higher than the fee", { fee: 20_000, deposit: 30_000 }, "deposit", 20_000, "GBP"],
   ["the fee with its extras", { fee: 20_000, extras: [extra(1500, 2)] }, "fees", 23_000, "GBP"],
   ["extras alone", { extras: [extra(1200, 2, "EUR")] }, "fees", 2400, "EUR"],
+  [
+    "the fee beside an invoice for their share of sales",
+    { fee: 500, invoices: [{ purpose: "sales_share", status: "paid" }] },
+    "fees",
+    500,
+    "GBP",
+  ],
   ["what stands after a cancelled invoice", { fee: 500, invoices: [{ status: "void" }] }, "fees", 500, "GBP"],
 ])("a trader owes %s", (_, given, purpose, amount, currency) => {
   expect(traderPaymentDue(paying(given))).toEqual({ purpose, amount, currency, others: [] });

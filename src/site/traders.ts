@@ -198,10 +198,10 @@ export const paidBeyondFees = (trader: Charged): Amount[] => {
     .filter(({ amount }) => amount > 0);
 };
 
-/** What a trader is to be invoiced for next; nothing while an invoice stands. */
+/** What a trader is to be invoiced for next; nothing while an invoice for their fees stands. */
 export function traderPaymentDue(trader: Charged): PaymentDue | null {
   const { pitchFee, invoices } = trader;
-  if (invoices.some(({ status }) => status !== "void")) return null;
+  if (invoices.some((invoice) => isForFees(invoice) && invoice.status !== "void")) return null;
   if (pitchFee?.depositCents && pitchFee.depositCents > 0) {
     const { depositCents, priceCents, currency } = pitchFee;
     return { purpose: "deposit", amount: Math.min(depositCents, priceCents), currency, others: [] };

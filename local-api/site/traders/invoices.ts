@@ -13,7 +13,15 @@ import { fromApiTime, toApiDay, toApiTime } from "../../times.ts";
 import { whenChanged } from "../../workspace/changes.ts";
 import { amend } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
-import { isTrading, showInvoice, tradeFees, traders, type TraderInvoice, type TraderRow } from "../traders.ts";
+import {
+  isForFees,
+  isTrading,
+  showInvoice,
+  tradeFees,
+  traders,
+  type TraderInvoice,
+  type TraderRow,
+} from "../traders.ts";
 import { feeTaxOf } from "./trade-settings.ts";
 
 export const payPath = (trader: TraderRow, invoice: TraderInvoice) =>
@@ -82,8 +90,6 @@ function totalsOf(world: World, trader: TraderRow): Map<string, number> {
   return totals;
 }
 
-const isForFees = ({ purpose }: TraderInvoice) => purpose !== "sales_share";
-
 /** Whoever has paid a part of their fees is asked for the rest, unless they have been already. */
 function invoiceRest(world: World, trader: TraderRow, user?: UserRow): void {
   const standing = trader.invoices.filter((invoice) => isForFees(invoice) && invoice.status !== "void");
@@ -139,7 +145,7 @@ export function addTraderInvoiceRoutes({ app, world }: Api): void {
     const trader = traders(world).find(c.req.param("id"));
     if (trader?.eventId !== event.id) throw new Refusal(404, "This trader is gone");
     function raise() {
-      if (trader!.invoices.some(({ status }) => status !== "void"))
+      if (trader!.invoices.some((invoice) => isForFees(invoice) && invoice.status !== "void"))
         throw new Refusal(409, "This trader has been invoiced already", { code: "version_conflict" });
       const fee = tradeFees(world).find(trader!.pitch_fee_id ?? 0);
       const deposit = fee?.deposit_cents && Math.min(fee.deposit_cents, fee.price_cents);
