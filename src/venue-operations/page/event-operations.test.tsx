@@ -129,6 +129,14 @@ test("a settlement is headed by the deal of its own performer, also where others
   await screen.findByText("Juniper Vale · £1,800.00 · Version 1");
 });
 
+test("a settlement says which bonuses were agreed beside the fee", async () => {
+  const world = new World();
+  const { id, offer_id } = venueSettlements(world).all((settlement) => settlement.offer_id !== null)[0]!;
+  venueOffers(world).change(String(offer_id), { bonuses: "£250 at 200 sold" });
+  await openScreen(`${PAGE}/settlements?settlement=${id}`, { world });
+  await screen.findByText(/\. Bonuses: £250 at 200 sold$/);
+});
+
 const isShare = ({ calculation }: { calculation?: { code: string } | null }) => calculation?.code === "deal_versus";
 
 test("whoever corrects what a show took reads who may get a share of it", async () => {

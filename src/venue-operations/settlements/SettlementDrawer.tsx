@@ -34,10 +34,10 @@ import {
 import { useSettlementTexts } from "./useSettlementTexts";
 
 export function SettlementDrawer({ settlementId, onClose }: { settlementId: string; onClose: () => void }) {
-  const { t, titleOf, plainText } = useSettlementTexts();
   const settlement = useQuery(settlementQuery(useVenueWork().brandId, settlementId));
   const [isPrinting, setPrinting] = useState(false);
   const { data } = settlement;
+  const { t, titleOf, plainText } = useSettlementTexts(data?.eventId);
   return (
     <Drawer
       open
@@ -139,6 +139,7 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
                 <Line
                   key={line.id}
                   line={line}
+                  eventId={settlement.eventId}
                   isReversed={isReversed}
                   onReverse={mayReverse ? () => setWrong(line) : undefined}
                 />
@@ -167,8 +168,15 @@ function UncorrectedNotice({ settlement, earlierId }: { settlement: VenueSettlem
   );
 }
 
-function Line({ line, isReversed, onReverse }: { line: SettlementLine; isReversed: boolean; onReverse?: () => void }) {
-  const { t, money, explanation, sourceText } = useSettlementTexts();
+interface LineProps {
+  line: SettlementLine;
+  eventId: string | null;
+  isReversed: boolean;
+  onReverse?: () => void;
+}
+
+function Line({ line, eventId, isReversed, onReverse }: LineProps) {
+  const { t, money, explanation, sourceText } = useSettlementTexts(eventId);
   const { moment } = useFormat();
   const why = explanation(line);
   return (

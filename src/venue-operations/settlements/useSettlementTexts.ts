@@ -1,10 +1,13 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { toFiniteNumber, toNumberOr } from "@/kernel/api/loose-values";
 import { useFormat } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
-import { noted } from "@/kit/values/sentences";
+import { noted, sentences } from "@/kit/values/sentences";
 import { useDealText } from "../offers/deal-text";
+import { agreedOffersQuery } from "../offers/offers";
 import type { SettlementLine, VenueSettlement } from "../work/records";
+import { useVenueWork } from "../work/venue-work";
 import { lineGroups } from "./settlements";
 
 const OWN_CODES = [
@@ -30,14 +33,17 @@ const ACT_CODES = {
   budget_actual_on_act: "budgetOnAct",
 } as const;
 
-export function useSettlementTexts() {
+/** Where lines are explained, the event's offers say which bonuses were agreed: no fee was worked out with them. */
+export function useSettlementTexts(eventId?: string | null) {
   const { t } = useTranslation("venueOps");
   const { t: sayCost } = useTranslation("eventCosts", { keyPrefix: "settlement" });
   const { money, number } = useFormat();
   const dealText = useDealText();
+  const { brandId } = useVenueWork();
+  const { data: offers } = useQuery({ ...agreedOffersQuery(brandId, eventId ?? ""), enabled: !!eventId });
 
   /** How a line's amount was worked out; "" where nobody has said it. */
-  function explanation({ calculation, currency }: SettlementLine): string {
+  function explanation({ label, calculation, currency }: SettlementLine): string {
     if (!calculation) return "";
     const { code, params } = calculation;
     const amount = (name: string) => money(toFiniteNumber(params[name]), currency);
@@ -52,7 +58,9 @@ export function useSettlementTexts() {
       count: toNumberOr(params.tickets),
     };
     const own = OWN_CODES.find((each) => each === code);
-    if (own) return t(`settlements.calc.${own}`, values);
+    const bonuses = code.startsWith("deal_") && offers?.find(({ performerName }) => performerName === label)?.bonuses;
+    if (own)
+      return sentences(t(`settlements.calc.${own}`, values), bonuses && labelled(t("offers.form.bonuses"), bonuses));
     return code in ACT_CODES ? sayCost(`calc.${ACT_CODES[code as keyof typeof ACT_CODES]}`, values) : "";
   }
 
