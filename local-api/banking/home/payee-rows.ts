@@ -120,8 +120,8 @@ export const beingPaidFor = (world: World, eventId: string, suggestionId: string
   );
 
 /**
- * Leaves the bank no more to pay than `unpaid`, of which a payment that has left takes its part first. What is owed in
- * another currency by now is suggested anew.
+ * Leaves the bank no more to pay than `unpaid`, of which a payment that has left takes its part first, and no less to
+ * whoever was listed with all of it. What is owed in another currency by now is suggested anew.
  */
 export function oweOnly(
   world: World,
@@ -141,10 +141,11 @@ export function oweOnly(
     if (row.suggestedIn && row.suggestedIn !== currency) left = 0;
     const due = left - (row.dueLater ?? 0);
     const isLess = due < Math.min(amount, row.suggested ?? amount);
-    if (isLess && (!isBeingPaid(row) || callOffPayment(world, row.id))) {
+    const isMore = due > amount && amount === row.suggested && !row.dueLater && !isBeingPaid(row);
+    if (isMore || (isLess && (!isBeingPaid(row) || callOffPayment(world, row.id)))) {
       const values = due > 0 ? { amount: due, suggested: due } : { status: "removed" };
       Object.assign(row, { version: row.version + 1, ...values });
     }
-    left = Math.max(left - amount, 0);
+    left = Math.max(left - (isMore ? due : amount), 0);
   }
 }

@@ -8,6 +8,7 @@ import { sum } from "../../rows.ts";
 import { issueGuestTickets, placeOrder, refundOrder } from "../../sales/writes.ts";
 import { signIn, type Client } from "../../test-client.ts";
 import { ticketTypes } from "../../tickets/inventory.ts";
+import { venueOffers } from "../offers.ts";
 
 const BRAND = "brand/10/venue-ops";
 const EVENT = "106";
@@ -108,4 +109,25 @@ test("a settlement counts whom the team has listed to pay, whether they are paid
   expect(await crewAt(107)).toEqual([-28_000, -65_000]);
   await post("brand/10/banking/events/107/payees/4/mark-paid-elsewhere", { expected_version: 1 });
   expect(await crewAt(107)).toEqual([-28_000, -65_000]);
+});
+
+test("the bank pays whoever was listed with a guarantee the share that the show is settled at", async () => {
+  const { world, post, get } = signIn();
+  const payeesAt = "brand/10/banking/events/111/payees";
+  const deal = { deal_kind: "versus" as const, guarantee_cents: 30_000, backend_percent: 50 };
+  // One act has a booking, and the other only its offer.
+  const performer = { performer_name: "Paper Comets", event_id: 111, show_date: "2026-11-17" };
+  const { data: offer } = await post(`${BRAND}/offers`, { ...performer, ...deal });
+  for (const step of ["send", "accept"]) await post(`${BRAND}/offers/${offer.id}/${step}`);
+  Object.assign(venueOffers(world).find("4")!, deal);
+  const { suggestions } = (await get(payeesAt)).body;
+  for (const { name, role, amount, currency, suggestion_id } of suggestions)
+    await post(payeesAt, { name, role, amount, currency, suggestion_id, request_id: suggestion_id });
+
+  const { data } = await post(`${BRAND}/settlements`, { event_id: 111 });
+  const settled = data.lines.filter(({ kind }: { kind: string }) => kind === "deal");
+  const { items } = (await get(payeesAt)).body;
+  expect(items.map(({ amount }: { amount: string }) => Math.round(Number(amount) * 100)).toSorted()).toEqual(
+    settled.map(({ amount_cents }: { amount_cents: number }) => -amount_cents).toSorted(),
+  );
 });

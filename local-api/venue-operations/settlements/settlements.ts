@@ -1,4 +1,5 @@
 import { artists, type ArtistRow } from "../../artists/artists.ts";
+import { oweOnlyDue } from "../../artists/payments-due.ts";
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
@@ -220,6 +221,7 @@ export function addSettlementRoutes(api: Api): void {
     onWritten({ after }) {
       if (!after || !isSettled(world, after.event_id)) return;
       for (const offer of offersAt(world, String(after.event_id))) oweSettled(world, offer);
+      oweOnlyDue(world, String(after.event_id));
     },
     onCreate({ id, event_id, offer_id }) {
       const earlier = settlementsOf(world, event_id).filter((row) => row.id !== id);
