@@ -37,7 +37,7 @@ interface MapViewProps {
 export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
   const { t } = useTranslation("eventSiteMap");
   const { addPlace } = useSiteMapWrites(eventId);
-  const savePlace = usePlaceSaves(eventId);
+  const saves = usePlaceSaves(eventId);
   const { place: placeTrader, isPlacing, dialog } = usePlaceTrader(eventId, data);
   const [selectedId, setSelectedId] = useState<string | null>(null);
   /** Many places of one kind are drawn one after the other. */
@@ -94,7 +94,8 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
               )}
             </div>
             <SiteMapEditor
-              {...{ data, selectedId, savePlace, ...drawing }}
+              {...{ data, selectedId, ...drawing }}
+              savePlace={saves.savePlace}
               preset={drawing.preset}
               onSelect={select}
               onDrawn={draw}
@@ -106,7 +107,7 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
           <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
             {selected ? (
               <PlacePanel
-                {...{ eventId, data, savePlace }}
+                {...{ data, saves }}
                 place={selected}
                 onUnsaved={guard.onUnsaved}
                 onClose={() => select(null)}

@@ -8,24 +8,22 @@ import { ColorField, NumberField, SelectField, TextAreaField, ToggleField } from
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
-import { useSiteMapWrites, type SiteMapData, type SiteMapItem } from "../site-map";
+import type { SiteMapData, SiteMapItem } from "../site-map";
 import { colourOf, siteMapIcons } from "../plan/site-map-icons";
 import { SiteMapIconBadge } from "../SiteMapIconBadge";
-import type { SavePlace } from "./usePlaceSaves";
+import type { PlaceSaves } from "./usePlaceSaves";
 
 interface PlacePanelProps {
-  eventId: string;
   place: SiteMapItem;
   data: SiteMapData;
-  savePlace: SavePlace;
+  saves: PlaceSaves;
   onUnsaved: (isUnsaved: boolean) => void;
   onClose: () => void;
 }
 
 /** What the event team notes about the selected place. */
-export function PlacePanel({ eventId, place, data, savePlace, onUnsaved, onClose }: PlacePanelProps) {
+export function PlacePanel({ place, data, saves, onUnsaved, onClose }: PlacePanelProps) {
   const { t } = useTranslation("eventSiteMap");
-  const { removePlace } = useSiteMapWrites(eventId);
   const { confirm, dialog } = useConfirm();
   const { name, icon, colour, itemType, quantity, notes, stageId, departmentId, isPublic } = place;
   const values = {
@@ -51,7 +49,7 @@ export function PlacePanel({ eventId, place, data, savePlace, onUnsaved, onClose
       confirmLabel: t("actions.remove"),
       tone: "danger",
     });
-    if (isWanted) await removePlace(place).then(onClose, () => {});
+    if (isWanted) await saves.removePlace(place).then(onClose, () => {});
   }
 
   return (
@@ -71,7 +69,7 @@ export function PlacePanel({ eventId, place, data, savePlace, onUnsaved, onClose
         onSubmit={(typed, { changes, saved }) => {
           // Moving a place, or the trader on it, is no reason to ask.
           layOver(values, saved, typed);
-          return savePlace(place, changes);
+          return saves.savePlace(place, changes);
         }}
       >
         <TellUnsaved onUnsaved={onUnsaved} />
@@ -105,7 +103,7 @@ export function PlacePanel({ eventId, place, data, savePlace, onUnsaved, onClose
         </DisclosurePanel>
         <div className="tw:flex tw:flex-wrap tw:justify-between tw:gap-2">
           <SubmitButton variant="tertiary">{t("actions.save")}</SubmitButton>
-          <Button variant="secondary" isLoading={removePlace.isPending} onClick={() => void remove()}>
+          <Button variant="secondary" isLoading={saves.isRemoving} onClick={() => void remove()}>
             {t("actions.remove")}
           </Button>
         </div>
