@@ -8,6 +8,7 @@ import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
 import type { OfferRow, Outcome } from "./offers.ts";
+import { priceIn } from "./prices.ts";
 import { seedBookings } from "./seed.ts";
 
 export type TravelType = "hotels" | "flights";
@@ -198,10 +199,10 @@ export function addServices(world: World, booking: BookingRow, services: Service
   });
 }
 
-const extrasOf = ({ services }: BookingRow) =>
+const extrasOf = ({ services, price: { currency } }: BookingRow) =>
   services.map(({ service_id, quantity, passenger_index }) => {
     const { name, price, isSeat } = SERVICES.find(({ serviceId }) => serviceId === service_id)!;
-    return { passenger_index, service_id, label: name, seat: isSeat, amount: price * quantity };
+    return { passenger_index, service_id, label: name, seat: isSeat, amount: priceIn(currency, price) * quantity };
   });
 
 /** With the bags and seats that were added. */
@@ -257,5 +258,5 @@ export function answerOf(world: World, booking: BookingRow) {
 const serviceOption = ({ serviceId, name, price }: (typeof SERVICES)[number], currency: string) => ({
   serviceId,
   name,
-  price: { amount: price, currency },
+  price: { amount: priceIn(currency, price), currency },
 });

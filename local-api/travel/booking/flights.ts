@@ -2,6 +2,7 @@ import { HOUR, MINUTE } from "../../clock.ts";
 import { toIso } from "../../times.ts";
 import type { Outcome } from "./offers.ts";
 import { distanceBetween, placeOf, type PlaceRow } from "./places.ts";
+import { priceIn } from "./prices.ts";
 
 interface FlightSketch {
   carrier: string;
@@ -119,7 +120,10 @@ export function flightOptions(trip: FlightTrip) {
       slices: [sliceOf(out, "outbound"), ...(back.length ? [sliceOf(back, "inbound")] : [])],
       itinerary: itineraryOf([...out, ...back]),
       fares: FARES.map(({ family, share, changeable, fee, checked, refundable }) => ({
-        total: { amount: Math.round(base * flight.share * share) * directions * travellers, currency },
+        total: {
+          amount: priceIn(currency, Math.round(base * flight.share * share)) * directions * travellers,
+          currency,
+        },
         refundable,
         fare_summary: {
           family,

@@ -2,6 +2,7 @@ import { DAY } from "../../clock.ts";
 import type { Api } from "../../api.ts";
 import { toApiDay, toIso } from "../../times.ts";
 import type { Outcome } from "./offers.ts";
+import { priceIn } from "./prices.ts";
 
 interface HotelSketch {
   name: string;
@@ -144,7 +145,7 @@ export function ratesOf(hotel: HotelSketch, stay: HotelStay) {
   const nights = nightsOf(stay);
   const firstNight = Date.parse(`${stay.check_in}T00:00:00Z`);
   return ROOMS.map(({ name, share, refundable, size_sqm, beds }, room) => {
-    const amount = Math.round(hotel.price * share) * nights * stay.rooms;
+    const amount = priceIn(stay.currency, Math.round(hotel.price * share)) * nights * stay.rooms;
     const charge = { from_at: toIso(firstNight - 2 * DAY), amount, currency: stay.currency };
     return {
       title: refundable ? `${name}, free cancellation` : name,
