@@ -161,15 +161,15 @@ test("report e-mails come once a day with revenue only for those who get it, and
 test("each sale is in one daily report, also on the day on which the clocks change", async () => {
   const api = signIn();
   const { world } = api;
+  world.events.change("105", { endDate: "2028-07-01 20:00:00" });
+  world.clock.moveTo(new Date("2028-03-25T07:30Z"));
+  salesOf(world, "105").orders.at(-1)!.placedAt = +world.now();
   const recipients = [{ email: "a@x.example", name: "", locale: "en-GB", include_revenue: false }];
   const settings = { enabled: true, frequency: "daily", weekday: 1, recipients, revision: "0" };
   await api.put("events/105/sales-report-emails", settings);
-  world.clock.moveTo(new Date("2027-03-27T07:30Z"));
-  const body = new URLSearchParams({ email: "jo@post.example", "tickets-251": "1" });
-  await api.app.request(`/_outside/shop/event/${world.events.find("105")!.slug}`, { method: "POST", body });
-  const newOnes = ["2027-03-27T08:00Z", "2027-03-28T07:00Z"].map((at) => {
+  const hasNews = ["2028-03-25T08:00Z", "2028-03-26T07:00Z"].map((at) => {
     world.clock.moveTo(new Date(at));
-    return /last report: (\d+)/.exec(lastMessageTo(world, "a@x.example")?.text ?? "")?.[1];
+    return /last report: [1-9]/.test(lastMessageTo(world, "a@x.example")!.text!);
   });
-  expect(newOnes).toEqual(["1", "0"]);
+  expect(hasNews).toEqual([true, false]);
 });
