@@ -173,15 +173,23 @@ test.each([
 });
 
 test.each([
-  [true, false, 5, true],
-  [false, true, 5, true],
-  [true, true, 5, false],
-  [false, false, 5, false],
-  [undefined, true, 5, false],
-  [false, true, 30, false],
-])("for an event: %s, and then %s, %i days later, seem to be the same: %s", (wasForEvent, isForEvent, days, isSame) => {
-  const [beneficiaryId, amount] = ["ben_1", { amount: 21_200, currency: "GBP" }];
-  const createdAt = new Date(Date.now() - days * 86_400_000).toISOString();
-  const sent = { beneficiaryId, amount, reference: "Month end", createdAt, isForEvent: wasForEvent } as SettledTransfer;
-  expect(isAmong([sent], { beneficiaryId, reference: "Redstart", isForEvent }, amount)).toBe(isSame);
-});
+  ["101", "", "Month end", 5, true],
+  ["", "101", "Month end", 5, true],
+  ["101", "102", "Month end", 5, false],
+  ["", "", "Month end", 5, false],
+  [undefined, "101", "Month end", 5, false],
+  ["", "101", "Month end", 30, false],
+  ["101", "101", "Residents", 5, true],
+  ["101", "102", "Residents", 5, false],
+  ["101", "102", "RE 12", 5, true],
+])(
+  "for event %j, and then %j, after %j %i days ago, seems to be the same: %s",
+  (was, eventId, earlier, days, isSame) => {
+    const [beneficiaryId, amount] = ["ben_1", { amount: 21_200, currency: "GBP" }];
+    const createdAt = new Date(Date.now() - days * 86_400_000).toISOString();
+    const isInvoice = earlier === "RE 12";
+    const sent = { beneficiaryId, amount, reference: earlier, createdAt, eventId: was, isInvoice } as SettledTransfer;
+    const reference = isInvoice ? earlier : "Residents";
+    expect(isAmong([sent], { beneficiaryId, reference, eventId }, amount)).toBe(isSame);
+  },
+);

@@ -34,21 +34,21 @@ export function NumberedRecipient({ recipient: { name, bankHint }, index, note }
 
 interface Props {
   payments: readonly Payment[];
-  isForEvent?: boolean;
+  eventId?: string | null;
 }
 
 /**
  * Warns of payments that say the same as another, as where a spreadsheet has a row twice or still has last week's. Two of
  * one batch may differ in their amounts, as where a row was read again with the right one.
  */
-function PaidTwice({ payments, isForEvent }: Props) {
+function PaidTwice({ payments, eventId }: Props) {
   const { t } = useTranslation("vaultPayments");
   const format = useFormat();
   const sent = useQuery(settledTransfersQuery(useOpenBrand().id)).data;
   const keys = payments.map((payment) => paymentKey(payment));
   const again = {
     repeated: keys.map((key, place) => keys.indexOf(key) < place),
-    sentBefore: payments.map((payment) => isAmong(sent, { ...payment, isForEvent }, payment.money)),
+    sentBefore: payments.map((payment) => isAmong(sent, { ...payment, eventId }, payment.money)),
   };
   return Object.entries(again).map(([text, are]) => {
     const numbers = payments.flatMap(({ beneficiaryId }, place) => (beneficiaryId && are[place] ? place + 1 : []));
@@ -63,7 +63,7 @@ function PaidTwice({ payments, isForEvent }: Props) {
 }
 
 /** The payments of a batch, with their states once it is prepared. */
-export function BatchPayments({ payments, isForEvent }: Props) {
+export function BatchPayments({ payments, eventId }: Props) {
   const { t } = useTranslation("vaultPayments");
   const hasStates = payments.some(({ status }) => status);
   const columns: (DataTableColumn<Payment> | false)[] = [
@@ -108,7 +108,7 @@ export function BatchPayments({ payments, isForEvent }: Props) {
   ];
   return (
     <>
-      {!hasStates && <PaidTwice {...{ payments, isForEvent }} />}
+      {!hasStates && <PaidTwice {...{ payments, eventId }} />}
       <DataTable
         aria-label={t("review.paymentsLabel")}
         variant="embedded"

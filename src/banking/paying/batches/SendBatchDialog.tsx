@@ -67,12 +67,12 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
   const quoteFor = (values: WhenToPay) => (lastQuote?.payOn === dayOf(values) ? lastQuote : undefined);
   const needsPrice = batch.items.some(converts);
 
-  const isForEvent = !!batch.event.eventId;
+  const { eventId } = batch.event;
   const paidQuery = settledTransfersQuery(brandId);
   const { data: paid } = useQuery(paidQuery);
   const paidBefore = (now: SettledTransfer[]) => {
     const others = now.filter(({ batchId }) => batchId !== batch.batchId);
-    return batch.items.map((item) => isAmong(others, { ...item, isForEvent }, item.money));
+    return batch.items.map((item) => isAmong(others, { ...item, eventId }, item.money));
   };
 
   /** A colleague may have paid some of them since, from a list of their own. Without the price, it says which. */
@@ -111,10 +111,7 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
               </DefinitionItem>
             </DefinitionList>
             {(!quote || hasRunOut) && (
-              <BatchPayments
-                payments={batch.items.map(({ status: _, ...payment }) => payment)}
-                isForEvent={isForEvent}
-              />
+              <BatchPayments payments={batch.items.map(({ status: _, ...payment }) => payment)} eventId={eventId} />
             )}
             <WhenToPayField />
             <SectionHeader title={t("send.priceTitle")} subtitle={t("send.priceIntro")} />

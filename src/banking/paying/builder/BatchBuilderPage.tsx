@@ -206,7 +206,7 @@ function Review({ draft }: { draft: BatchDraft }) {
       <Callout iconName="info">
         {t("review.nothingMovesYet")} {payments.some(converts) && t("review.convertNote")}
       </Callout>
-      <BatchPayments payments={payments} isForEvent={!!draft.eventId} />
+      <BatchPayments payments={payments} eventId={draft.eventId} />
     </Card>
   );
 }

@@ -59,8 +59,8 @@ const isRecent = ({ createdAt }: Transfer) => Date.now() - Date.parse(createdAt)
 /** An invoice is paid once, while what has no number, such as rent, comes again next month. */
 const isPaidOnce = (transfer: Transfer) => /\d/.test(transfer.reference) || isRecent(transfer);
 
-/** Whether its batch names an event is unknown where that is long past. */
-export type SettledTransfer = Transfer & { isForEvent?: boolean };
+/** Its event is empty where it names none, and unknown where its batch is long past. */
+export type SettledTransfer = Transfer & { eventId?: string; isInvoice?: boolean };
 
 /** The latest payments that nobody means to make again. It never asks for the security check. */
 export function settledTransfersQuery(brandId: string) {
@@ -78,10 +78,16 @@ export function settledTransfersQuery(brandId: string) {
             () => [],
           ),
       ]);
-      const eventOf = new Map(batches.map(({ batchId, event }) => [batchId, !!event.eventId]));
+      const batchOf = new Map(batches.map((batch) => [batch.batchId, batch]));
       return rows
         .filter((transfer) => !/^(CANCELLED|FAILED)$/i.test(transfer.status) && isPaidOnce(transfer))
-        .map((transfer) => ({ ...transfer, isForEvent: !!transfer.batchId && eventOf.get(transfer.batchId) }));
+        .map((transfer) => {
+          const batch = batchOf.get(transfer.batchId ?? "");
+          const eventId = batch || !transfer.batchId ? (batch?.event.eventId ?? "") : undefined;
+          // Left empty, a reference is the batch's name, such as "80s Night".
+          const isInvoice = /\d/.test(transfer.reference) && transfer.reference !== batch?.name;
+          return { ...transfer, eventId, isInvoice };
+        });
     },
     initialData: [],
     initialDataUpdatedAt: 0,
@@ -105,17 +111,21 @@ function invoiceNumberIn(reference: string): string {
 
 /**
  * Whether it seems to be made already. The number may also be a customer's, which comes again next month. An event goes on
- * owing what was paid without naming it, as where somebody pays for all of a month's shows together.
+ * owing what was paid without naming it, as where somebody pays for all of a month's shows together. A resident gets the
+ * same fee for each of them.
  */
 export const isAmong = (
   transfers: readonly SettledTransfer[],
-  payment: Payment & Pick<SettledTransfer, "isForEvent">,
+  payment: Payment & { eventId?: string | null },
   amount?: Transfer["amount"],
 ): boolean =>
   transfers.some((transfer) => {
     const number = invoiceNumberIn(transfer.reference);
     const isSameInvoice = number && number === invoiceNumberIn(payment.reference);
-    const isOneForEvent = transfer.isForEvent === !payment.isForEvent;
+    const { eventId, isInvoice } = transfer;
+    const isOneForEvent = eventId !== undefined && !eventId !== !payment.eventId;
+    const isOtherShow = eventId && payment.eventId && eventId !== payment.eventId;
+    if (isOtherShow && !isInvoice && !isSameInvoice) return false;
     const isSame = isRecent(transfer) && (isSameInvoice || isOneForEvent);
     const sent = isSame ? { ...transfer, reference: payment.reference } : transfer;
     return paymentKey(sent, transfer.amount) === paymentKey(payment, amount);
