@@ -13,6 +13,12 @@ test.each([
     { country: "ca", transitNumber: "1234", institutionNumber: "" },
     { transitNumber: "Transit Number should be 5 digits" },
   ],
+  [{ country: "fr", accountNumber: "FR14 2004 1010 0505 0001 3M02 606" }, {}],
+  [
+    { country: "fr", accountNumber: "FR14 2004 1010 0505 0001 3M02 660" },
+    { accountNumber: "This isn't a valid IBAN. Check it for a typing mistake." },
+  ],
+  [{ country: "de", accountNumber: "0532 0130 00" }, {}],
   [{ country: "mx" }, {}],
   [mexican, { swiftCode: "SWIFT Code is required" }],
   [{ ...mexican, swiftCode: "A!" }, { swiftCode: "SWIFT Code must contain 8 to 11 characters" }],

@@ -77,7 +77,18 @@ function shaped(pattern: RegExp) {
 }
 const digits = (count: number) => shaped(new RegExp(`^\\d{${count}}$`));
 
+/** An IBAN whose check digits don't fit, which no bank pays to. Whatever isn't written as an IBAN is left alone. */
+export function isMistypedIban(text: string): boolean {
+  const [, start, rest] = /^([a-z]{2}\d{2})([a-z\d]+)$/i.exec(ungrouped(text)) ?? [];
+  if (!start || !rest) return false;
+  const figure = (rest + start).replaceAll(/[a-z]/gi, (letter) => String(Number.parseInt(letter, 36)));
+  return BigInt(figure) % 97n !== 1n;
+}
+
 const countryRules: Record<string, Rule[] | undefined> = {
+  ...Object.fromEntries(
+    ibanCountries.map((code) => [code, [["accountNumber", (text) => !isMistypedIban(text), "errorMistypedIban"]]]),
+  ),
   us: [
     ["legalFirstName", isFilled, "errorFirstNameRequired"],
     ["legalLastName", isFilled, "errorLastNameRequired"],

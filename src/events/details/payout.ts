@@ -1,4 +1,4 @@
-import { bankFieldsByCountry } from "@/banking/payout-details";
+import { bankFieldsByCountry, isMistypedIban, usesIban } from "@/banking/payout-details";
 import type { Event } from "@/kernel/events/event";
 import { countryOf } from "../form/event-currency";
 import type { FormErrors, messagesOf } from "../form/validation";
@@ -92,7 +92,9 @@ export function payoutErrors(values: PayoutValues, say: ReturnType<typeof messag
       ([field, shape, , country = values.countryPayout]) =>
         field === name && country === values.countryPayout && !shape.test(text),
     );
-    if (broken || !text) errors[name] = say(`validation.${broken?.[2] ?? "fieldRequired"}`);
+    const isMistyped = name === "accountNumber" && usesIban(payoutCodeOf(values.countryPayout)) && isMistypedIban(text);
+    if (isMistyped) errors[name] = say("validation.mistypedIban");
+    else if (broken || !text) errors[name] = say(`validation.${broken?.[2] ?? "fieldRequired"}`);
   }
   return errors;
 }
