@@ -286,7 +286,7 @@ describe("a first description", () => {
 
   it.each([
     ["clubNight", "Early bird 10×80, General admission 15×240, VIP table 300×10"],
-    ["workshop", "Workshop place 45×12, Meal 23×100"],
+    ["workshop", "Workshop place 45×12, Meal 23×12"],
     ["conference", "Standard 250×255, Student 175×45, Workshop 125×40"],
   ])("understands the gallery's own example for %s", (templateId, rows) => {
     const read = say([t(`wizard.assistant.examples.${templateId}.text`)]);

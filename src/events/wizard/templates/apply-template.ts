@@ -77,6 +77,8 @@ export function applyEventTemplate(
       return !override?.removed;
     });
     const quantities = kind === "tickets" ? parts : [];
+    // A class of twelve eats no hundred lunches.
+    const most = (kind === "addons" && figures.capacity) || Infinity;
     return kept.map((row, i) => {
       const override = overrideOf(kind, row);
       const { description, seats, minGuests, maxGuests, refundedUponCheckIn, isAfterPrevious, isForOneDay } = row;
@@ -85,7 +87,7 @@ export function applyEventTemplate(
         kind,
         name: nameOf(row, override),
         price: override?.price ?? priceText(row, figures.price),
-        quantity: override?.quantity ?? String(row.quantity ?? quantities[i] ?? ""),
+        quantity: override?.quantity ?? String(row.quantity ? Math.min(row.quantity, most) : (quantities[i] ?? "")),
         description,
         seats,
         minGuests,

@@ -26,7 +26,13 @@ const gig: EventTemplate = {
         { id: "C", patch: { endTime: "23:00" }, bestForCapacity: { min: 1001 } },
       ],
     },
-    { id: "late", kind: "toggle", options: [{ id: "on", patch: { endTime: "02:00" }, addAddons: [row("bus", 0.1)] }] },
+    {
+      id: "late",
+      kind: "toggle",
+      options: [
+        { id: "on", patch: { endTime: "02:00" }, addAddons: [row("bus", 0.1), row("lunch", 0.5, { quantity: 80 })] },
+      ],
+    },
   ],
 };
 
@@ -43,7 +49,8 @@ function rowsOf(answers: TemplateAnswers, edits?: TemplateEdits, template = gig)
 describe("applying a template", () => {
   it("works prices and quantities out from the answers", () => {
     expect(rowsOf({})).toEqual(["early 16×25", "full 20×75", "booth 200×4"]);
-    expect(rowsOf({ strategy: "B", late: "on" })).toEqual(["full 20×100", "booth 200×4", "bus 2×"]);
+    expect(rowsOf({ strategy: "B", late: "on" })).toEqual(["full 20×100", "booth 200×4", "bus 2×", "lunch 10×80"]);
+    expect(rowsOf({ capacity: "12", late: "on" })).toContain("lunch 10×12");
     expect(rowsOf({ price: "", capacity: "many" })).toEqual(["early ×", "full ×", "booth ×4"]);
     expect(applyEventTemplate(gig, { strategy: "C", late: "on" }, t).patch).toEqual({
       startTime: "19:00",
