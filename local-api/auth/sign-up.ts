@@ -2,7 +2,7 @@ import { readAttributes, Refusal, refuseFields, toResource } from "../answers.ts
 import { userOf, type Api } from "../api.ts";
 import { createBrand } from "../brands/brands.ts";
 import { sendInvitations } from "../brands/team.ts";
-import { slugOf } from "../names.ts";
+import { freeSlugOf } from "../names.ts";
 import { brandFor } from "../rights.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { table } from "../table.ts";
@@ -40,7 +40,11 @@ type BrandDetails = Record<string, string | undefined>;
 export function createOwnBrand(world: World, user: UserRow, details: BrandDetails): BrandRow {
   const { displayName = "", legalEntity, address, city, state, zip, countryCode = "" } = details;
   const code = countryCode.toLowerCase();
-  const slug = slugOf(displayName);
+  const slug = freeSlugOf(
+    displayName,
+    "brand",
+    (wanted) => world.brands.all((brand) => brand.slug === wanted).length > 0,
+  );
   const isTaken = world.brands.all((brand) => brand.displayName.toLowerCase() === displayName.toLowerCase()).length > 0;
   refuseFields({
     displayName: displayName.trim() ? isTaken && "Another brand has this name. Please choose another." : "Required",
