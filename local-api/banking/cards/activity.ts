@@ -12,6 +12,7 @@ import type { World } from "../../world.ts";
 import { BANK, bankFor } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
 import { addDeskForm, deskSelect } from "../desk.ts";
+import { leaveBudgets } from "../home/proposals.ts";
 import { movementsOf, post } from "../ledger.ts";
 import { readMoney, toMoney } from "../money.ts";
 import { midRateOf } from "../rates.ts";
@@ -115,6 +116,7 @@ export function addCardActivity(api: Api): void {
     const sent = await readAttributes<{ note?: string; event_id?: string | null }>(c);
     row.eventId = sent.event_id ? bankEventOf(world, row.brandId, sent.event_id).id : undefined;
     row.note = sent.note;
+    leaveBudgets(world, row, bankFor(c).user.id);
     for (const movement of movementsOf(world, row.brandId)) {
       const { sourceId, type, description } = movement;
       // A transfer that came back is a refund too, and may have the same number.

@@ -226,7 +226,7 @@ function seededFindings(world: World): Finding[] {
       ? []
       : [
           {
-            id: `budget_${supplies.id}`,
+            id: `budget_${supplies.sourceId}_101`,
             kind: "card_spend" as const,
             eventId: "101",
             ...ofCard(supplies, { section_key: "production", section_label: "Production" }),

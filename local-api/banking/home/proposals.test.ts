@@ -72,5 +72,12 @@ it("proposes what was paid by card for an event for that event's budget", async 
   const [{ proposal_id }] = (await proposed()) as [{ proposal_id: string }];
   await post(`${Z}/proposals/${proposal_id}/accept`, { expected_version: 1 });
   expect(await proposed()).toEqual([]);
-  expect(workOut(world, "102")).toContainEqual(expect.objectContaining({ amount_cents: -payment!.amount }));
+  const cost = expect.objectContaining({ amount_cents: -payment!.amount });
+  expect(workOut(world, "102")).toContainEqual(cost);
+
+  // It was for another event after all, and then it wasn't.
+  await linkTo("101");
+  expect(workOut(world, "102")).not.toContainEqual(cost);
+  await linkTo("102");
+  expect(await proposed()).toHaveLength(1);
 });

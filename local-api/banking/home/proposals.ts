@@ -46,6 +46,18 @@ function proposalsOf({ world, brand, user }: Bank): ProposalRow[] {
 const undoingOf = (world: World, row: ProposalRow) =>
   (row.status === "applied" && kindOf(row).undoing?.(world, row.result!)) || null;
 
+/** A card payment that turns out to be for another event, or for none, leaves the budget that it was added to. */
+export function leaveBudgets(world: World, payment: { id: string; eventId?: string }, userId: string): void {
+  const added = proposals(world).all(
+    ({ id, status, eventId }) =>
+      id === `budget_${payment.id}_${eventId}` && status === "applied" && eventId !== payment.eventId,
+  );
+  for (const row of added) {
+    undoingOf(world, row)?.(userId);
+    Object.assign(row, { status: "proposed", result: undefined, version: row.version + 1 });
+  }
+}
+
 function toAnswer(world: World, row: ProposalRow) {
   const event = world.events.find(row.eventId);
   return {
