@@ -129,12 +129,21 @@ test("a settlement is headed by the deal of its own performer, also where others
   await screen.findByText("Juniper Vale · £1,800.00 · Version 1");
 });
 
-test("a settlement says which bonuses were agreed beside the fee", async () => {
-  const world = new World();
-  const { id, offer_id } = venueSettlements(world).all((settlement) => settlement.offer_id !== null)[0]!;
-  venueOffers(world).change(String(offer_id), { bonuses: "£250 at 200 sold" });
-  await openScreen(`${PAGE}/settlements?settlement=${id}`, { world });
-  await screen.findByText(/\. Bonuses: £250 at 200 sold$/);
+test("a settlement says which bonuses were agreed beside the fee, until the fee was raised by them", async () => {
+  const { world, post } = signIn();
+  const deal = { performer_name: "Paper Comets", event_id: 111, show_date: "2026-11-17", guarantee_cents: 30_000 };
+  const { data: offer } = await post("brand/10/venue-ops/offers", { ...deal, bonuses: "£50 at 200 sold" });
+  for (const step of ["send", "accept"]) await post(`brand/10/venue-ops/offers/${offer.id}/${step}`);
+  const { data: first } = await post("brand/10/venue-ops/settlements", { event_id: 111, offer_id: offer.id });
+  await openScreen(`${PAGE}/settlements?settlement=${first.id}`, { world });
+  const fee = await screen.findByText("The agreed fee is £300.00. Bonuses: £50 at 200 sold");
+  await press("Reverse this line", fee.closest("li")!);
+  await fill({ "The right amount": "350" }, await findDialog());
+  await press("Reverse this line", await findDialog());
+  await waitFor(() => expect(venueSettlements(world).find(first.id)!.lines.at(-1)?.amount_cents).toBe(-35_000));
+  const { data: second } = await post("brand/10/venue-ops/settlements", { event_id: 111, offer_id: offer.id });
+  await openScreen(`${PAGE}/settlements?settlement=${second.id}`, { world });
+  await screen.findByText("The agreed fee is £350.00.");
 });
 
 const isShare = ({ calculation }: { calculation?: { code: string } | null }) => calculation?.code === "deal_versus";

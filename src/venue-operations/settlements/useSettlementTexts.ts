@@ -58,9 +58,13 @@ export function useSettlementTexts(eventId?: string | null) {
       count: toNumberOr(params.tickets),
     };
     const own = OWN_CODES.find((each) => each === code);
-    const bonuses = code.startsWith("deal_") && offers?.find(({ performerName }) => performerName === label)?.bonuses;
-    if (own)
-      return sentences(t(`settlements.calc.${own}`, values), bonuses && labelled(t("offers.form.bonuses"), bonuses));
+    // Once the fee was raised, it may have them in it.
+    const deal = offers?.find(
+      ({ performerName, guaranteeCents }) =>
+        performerName === label && (guaranteeCents ?? 0) === toFiniteNumber(params.guarantee_cents),
+    );
+    const bonuses = code.startsWith("deal_") && labelled(deal?.bonuses && t("offers.form.bonuses"), deal?.bonuses);
+    if (own) return sentences(t(`settlements.calc.${own}`, values), bonuses);
     return code in ACT_CODES ? sayCost(`calc.${ACT_CODES[code as keyof typeof ACT_CODES]}`, values) : "";
   }
 
