@@ -166,6 +166,10 @@ function seededFindings(world: World): Finding[] {
       createdAt >= at &&
       !["FAILED", "CANCELLED"].includes(status),
   ).length;
+  const isBilled = invoices(world).all(
+    ({ billing_customer_id: customerId, status, paid_at }) =>
+      customerId === "cus_2" && status === "FINALIZED" && !(paid_at && Date.parse(paid_at) < at),
+  ).length;
   const act = "The Velvet Foxes";
   const listed = payees(world).all(({ eventId, status }) => eventId === "107" && status !== "removed");
   const owed = payablesAt(world, "107").filter(
@@ -232,18 +236,22 @@ function seededFindings(world: World): Finding[] {
             ...ofCard(supplies, { section_key: "production", section_label: "Production" }),
           },
         ]),
-    {
-      id: "deposit_cus_2",
-      kind: "deposit_link",
-      money: gbp(30_000),
-      facts: {
-        customer_id: "cus_2",
-        customer_name: "Harbour Film Club",
-        draft_message: "The deposit for your hire of the main hall.",
-      },
-      working: [step("25% of the hire fee", gbp(30_000))],
-      sources: [{ type: "contract", label: "Main hall hire" }],
-    },
+    ...(isBilled
+      ? []
+      : [
+          {
+            id: "deposit_cus_2",
+            kind: "deposit_link" as const,
+            money: gbp(30_000),
+            facts: {
+              customer_id: "cus_2",
+              customer_name: "Harbour Film Club",
+              draft_message: "The deposit for your hire of the main hall.",
+            },
+            working: [step("25% of the hire fee", gbp(30_000))],
+            sources: [{ type: "contract", label: "Main hall hire" }],
+          },
+        ]),
     { id: `unusual_${largest.id}`, kind: "unusual_spend", ...ofCard(largest) },
   ];
 }

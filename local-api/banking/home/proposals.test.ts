@@ -56,6 +56,14 @@ it("proposes again what a batch was to pay that somebody has cancelled", async (
   expect(await isProposed()).toBe(true);
 });
 
+it("asks no deposit of a customer who has been billed for the hire", async () => {
+  const { get, post } = signIn();
+  const proposed = async () => (await get(`${Z}/proposals?kind=deposit_link`)).body.items.length;
+  expect(await proposed()).toBe(1);
+  await post(`${Z}/invoices/inv_4/finalize`);
+  expect(await proposed()).toBe(0);
+});
+
 it("proposes what was paid by card for an event for that event's budget", async () => {
   const { world, get, post, put } = signIn();
   const [payment] = cardPayments(world).all(({ status }) => status === "CLEARED");
