@@ -59,6 +59,8 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   /** As the order's panel had it: who has read there of an earlier refund means a second one. */
   const [seen] = useState(props.item);
   const { currency, refundHash, amountPaid, paymentMethodDisplayType } = item.order;
+  /** Whoever opens this from a list that was read before the event ended has yet to ask for the code. */
+  const [hasCode, setHasCode] = useState(!!props.item.order.refundHash);
   const hasFee = hasBookingFee(item);
   const byHand = PAID_BACK_BY_HAND[paymentMethodDisplayType];
   const items = refundablesOf(item);
@@ -110,52 +112,57 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   });
 
   return (
-    <FormDialog
-      title={t("orderTitle", { orderId: order.orderId })}
-      tone="danger"
-      submitLabel={(values) => t("confirm", { amount: money(values.amount ?? wholeOf(values)) })}
-      initialValues={initialValues}
-      draftName={false}
-      validate={(values) => {
-        const isOff = values.amount !== null && (values.amount <= 0 || values.amount > wholeOf(values));
-        return { amount: isOff ? t("amountRange", { most: money(wholeOf(values)) }) : undefined };
-      }}
-      onSubmit={refund}
-      onClose={onClose}
-    >
-      {refundHash && (
-        <>
-          <Callout iconName="tick-circle">{t("authCodeCreated")}</Callout>
-          <TextField
-            name="authCode"
-            label={t("authCode")}
-            hint={t("authCodeHint")}
-            autoComplete="one-time-code"
-            required
-            isFirst
-          />
-        </>
-      )}
-      <CheckboxGroupField
-        name="itemIds"
-        label={t("items")}
-        required={t("itemsRequired")}
-        options={items.map(({ one, left }) => ({
-          value: one.id,
-          label: `${nameOf(one, format, orders)} · ${money(left)}`,
-        }))}
-      />
-      <MoneyField name="amount" label={t("amount")} hint={!isCancelled && t("amountHint")} currency={currency} />
-      <TextField name="reason" label={t("reason")} />
-      {byHand && <Callout iconName="warning">{t(byHand)}</Callout>}
-      <Callout>
-        {amountPaid && hasFee && (
-          <span>{t("paid", { amount: format.money(decimalToMinor(amountPaid, currency), currency) })}</span>
+    <>
+      <FormDialog
+        title={t("orderTitle", { orderId: order.orderId })}
+        tone="danger"
+        submitLabel={(values) => t("confirm", { amount: money(values.amount ?? wholeOf(values)) })}
+        initialValues={initialValues}
+        draftName={false}
+        validate={(values) => {
+          const isOff = values.amount !== null && (values.amount <= 0 || values.amount > wholeOf(values));
+          return { amount: isOff ? t("amountRange", { most: money(wholeOf(values)) }) : undefined };
+        }}
+        onSubmit={refund}
+        onClose={onClose}
+      >
+        {refundHash && hasCode && (
+          <>
+            <Callout iconName="tick-circle">{t("authCodeCreated")}</Callout>
+            <TextField
+              name="authCode"
+              label={t("authCode")}
+              hint={t("authCodeHint")}
+              autoComplete="one-time-code"
+              required
+              isFirst
+            />
+          </>
         )}
-        <ChargesHint item={item} />
-        <span>{sentences(hasFee && t("feeStays"), t("buyerTold"))}</span>
-      </Callout>
-    </FormDialog>
+        <CheckboxGroupField
+          name="itemIds"
+          label={t("items")}
+          required={t("itemsRequired")}
+          options={items.map(({ one, left }) => ({
+            value: one.id,
+            label: `${nameOf(one, format, orders)} · ${money(left)}`,
+          }))}
+        />
+        <MoneyField name="amount" label={t("amount")} hint={!isCancelled && t("amountHint")} currency={currency} />
+        <TextField name="reason" label={t("reason")} />
+        {byHand && <Callout iconName="warning">{t(byHand)}</Callout>}
+        <Callout>
+          {amountPaid && hasFee && (
+            <span>{t("paid", { amount: format.money(decimalToMinor(amountPaid, currency), currency) })}</span>
+          )}
+          <ChargesHint item={item} />
+          <span>{sentences(hasFee && t("feeStays"), t("buyerTold"))}</span>
+        </Callout>
+      </FormDialog>
+      {refundHash && !hasCode && (
+        <RefundAuthCodeModal {...{ order, onClose }} refundOrderHash={refundHash} onCreated={() => setHasCode(true)} />
+      )}
+    </>
   );
 }
 

@@ -335,6 +335,16 @@ test("after the event a refund takes a mailed code; a part of the price leaves t
   expect(order).toMatchObject({ status: "Paid", refunds: [{ amount: 250 }] });
 });
 
+test("a refund that a code is needed for since the page was read asks for it first", async () => {
+  const { panel, world } = await openOrder();
+  world.events.change("101", { flagFundsRemitted: true });
+  await press("Refund", panel);
+  await press("Get authorisation code");
+  await fill({ "Authorisation code": lastMessageTo(world, USERS.owner.email)!.code! });
+  await press(/^Refund £/, await findDialog());
+  await screen.findByText(/^£\S+ refunded$/);
+});
+
 test("one ticket is refunded from its own menu, and the others stay valid", async () => {
   const { order, panel, ...opened } = await openOrder(
     (one) => isPlain(one) && !!one.charges.length && one.tickets.every(({ price, discount }) => price > discount),
