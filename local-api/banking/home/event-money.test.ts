@@ -137,6 +137,18 @@ it.each([
   expect(payables.flatMap(({ payee, what }) => (what === "other" ? payee : []))).toEqual(others);
 });
 
+it.each(["255.00", "270.00"])("owes the balance, and no part of a deposit in dinars paid with £%s", async (amount) => {
+  const { world, post, get } = signIn();
+  const act = { display_name: "Huda Salem", fee_amount_cents: 250_125, deposit_amount_cents: 100_375 };
+  await post("event/106/talent-bookings", { ...act, fee_currency: "KWD" });
+  const payeesAt = "brand/10/banking/events/106/payees";
+  const [{ suggestion_id, name, role }] = (await get(payeesAt)).body.suggestions;
+  const listed = { suggestion_id, name, role, amount, currency: "GBP", request_id: "deposit-1" };
+  const { payee_id, version } = (await post(payeesAt, listed)).body.item;
+  await post(`${payeesAt}/${payee_id}/mark-paid-elsewhere`, { expected_version: version });
+  expect(payablesAt(world, "106").map(({ outstanding_cents }) => outstanding_cents)).toEqual([149_750, 0]);
+});
+
 it("owes nobody what a recurring payment for the event has paid, nor what the team has typed in and paid", async () => {
   const { world, post, get } = signIn();
   const [name, role, payeesAt] = ["The Velvet Foxes", "performer", "brand/10/banking/events/106/payees"];

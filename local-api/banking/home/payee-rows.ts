@@ -1,6 +1,6 @@
 // Whom an event has to pay, as the bank keeps them.
 import { sum } from "../../rows.ts";
-import { convert } from "../../sales/figures.ts";
+import { convert, convertIfKnown } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 import { beneficiaries, type BeneficiaryRow } from "../beneficiaries.ts";
@@ -97,6 +97,17 @@ export function oweRest(world: World, { payeeIds = [] }: { payeeIds?: string[] }
   Object.assign(row, { version: row.version + 1, amount: row.amount - rest });
 }
 
+/** Whether a payment in another currency is for all that is owed. The rate makes it a little more or less. */
+export const isWorth = (paid: Money, owed: Money): boolean =>
+  Math.abs(convertIfKnown(paid.amount, paid.currency, owed.currency) / owed.amount - 1) < 0.1;
+
+/** What they are paid of what was suggested. */
+function paidOf(world: World, row: PayeeRow): Money {
+  const paid = { amount: payeeAmountOf(world, row), currency: row.currency };
+  const owed = { amount: row.suggested ?? 0, currency: row.suggestedIn ?? row.currency };
+  return owed.currency !== paid.currency && isWorth(paid, owed) ? owed : paid;
+}
+
 /** What the bank has paid, or was told of, for something that it suggested to pay. */
 export const paymentsOfSuggestion = (world: World, eventId: string, suggestionId: string) =>
   payees(world)
@@ -106,7 +117,7 @@ export const paymentsOfSuggestion = (world: World, eventId: string, suggestionId
       if (!status.startsWith("paid")) return [];
       const { payment } = payeePaymentOf(world, row.id) ?? {};
       const at = payment?.paidAt ?? row.updated?.at ?? world.startedAt.getTime();
-      return { ...row, amount: payeeAmountOf(world, row), at, method: status === "paid" ? "vault" : "other" };
+      return { ...row, ...paidOf(world, row), at, method: status === "paid" ? "vault" : "other" };
     });
 
 /** What the bank is about to pay for something that it suggested. */
@@ -116,7 +127,10 @@ export const beingPaidFor = (world: World, eventId: string, suggestionId: string
       (row) =>
         row.eventId === eventId && row.suggestionId === suggestionId && payeeStatusOf(world, row) === "in_payment",
     ),
-    (row) => convert(payeeAmountOf(world, row), row.currency, currency),
+    (row) => {
+      const paid = paidOf(world, row);
+      return convert(paid.amount, paid.currency, currency);
+    },
   );
 
 /**

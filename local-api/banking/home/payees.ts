@@ -6,7 +6,6 @@ import { userOf, type Api } from "../../api.ts";
 import { payablesAt } from "../../artists/payables.ts";
 import { oweOnlyDue } from "../../artists/payments-due.ts";
 import { sum } from "../../rows.ts";
-import { convertIfKnown } from "../../sales/figures.ts";
 import { toIso } from "../../times.ts";
 import { isSettled } from "../../venue-operations/settlements/settlements.ts";
 import type { World } from "../../world.ts";
@@ -18,6 +17,7 @@ import { readMoney, toMoney } from "../money.ts";
 import type { PaymentOrder } from "../payment-record.ts";
 import { toActor } from "../payment-settings.ts";
 import {
+  isWorth,
   payeeAccountOf,
   payeeAmountOf,
   payees,
@@ -133,8 +133,7 @@ export function payeesFor(world: World, eventId: string, payment: EventPayment):
   const isWhole = (owed: PayeeRow | Suggestion) =>
     owed.currency === currency
       ? [owed.amount, owed.amount + (owed.dueLater ?? 0)].includes(amount)
-      : // The rate makes it a little more or less.
-        Math.abs(convertIfKnown(amount, currency, owed.currency) / owed.amount - 1) < 0.1;
+      : isWorth(payment, owed);
   function idOf(owed: PayeeRow | Suggestion): string {
     if ("status" in owed) return owed.id;
     const { name, role, note, amount: due, currency: dueIn } = owed;
