@@ -131,3 +131,22 @@ test("the bank pays whoever was listed with a guarantee the share that the show 
     settled.map(({ amount_cents }: { amount_cents: number }) => -amount_cents).toSorted(),
   );
 });
+
+test("a cost that is corrected in a settlement is owed as corrected, and as before once that is reversed", async () => {
+  const { world, post, get } = signIn();
+  const [act] = artists(world).all(({ eventId }) => eventId === "107");
+  const taxi = { talent_booking_id: Number(act!.id), what: "other", amount_cents: 6_000, currency: "GBP" };
+  await post("event/107/booking-costs", taxi);
+  const { data: settlement } = await post(`${BRAND}/settlements`, { event_id: 107 });
+  async function owedAfter(line_id: number, amount_cents: number | null) {
+    await post(`${BRAND}/settlements/${settlement.id}/reverse`, { line_id, amount_cents });
+    const { items } = (await get("brand/10/banking/events/107/payees")).body;
+    const hire = items.find(({ name }: { name: string }) => name === "Quayside Properties");
+    return [payablesAt(world, "107").find(({ what }) => what === "other")?.total_cents, hire.amount];
+  }
+  const lineOf = (name: RegExp): number => settlement.lines.find(({ label }: { label: string }) => name.test(label)).id;
+  const last = settlement.lines.length;
+  expect(await owedAfter(lineOf(/^Other cost/), null)).toEqual([undefined, "650.00"]);
+  expect(await owedAfter(lineOf(/^Quayside/), -60_000)).toEqual([undefined, "600.00"]);
+  expect(await owedAfter(last + 1, null)).toEqual([6_000, "600.00"]);
+});

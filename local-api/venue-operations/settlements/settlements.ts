@@ -1,5 +1,8 @@
 import { artists, type ArtistRow } from "../../artists/artists.ts";
+import { costs } from "../../artists/deals.ts";
+import { isPaid } from "../../artists/payables.ts";
 import { oweOnlyDue } from "../../artists/payments-due.ts";
+import { payees, payeeStatusOf } from "../../banking/home/payee-rows.ts";
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
@@ -48,11 +51,11 @@ const reversedIn = (lines: SettlementLineRow[]) =>
 /** The wrong line stays. One takes it off, and another can bring the right amount. */
 function corrected(
   lines: SettlementLineRow[],
-  { id, kind, label, currency, offer_id, extra, act_id, amount_cents }: SettlementLineRow,
+  { id, kind, label, currency, offer_id, extra, act_id, cost_id, payee_id, amount_cents }: SettlementLineRow,
   { note, right }: { note?: string | null; right: number | null },
   at: string,
 ): SettlementLineRow[] {
-  const line = { label, currency, offer_id, extra, act_id, source: "manual" };
+  const line = { label, currency, offer_id, extra, act_id, cost_id, payee_id, source: "manual" };
   const calculation = { code: "reversal", params: {} };
   const taken = { ...line, kind: "corrections", amount_cents: -amount_cents, note, calculation, reverses_line_id: id };
   const corrections: LineSketch[] = right === null ? [taken] : [taken, { ...line, kind, amount_cents: right }];
@@ -175,6 +178,18 @@ function correctBooking(world: World, { act_id, currency, amount_cents }: Settle
   owe(world, act, Math.max(act.fee_amount_cents + amount_cents - right, 0), currency, act.deposit_amount_cents);
 }
 
+/** A cost that is still to be paid is corrected too. */
+function correctCost(world: World, { cost_id, payee_id, amount_cents }: SettlementLineRow, right: number): void {
+  const correctedFrom = (amount: number) => Math.max(amount + amount_cents - right, 0);
+  const cost = costs(world).find(cost_id);
+  if (cost && !isPaid(world, { eventId: cost.eventId, payable_kind: "cost", payable_id: Number(cost.id) }))
+    amend(world, "booking_cost", cost, { amount_cents: correctedFrom(cost.amount_cents) });
+  const payee = payees(world).find(payee_id);
+  if (!payee || /^(paid|in_payment)/.test(payeeStatusOf(world, payee))) return;
+  const amount = correctedFrom(payee.amount);
+  Object.assign(payee, { amount, status: amount ? "open" : "removed", version: payee.version + 1 });
+}
+
 function show(row: SettlementRow, world: World) {
   const event = world.events.find(row.event_id);
   const offer = venueOffers(world).find(row.offer_id ?? undefined);
@@ -240,6 +255,7 @@ export function addSettlementRoutes(api: Api): void {
     const right = sent.amount_cents ?? null;
     if (right !== null && !Number.isSafeInteger(right)) throw new Refusal(422, "Enter the right amount.");
     correctBooking(world, wrong, Number(right));
+    correctCost(world, wrong, Number(right));
     return {
       lines: corrected(lines, wrong, { note, right: right === null ? null : Number(right) }, toIso(world.now())),
     };

@@ -27,6 +27,9 @@ export interface LineSketch {
   extra?: Extra;
   /** The act that gets it, where its booking says the fee. */
   act_id?: number;
+  /** The cost that was entered for an act, or whom the team has listed to pay. */
+  cost_id?: number;
+  payee_id?: number;
 }
 
 /** Whether it says what its performer gets. A flat fee is what the booking says by now, as in the payments due. */
@@ -183,8 +186,9 @@ function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSket
     }),
     ...agreed
       .filter(({ payable_kind }) => payable_kind === "cost")
-      .map(({ what, payee, performer_name, total_cents, currency }) => ({
+      .map(({ what, payee, performer_name, total_cents, currency, payable_id: cost_id }) => ({
         kind: "costs",
+        cost_id,
         label: `${ACT_COSTS[what] ?? "Other cost"}, ${performer_name ?? payee}`,
         amount_cents: -total_cents,
         currency,
@@ -203,8 +207,9 @@ function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSket
     // Whom the team has listed to pay, such as the crew. Once they are paid, they are among the others.
     ...payees(world)
       .all((row) => row.eventId === eventId && !row.suggestionId && !/^(paid|remov)/.test(payeeStatusOf(world, row)))
-      .map(({ name, amount, currency }) => ({
+      .map(({ id, name, amount, currency }) => ({
         kind: "costs",
+        payee_id: Number(id),
         label: name,
         amount_cents: -amount,
         currency,
