@@ -1,7 +1,7 @@
 import { advances } from "../artists/advances.ts";
 import { artists } from "../artists/artists.ts";
 import { CONTRACT, contracts, remindedNow } from "../artists/contracts.ts";
-import { payments } from "../artists/deals.ts";
+import { isPaid } from "../artists/payables.ts";
 import { dealsOf } from "../artists/seed-deals.ts";
 import { HOUR } from "../clock.ts";
 import { hasEnded } from "../events/event-day.ts";
@@ -121,9 +121,7 @@ export const seedProposals: Seed<Omit<ProposalRow, keyof WorkspaceRow>> = (world
       section: "budget",
       is_financial: true,
       evidence: [act(choir), { label: `${choir.name} deposit invoice.pdf` }],
-      stillHolds: () =>
-        !payments(world).all((paid) => paid.payable_kind === "deposit" && String(paid.payable_id) === choir.actId)
-          .length,
+      stillHolds: () => !isPaid(world, { eventId: "101", payable_kind: "deposit", payable_id: Number(choir.actId) }),
       ...email(
         choir.agentEmail,
         `${choir.name}: your deposit`,

@@ -62,6 +62,19 @@ test("agents aren't asked for what they have answered, by email or on their act'
   expect(await chased()).toEqual([]);
 });
 
+test("nobody is told that their deposit is late once it is paid, wherever that was entered", async () => {
+  const { get, post } = signIn();
+  const isProposed = async () =>
+    (await get("event/101/today/proposals")).data.some(({ kind }: { kind: string }) => kind === "late_payment");
+  const payeesPath = "brand/10/banking/events/101/payees";
+  const { suggestions } = (await get(payeesPath)).body;
+  const deposit = suggestions.find(({ name }: { name: string }) => name === "The Saltmarsh Choir");
+  const { item } = (await post(payeesPath, { ...deposit, request_id: "request_deposit" })).body;
+  expect(await isProposed()).toBe(true);
+  await post(`${payeesPath}/${item.payee_id}/mark-paid-elsewhere`, { expected_version: 1 });
+  expect(await isProposed()).toBe(false);
+});
+
 test("a contract says that its agent was reminded, also where the assistant did so", async () => {
   const { get, post } = signIn();
   const [reminder] = (await get("event/101/today/proposals")).data;
