@@ -26,10 +26,12 @@ it("pays out what buyers have paid, and takes back what goes back to them once t
     ({ status, paymentMethod }) => status === "Paid" && paymentMethod === "Card",
   )!.currency = "EUR";
   world.clock.moveTo(new Date(payoutDueAt(world.events.find("101")!)!));
+  const { earned: takings = 0 } = await statement();
+  // Paid by a link.
   const advert = { amount: 15_000, currency: "GBP", description: "Programme advert" };
   post(world, "10", { ...advert, type: "deposit", eventId: "101", sourceId: "link_2" });
   const paid = await statement();
-  expect(paid).toEqual({ earned: paid.earned, paid_out: paid.earned, spent: 0 });
+  expect(paid).toEqual({ earned: takings + 15_000, paid_out: takings + 15_000, spent: 0 });
 
   // What was taken at the door in cash isn't the bank's to pay out.
   const online = salesOf(world, "101").orders.find(

@@ -18,10 +18,9 @@ const payoutsOf = (world: World, { id, ownerId }: EventRow) =>
 
 function statementsOf(world: World, event: EventRow) {
   const { orders } = salesOf(world, event.id);
-  // What somebody pays by a link for the event is neither ticket money nor spent.
-  const movements = movementsOf(world, event.ownerId).filter(
-    ({ eventId, type, sourceId }) => eventId === event.id && !(type === "deposit" && sourceId),
-  );
+  const movements = movementsOf(world, event.ownerId).filter(({ eventId }) => eventId === event.id);
+  // What somebody pays by a link for the event is no ticket money, and waits for no payout.
+  const byLink = movements.filter(({ type, sourceId }) => type === "deposit" && sourceId);
   const payouts = payoutsOf(world, event);
   return [...new Set([...orders, ...movements].map(({ currency }) => currency))].map((currency) => {
     const own = orders.filter((order) => order.currency === currency);
@@ -29,10 +28,11 @@ function statementsOf(world: World, event: EventRow) {
       .filter((order) => !isHeldByOrganiser(order))
       .flatMap((order) => partsOf(order).filter((part) => paidLeftOf(order, part) + part.refunded > 0));
     const discounts = sum(paid, (part) => (isItem(part) ? part.discount : 0));
-    const charges = sum(paid, (part) => (isItem(part) ? 0 : part.amount));
     const refunds = sum(paid, ({ refunded }) => refunded);
-    const earned = takingsOf(own, currency);
     const moved = (rows: readonly Movement[]) => sum(rows, (row) => (row.currency === currency ? row.amount : 0));
+    const charges = sum(paid, (part) => (isItem(part) ? 0 : part.amount)) + moved(byLink);
+    const earned = takingsOf(own, currency) + moved(byLink);
+    const paidOut = moved(payouts) + moved(byLink);
     const money = (amount: number) => toMoney({ amount, currency });
     return {
       currency,
@@ -42,8 +42,8 @@ function statementsOf(world: World, event: EventRow) {
       charges: money(charges),
       refunds: money(refunds),
       earned: money(earned),
-      paid_out: money(moved(payouts)),
-      spent: money(moved(payouts) - moved(movements)),
+      paid_out: money(paidOut),
+      spent: money(paidOut - moved(movements)),
     };
   });
 }
