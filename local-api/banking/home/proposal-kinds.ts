@@ -99,7 +99,7 @@ const KINDS = {
       const ids = parts.flatMap(({ key: suggestionId, amount: due }, place) => {
         const amount = place === parts.length - 1 ? left : Math.min(due, left);
         left -= amount;
-        const owed = { ...money, ...who, amount, eventId, suggestionId };
+        const owed = { ...money, ...who, amount, eventId, suggestionId, suggested: due, suggestedIn: money.currency };
         return amount ? payees(world).create({ ...owed, version: 1, status: "open" }).id : [];
       });
       return { type: "event_payees", id: ids.join() };
