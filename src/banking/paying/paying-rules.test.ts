@@ -193,3 +193,18 @@ test.each([
     expect(isAmong([sent], { beneficiaryId, reference, eventId }, amount)).toBe(isSame);
   },
 );
+
+test.each([
+  [[7], "Wages", true],
+  [[7, 14], "Wages", false],
+  [[1, 7, 14], "Wages", true],
+  [[7, 7], "Wages", true],
+  [[7, 14], "RE 12", true],
+])("what was paid %j days ago for %j seems to be paid once more: %s", (daysAgo, reference, isSame) => {
+  const [beneficiaryId, amount] = ["ben_1", { amount: 21_200, currency: "GBP" }];
+  const sent = daysAgo.map((days) => {
+    const createdAt = new Date(Date.now() - days * 86_400_000).toISOString();
+    return { beneficiaryId, amount, reference, createdAt, isInvoice: reference !== "Wages" } as SettledTransfer;
+  });
+  expect(isAmong(sent, { beneficiaryId, reference }, amount)).toBe(isSame);
+});

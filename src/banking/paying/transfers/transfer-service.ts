@@ -52,9 +52,9 @@ export const transfersQuery = (brandId: string, params?: { status: string }) =>
     toParams: ({ period, ...rest }) => ({ ...rest, ...periodDays(period ?? "") }),
   });
 
-const WEEK_MS = 7 * 24 * 3600_000;
+const DAY_MS = 24 * 3600_000;
 
-const isRecent = ({ createdAt }: Transfer) => Date.now() - Date.parse(createdAt) < 4 * WEEK_MS;
+const isRecent = ({ createdAt }: Transfer) => Date.now() - Date.parse(createdAt) < 28 * DAY_MS;
 
 /** An invoice is paid once, while what has no number, such as rent, comes again next month. */
 const isPaidOnce = (transfer: Transfer) => /\d/.test(transfer.reference) || isRecent(transfer);
@@ -109,27 +109,32 @@ function invoiceNumberIn(reference: string): string {
   return numbers.some((digits) => /^(?!20[23]\d$)\d{3}/.test(digits)) ? numbers.join(" ") : "";
 }
 
+type Wanted = Payment & { eventId?: string | null };
+
 /**
- * Whether it seems to be made already. The number may also be a customer's, which comes again next month. An event goes on
- * owing what was paid without naming it, as where somebody pays for all of a month's shows together. A resident gets the
- * same fee for each of them.
+ * The number may also be a customer's, which comes again next month. An event goes on owing what was paid without naming
+ * it, as where somebody pays for all of a month's shows together. A resident gets the same fee for each of them.
  */
-export const isAmong = (
-  transfers: readonly SettledTransfer[],
-  payment: Payment & { eventId?: string | null },
-  amount?: Transfer["amount"],
-): boolean =>
-  transfers.some((transfer) => {
-    const number = invoiceNumberIn(transfer.reference);
-    const isSameInvoice = number && number === invoiceNumberIn(payment.reference);
-    const { eventId, isInvoice } = transfer;
-    const isOneForEvent = eventId !== undefined && !eventId !== !payment.eventId;
-    const isOtherShow = eventId && payment.eventId && eventId !== payment.eventId;
-    if (isOtherShow && !isInvoice && !isSameInvoice) return false;
-    const isSame = isRecent(transfer) && (isSameInvoice || isOneForEvent);
-    const sent = isSame ? { ...transfer, reference: payment.reference } : transfer;
-    return paymentKey(sent, transfer.amount) === paymentKey(payment, amount);
-  });
+function seemsToBe(transfer: SettledTransfer, payment: Wanted, amount?: Transfer["amount"]): boolean {
+  const { eventId, isInvoice } = transfer;
+  const number = invoiceNumberIn(transfer.reference);
+  const isSameInvoice = number && number === invoiceNumberIn(payment.reference);
+  const isOneForEvent = eventId !== undefined && !eventId !== !payment.eventId;
+  const isOtherShow = eventId && payment.eventId && eventId !== payment.eventId;
+  if (isOtherShow && !isInvoice && !isSameInvoice) return false;
+  const isSame = isRecent(transfer) && (isSameInvoice || isOneForEvent);
+  const sent = isSame ? { ...transfer, reference: payment.reference } : transfer;
+  return paymentKey(sent, transfer.amount) === paymentKey(payment, amount);
+}
+
+/** Whether it seems to be made already. Wages that have come every week come again. */
+export function isAmong(transfers: readonly SettledTransfer[], payment: Wanted, amount?: Transfer["amount"]): boolean {
+  const alike = transfers.filter((transfer) => seemsToBe(transfer, payment, amount));
+  const times = alike.map(({ createdAt }) => Date.parse(createdAt));
+  const last = Math.max(...times);
+  const areWeekly = Date.now() - last > 5 * DAY_MS && times.some((time) => last - time > 5 * DAY_MS);
+  return alike.some(({ isInvoice }) => isInvoice || !areWeekly);
+}
 
 export const transferQuery = (brandId: string, transferId: string) =>
   bankingQuery({ key: bankingKey("transfers", "detail")(brandId, transferId), path: pathOf(transferId), of: Answer });
