@@ -522,6 +522,19 @@ describe("a batch", () => {
     await screen.findByText(/^Everyone you chose for this event is already paid or being paid/);
   });
 
+  test("tells an agency which of its acts each payment is for", async () => {
+    const world = new World();
+    const owed = payees(world).find("4")!;
+    const acts = ["Redstart", "Funkhaus Trio"].map(
+      (name) => payees(world).add({ ...owed, id: name.slice(0, 3), name }).id,
+    );
+    await openScreen(`${Z}/payment-batches/new?event=107&payees=${acts.join(",")}`, { world });
+    await press("Review payments");
+    await screen.findByText("Harvest Supper (Redstart)");
+    screen.getByText("Harvest Supper (Funkhaus Trio)");
+    expect(screen.queryByText(/paid twice/)).toBeNull();
+  });
+
   test("doesn't pay what a colleague has corrected since", async () => {
     const { world } = await openScreen(`${Z}/payment-batches/new?event=107&payees=4`);
     await screen.findByText("£280.00");

@@ -30,7 +30,7 @@ import { WhenToPayField } from "../batches/WhenToPayField";
 import { formatBatchDate, paymentProblems, worded } from "../payment-rules";
 import { MAX_PAYMENTS, moneyOf, NAME_LIMIT, newRow, prepareRequestOf, referenceOf, totalsOf } from "./batch-draft";
 import type { BatchDraft, BatchRow } from "./batch-draft";
-import { checkOwed, usePayeeRows } from "./payee-rows";
+import { checkOwed, usePayeeRows, withReferences } from "./payee-rows";
 import { PaymentRows } from "./PaymentRows";
 
 export function BrandBankingPaymentBatchBuilder() {
@@ -84,7 +84,7 @@ function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setRevi
     eventId,
     when: "now",
     payOn: "",
-    rows: owed?.length ? owed : [newRow()],
+    rows: owed?.length ? withReferences(owed, suggestedName ?? "") : [newRow()],
   }));
   const [isNobodyOwed] = useState(owed?.length === 0);
   const prepare = useBankingWrite({

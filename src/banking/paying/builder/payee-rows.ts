@@ -3,11 +3,12 @@ import { getI18n } from "react-i18next";
 import { isVersionConflict, ShownFailure } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
 import { fingerprint } from "@/kernel/form/useWrite";
+import { noted } from "@/kit/values/sentences";
 import { toTypedAmount } from "../../money/amounts";
 import { bankingKeys } from "../../banking-keys";
 import { bankingListQuery, checkUnchangedAtBank } from "../../requests/banking-reads";
 import { EventPayee, payeesPath } from "../../event-payees";
-import { readPurpose } from "../payment-rules";
+import { readPurpose, REFERENCE_LIMIT } from "../payment-rules";
 import { moneyOf, newRow, payeeOf, type BatchRow } from "./batch-draft";
 
 const rowOf = (payee: EventPayee) =>
@@ -18,6 +19,15 @@ const rowOf = (payee: EventPayee) =>
     amount: toTypedAmount(payee.money),
     currency: payee.money?.currency ?? "",
     purpose: readPurpose(payee.role) ?? "other",
+  });
+
+/** Whoever is paid for several of them, such as an agency for its acts, reads which payment is for whom. */
+export const withReferences = (rows: BatchRow[], eventName: string): BatchRow[] =>
+  rows.map((row) => {
+    const isPaidForSeveral = rows.filter(({ beneficiaryId }) => beneficiaryId === row.beneficiaryId).length > 1;
+    if (!isPaidForSeveral || !row.beneficiaryId || !row.owed) return row;
+    const { name } = row.owed;
+    return { ...row, reference: (eventName ? noted(eventName, name) : name).slice(0, REFERENCE_LIMIT) };
   });
 
 const payeesQuery = (brandId: string, eventId: string) =>
