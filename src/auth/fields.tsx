@@ -35,7 +35,7 @@ export function PasswordField(props: TextFieldProps & { autoComplete: "current-p
 
 export const CODE_LENGTH = 6;
 
-/** A six-digit code; pasted spaces and dashes fall away. */
+/** A six-digit code; pasted spaces and dashes fall away, and digits of a Japanese keyboard count too. */
 export function CodeField(props: TextFieldProps) {
   return (
     <TextField
@@ -43,7 +43,7 @@ export function CodeField(props: TextFieldProps) {
       isFirst
       inputMode="numeric"
       autoComplete="one-time-code"
-      clean={(text) => text.replaceAll(/\D/g, "").slice(0, CODE_LENGTH)}
+      clean={(text) => text.normalize("NFKC").replaceAll(/\D/g, "").slice(0, CODE_LENGTH)}
       inputClassName="tw:h-11 tw:text-center tw:text-xl tw:font-medium tw:tracking-[0.4em] tw:tabular-nums tw:placeholder:text-base tw:placeholder:font-normal tw:placeholder:tracking-normal"
       {...props}
     />

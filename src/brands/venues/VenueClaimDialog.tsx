@@ -123,7 +123,7 @@ function Claim({
             autoComplete="one-time-code"
             label={t("code.label")}
             placeholder={t("code.placeholder")}
-            clean={(typed) => typed.replaceAll(/\D/g, "").slice(0, 6)}
+            clean={(typed) => typed.normalize("NFKC").replaceAll(/\D/g, "").slice(0, 6)}
             required={t("code.required")}
             isFirst
           />

@@ -177,7 +177,7 @@ function CodeDialog({ error, isChecking, isSending, onSubmit, onResend, onClose 
         id={id}
         onSubmit={(event) => {
           event.preventDefault();
-          onSubmit(code);
+          onSubmit(code.normalize("NFKC").replace(/\D/g, ""));
         }}
       >
         <p className="tw:mb-4 tw:text-ink-soft">{t("codeIntro", { email })}</p>
@@ -188,7 +188,7 @@ function CodeDialog({ error, isChecking, isSending, onSubmit, onResend, onClose 
             inputMode="numeric"
             autoComplete="one-time-code"
             value={code}
-            onChange={({ target }) => setCode(target.value.replace(/\D/g, ""))}
+            onChange={({ target }) => setCode(target.value)}
           />
         </FormControl>
       </form>

@@ -1371,6 +1371,15 @@ describe("fields", () => {
     expect([input("X").value, onSubmit.mock.calls]).toEqual([typed, isRefused ? [] : [[{ x: outcome }]]]);
   });
 
+  test("what a Japanese keyboard still puts together is tidied once it is whole", () => {
+    showForm({ x: "" }, <TextField name="x" label="X" clean={(typed) => typed.normalize("NFKC")} />);
+    fireEvent.compositionStart(input("X"));
+    fireEvent.input(input("X"), { target: { value: "１２" }, isComposing: true });
+    expect(input("X").value).toBe("１２");
+    fireEvent.compositionEnd(input("X"));
+    expect(input("X").value).toBe("12");
+  });
+
   test.each<[ReactNode, string, string, string | undefined]>([
     [<FigureTextField key="" name="x" label="X" />, "1,500", "1500", undefined],
     [<FigureTextField key="" name="x" label="X" decimals={2} />, "2,50", "2.5", undefined],

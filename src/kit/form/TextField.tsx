@@ -35,7 +35,11 @@ export function TextField(props: TextFieldProps) {
           id={id}
           name={frame.name}
           value={value ?? ""}
-          onChange={({ target }) => set(clean ? clean(target.value) : target.value)}
+          // While a Japanese keyboard still puts a text together, any change of it would enter its letters twice.
+          onChange={({ target, nativeEvent }) =>
+            set(clean && !(nativeEvent as InputEvent).isComposing ? clean(target.value) : target.value)
+          }
+          onCompositionEnd={clean && (({ currentTarget }) => set(clean(currentTarget.value)))}
           onBlur={(event) => {
             leave();
             onBlur?.(event);
