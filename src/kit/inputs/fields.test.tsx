@@ -143,6 +143,15 @@ test("a phone number is typed as at home, or with the dial code of another count
   expect(screen.getByRole("combobox", { name: "Country" }).textContent).toContain("+353");
 });
 
+test("a phone number stays as it is while a Japanese keyboard puts it together", async () => {
+  const { reported } = renderField("", (value, onChange) => <PhoneInput value={value} onChange={onChange} />);
+  const input = await screen.findByRole<HTMLInputElement>("textbox");
+  fireEvent.input(input, { target: { value: "０７７００９００１２３" }, isComposing: true });
+  expect([input.value, reported.at(-1)]).toEqual(["０７７００９００１２３", "+447700900123"]);
+  fireEvent.blur(input);
+  expect(input.value).toBe("7700 900123");
+});
+
 test("an empty phone number is of the country around it, until somebody types in it", async () => {
   const onChange = vi.fn();
   const draw = (country: string) => (

@@ -118,7 +118,11 @@ export default function PhoneParts({
         variant="ghost"
         className="tw:min-h-8 tw:pointer-coarse:min-h-10"
         value={entry.national}
-        onChange={(event) => change(readTypedNumber(event.target.value, country))}
+        onChange={({ target, nativeEvent }) => {
+          const typed = readTypedNumber(target.value, country);
+          // While a Japanese keyboard still puts digits together, any change of them would enter them twice.
+          change((nativeEvent as InputEvent).isComposing ? { ...typed, national: target.value } : typed);
+        }}
         onBlur={(event) => {
           if (isOneNumber(entry.national, entry.number)) setEntry(entryOf(entry.number, country));
           rest.onBlur?.(event);
