@@ -94,5 +94,15 @@ export interface SheetScope {
 
 export const daySheetQuery = (eventId: string, { kind, id: scopeId, day }: SheetScope) => ({
   ...recordQuery({ path: `${showDayPath(eventId)}/day-sheet`, params: { kind, id: scopeId, day }, of: DaySheet }),
-  meta: { follows: [...followsCues.meta.follows, "dressing_room", "dressing_room_booking", "talent_booking"] },
+  meta: {
+    follows: [
+      ...followsCues.meta.follows,
+      "dressing_room",
+      "dressing_room_booking",
+      "talent_booking",
+      "accommodation",
+      "crew",
+      "volunteer",
+    ],
+  },
 });

@@ -4,6 +4,7 @@ import { refresh } from "@/kernel/cache/refresh";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { messagesOf } from "../../../../local-api/outside/messages.ts";
+import { crew } from "../../../../local-api/people/crew.ts";
 import { actsOf, cues } from "../../../../local-api/people/cues.ts";
 import { travelReservations } from "../../../../local-api/travel/reservations.ts";
 import { amend } from "../../../../local-api/workspace/collection.ts";
@@ -66,6 +67,13 @@ test("the team sees what an act hasn't seen of its stay, and the act is told", a
   cues(world).all((cue) => actsOf(world, cue).includes(4))[0]!.status = "skipped";
   await openScreen(`${SHEETS}?kind=performer&who=4`, { world });
   await screen.findByText(/^Removed: Set, .+ 19:00$/);
+});
+
+test("a colleague's new number for somebody reaches an open sheet before it is printed", async () => {
+  const { world } = await openScreen(SHEETS);
+  const number = await screen.findByText(/900111/);
+  amend(world, "crew", crew(world).find("2")!, { phone: "+44 7700 900999" });
+  await waitFor(() => expect(number.textContent).toContain("900999"));
 });
 
 test("each lead is sent their department's sheet, and a department without one is counted", async () => {
