@@ -123,7 +123,7 @@ export function MealsSummary({ eventId, eventName, onOpenPasses }: MealsSummaryP
               </DefinitionList>
             </Card>
           )}
-          {isPrinting && <KitchenSheetDialog eventName={eventName} summary={data} onClose={() => setPrinting(false)} />}
+          {isPrinting && <KitchenSheetDialog {...{ eventId, eventName, day }} onClose={() => setPrinting(false)} />}
           {whoAte && <WhoAteDialog {...whoAte} onClose={() => setWhoAte(undefined)} />}
         </>
       )}

@@ -38,6 +38,7 @@ export type MealRedemption = Infer<typeof MealRedemption>;
 
 export const kitchenSummaryQuery = (eventId: string, day: string | undefined) => ({
   ...recordQuery({ path: `event/${eventId}/meals/summary`, of: KitchenSummary, params: { day } }),
+  meta: { follows: ["pass", "volunteer", "shift", "advance"] },
   staleTime: 0,
 });
 
