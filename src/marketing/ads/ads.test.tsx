@@ -1,6 +1,7 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
+import { readDate } from "@/kernel/format/dates";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { adAccounts, adCampaigns } from "../../../local-api/marketing/ads/records.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -40,15 +41,15 @@ test("a draft is resumed, held at a floor, given the assistant's copy and schedu
   expect(sent(/POST .*campaigns/)).toEqual([]);
 });
 
-test("a draft that was named after its event is named after the next one too", async () => {
+test("a draft that changes its event has that one's name and end", async () => {
   const world = new World();
   adCampaigns(world).change("119", { name: "Winter Lights: Opening Night – Sell tickets" });
   const { sent } = await openScreen(`${ADS}/campaigns/new?draft=119`, { world });
   await choose(/^Event/, /The Velvet Foxes/);
   await press("Continue");
-  await waitFor(() =>
-    expect(sent("PATCH")).toMatchObject([{ data: { attributes: { name: "The Velvet Foxes – Sell tickets" } } }]),
-  );
+  const { endDate, timezone } = world.events.find("102")!;
+  const attributes = { name: "The Velvet Foxes – Sell tickets", ends_at: readDate(endDate, timezone)!.toISOString() };
+  await waitFor(() => expect(sent("PATCH")).toMatchObject([{ data: { attributes } }]));
 });
 
 test("a network that fails to launch is retried, and one that goes on spending is stopped", async () => {

@@ -1,7 +1,10 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import type { Event } from "@/kernel/events/event";
+import { isDayUnknown, isEventUpcoming } from "@/kernel/events/event-time";
 import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
+import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { EventPicker, type EventOption } from "@/kernel/pickers/EventPicker";
 import { Button } from "@/kit/actions/Button";
@@ -25,6 +28,12 @@ function useSplitView() {
   return { split: splitOfValues(values, useAdNetworks(brandId).data), getNetworkLabel: useNetworkLabel(brandId) };
 }
 
+/** Ads for an event that is over would go on costing money until somebody paused them. */
+function endOf(event: Event): string {
+  const end = isEventUpcoming(event) && !isDayUnknown(event) && readDate(event.endDate, event.timezone);
+  return end ? asMomentText(end) : "";
+}
+
 export function GoalStep() {
   const { t } = useTranslation("ads");
   const brand = useOpenBrand();
@@ -34,7 +43,13 @@ export function GoalStep() {
     const currency = option?.event.currency?.currency || values.currency;
     // An amount means something else in another currency.
     const budgetCents = currency === values.currency ? values.budgetCents : null;
-    patch({ eventId, eventName: option?.label ?? "", currency, budgetCents });
+    patch({
+      eventId,
+      eventName: option?.label ?? "",
+      currency,
+      budgetCents,
+      endsAt: option ? endOf(option.event) : "",
+    });
   }
 
   const objectives = OBJECTIVES.map((value) => ({
