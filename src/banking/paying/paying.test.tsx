@@ -522,17 +522,21 @@ describe("a batch", () => {
     await screen.findByText(/^Everyone you chose for this event is already paid or being paid/);
   });
 
-  test("tells an agency which of its acts each payment is for", async () => {
+  test("tells an agency's acts apart, and a fee from a per diem, but not what is listed twice", async () => {
     const world = new World();
     const owed = payees(world).find("4")!;
-    const acts = ["Redstart", "Funkhaus Trio"].map(
-      (name) => payees(world).add({ ...owed, id: name.slice(0, 3), name }).id,
-    );
+    const acts = [
+      { name: "Redstart", beneficiaryId: "ben_5" },
+      { name: "Funkhaus Trio", beneficiaryId: "ben_5" },
+      { name: "Tin Harbour", beneficiaryId: "ben_3" },
+      { name: "Tin Harbour", beneficiaryId: "ben_3", amount: 12_500 },
+      { name: "Tin Harbour", beneficiaryId: "ben_3" },
+    ].map((act, place) => payees(world).add({ ...owed, ...act, id: `act-${place}` }).id);
     await openScreen(`${Z}/payment-batches/new?event=107&payees=${acts.join(",")}`, { world });
     await press("Review payments");
     await screen.findByText("Harvest Supper (Redstart)");
-    screen.getByText("Harvest Supper (Funkhaus Trio)");
-    expect(screen.queryByText(/paid twice/)).toBeNull();
+    for (const note of ["Funkhaus Trio", "2"]) screen.getByText(`Harvest Supper (${note})`);
+    screen.getByText(/^Payment 5: .* above/);
   });
 
   test("doesn't pay what a colleague has corrected since", async () => {

@@ -21,13 +21,18 @@ const rowOf = (payee: EventPayee) =>
     purpose: readPurpose(payee.role) ?? "other",
   });
 
-/** Whoever is paid for several of them, such as an agency for its acts, reads which payment is for whom. */
+/**
+ * Whoever gets several payments reads them apart, as an agency does for its acts, or an act its fee and its per diem. What
+ * somebody may have listed twice keeps one reference, which the review points out.
+ */
 export const withReferences = (rows: BatchRow[], eventName: string): BatchRow[] =>
   rows.map((row) => {
-    const isPaidForSeveral = rows.filter(({ beneficiaryId }) => beneficiaryId === row.beneficiaryId).length > 1;
-    if (!isPaidForSeveral || !row.beneficiaryId || !row.owed) return row;
-    const { name } = row.owed;
-    return { ...row, reference: (eventName ? noted(eventName, name) : name).slice(0, REFERENCE_LIMIT) };
+    const all = rows.filter(({ beneficiaryId }) => beneficiaryId && beneficiaryId === row.beneficiaryId);
+    const own = all.filter(({ owed }) => owed?.name === row.owed?.name);
+    const amounts = [...new Set(own.map(({ amount }) => amount))];
+    const notes = [own.length < all.length && row.owed?.name, amounts.length > 1 && amounts.indexOf(row.amount) + 1];
+    const note = notes.filter(Boolean).join(" ");
+    return note && eventName ? { ...row, reference: noted(eventName, note).slice(0, REFERENCE_LIMIT) } : row;
   });
 
 const payeesQuery = (brandId: string, eventId: string) =>
