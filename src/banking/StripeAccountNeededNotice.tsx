@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
+import { useMoneyDestination } from "./useMoneyDestination";
 
 interface Props {
   brandId: string;
@@ -9,9 +10,13 @@ interface Props {
   className?: string;
 }
 
-/** Says that a brand can't take payments yet, and leads to its payments page without leaving this one. */
+/**
+ * Says that a brand can't take payments yet, and leads to its payments page without leaving this one. One that is paid
+ * by bank transfer needs nothing more.
+ */
 export function StripeAccountNeededNotice({ brandId, brandName, canConnectStripe = false, className }: Props) {
   const { t } = useTranslation("events");
+  if (useMoneyDestination(brandId) !== "none") return null;
   return (
     <div data-testid="wizard-stripe-account-needed" className={className}>
       <Callout role="status" iconName="warning">

@@ -1,6 +1,7 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { getI18n } from "react-i18next";
 import { expect, test, vi } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { defaultMethodOf, methodsOf } from "../../../local-api/banking/payment-methods/methods.ts";
 import { createEvent } from "../../../local-api/events/events.ts";
@@ -178,8 +179,11 @@ test("fixed quotas need a count, and are saved in order", async () => {
   expect(sent("POST /api/event/104/fixed_quota/settings")).toMatchObject([{ enabled: true, quotas: [3, 12] }]);
 });
 
-test("the brand's events lead to its payments page while it has no payment account", async () => {
-  await openScreen("/brand/10/events", { world: worldWithout() });
+test("the brand's events lead to its payments page until it has said where its money goes", async () => {
+  const { world } = await openScreen("/brand/10/events", { world: worldWithout() });
   const link = await screen.findByRole("link", { name: "Open brand payments" });
   expect(link.getAttribute("href")).toBe("/brand/10/payments");
+  world.brands.change("10", { accountNumber: "12345678" });
+  await act(() => queryClient.invalidateQueries());
+  await waitFor(() => expect(screen.queryByRole("link", { name: "Open brand payments" })).toBeNull());
 });
