@@ -8,7 +8,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
 import { useWorkspace } from "../useWorkspace";
-import { budgetLineSourceLabels, type BudgetLine } from "./budget-lines";
+import { budgetLineSourceLabels, isLive, type BudgetLine } from "./budget-lines";
 import { estimateOf } from "./budget-totals";
 import type { Budget } from "./useBudget";
 
@@ -41,8 +41,9 @@ export function BudgetLineTable({
 
   const sectionName = ({ category }: BudgetLine) => sections.find(({ key }) => key === category)?.label ?? "";
   function notesOf(line: BudgetLine) {
+    const actual = line.actualCents ? format.money(line.actualCents, line.currency) : "";
     // Some of what is sold may still be to be paid, such as a table's balance or an invoice.
-    const isPaid = !!line.actualCents && !["ticket_sales", "addon_sales"].includes(line.source.kind);
+    const isPaid = !!actual && !isLive(line);
     return [
       budgetLineSourceLabels(line, format.inSentence(participant.singular), t).rowLabel,
       line.remark,
@@ -52,7 +53,8 @@ export function BudgetLineTable({
       line.eventDate && format.venueDay(line.eventDate),
       line.item?.note,
       line.currency !== displayCurrency && format.money(line.amountCents, line.currency),
-      isPaid && t("paid", { amount: format.money(line.actualCents!, line.currency) }),
+      isPaid && t("paid", { amount: actual }),
+      isLive(line) && line.actualCents !== line.amountCents && t("soldInPlan", { amount: actual }),
       line.isHidden && t("hidden"),
     ];
   }

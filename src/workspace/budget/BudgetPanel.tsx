@@ -138,7 +138,7 @@ export function BudgetPanel() {
                     key: "revenue",
                     label: t("metrics.estimatedRevenue"),
                     value: money(totals.revenue.totalCents),
-                    footer: summaryOf("revenue", hasSales ? t("metrics.confirmedAndDerived") : say("withoutLive")),
+                    footer: hasSales ? summaryOf("revenue", t("metrics.confirmedAndDerived")) : say("withoutLive"),
                   },
                   {
                     key: "net",

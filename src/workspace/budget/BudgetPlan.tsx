@@ -16,6 +16,7 @@ import { labelled } from "@/kit/values/labelled";
 import { sectionAddress } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import type { BudgetActualItem, BudgetPlanSection } from "./budget";
+import { isLive } from "./budget-lines";
 import type { CurrencyTotals } from "./budget-plan";
 import { BudgetLineTable } from "./BudgetLineTable";
 import { BudgetActualForm, BudgetEstimateForm, BudgetSectionRenameForm } from "./forms";
@@ -105,7 +106,8 @@ export function BudgetPlan({ budget, onAddLine, onAddSection }: BudgetPlanProps)
             title: t("share"),
             width: "minmax(120px, 1.5fr)",
             isHiddenOnMobile: true,
-            render: ({ planned, actual, type, label }) =>
+            render: ({ planned, actual, type, label, isPlanned }) =>
+              isPlanned &&
               planned > 0 &&
               actual !== null && (
                 <ProgressBar
@@ -154,6 +156,8 @@ function rowOf(section: BudgetPlanSection, { lines, toDisplay }: Budget) {
     /** Income among the costs, or the other way round. */
     others: sum(own.filter((line) => line.type !== type)),
     actual: recorded.length ? sum(recorded) : null,
+    /** Sales alone are no plan. */
+    isPlanned: planned.some((line) => !isLive(line)),
     remark: own.find((line) => line.remark)?.remark,
   };
 }

@@ -257,6 +257,28 @@ export const manualBudgetLines = (sections: readonly BudgetPlanSection[], eventC
     })),
   );
 
+/** Ticket and add-on sales. What they come to is no plan that it could be compared with. */
+export const isLive = ({ source: { kind } }: BudgetLine): boolean => kind === "ticket_sales" || kind === "addon_sales";
+
+/** Sales fill what the team has planned in their section, and add only what goes beyond it. */
+export function salesBeyondPlan(
+  sales: readonly BudgetLine[],
+  planned: readonly BudgetLine[],
+  convert: Convert,
+): BudgetLine[] {
+  const open = planned.map(({ amountCents }) => amountCents ?? 0);
+  return sales.map((line) => {
+    let beyond = line.amountCents ?? 0;
+    for (const [place, { category, type, currency }] of planned.entries()) {
+      if (category !== line.category || type !== line.type) continue;
+      const filled = Math.min(beyond, convert(open[place]!, currency, line.currency) ?? 0);
+      open[place]! -= convert(filled, line.currency, currency) ?? 0;
+      beyond -= filled;
+    }
+    return { ...line, amountCents: beyond };
+  });
+}
+
 /** What a section's estimate holds beyond its lines, so that all views add up to the same. */
 export const unplannedBudgetLines = (
   sections: readonly BudgetPlanSection[],

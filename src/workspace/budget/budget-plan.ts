@@ -17,7 +17,9 @@ export interface CurrencyTotals {
 }
 
 /** What is estimated and what was recorded in each currency. Planned lines count through their section's estimate. */
-export function budgetPlanTotalsByCurrency(sections: ReturnType<typeof sectionsFromLines>) {
+export function budgetPlanTotalsByCurrency(
+  sections: readonly Omit<ReturnType<typeof sectionsFromLines>[number], "source">[],
+) {
   const found = new Map<string, CurrencyTotals>();
   function totalsIn(currency: string): CurrencyTotals {
     const totals = found.get(currency) ?? {

@@ -1,6 +1,6 @@
 import type { TFunction } from "i18next";
 import type { BudgetActualItem, BudgetPlanSection } from "./budget";
-import type { BudgetLine } from "./budget-lines";
+import { isLive, type BudgetLine } from "./budget-lines";
 
 /** An amount in the display currency; 0 where no exchange rate is known. */
 type ToDisplay = (cents: number | null, currency: string) => number;
@@ -30,7 +30,7 @@ function sideTotals(lines: readonly BudgetLine[], toDisplay: ToDisplay): SideTot
     const actual = toDisplay(line.actualCents, line.actualCurrency || line.currency);
     totals.actualCents += actual;
     totals.actualTrackedCount += 1;
-    if (line.sourceRemoved || (line.actualCurrency && line.actualCurrency !== line.currency)) continue;
+    if (line.sourceRemoved || isLive(line) || (line.actualCurrency && line.actualCurrency !== line.currency)) continue;
     totals.varianceCents += actual - estimate;
     totals.varianceTrackedCount += 1;
   }
@@ -72,17 +72,21 @@ export function actualSummaryLabel(
 export function sectionsFromLines(sections: readonly BudgetPlanSection[], lines: readonly BudgetLine[]) {
   type Entry = Pick<BudgetPlanSection, "key" | "type" | "estimate"> & {
     actualItems: Pick<BudgetActualItem, "amountCents" | "currency">[];
+    /** That of its sales only where nothing else is planned. */
+    source: BudgetLine["source"];
   };
   const entries = new Map<string, Entry>();
   function entryFor(key: string, type: BudgetLine["type"], currency: string): Entry {
     const id = [key, type, currency].join();
-    const entry = entries.get(id) ?? { key, type, estimate: null, actualItems: [] };
+    const entry = entries.get(id) ?? { key, type, estimate: null, actualItems: [], source: { kind: "estimate" } };
     entries.set(id, entry);
     return entry;
   }
-  for (const { category, type, currency, amountCents, actualCents } of lines) {
+  for (const line of lines) {
+    const { category, type, currency, amountCents, actualCents } = line;
     if (amountCents === null) continue;
     const entry = entryFor(category, type, currency);
+    if (!entry.estimate || !isLive(line)) entry.source = line.source;
     entry.estimate = { currency, note: null, amountCents: (entry.estimate?.amountCents ?? 0) + amountCents };
     if (actualCents) entry.actualItems.push({ amountCents: actualCents, currency });
   }
@@ -94,14 +98,14 @@ export function sectionsFromLines(sections: readonly BudgetPlanSection[], lines:
 
 /** For `budgetTotals`: what was recorded beside the estimate in the same currency, where there is one. */
 export const linesFromSections = (sections: ReturnType<typeof sectionsFromLines>): BudgetLine[] =>
-  sections.map(({ key, type, estimate, actualItems }) => ({
+  sections.map(({ key, type, estimate, actualItems, source }) => ({
     id: key,
     label: key,
     category: key,
     type,
     amountCents: estimate?.amountCents ?? 0,
     currency: estimate?.currency ?? actualItems[0]!.currency,
-    source: { kind: "estimate" },
+    source,
     sourceRemoved: !estimate,
     actualCents: actualItems.length ? actualItems.reduce((sum, { amountCents }) => sum + amountCents, 0) : null,
   }));

@@ -50,6 +50,19 @@ test("a planned cost and an invoice in euros count in the figures and in both vi
   expect((await row(/^Total/)).textContent).toContain("£29,345.00");
 });
 
+test("sales are compared with what was planned of them, and count once", async () => {
+  await openScreen("/event/102/management/budget");
+  await (await figures()).findByText("Actual £2,321.40 · no estimate to compare");
+
+  await press("Add line item");
+  const added = await findDialog();
+  await choose("Section", "Ticket sales", added);
+  await fill({ "What is the income for?": "Tickets", Amount: "12,000" }, added);
+  await press("Save", added);
+  await (await figures()).findByText("Actual £2,321.40 · £9,678.60 below");
+  expect((await row(/^Ticket sales/)).textContent).toContain("£12,000.00");
+});
+
 test("a line that was chosen as an income stays one, whatever section it goes into", async () => {
   await openScreen(PAGE);
   await press("Add line item");

@@ -21,6 +21,7 @@ import {
   manualBudgetLines,
   paidByContract,
   placedBudgetLines,
+  salesBeyondPlan,
   unplannedBudgetLines,
   type BudgetLine,
 } from "./budget-lines";
@@ -61,8 +62,14 @@ export function useBudget() {
   const inSection = (line: BudgetLine) =>
     sections.some(({ key }) => key === line.category) ? line : { ...line, category: "" };
   const convert = convertBy(plan.data?.exchangeRates ?? {});
+  const manual = manualBudgetLines(sections, eventCurrency);
+  const sales = liveBudgetLines(live.ticketRevenueByCurrency, live.addOnRevenueByCurrency, {
+    tickets: t("ticketSales"),
+    ticketRemark: t("withoutBoxOffice"),
+    addOns: t("addOnSales"),
+  });
   const known = [
-    ...manualBudgetLines(sections, eventCurrency),
+    ...manual,
     ...autoBudgetLines(
       {
         artists: lists.artists.rows,
@@ -74,11 +81,7 @@ export function useBudget() {
       },
       eventCurrency,
     ),
-    ...liveBudgetLines(live.ticketRevenueByCurrency, live.addOnRevenueByCurrency, {
-      tickets: t("ticketSales"),
-      ticketRemark: t("withoutBoxOffice"),
-      addOns: t("addOnSales"),
-    }),
+    ...salesBeyondPlan(sales, manual, convert),
   ];
   const unplanned = unplannedBudgetLines(sections, known, convert, ({ label }) => t("unplanned", { section: label }));
   const lines = placedBudgetLines([...known, ...unplanned].map(inSection), lists.places.rows);
@@ -98,11 +101,13 @@ export function useBudget() {
   const planned = [...sections, ...(hasUnassigned ? [unassigned] : [])];
 
   const byCurrency = budgetPlanTotalsByCurrency(sectionsFromLines(planned, lines));
-  // A fee is compared with what was paid of it, and whatever else was recorded with the rest of its section.
-  const paidLines = lines.filter(({ actualCents }) => actualCents);
+  // A fee is compared with what was paid of it, and whatever else was recorded with the rest of its section. Income is
+  // compared with all that its section expects: what has come in alone would always be on target.
+  const isPaidCost = ({ type, actualCents }: BudgetLine) => type === "expense" && !!actualCents;
+  const paidLines = lines.filter(isPaidCost);
   const others = sectionsFromLines(
     planned,
-    lines.filter(({ actualCents }) => !actualCents),
+    lines.filter((line) => !isPaidCost(line)),
   );
   const currencies = [...new Set([eventCurrency, ...byCurrency.byCurrency.map(({ currency }) => currency)])];
   const [displayCurrency = eventCurrency, setDisplayCurrency] = useAddressTab(
