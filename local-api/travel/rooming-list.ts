@@ -13,9 +13,11 @@ const guestsOf = (world: World) =>
     .flatMap((act) => {
       const [advance] = advances(world).all((each) => each.talent_booking_id === Number(act.id));
       const staying = advance?.party.filter(({ room }) => room) ?? [];
-      const agreed = detailsOf(world, "performer", act.id).room_type;
-      const own = { ...act, name: act.display_name, phone: act.primary_contact_phone, room: agreed ?? "" };
-      return staying.length ? staying.map(({ name, room }) => ({ ...own, name, room })) : own;
+      const details = detailsOf(world, "performer", act.id);
+      const own = { ...act, ...details, name: act.display_name, phone: act.primary_contact_phone };
+      return staying.length
+        ? staying.map(({ name, room }) => ({ ...own, name, room, people: 1, rooms: null }))
+        : { ...own, room: details.room_type ?? "", people: act.travel_party_size || 1 };
     });
 
 offerRegularly("rooming_list", {
@@ -27,7 +29,10 @@ offerRegularly("rooming_list", {
       ...guestsOf(world),
       ...crew(world)
         .all()
-        .map((person) => ({ ...person, room: detailsOf(world, "crew", person.id).room_type ?? "" })),
+        .map((person) => {
+          const details = detailsOf(world, "crew", person.id);
+          return { ...person, ...details, room: details.room_type ?? "", people: 1 };
+        }),
     ]
       .filter((person) => person.eventId === eventId && (person.accommodation_id || person.room))
       // Who has no hotel yet comes last.
@@ -38,6 +43,9 @@ offerRegularly("rooming_list", {
         Name: person.name,
         Arrives: person.check_in_date,
         Leaves: person.check_out_date,
+        People: person.people,
+        Rooms: person.rooms,
+        Notes: person.hotel_notes,
         ...(withContacts && { Phone: person.phone }),
       })),
 });
