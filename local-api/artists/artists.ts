@@ -1,8 +1,6 @@
 import type { Api } from "../api.ts";
-import { toDecimal } from "../sales/figures.ts";
 import { whenChanged } from "../workspace/changes.ts";
 import { addCollection, amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
-import { offerRows } from "../workspace/exports.ts";
 import { seedArtists } from "./seed.ts";
 
 const ACT_KINDS = ["artist", "filmmaker", "speaker", "special_guest"];
@@ -65,7 +63,7 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
     amend(world, "talent_booking", after, { deposit_amount_cents: fee }, user);
 });
 
-const restOf = (act: ArtistRow) => Math.max(act.fee_amount_cents - act.deposit_amount_cents, 0);
+export const restOf = (act: ArtistRow) => Math.max(act.fee_amount_cents - act.deposit_amount_cents, 0);
 
 /** Where the balance was what the deposit leaves of the fee, it stays so when only these change. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
@@ -84,24 +82,4 @@ export function addArtistRoutes(api: Api): void {
     refersTo: { accommodation: ["accommodation_id", "check_in_date", "check_out_date"] },
     check: ({ display_name }) => ({ display_name: !display_name.trim() && "Required" }),
   });
-  // With the columns by which the file can be imported again.
-  offerRows("talent_bookings", (world) =>
-    artists(world)
-      .all()
-      .map((row) => {
-        const currency = row.fee_currency ?? "GBP";
-        return {
-          ...row,
-          name: row.display_name,
-          date: row.performance_date,
-          set_duration: row.set_duration_minutes,
-          performance_fee_currency: currency,
-          performance_fee_amount: toDecimal(row.fee_amount_cents, currency),
-          deposit_amount: toDecimal(row.deposit_amount_cents, currency),
-          // Where only the deposit was entered, the balance is the rest of the fee.
-          balance_amount: toDecimal(row.balance_amount_cents || (row.deposit_amount_cents && restOf(row)), currency),
-          guest_list: row.guest_list_count,
-        };
-      }),
-  );
 }

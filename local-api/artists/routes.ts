@@ -1,6 +1,7 @@
 import type { AddRoutes } from "../api.ts";
 import { addAdvanceRoutes } from "./advance-routes.ts";
 import { addAgentPaperRoutes } from "./agent-paper-routes.ts";
+import { offerArtistsFile } from "./artists-file.ts";
 import { addArtistRoutes } from "./artists.ts";
 import { addContractBatchRoutes } from "./contract-batches.ts";
 import { addContractRoutes } from "./contract-routes.ts";
@@ -31,6 +32,7 @@ import { addStageRoutes } from "./stages.ts";
 
 export const artistRoutes: AddRoutes[] = [
   addArtistRoutes,
+  offerArtistsFile,
   addStageRoutes,
   addProgrammeRoutes,
   addDocumentRoutes,

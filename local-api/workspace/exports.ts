@@ -31,6 +31,13 @@ export const offerExport = <Row extends WorkspaceRow>(
   );
 
 type Cells = Record<string, unknown>;
+
+/** By the list: what its file says beside the columns by which it can be imported again. */
+const additions = new Map<string, (world: World, id: string) => Cells>();
+
+export const alsoWrite = (list: string, cellsOf: (world: World, id: string) => Cells): void =>
+  void additions.set(list, cellsOf);
+
 const toFieldName = (name: string) => name.replaceAll(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
 
 /** Lists that can't be imported have a column for each field. */
@@ -66,6 +73,11 @@ export const addExportRoutes = ({ app, world }: Api): void =>
     if (rows.length > MOST_ROWS) throw new Refusal(422, "That is too much", { code: "export_too_large" });
     const isOpen = (name: string) => asked.include_sensitive || !PRIVATE.test(name);
     const columns = columnsOf(asked.list!, rows[0]!).filter((column) => isOpen(column.field));
-    const cells = rows.map((row) => columns.map((column) => cellOf(column, columns, row, mainCurrencyOf(event))));
-    return sendFile(c, csvFile(`${asked.list}.csv`, [columns.map(({ heading }) => heading), ...cells]));
+    const more = (row: Cells) => additions.get(asked.list!)?.(world, String(row.id)) ?? {};
+    const headings = [...columns.map(({ heading }) => heading), ...Object.keys(more(rows[0]!))];
+    const cells = rows.map((row) => [
+      ...columns.map((column) => cellOf(column, columns, row, mainCurrencyOf(event))),
+      ...Object.values(more(row)),
+    ]);
+    return sendFile(c, csvFile(`${asked.list}.csv`, [headings, ...cells]));
   });

@@ -11,6 +11,7 @@ import type { TraderRow } from "../../site/traders.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import { showRecord, whenChanged } from "../../workspace/changes.ts";
 import { addCollection, amend, type WorkspaceRow } from "../../workspace/collection.ts";
+import { alsoWrite } from "../../workspace/exports.ts";
 import type { UserRow, World } from "../../world.ts";
 import { freshPass, namedIn, passes, passFields, passGroupFields, passGroups, passTypeFields } from "../passes.ts";
 import { passTypes, zoneFields, zones, type PassRow } from "../passes.ts";
@@ -100,6 +101,13 @@ whenChanged<TraderRow>("sales_vendor", (world, { before, after }, user) => {
   }
 });
 
+function accessOf(world: World, pass: PassRow) {
+  const type = typeOf(world, pass);
+  const zoneIds = pass.zone_ids ?? type?.access.zone_ids ?? [];
+  const opens = zoneIds.flatMap((id) => zones(world).find(id) ?? []);
+  return { type, opens, days: pass.valid_dates ?? type?.access.valid_dates ?? [] };
+}
+
 export function addPassRoutes(api: Api): void {
   const { app, world } = api;
   const path = "/api/event/:eventId/passes";
@@ -125,11 +133,23 @@ export function addPassRoutes(api: Api): void {
   const passesIn = (eventId: string, ids: (string | number)[]) =>
     ids.flatMap((id) => passes(world).find(id) ?? []).filter((pass) => pass.eventId === eventId);
 
+  // A door that works through the file lets nobody in whose pass was revoked.
+  alsoWrite("passes", (_, id) => {
+    const pass = passes(world).find(id)!;
+    const { type, opens, days } = accessOf(world, pass);
+    return {
+      Status: pass.status === "waiting" ? "not issued" : pass.status,
+      "Pass type": type?.name,
+      Group: passGroups(world).find(pass.group_id ?? "")?.name,
+      Zones: opens.map(({ name }) => name).join(", "),
+      Days: days.join(", "),
+    };
+  });
+
   app.get(`${path}/badges`, (c) => {
     const event = eventFor(c, "event.edit");
     const shown = passesIn(event.id, (c.req.query("ids") ?? "").split(",")).map((pass) => {
-      const type = typeOf(world, pass);
-      const zoneIds = pass.zone_ids ?? type?.access.zone_ids ?? [];
+      const { type, opens, days } = accessOf(world, pass);
       return {
         id: Number(pass.id),
         person_name: pass.person_name,
@@ -137,10 +157,8 @@ export function addPassRoutes(api: Api): void {
         role: pass.role ?? holderOf(world, pass)?.role ?? null,
         organisation: pass.organisation,
         pass_type_name: type?.name ?? null,
-        zones: zoneIds
-          .flatMap((id) => zones(world).find(id) ?? [])
-          .map(({ id, name, colour }) => ({ id, name, colour })),
-        valid_dates: pass.valid_dates ?? type?.access.valid_dates ?? [],
+        zones: opens.map(({ id, name, colour }) => ({ id, name, colour })),
+        valid_dates: days,
         meals: type?.access.meals_per_day ?? 0,
         parking: pass.parking || !!type?.access.includes_parking,
         vehicle_plate: pass.vehicle_plate,

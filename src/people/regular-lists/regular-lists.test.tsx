@@ -31,7 +31,9 @@ test("a list is scheduled, e-mailed when it is due, and downloaded from the e-ma
   await press("Download", ready);
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   const [{ data }] = vi.mocked(saveDownload).mock.lastCall!;
-  expect(await data.text()).toMatch(/^\ufeffHotel,Room,Name,Arrives,Leaves,People,Rooms,Notes\r\nMooring House Hotel,,Aidan Byrne,/);
+  expect(await data.text()).toMatch(
+    /^\ufeffHotel,Room,Name,Arrives,Leaves,People,Rooms,Notes\r\nMooring House Hotel,,Aidan Byrne,/,
+  );
 });
 
 test("a schedule is paused, changed and stopped", async () => {
