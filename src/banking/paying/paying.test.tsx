@@ -404,6 +404,21 @@ describe("a batch", () => {
     await screen.findByText(/^Payment 1: .* sent before/);
   });
 
+  test("names nobody who gets the same for each night of that name, unless by an invoice", async () => {
+    const world = new World();
+    const [batch, [paid]] = [batches(world).find("3")!, payments(world).all(({ status }) => status === "PAID")];
+    Object.assign(batch, { name: "80s Night", eventId: "101" });
+    const earlier = batches(world).add({ ...batch, id: "99", eventId: "102" });
+    const createdAt = world.now().getTime() - 7 * DAY;
+    for (const [place, reference] of ["80s Night (2)", "RE 12"].entries()) {
+      const item = Object.assign(batch.items[place]!, { reference });
+      payments(world).add({ ...paid!, ...item, id: `99-${place}`, sourceId: `batch_${earlier.id}`, createdAt });
+    }
+    await openScreen(`${Z}/payment-batches/3`, { world });
+    await press("Review and send");
+    await screen.findByText(/^Payment 2: .* sent before/);
+  });
+
   test("that was approved only after its day says so, and is paid at once where somebody chooses that", async () => {
     const world = new World();
     batches(world).find("3")!.payOn = toApiDay(world.now().getTime() - 3 * DAY);

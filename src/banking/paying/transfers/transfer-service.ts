@@ -84,8 +84,9 @@ export function settledTransfersQuery(brandId: string) {
         .map((transfer) => {
           const batch = batchOf.get(transfer.batchId ?? "");
           const eventId = batch || !transfer.batchId ? (batch?.event.eventId ?? "") : undefined;
-          // Left empty, a reference is the batch's name, such as "80s Night".
-          const isInvoice = /\d/.test(transfer.reference) && transfer.reference !== batch?.name;
+          // A reference that nobody typed begins with the batch's name, such as "80s Night".
+          const isInvoice =
+            /\d/.test(transfer.reference) && !(batch?.name && transfer.reference.startsWith(batch.name));
           return { ...transfer, eventId, isInvoice };
         });
     },
