@@ -54,6 +54,16 @@ test.each<[Partial<DetailsValues>, Record<string, string>, DetailsContext?]>([
     { flagPaymentDetails: true, countryPayout: "United Kingdom", accountName: "A", sortCode: "12-34-5" },
     { sortCode: "validation.sortCodeFormat", accountNumber: "validation.fieldRequired" },
   ],
+  [
+    {
+      flagPaymentDetails: true,
+      countryPayout: "France",
+      accountName: "A",
+      accountNumber: "FR14 2004 1010 0505 0001 3M02 660",
+      swiftCode: "PSSTFRPP",
+    },
+    { accountNumber: "validation.mistypedIban" },
+  ],
 ])("the details %o have the errors %o", (change, errors, context = {}) => {
   expect(validateDetails(edited(change), context)).toEqual(errors);
 });
