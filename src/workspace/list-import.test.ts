@@ -84,6 +84,7 @@ it.each(Object.entries(lists))("a download of the %s that is imported again chan
     kept: 0,
     leftOut: [],
     unread: [],
-    unknown: [],
+    // What a pass opens is set by its type, not by a file.
+    unknown: list === "passes" ? ["Status", "Pass type", "Group", "Zones", "Days"] : [],
   });
 });
