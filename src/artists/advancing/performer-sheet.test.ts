@@ -10,7 +10,7 @@ const labels = {
   contactsHeading: "Their team",
 };
 
-test("a performer's sheet keeps the sections' order and leaves out what is blank", () => {
+test("a performer's sheet keeps the sections' order, has the team's own last, and leaves out what is blank", () => {
   const sheet = buildPerformerSheet(
     {
       performerName: "Nightjar",
@@ -22,6 +22,7 @@ test("a performer's sheet keeps the sections' order and leaves out what is blank
         },
         { sectionKey: "schedule", label: "Timings", fields: { load_in: "14:00" } },
         { sectionKey: "merch", label: "", fields: { split: "  " } },
+        { sectionKey: "own_1", label: "Pyrotechnics", fields: { details: "Keep 3 m clear" } },
       ],
       collaborators: [
         { role: "Driver", name: "", phone: "+44 20 7946 0000", email: null },
@@ -42,6 +43,7 @@ test("a performer's sheet keeps the sections' order and leaves out what is blank
           { label: "stage_plot", value: "Two risers" },
         ],
       },
+      { heading: "Pyrotechnics", rows: [{ label: "details", value: "Keep 3 m clear" }] },
       { heading: "Their team", rows: [{ label: "Driver", value: "+44 20 7946 0000" }] },
     ],
   });

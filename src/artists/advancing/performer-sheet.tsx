@@ -21,18 +21,20 @@ interface PerformerSheet {
   groups: { heading: string; rows: { label: string; value: string }[] }[];
 }
 
-/** What was agreed with one act's team, without what is still blank. */
+/** What was agreed with one act's team, without what is still blank. The team's own sections come last. */
 export function buildPerformerSheet(advance: PrintedAdvance, labels: SheetLabels): PerformerSheet {
-  const groups = Object.entries(ADVANCE_FIELDS).map(([sectionKey, fieldKeys]) => {
-    const section = advance.sections.find((each) => each.sectionKey === sectionKey);
-    return {
-      heading: labels.section(sectionKey, section?.label ?? ""),
-      rows: fieldKeys.map((fieldKey) => ({
-        label: labels.field(sectionKey, fieldKey),
-        value: section?.fields[fieldKey]?.trim() ?? "",
-      })),
-    };
-  });
+  const usual = Object.keys(ADVANCE_FIELDS);
+  const isOwn = ({ sectionKey }: { sectionKey: string }) => !usual.includes(sectionKey);
+  const groups = [
+    ...usual.flatMap((key) => advance.sections.find(({ sectionKey }) => sectionKey === key) ?? []),
+    ...advance.sections.filter(isOwn),
+  ].map(({ sectionKey, label, fields }) => ({
+    heading: labels.section(sectionKey, label),
+    rows: (ADVANCE_FIELDS[sectionKey as keyof typeof ADVANCE_FIELDS] ?? Object.keys(fields)).map((fieldKey) => ({
+      label: labels.field(sectionKey, fieldKey),
+      value: fields[fieldKey]?.trim() ?? "",
+    })),
+  }));
   const contacts = advance.collaborators.map(({ role, name, phone, email }) => ({
     label: labels.contact(role),
     value: [name, phone, email].filter(Boolean).join(" · "),
