@@ -31,7 +31,10 @@ const PickList = record({
 /** What to get ready for the approved orders, by day and by place, on paper. */
 export function PickListDialog({ eventId, onClose }: { eventId: string; onClose: () => void }) {
   const { t, day: dayLabel } = useEquipmentLabels();
-  const pickList = useQuery(recordQuery({ path: `${equipmentKeys(eventId).equipment}/pick-list`, of: PickList }));
+  const pickList = useQuery({
+    ...recordQuery({ path: `${equipmentKeys(eventId).equipment}/pick-list`, of: PickList }),
+    meta: { follows: ["equipment_order"] },
+  });
   const title = t("pickList.title");
   const { days = [], truncated } = pickList.data ?? {};
 
