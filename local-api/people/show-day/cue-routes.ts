@@ -140,11 +140,13 @@ offerRegularly("run_of_show", {
   hasPeoplesNames: false,
   rowsOf: (world, eventId) =>
     ofEvent(world, eventId)
+      .filter(({ status }) => status !== "skipped")
       .toSorted((one, other) => one.starts_at.localeCompare(other.starts_at))
       .map((cue) => ({
         Day: cue.day_date,
-        Starts: cue.starts_at.slice(11, 16),
-        Ends: endOf(cue).slice(11, 16),
+        // With their dates: what starts after midnight is on the day before's plan.
+        Starts: cue.starts_at.slice(0, 16),
+        Ends: endOf(cue).slice(0, 16),
         Stage: stages(world).find(cue.stage_id ?? "")?.name ?? (cue.stage_id || cue.kind === "set" ? "" : "Whole site"),
         Cue: cue.title,
         Kind: cue.kind,
