@@ -1,6 +1,7 @@
 import type { Api } from "../api.ts";
 import { MINUTE } from "../clock.ts";
 import { asPlanned } from "../events/event-day.ts";
+import { stages } from "../artists/stages.ts";
 import { concernsStage, cues, type CueRow } from "../people/cues.ts";
 import { openLink } from "../portals/links.ts";
 import { isCancelled } from "../tickets/inventory.ts";
@@ -11,19 +12,19 @@ import { deskLinks } from "./desks.ts";
 const escaped = (text: string) => text.replaceAll(/[\\;,]/g, String.raw`\$&`).replaceAll(/\r?\n/g, String.raw`\n`);
 const stamp = (time: string) => time.replaceAll(/[-:]/g, "").replace(" ", "T");
 
-type Entry = Pick<CueRow, "id" | "title" | "starts_at" | "duration_minutes">;
+type Entry = Pick<CueRow, "id" | "title" | "starts_at" | "duration_minutes"> & { stage?: string };
 
 /** A plan as calendar apps read it, by the clocks at the venue. */
 export function calendarOf({ displayName, timezone, venue }: EventRow, rows: Entry[], now: Date): string {
   const zone = `;TZID=${timezone || "UTC"}`;
-  const events = rows.flatMap(({ id, title, starts_at, duration_minutes }) => [
+  const events = rows.flatMap(({ id, title, starts_at, duration_minutes, stage }) => [
     "BEGIN:VEVENT",
     `UID:cue-${id}@kestrune.example`,
     `DTSTAMP:${stamp(toApiTime(now))}Z`,
     `DTSTART${zone}:${stamp(starts_at)}`,
     `DTEND${zone}:${stamp(toApiTime(fromApiTime(starts_at) + duration_minutes * MINUTE))}`,
     `SUMMARY:${escaped(title)}`,
-    `LOCATION:${escaped(venue?.displayName ?? "")}`,
+    `LOCATION:${escaped([stage, venue?.displayName].filter(Boolean).join(", "))}`,
     "END:VEVENT",
   ]);
   const head = [
@@ -50,6 +51,7 @@ export const addCalendarFeed = ({ app, world }: Api): void =>
         cue.status !== "skipped" &&
         (!desk.stage_id || concernsStage(cue, desk.stage_id)),
     );
-    const calendar = calendarOf(event, rows, world.now());
+    const entries = rows.map((cue) => ({ ...cue, stage: stages(world).find(cue.stage_id ?? "")?.name }));
+    const calendar = calendarOf(event, entries, world.now());
     return c.body(calendar, 200, { "Content-Type": "text/calendar; charset=utf-8" });
   });

@@ -83,7 +83,7 @@ test("a calendar's link gives what happens on its stage, to calendar apps only",
   const answer = await api.app.request("/api/links/desk/demo-calendar-feed/calendar.ics");
   expect(answer.headers.get("Content-Type")).toContain("text/calendar");
   const calendar = await answer.text();
-  expect(calendar).toContain("SUMMARY:Dress rehearsal");
+  expect(calendar).toContain("SUMMARY:Dress rehearsal\r\nLOCATION:Main Hall\\, Lantern Hall");
   expect(calendar).toMatch(/DTSTART;TZID=Europe\/London:\d{8}T140000/);
   expect((await api.app.request("/api/links/desk/demo-kitchen/calendar.ics")).status).toBe(404);
   await api.post("events/101/cancel");

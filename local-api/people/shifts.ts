@@ -79,6 +79,7 @@ offerRegularly("rota", {
         const row = (Name: string, Status: string, person?: Partial<ReturnType<typeof personOf>>) => ({
           Team: shift.department,
           Role: shift.role,
+          Place: shownToWorkers(world, shift).zone,
           Starts: shift.starts_at,
           Ends: shift.ends_at,
           Name,

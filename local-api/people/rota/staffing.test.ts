@@ -150,7 +150,7 @@ it("offers a shift no more while it is called off, and leaves it out of the emai
     const { data } = await post("event/101/scheduled-exports/runs", { kind: "rota", include_contacts: true });
     return (await get(`event/101/scheduled-exports/runs/${data.id}/file`)).body;
   };
-  expect(await rota()).toMatch(/Lamp lighter.*\d+ open/);
+  expect(await rota()).toMatch(/Lamp lighter,[^,]+,.*\d+ open/);
   await post(`event/101/shifts/${offer!.shift_id}/cancel`);
   expect(statusOfOffer(world, offer!)).toBe("withdrawn");
   expect(() => acceptOffer(world, offer!)).toThrow("no longer offered");
