@@ -161,7 +161,9 @@ export function HireListPanel({ list, lists, choices, mutations, onEdit }: HireL
           onClose={() => setMerging(undefined)}
         />
       )}
-      {printed && <DayPrintout day={printed} stages={choices.stages} onClose={() => setPrinted(undefined)} />}
+      {printed && (
+        <DayPrintout day={printed} lines={lines} stages={choices.stages} onClose={() => setPrinted(undefined)} />
+      )}
       {mutations.removeLine.dialog}
     </>
   );
@@ -211,15 +213,21 @@ function HireListSummary({ list, lines }: { list: string; lines: readonly HireLi
 
 interface DayPrintoutProps {
   day: ShoppingDay;
+  lines: readonly HireLine[];
   stages: ReturnType<typeof useHireActs>["stages"];
   onClose: () => void;
 }
 
-function DayPrintout({ day, stages, onClose }: DayPrintoutProps) {
-  const { t, listLabel, longDay } = useHireListsFormat();
+/** Whoever goes shopping with it reads what a colleague has bought or ordered already. */
+function DayPrintout({ day, lines, stages, onClose }: DayPrintoutProps) {
+  const { t, listLabel, longDay, statusLabel } = useHireListsFormat();
   const placesOf = useShoppingPlaces(stages);
   const title = t("print.supplierTitle", { list: listLabel("hospitality"), name: longDay(day.day) });
-  const rows = day.lines.map((line) => ({ quantity: line.quantity, name: line.name, detail: placesOf(line) }));
+  const rows = day.lines.map((line) => {
+    const { status = "needed" } = lines.find(({ id }) => id === line.lineId) ?? {};
+    const detail = [placesOf(line), status !== "needed" && statusLabel(status, "hospitality")];
+    return { quantity: line.quantity, name: line.name, detail: detail.filter(Boolean).join(" · ") };
+  });
   const sheet = buildPrintableSheet({
     title,
     quantityLabel: t("print.quantity"),

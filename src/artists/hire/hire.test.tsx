@@ -256,6 +256,16 @@ test("goods that a colleague counts while one is counting aren't counted twice u
   expect(hireCounts(world).all(({ eventId }) => eventId === "101")).toHaveLength(1);
 });
 
+test("a printed shopping list says what a colleague has bought already", async () => {
+  const world = new World();
+  const [water] = hireLines(world).all(({ name, eventId }) => name === "Still water" && eventId === "101");
+  water!.status = "bought";
+  await openScreen(`${HIRE}?view=hospitality&pane=days`, { world });
+  await press(/^Print/);
+  const sheet = await within(await findDialog()).findByTitle<HTMLIFrameElement>("Preview");
+  await waitFor(() => expect(sheet.contentDocument?.body.textContent).toMatch(/Still waterMain Hall: \d+ · Bought/));
+});
+
 test("the crew reads the lists, without prices", async () => {
   await openScreen(HIRE, { as: USERS.crew });
   await screen.findByText(PA);
