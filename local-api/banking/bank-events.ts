@@ -1,9 +1,10 @@
 import type { Api } from "../api.ts";
 import { DAY } from "../clock.ts";
+import { hasEnded } from "../events/event-day.ts";
 import { searchIn } from "../paging.ts";
 import { mainCurrencyOf, takingsOf, venueTimeOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
-import { isCancelled, isDayUnknown } from "../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, ticketTypes } from "../tickets/inventory.ts";
 import { fromApiTime, toApiDay, toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { BANK, bankingBrandFor } from "./account.ts";
@@ -32,10 +33,18 @@ export function bankEventOf(world: World, brandId: string, eventId: string | num
 const hasTakings = (world: World, event: EventRow): boolean =>
   !!event.hasSales && salesOf(world, event.id).orders.some((order) => takingsOf([order], order.currency) > 0);
 
+/** Before its first sale, an event that asks money for its tickets still awaits a payout. */
+const maySell = (world: World, event: EventRow): boolean =>
+  !hasEnded(world, event) &&
+  ticketTypes(world)
+    .all(({ eventId }) => eventId === event.id)
+    .some(({ faceValue }) => faceValue > 0);
+
 function payoutStateOf(world: World, event: EventRow) {
   if (event.flagFundsRemitted) return "paid";
-  if (!hasTakings(world, event)) return "not_applicable";
-  return isCancelled(event) || isDayUnknown(event) ? "on_hold" : "expected";
+  const isHeld = isCancelled(event) || isDayUnknown(event);
+  if (hasTakings(world, event)) return isHeld ? "on_hold" : "expected";
+  return !isHeld && maySell(world, event) ? "expected" : "not_applicable";
 }
 
 function lifecycleOf(event: EventRow, now: number) {

@@ -10,6 +10,7 @@ import { linesOf, mainCurrencyOf, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import { table } from "../../table.ts";
+import { isCancelled, isDayUnknown } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { needSalesAnalytics } from "../report-answers.ts";
 import { addDays, capacityOf, curveOf, dayOf, daysBetween, eventsOfBrand, moneyOf } from "./event-figures.ts";
@@ -144,6 +145,7 @@ function forecastOf(question: Question, other: EventRow | undefined) {
   const then = other && totalsOf(ordersThen(other), currency).tickets;
   const final = other && totalsOf(salesOf(world, other.id).orders, currency).tickets;
   const obstacles = {
+    called_off: isCancelled(event) || isDayUnknown(event),
     event_started: !daysBefore,
     no_sales: !tickets,
     no_comparison: !other,

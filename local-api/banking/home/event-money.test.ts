@@ -3,8 +3,9 @@ import { payablesAt } from "../../artists/payables.ts";
 import { DAY } from "../../clock.ts";
 import { sum } from "../../rows.ts";
 import { salesOf } from "../../sales/ledger.ts";
-import { issueGuestTickets, placeOrder, refundOrder } from "../../sales/writes.ts";
+import { issueGuestTickets, refundOrder } from "../../sales/writes.ts";
 import { signIn } from "../../test-client.ts";
+import { ticketTypes } from "../../tickets/inventory.ts";
 import { toApiDay } from "../../times.ts";
 import { payoutDueAt } from "../bank-events.ts";
 import { bankAccounts } from "../account.ts";
@@ -70,9 +71,10 @@ it("expects no payout of an event whose tickets are free", async () => {
   const state = async () => (await get("brand/10/banking/events/103/statement")).body.item.event.payout.state;
   const buyer = { firstName: "Ida", lastName: "Holm", email: "ida@example.com" };
   issueGuestTickets(world, event, [{ buyer, tickets: [{ typeId: "231", quantity: 2 }] }]);
-  expect(await state()).toBe("not_applicable");
-  placeOrder(world, event, { buyer, tickets: [{ typeId: "231", quantity: 1 }] });
+  // Others may still be sold.
   expect(await state()).toBe("expected");
+  for (const type of ticketTypes(world).all(({ eventId }) => eventId === "103")) type.faceValue = 0;
+  expect(await state()).toBe("not_applicable");
 });
 
 it("pays an event out to one brand, also where it belongs to another since, which sees none of its recipients", async () => {

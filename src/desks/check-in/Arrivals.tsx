@@ -33,7 +33,10 @@ export function Arrivals({ summary }: Props) {
       {format.number(checkedIn)} {aside(t("ofSold", { sold: format.number(sold) }))}
     </>
   );
-  const noShows = eventEnded ? format.percent(noShowRate && noShowRate * 100) : <>— {aside(t("noShowAfterEnd"))}</>;
+  // Where nobody was scanned, nobody knows who came.
+  const isUnknown = eventEnded && !checkedIn;
+  const rate = isUnknown ? null : noShowRate && noShowRate * 100;
+  const noShows = eventEnded ? format.percent(rate) : <>— {aside(t("noShowAfterEnd"))}</>;
   return (
     <>
       <StatStrip
@@ -43,7 +46,7 @@ export function Arrivals({ summary }: Props) {
           {
             key: "waiting",
             label: eventEnded ? afterwards("noShows") : t("notArrived"),
-            value: format.number(notArrived),
+            value: format.number(isUnknown ? null : notArrived),
           },
           { key: "noShow", label: t("noShowRate"), value: noShows },
         ]}

@@ -109,6 +109,15 @@ test("where only the holders of a pass have come, nobody reads that nobody has",
   await screen.findByText("Rhys Morgan");
 });
 
+test("after an event at which nobody was scanned, its ticket holders aren't called no-shows", async () => {
+  const world = new World();
+  const endDate = toApiTime(+world.now() - HOUR);
+  Object.assign(world.events.find("101")!, { startDate: toApiTime(+world.now() - 5 * HOUR), endDate });
+  await openScreen("/event/101/checkin", { world });
+  const label = await screen.findByText("No-shows");
+  expect(label.closest("section")?.textContent).toMatch(/—No-shows—No-show rate/);
+});
+
 test("who is searched for again shows as checked in once they are", async () => {
   const { world, scanOther } = worldWithArrival();
   const { user } = await openScreen("/event/101/checkin?tab=tickets", { world });

@@ -127,10 +127,10 @@ export function WinnersPanel({ scope }: { scope: PrizeScope }) {
     <div data-walkthrough={prizeAnchors.awards} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
       <TabsGroup
         aria-label={t("awards.status")}
-        tabs={AWARD_STATUSES.map((value) => ({
-          value,
-          label: noted(t(`status.${value}`), format.number(counts[value] ?? 0)),
-        }))}
+        tabs={AWARD_STATUSES.map((value) => {
+          const name = t(`status.${value}`);
+          return { value, label: awards.data ? noted(name, format.number(counts[value] ?? 0)) : name };
+        })}
         selectedValue={filters.status}
         onChange={(status) => setFilters({ status })}
       />
