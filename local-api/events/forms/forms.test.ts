@@ -27,6 +27,17 @@ test("with 2,000 answers the filters, the statistics and the CSV file agree", as
   expect((await api.as(USERS.promoter).get(`${FORM}/export`)).status).toBe(403);
 });
 
+test("the CSV file keeps what was answered to a question that has been removed since", async () => {
+  const { world, get } = signIn();
+  const fields = [{ name: "who", label: "Who are you?", type: "text", settings: {} }];
+  forms(world).change("1", { fields: [{ attributes: { fields } }] });
+  const { id } = submissions(world).all().at(-1)!;
+  submissions(world).change(id, { answers: { who: "Ada King", allergies: "Nuts" } });
+  const { body } = await get(`${FORM}/export?search=ada king`);
+  const [row] = Papa.parse<Record<string, string>>(String(body), { header: true }).data;
+  expect(row).toMatchObject({ "Who are you?": "Ada King", "allergies (removed)": "Nuts" });
+});
+
 test.each([
   ["volunteer", "full_name", "volunteers"],
   ["vendor_application", "business_name", "sales-vendors"],

@@ -44,15 +44,28 @@ export function narrowed(form: FormRow, rows: SubmissionRow[], query: Record<str
   return searchIn(filtered, query, (row) => [...row.tags, ...questions.map((each) => textOf(each, row))]).toReversed();
 }
 
-export const csvRowsOf = (form: FormRow, rows: SubmissionRow[]): string[][] => [
-  ["Sent (UTC)", "Decision", "Tags", ...askedIn(form).map(({ label }) => label)],
-  ...rows.map((row) => [
-    toApiTime(row.createdAt),
-    row.status,
-    row.tags.join(", "),
-    ...askedIn(form).map((each) => textOf(each, row)),
-  ]),
-];
+/** What was answered to a question that the form has no more stays in the file, as on the page. */
+export function csvRowsOf(form: FormRow, rows: SubmissionRow[]): string[][] {
+  const questions = askedIn(form);
+  const answered = new Set(rows.flatMap(({ answers }) => Object.keys(answers).filter((name) => answers[name])));
+  const gone = [...answered].filter((name) => !questions.some((question) => question.name === name));
+  return [
+    [
+      "Sent (UTC)",
+      "Decision",
+      "Tags",
+      ...questions.map(({ label }) => label),
+      ...gone.map((name) => `${name} (removed)`),
+    ],
+    ...rows.map((row) => [
+      toApiTime(row.createdAt),
+      row.status,
+      row.tags.join(", "),
+      ...questions.map((each) => textOf(each, row)),
+      ...gone.map((name) => row.answers[name] ?? ""),
+    ]),
+  ];
+}
 
 function questionStatistics(question: Question, rows: SubmissionRow[]) {
   const { name, label, type, options } = question;
