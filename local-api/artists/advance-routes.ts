@@ -79,6 +79,14 @@ const needsLook = (row: AdvanceRow) =>
 
 const ofEvent = (world: World, eventId: string) => advances(world).all((row) => row.eventId === eventId);
 
+/** Every act on the line-up gets a sheet. */
+function prepareAll(world: World, eventId: string): number {
+  const known = new Set(ofEvent(world, eventId).map((row) => row.talent_booking_id));
+  const fresh = artists(world).all((act) => act.eventId === eventId && !known.has(Number(act.id)));
+  for (const { id } of fresh) enter(world, ADVANCE, advances, newAdvance(world, eventId, Number(id)));
+  return fresh.length;
+}
+
 /** What the accepted offer gives, such as "4 guest list places, 3 rooms". */
 function offered(world: World, row: AdvanceRow) {
   const offer = offerTo(world, row.talent_booking_id);
@@ -93,8 +101,10 @@ offerRegularly("advancing_status", {
   name: "Advancing status",
   slug: "advancing",
   hasPeoplesNames: false,
-  rowsOf: (world, eventId, withContacts) =>
-    ofEvent(world, eventId).map((row) => {
+  rowsOf(world, eventId, withContacts) {
+    // Whoever was booked since somebody last opened the section needs it most.
+    prepareAll(world, eventId);
+    return ofEvent(world, eventId).map((row) => {
       const needed = neededOf(row);
       const contact = row.collaborators.find(({ is_main }) => is_main);
       return {
@@ -105,7 +115,8 @@ offerRegularly("advancing_status", {
         Due: row.due_date,
         ...(withContacts && { Contact: contact?.name, Email: contact?.email }),
       };
-    }),
+    });
+  },
 });
 
 export function addAdvanceRoutes(api: Api): void {
@@ -168,13 +179,9 @@ export function addAdvanceRoutes(api: Api): void {
     return row;
   }
 
-  // Every act on the line-up gets a sheet.
   app.post(`${path}/prepare`, (c) => {
     const { id: eventId } = eventFor(c, "event.edit");
-    const known = new Set(ofEvent(world, eventId).map((row) => row.talent_booking_id));
-    const fresh = artists(world).all((act) => act.eventId === eventId && !known.has(Number(act.id)));
-    for (const { id } of fresh) enter(world, ADVANCE, advances, newAdvance(world, eventId, Number(id)));
-    return c.json({ data: { created: fresh.length } });
+    return c.json({ data: { created: prepareAll(world, eventId) } });
   });
 
   interface Asked {

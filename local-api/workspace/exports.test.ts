@@ -34,3 +34,12 @@ test("the run of show that is emailed has the date of what starts after midnight
   expect(body).toMatch(/^2027-03-01,2027-03-02 00:30,.*,Encore,/m);
   expect(body).not.toContain("Called off");
 });
+
+test("the advancing status that is emailed has each act, also one that nobody has begun with", async () => {
+  const { world, ...api } = signIn();
+  const acts = artists(world).all(({ eventId }) => eventId === "101");
+  const path = "event/101/scheduled-exports/runs";
+  const { id } = (await api.post(path, { kind: "advancing_status" })).data;
+  const { body } = await api.get(`${path}/${id}/file`);
+  for (const { display_name } of acts) expect(body).toContain(display_name);
+});
