@@ -95,7 +95,7 @@ function sendList(world: World, event: EventRow, schedule: ScheduleRow): void {
       to: email,
       subject: `${event.displayName}: ${name}`,
       text: "Your file is ready. Sign in to download it within 7 days.",
-      link: { label: "Download the file", path: `/event/${event.id}/management/${slug}?file=${run.id}` },
+      link: { label: "Download the file", path: `/event/${event.id}/management/${slug}?file=${run.id}&list=${kind}` },
     });
 }
 

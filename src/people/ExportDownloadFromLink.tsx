@@ -1,19 +1,29 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { ExportDate } from "@/kernel/downloads/ExportBanner";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Icon } from "@/kit/icons/Icon";
+import { regularListsQuery, type RegularList } from "./regular-lists/regular-lists";
 import { useExportDownload } from "./regular-lists/useExportDownload";
 
-/** Where the e-mail about a regular list leads: `?file=` names the made file. */
+/**
+ * Where the e-mail about a regular list leads: `?file=` names the made file, and `list` its kind. The e-mail may be days
+ * old, so the dialog says from when the file is.
+ */
 export function ExportDownloadFromLink({ eventId }: { eventId: string }) {
   const { t } = useTranslation("eventManagement");
   const [search, setSearch] = useSearchParams();
   const runId = search.get("file");
+  const kind = search.get("list") as RegularList | null;
+  const lists = useQuery({ ...regularListsQuery(eventId, kind ?? "rota"), enabled: !!runId && !!kind });
+  const made = lists.data?.runs.find(({ id }) => id === runId)?.createdAt;
 
   function close() {
     const next = new URLSearchParams(search);
     next.delete("file");
+    next.delete("list");
     setSearch(next, { replace: true });
   }
   const download = useExportDownload(eventId, close);
@@ -39,7 +49,8 @@ export function ExportDownloadFromLink({ eventId }: { eventId: string }) {
         </>
       }
     >
-      {t("scheduledExports.linkBody")}
+      <p>{t("scheduledExports.linkBody")}</p>
+      <ExportDate startedAt={made ? Date.parse(made) : null} />
     </BaseModal>
   );
 }

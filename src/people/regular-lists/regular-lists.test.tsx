@@ -28,6 +28,7 @@ test("a list is scheduled, e-mailed when it is due, and downloaded from the e-ma
   const message = lastMessageTo(world, USERS.admin.email);
   await openScreen(message!.link!.path, { as: USERS.admin, world });
   const ready = await screen.findByRole("dialog", { name: "Your file is ready" });
+  await within(ready).findByText(/It has everything up to .+, 08:00/);
   await press("Download", ready);
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   const [{ data }] = vi.mocked(saveDownload).mock.lastCall!;
