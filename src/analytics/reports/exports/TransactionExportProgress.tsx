@@ -42,9 +42,12 @@ export function TransactionExportProgress({ brandId, file, emailRequested, downl
   if (!task || checkRefused) return checkNotice || <LoadingBar title={t("status.queued")} />;
 
   const summary = summaryOf(task);
-  const heading = t(`status.${task.status}`);
   // Whoever comes back for another period must see that this file isn't theirs.
   const started = recent?.find(({ taskId }) => String(taskId) === task.id);
+  const heading = t(started?.expired ? "recent.state.expired" : `status.${task.status}`);
+  const ending = summary?.expiresAt
+    ? t("expiresOn", { date: format.day(summary.expiresAt) })
+    : t("expires", { days: KEPT_DAYS });
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
       <h3 aria-live="polite" className="tw:text-base tw:font-semibold">
@@ -58,7 +61,7 @@ export function TransactionExportProgress({ brandId, file, emailRequested, downl
       )}
       {isTaskFinished(task) ? (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
-          {task.status === "completed" && (
+          {task.status === "completed" && !started?.expired && (
             <Button
               startIcon={<Icon name="download" />}
               isLoading={download.pendingInput === task.id}
@@ -81,11 +84,7 @@ export function TransactionExportProgress({ brandId, file, emailRequested, downl
       )}
       {task.status === "completed" && (
         <div className="tw:text-sm tw:text-ink-soft">
-          <p>
-            {summary?.expiresAt
-              ? t("expiresOn", { date: format.day(summary.expiresAt) })
-              : t("expires", { days: KEPT_DAYS })}
-          </p>
+          <p>{started?.expired ? t("problem.downloadRefused", { days: KEPT_DAYS }) : ending}</p>
           {summary && <ExportSummaryText summary={summary} />}
         </div>
       )}
