@@ -48,6 +48,12 @@ test("a deposit is overdue until it is paid, and only where there is one", () =>
 test.each([
   ["paid", { balanceAmountCents: 70_000 }, { what: "balance", state: "paid", outstandingCents: 0 }, [true, false]],
   ["paid as the rest of the fee", {}, { what: "fee", state: "paid", outstandingCents: 0 }, [true, false]],
+  [
+    "paid as the whole fee",
+    { feeAmountCents: 70_000, depositAmountCents: 0 },
+    { what: "fee", state: "paid", outstandingCents: 0 },
+    [true, false],
+  ],
   ["paid by its invoice", {}, { what: "balance", state: "paid", outstandingCents: 0 }, [true, false]],
   ["being paid by the bank", {}, { what: "fee", state: "in_payment", outstandingCents: 0 }, [false, false]],
   ["paid in part", {}, { what: "fee", state: "overdue", outstandingCents: 100 }, [false, true]],

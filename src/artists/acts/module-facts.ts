@@ -30,10 +30,9 @@ type Owed = Pick<PaymentDue, "payableId" | "what" | "state" | "outstandingCents"
 /** The two parts of an act's fee. `payments` are the event's payments due, where the viewer may read them. */
 export function feeParts(artist: ArtistBooking, payments?: readonly Owed[]) {
   const { depositAmount, depositDueDate, balanceDueDate } = artist;
-  // Where only the deposit was entered, the balance is the rest of the fee.
-  const rest = depositAmount && Math.max(artist.performanceFeeAmount - depositAmount, 0);
-  const balanceAmount = artist.balanceAmount || rest;
-  const base = Math.max(depositAmount + balanceAmount, 1);
+  // Where no balance was entered, it is the rest of the fee. One that nobody divided has no shares.
+  const balanceAmount = artist.balanceAmount || Math.max(artist.performanceFeeAmount - depositAmount, 0);
+  const base = depositAmount || artist.balanceAmount ? Math.max(depositAmount + balanceAmount, 1) : Infinity;
   const part = (what: Part, amount: number, dueDate: string, payables: string[]) => {
     const own = payments?.filter((each) => payables.includes(each.what) && each.payableId === artist.id) ?? [];
     const isEach = (holds: (payment: Owed) => boolean) => own.length > 0 && own.every(holds);
