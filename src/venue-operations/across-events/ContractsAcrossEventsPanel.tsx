@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { CONTRACT_LOOKS } from "@/artists/contracts";
+import { useDistinctNames } from "@/kernel/events/namesakes";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
@@ -18,6 +19,7 @@ const FILTERS = { open: "open", fully_signed: "signed", all: "all" } as const;
 export function ContractsAcrossEventsPanel() {
   const { t } = useTranslation("eventContracts");
   const { money } = useFormat();
+  const nameOf = useDistinctNames();
   const contracts = useShowMore(contractsQuery(useVenueWork().brandId), { filters: { status: "open" } });
   return (
     <Card
@@ -43,7 +45,11 @@ export function ContractsAcrossEventsPanel() {
                 <RecordRow
                   key={id}
                   title={counterpartyName}
-                  notes={[eventName, t(`kinds.${kind}`, kind), feeCents !== null && money(feeCents, currency)]}
+                  notes={[
+                    nameOf({ id: eventId, displayName: eventName }),
+                    t(`kinds.${kind}`, kind),
+                    feeCents !== null && money(feeCents, currency),
+                  ]}
                 >
                   <StatusBadge status={status} texts="eventContracts:status" exceptions={CONTRACT_LOOKS} />
                   <Button as={Link} to={eventContractsPath(eventId)} size="sm" variant="tertiary">

@@ -1,22 +1,27 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { useDistinctNames } from "@/kernel/events/namesakes";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { useVenueWork } from "../work/venue-work";
 import { eventContractsPath, paymentsDueQuery } from "./contracts";
 
-const MOST = 50;
+const AT_ONCE = 50;
 
 /** What the brand owes at all of its events. */
 export function PaymentsDuePanel() {
   const { t } = useTranslation("eventContracts");
   const { money, day } = useFormat();
+  const nameOf = useDistinctNames();
   const payments = useQuery(paymentsDueQuery(useVenueWork().brandId));
+  const [shown, setShown] = useState(AT_ONCE);
   return (
     <Card title={t("hub.paymentsTitle")}>
       <LoadState
@@ -42,7 +47,7 @@ export function PaymentsDuePanel() {
               ))}
             </ul>
             <RecordList>
-              {items.slice(0, MOST).map((item) => (
+              {items.slice(0, shown).map((item) => (
                 <RecordRow
                   key={item.key}
                   title={[
@@ -50,7 +55,7 @@ export function PaymentsDuePanel() {
                     t([`payments.what.${item.what}`, "payments.what.other"]) + (item.poNumber && ` ${item.poNumber}`),
                   ].join(" · ")}
                   notes={[
-                    item.eventName,
+                    nameOf({ id: item.eventId, displayName: item.eventName }),
                     money(item.outstandingCents, item.currency),
                     item.dueDate ? t("payments.dueOn", { date: day(item.dueDate) }) : t("payments.noDueDate"),
                   ]}
@@ -62,6 +67,14 @@ export function PaymentsDuePanel() {
                 </RecordRow>
               ))}
             </RecordList>
+            <ShowMoreButton
+              of={{
+                hasMore: items.length > shown,
+                isLoadingMore: false,
+                showMore: () => setShown(shown + AT_ONCE),
+              }}
+              label={t("hub.more")}
+            />
             {truncated && <p className="tw:mt-2 tw:text-sm tw:text-ink-soft">{t("hub.paymentsTruncated")}</p>}
           </>
         )}

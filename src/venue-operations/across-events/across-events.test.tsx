@@ -6,7 +6,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
-test("of 120 payments due the first 50 show, and the totals count all", async () => {
+test("of 120 payments due the first 50 show, then more, and the totals count all", async () => {
   const world = new World();
   const [cost] = costs(world).all();
   const { data } = await signIn(USERS.owner, world).get("brand/10/payments-due");
@@ -21,6 +21,10 @@ test("of 120 payments due the first 50 show, and the totals count all", async ()
     `${(total / 100).toLocaleString("en-GB", { style: "currency", currency: "GBP" })} still to pay`,
   );
   expect(within(panel).queryByText(/Showing the first 300/)).toBeNull();
+  await press("Show more", panel);
+  await press("Show more", panel);
+  expect(within(panel).getAllByRole("listitem")).toHaveLength(120 + 1);
+  expect(within(panel).queryByRole("button", { name: "Show more" })).toBeNull();
 });
 
 test("somebody's skills are saved, and listed", async () => {
