@@ -144,6 +144,8 @@ test("what is owed in pounds isn't listed as so many euros for an account that t
   expect(amount).toHaveProperty("value", "");
   await choose("Recipient", /Brightwire/, dialog);
   expect(amount).toHaveProperty("value", "325.00");
+  await choose("Currency", /EUR/, dialog);
+  expect(amount).toHaveProperty("value", "");
 });
 
 test("pounds typed for somebody whom nothing suggests don't become so many euros either", async () => {

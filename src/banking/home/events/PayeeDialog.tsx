@@ -154,6 +154,10 @@ export function PayeeDialog({
             currencyField={{
               name: "currency",
               label: t("dialog.currency"),
+              onChange(currency) {
+                if (currency === owed?.currency) set("amount", toTypedAmount(owed));
+                else if (owed && values.amount === toTypedAmount(owed)) set("amount", "");
+              },
               codes: [...new Set([...currencies, ...BANKING_CURRENCIES])],
             }}
           />
