@@ -49,7 +49,7 @@ export interface BookingRow {
   bookedAt: number;
   heldUntil: number;
   outcome?: Outcome;
-  refundable: boolean;
+  freeUntil: number;
   price: { amount: number; currency: string };
   /** The price that was held, while a new one waits to be accepted. */
   priceBefore?: number;
@@ -61,6 +61,8 @@ export interface BookingRow {
   confirmation: string | null;
   airlineRef: string | null;
   quote?: { id: string; refund: number; expiresAt: number };
+  /** What has come back of the price. */
+  refund: number;
   history: { id: string; at: string; to: BookingStatus; reason: string; actor_name: string | null }[];
   trip: Record<string, unknown>;
 }
@@ -130,14 +132,14 @@ export interface HoldRequest {
 }
 
 export function holdOffer(world: World, offer: OfferRow, sent: HoldRequest, user: UserRow, key: string): BookingRow {
-  const { eventId, type, outcome, refundable, price, trip } = offer;
+  const { eventId, type, outcome, freeUntil, price, trip } = offer;
   const booking = bookings(world).add({
     id: newRef(),
     eventId,
     type,
     holdKey: key,
     outcome,
-    refundable,
+    freeUntil,
     price,
     trip,
     status: "holding",
@@ -151,6 +153,7 @@ export function holdOffer(world: World, offer: OfferRow, sent: HoldRequest, user
     travellers: (sent.guests ?? sent.passengers ?? []).map(({ first_name, last_name }) => ({ first_name, last_name })),
     services: [],
     servicesState: "none",
+    refund: 0,
     confirmation: null,
     airlineRef: null,
     history: [],
@@ -187,7 +190,8 @@ export function paid(world: World, booking: BookingRow): void {
 }
 
 export function cancel(world: World, booking: BookingRow, user: UserRow): void {
-  record(world, booking, "cancellation_accepted", { status: "cancelling", quote: undefined }, user);
+  const refund = booking.quote?.refund ?? 0;
+  record(world, booking, "cancellation_accepted", { status: "cancelling", quote: undefined, refund }, user);
   later(world, booking, 5 * SECOND, () => record(world, booking, "cancelled_at_provider", { status: "cancelled" }));
 }
 

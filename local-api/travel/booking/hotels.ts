@@ -165,6 +165,9 @@ export function ratesOf(hotel: HotelSketch, stay: HotelStay) {
   });
 }
 
+export const freeUntilOf = (rate: { free_cancellation_until: string | null }): number =>
+  Date.parse(rate.free_cancellation_until ?? "") || 0;
+
 /** What a booking says of the stay, as it was offered. */
 export const tripOf = (
   hotel: HotelSketch,

@@ -6,7 +6,17 @@ import { fromApiTime, toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import type { TravelType } from "./bookings.ts";
 import { flightOptions } from "./flights.ts";
-import { FIRST_RESULTS, HOTELS, isDay, nightsOf, propertyOf, ratesOf, STAY_LIMIT, tripOf } from "./hotels.ts";
+import {
+  FIRST_RESULTS,
+  freeUntilOf,
+  HOTELS,
+  isDay,
+  nightsOf,
+  propertyOf,
+  ratesOf,
+  STAY_LIMIT,
+  tripOf,
+} from "./hotels.ts";
 import { placeOf, PLACES } from "./places.ts";
 
 /** What comes of an offer, beside the usual hold, payment and confirmation. */
@@ -25,7 +35,8 @@ export interface OfferRow {
   expiresAt: number;
   outcome?: Outcome;
   price: { amount: number; currency: string };
-  refundable: boolean;
+  /** Until when a booking can be cancelled for nothing: 0 is never. */
+  freeUntil: number;
   /** What the booking will say of the trip. */
   trip: Record<string, unknown>;
 }
@@ -45,7 +56,7 @@ const lacksAge = ({ children_ages = [] }: Party) => children_ages.includes(null)
 
 function offerFor(world: World, event: EventRow, type: TravelType) {
   const expiresAt = world.now().getTime() + PRICE_WINDOW;
-  return (offer: Pick<OfferRow, "outcome" | "price" | "refundable" | "trip">) =>
+  return (offer: Pick<OfferRow, "outcome" | "price" | "freeUntil" | "trip">) =>
     offers(world).add({ ...offer, id: randomUUID(), eventId: event.id, type, expiresAt }).id;
 }
 
@@ -82,7 +93,7 @@ export function searchHotels(world: World, event: EventRow, sent: Record<string,
         offer_ref: keep({
           outcome: hotel.outcome,
           price: rate.total,
-          refundable: rate.refundable,
+          freeUntil: freeUntilOf(rate),
           trip: tripOf(hotel, rate, stay, town, at),
         }),
       }));
@@ -122,7 +133,7 @@ export function searchFlights(world: World, event: EventRow, sent: Record<string
         offer_ref: keep({
           outcome: flight.outcome,
           price: fare.total,
-          refundable: fare.refundable,
+          freeUntil: fare.refundable ? Infinity : 0,
           trip: {
             itinerary,
             terms: {

@@ -41,8 +41,9 @@ const ACTIONS: Record<string, Act | undefined> = {
   "accept-price": (world, booking, user) => record(world, booking, "price_accepted", { priceBefore: undefined }, user),
   "cancellation-quote"(world, booking) {
     if (booking.status !== "confirmed") throw new Refusal(409, "This booking can't be cancelled");
-    const refund = booking.refundable ? totalOf(booking) : 0;
-    booking.quote = { id: newToken(), refund, expiresAt: world.now().getTime() + 10 * MINUTE };
+    const now = world.now().getTime();
+    const refund = now < booking.freeUntil ? totalOf(booking) : 0;
+    booking.quote = { id: newToken(), refund, expiresAt: now + 10 * MINUTE };
   },
   cancel(world, booking, user, { quote_ref }) {
     const { quote } = booking;

@@ -6,7 +6,7 @@ import type { World } from "../../world.ts";
 import { travelLines } from "../money/lines.ts";
 import type { BookingRow, BookingStatus, TravelType } from "./bookings.ts";
 import { flightOptions } from "./flights.ts";
-import { HOTELS, ratesOf, tripOf } from "./hotels.ts";
+import { freeUntilOf, HOTELS, ratesOf, tripOf } from "./hotels.ts";
 import { placeOf } from "./places.ts";
 
 interface Sketch {
@@ -91,12 +91,12 @@ function bookingFrom(world: World, sketch: Sketch): BookingRow {
     isOffList: false,
     bookedAt,
     heldUntil: world.startedAt.getTime() + 18 * MINUTE,
-    refundable: !isFlight,
     organisation: { purpose: isFlight ? "artists" : "crew", notes: "" },
     holder: { ...person, email: traveller.email ?? "", phone: "+447700900123", revision: 1 },
     travellers: [person],
     services: [],
     servicesState: "none",
+    refund: status === "cancelled" ? trip.price.amount : 0,
     confirmation: isBooked ? `TR-${code}` : null,
     airlineRef: isBooked && isFlight ? code : null,
     history: [
@@ -111,17 +111,18 @@ function bookingFrom(world: World, sketch: Sketch): BookingRow {
 const daysOf = (world: World, eventId: string) =>
   [-1, 1].map((days) => toApiDay(seededDay(world, eventId, days))) as [string, string];
 
-function flightOf(world: World, eventId: string, choice: number): Pick<BookingRow, "price" | "trip"> {
+function flightOf(world: World, eventId: string, choice: number): Pick<BookingRow, "price" | "freeUntil" | "trip"> {
   const [outbound_date, return_date] = daysOf(world, eventId);
   const [from, to] = [placeOf("EDI")!, placeOf("BRS")!];
   const options = flightOptions({ from, to, outbound_date, return_date, travellers: 1, currency: "GBP" });
   const { fares, itinerary } = options[choice % options.length]!;
-  return { price: fares[0]!.total, trip: { itinerary, terms: { refundable_tag: "NRFN" } } };
+  return { price: fares[0]!.total, freeUntil: 0, trip: { itinerary, terms: { refundable_tag: "NRFN" } } };
 }
 
-function stayOf(world: World, eventId: string, choice: number): Pick<BookingRow, "price" | "trip"> {
+function stayOf(world: World, eventId: string, choice: number): Pick<BookingRow, "price" | "freeUntil" | "trip"> {
   const [check_in, check_out] = daysOf(world, eventId);
   const hotel = HOTELS[choice % HOTELS.length]!;
   const rate = ratesOf(hotel, { check_in, check_out, rooms: 1, currency: "GBP" })[1]!;
-  return { price: rate.total, trip: tripOf(hotel, rate, { check_in, check_out }, "Bristol", placeOf("bristol")!) };
+  const trip = tripOf(hotel, rate, { check_in, check_out }, "Bristol", placeOf("bristol")!);
+  return { price: rate.total, freeUntil: freeUntilOf(rate), trip };
 }

@@ -50,8 +50,19 @@ test("a trip earns its brand a share once, with its bags in the price, and nothi
   expect(await earned()).toBe(before);
 });
 
-test("an event's travel report has what its team bought, at the price paid", async () => {
+test("an event's travel report has what its team bought, at the price paid, also where a late cancellation kept it", async () => {
   const mara = signIn();
+  const stays = bookings(mara.world).all(
+    ({ eventId, status, type }) => eventId === "101" && status === "held" && type === "hotels",
+  );
+  const [early, late] = [stays[0]!, bookings(mara.world).add({ ...stays[0]!, id: "late" })];
+  late.freeUntil = 0;
+  for (const { id } of [early, late]) {
+    bookings(mara.world).change(id, { status: "confirmed" });
+    const path = `event/101/travel-bookings/hotels/${id}`;
+    const { quote_ref } = (await mara.post(`${path}/cancellation-quote`, {})).data.cancellation_quote;
+    expect(await mara.post(`${path}/cancel`, { quote_ref })).toMatchObject({ status: 200 });
+  }
   const { csrf_token: _csrf_token } = (await mara.get("session/csrf-token")).data;
   const choices = { booking_types: ["hotel"], date_from: null, date_to: null, _csrf_token };
   const { task_id } = (await mara.post("event/101/travel-reports", choices)).data;
@@ -59,5 +70,6 @@ test("an event's travel report has what its team bought, at the price paid", asy
   const { url } = (await mara.post(`export-tasks/${task_id}/actions/file`)).data;
   const report = (await mara.get(new URL(url).pathname)).body;
   expect(report).toContain("hotel,0123456789abcdef0123456789,Aidan Byrne,264.00,GBP");
-  expect(report).not.toContain("flight");
+  expect(report).toContain(`hotel,late,`);
+  expect(report).not.toMatch(new RegExp(`flight|${early.id}`));
 });

@@ -9,7 +9,7 @@ import { eventFor, userFor } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { bookings, totalOf } from "../booking/bookings.ts";
+import { bookings, totalOf, type BookingRow } from "../booking/bookings.ts";
 import { earningsOf } from "./earnings.ts";
 import { asDecimal } from "./lines.ts";
 
@@ -34,10 +34,14 @@ const isWanted = (sent: ReportRequest, type: string, bookedOn: string): boolean 
 
 const singular = (type: string) => type.slice(0, -1);
 
+const PAID = ["confirmed", "completed", "cancelling", "cancelled"];
+/** A cancelled trip still costs what didn't come back. */
+const costOf = (booking: BookingRow): number => (PAID.includes(booking.status) ? totalOf(booking) - booking.refund : 0);
+
 /** What an event's team has bought. */
 function purchasesOf(world: World, eventId: string, sent: ReportRequest) {
   const bought = bookings(world)
-    .all((booking) => booking.eventId === eventId && ["confirmed", "completed"].includes(booking.status))
+    .all((booking) => booking.eventId === eventId && costOf(booking) > 0)
     .filter(({ type, bookedAt }) => isWanted(sent, singular(type), toApiDay(bookedAt)));
   return [
     ["Booked", "Type", "Reference", "Travellers", "Price", "Currency"],
@@ -46,7 +50,7 @@ function purchasesOf(world: World, eventId: string, sent: ReportRequest) {
       singular(booking.type),
       booking.id,
       booking.travellers.map(({ first_name, last_name }) => `${first_name} ${last_name}`.trim()).join(", "),
-      totalOf(booking).toFixed(2),
+      costOf(booking).toFixed(2),
       booking.price.currency,
     ]),
   ];
