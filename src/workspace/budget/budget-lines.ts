@@ -38,6 +38,8 @@ export interface BudgetLine {
   /** The estimate; null for a planned line that has none yet. */
   amountCents: number | null;
   currency: string;
+  /** What its actual is compared with, where that isn't its estimate: sales are no plan. */
+  plannedCents?: number | null;
   source: { kind: "manual" | "estimate" | AutoKind };
   /** There is nothing that its actual could be compared with. */
   sourceRemoved?: boolean;
@@ -257,7 +259,7 @@ export const manualBudgetLines = (sections: readonly BudgetPlanSection[], eventC
     })),
   );
 
-/** Ticket and add-on sales. What they come to is no plan that it could be compared with. */
+/** Ticket and add-on sales. */
 export const isLive = ({ source: { kind } }: BudgetLine): boolean => kind === "ticket_sales" || kind === "addon_sales";
 
 /** Sales fill what the team has planned in their section, and add only what goes beyond it. */

@@ -18,7 +18,7 @@ export interface CurrencyTotals {
 
 /** What is estimated and what was recorded in each currency. Planned lines count through their section's estimate. */
 export function budgetPlanTotalsByCurrency(
-  sections: readonly Omit<ReturnType<typeof sectionsFromLines>[number], "source">[],
+  sections: readonly Omit<ReturnType<typeof sectionsFromLines>[number], "plannedCents">[],
 ) {
   const found = new Map<string, CurrencyTotals>();
   function totalsIn(currency: string): CurrencyTotals {

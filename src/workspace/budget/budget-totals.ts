@@ -30,8 +30,9 @@ function sideTotals(lines: readonly BudgetLine[], toDisplay: ToDisplay): SideTot
     const actual = toDisplay(line.actualCents, line.actualCurrency || line.currency);
     totals.actualCents += actual;
     totals.actualTrackedCount += 1;
-    if (line.sourceRemoved || isLive(line) || (line.actualCurrency && line.actualCurrency !== line.currency)) continue;
-    totals.varianceCents += actual - estimate;
+    const { plannedCents = line.amountCents, currency } = line;
+    if (line.sourceRemoved || plannedCents === null || (line.actualCurrency ?? currency) !== currency) continue;
+    totals.varianceCents += actual - toDisplay(plannedCents, currency);
     totals.varianceTrackedCount += 1;
   }
   return totals;
@@ -72,13 +73,12 @@ export function actualSummaryLabel(
 export function sectionsFromLines(sections: readonly BudgetPlanSection[], lines: readonly BudgetLine[]) {
   type Entry = Pick<BudgetPlanSection, "key" | "type" | "estimate"> & {
     actualItems: Pick<BudgetActualItem, "amountCents" | "currency">[];
-    /** That of its sales only where nothing else is planned. */
-    source: BudgetLine["source"];
+    plannedCents: number | null;
   };
   const entries = new Map<string, Entry>();
   function entryFor(key: string, type: BudgetLine["type"], currency: string): Entry {
     const id = [key, type, currency].join();
-    const entry = entries.get(id) ?? { key, type, estimate: null, actualItems: [], source: { kind: "estimate" } };
+    const entry = entries.get(id) ?? { key, type, estimate: null, actualItems: [], plannedCents: null };
     entries.set(id, entry);
     return entry;
   }
@@ -86,7 +86,7 @@ export function sectionsFromLines(sections: readonly BudgetPlanSection[], lines:
     const { category, type, currency, amountCents, actualCents } = line;
     if (amountCents === null) continue;
     const entry = entryFor(category, type, currency);
-    if (!entry.estimate || !isLive(line)) entry.source = line.source;
+    if (!isLive(line)) entry.plannedCents = (entry.plannedCents ?? 0) + amountCents;
     entry.estimate = { currency, note: null, amountCents: (entry.estimate?.amountCents ?? 0) + amountCents };
     if (actualCents) entry.actualItems.push({ amountCents: actualCents, currency });
   }
@@ -98,14 +98,15 @@ export function sectionsFromLines(sections: readonly BudgetPlanSection[], lines:
 
 /** For `budgetTotals`: what was recorded beside the estimate in the same currency, where there is one. */
 export const linesFromSections = (sections: ReturnType<typeof sectionsFromLines>): BudgetLine[] =>
-  sections.map(({ key, type, estimate, actualItems, source }) => ({
+  sections.map(({ key, type, estimate, actualItems, plannedCents }) => ({
     id: key,
     label: key,
     category: key,
     type,
     amountCents: estimate?.amountCents ?? 0,
     currency: estimate?.currency ?? actualItems[0]!.currency,
-    source,
+    plannedCents,
+    source: { kind: "estimate" },
     sourceRemoved: !estimate,
     actualCents: actualItems.length ? actualItems.reduce((sum, { amountCents }) => sum + amountCents, 0) : null,
   }));

@@ -61,6 +61,14 @@ test("sales are compared with what was planned of them, and count once", async (
   await press("Save", added);
   await (await figures()).findByText("Actual £2,321.40 · £9,678.60 below");
   expect((await row(/^Ticket sales/)).textContent).toContain("£12,000.00");
+
+  await press(/actions/i, await row(/^Ticket sales/));
+  await userEvent.click(await screen.findByRole("menuitem", { name: "Set an estimate" }));
+  const estimate = await findDialog();
+  await fill({ Amount: "15,000" }, estimate);
+  await press("Save", estimate);
+  await (await figures()).findByText("Actual £2,321.40 · £12,678.60 below");
+  expect((await row(/^Ticket sales/)).textContent).toContain("£15,000.00");
 });
 
 test("a line that was chosen as an income stays one, whatever section it goes into", async () => {

@@ -62,14 +62,8 @@ export function useBudget() {
   const inSection = (line: BudgetLine) =>
     sections.some(({ key }) => key === line.category) ? line : { ...line, category: "" };
   const convert = convertBy(plan.data?.exchangeRates ?? {});
-  const manual = manualBudgetLines(sections, eventCurrency);
-  const sales = liveBudgetLines(live.ticketRevenueByCurrency, live.addOnRevenueByCurrency, {
-    tickets: t("ticketSales"),
-    ticketRemark: t("withoutBoxOffice"),
-    addOns: t("addOnSales"),
-  });
   const known = [
-    ...manual,
+    ...manualBudgetLines(sections, eventCurrency),
     ...autoBudgetLines(
       {
         artists: lists.artists.rows,
@@ -81,10 +75,20 @@ export function useBudget() {
       },
       eventCurrency,
     ),
-    ...salesBeyondPlan(sales, manual, convert),
   ];
-  const unplanned = unplannedBudgetLines(sections, known, convert, ({ label }) => t("unplanned", { section: label }));
-  const lines = placedBudgetLines([...known, ...unplanned].map(inSection), lists.places.rows);
+  const expected = [
+    ...known,
+    ...unplannedBudgetLines(sections, known, convert, ({ label }) => t("unplanned", { section: label })),
+  ];
+  const sales = liveBudgetLines(live.ticketRevenueByCurrency, live.addOnRevenueByCurrency, {
+    tickets: t("ticketSales"),
+    ticketRemark: t("withoutBoxOffice"),
+    addOns: t("addOnSales"),
+  });
+  const lines = placedBudgetLines(
+    [...expected, ...salesBeyondPlan(sales, expected, convert)].map(inSection),
+    lists.places.rows,
+  );
 
   // What follows from other records counts, even where the budget has no section for it.
   const unassigned: BudgetPlanSection = {
