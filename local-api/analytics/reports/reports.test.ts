@@ -8,6 +8,7 @@ import { salesOf } from "../../sales/ledger.ts";
 import { refundOrder } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
 import { signIn, type Client } from "../../test-client.ts";
+import { ticketTypes } from "../../tickets/inventory.ts";
 
 async function prepared(api: Client, path: string) {
   await api.get(path);
@@ -113,6 +114,9 @@ test("an export is an archive of three sheets about the chosen events, announced
   const path = "brands/10/relationships/transaction-exports";
   const [order] = salesOf(world, "107").orders.filter(({ tickets }) => tickets.some(isLive));
   refundOrder(world, order!, { parts: order!.tickets.slice(0, 1), amount: 100 });
+  // It belongs in the books of its own month.
+  const slot = { slotGroupId: "1", checkInStart: "2026-11-07 10:00:00" };
+  ticketTypes(world).change(order!.tickets[0]!.typeId, slot);
   expect((await api.post(path, { date_from: day(0), date_to: day(5) })).data.reason).toBe("order");
 
   const { data } = await api.post(`${path}?event_ids[]=107`, {
@@ -128,6 +132,8 @@ test("an export is an archive of three sheets about the chosen events, announced
   for (const file of Object.values(files)) expect(strFromU8(file).split("\r\n")[1]).toContain("107,Harvest Supper,");
   expect(strFromU8(files["transactions.csv"]!)).toMatch(/,Donation,charge,GBP,2\.00,0\.00,0\.00,0\.00,2\.00,2\.00/);
   expect(strFromU8(files["transactions.csv"]!)).toMatch(new RegExp(`,1\\.00(,\\d+\\.\\d\\d){2},${day(0)} `));
+  for (const name of ["transactions.csv", "ticket_tiers.csv"])
+    expect(strFromU8(files[name]!)).toContain(`107,Harvest Supper,${slot.checkInStart},`);
   expect(strFromU8(files["events.csv"]!).split("\r\n").slice(1)).toEqual([
     expect.stringMatching(/^107,Harvest Supper,.*,GBP,162,/),
   ]);

@@ -19,8 +19,10 @@ import {
   venueTimeOf,
 } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
+import type { Item } from "../../sales/records.ts";
 import { table } from "../../table.ts";
 import { addOns, soldNameOf, ticketTypes } from "../../tickets/inventory.ts";
+import { ownStartOf } from "../../tickets/seating/charts.ts";
 import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { eventsInScope } from "../event-scope.ts";
@@ -54,7 +56,10 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
     const isInRange = (day: string) => day >= date_from && day <= date_to;
     const orders = salesOf(world, event.id).orders.filter(({ placedAt }) => isInRange(dayOf(event, placedAt)));
     if (!orders.length) continue;
-    const shown = [event.id, event.displayName, event.startDate];
+    const shownAt = (start = event.startDate) => [event.id, event.displayName, start];
+    const shown = shownAt();
+    // A workshop's Saturdays, or a play's nights, may be of different months.
+    const startOf = (ticket: Item) => ownStartOf(world, ticket);
     const main = mainCurrencyOf(event);
     const totals = Object.values(tally(orders, main, moneyOf(main, true)));
     eventRows.push([...shown, main, ...totals]);
@@ -65,13 +70,17 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
         const refund = order.refunds.findLast(({ itemIds }) => itemIds.includes(partId));
         return refund && venueTimeOf(event, refund.at);
       };
-      const head = [order.id, venueTimeOf(event, order.placedAt), ...shown, `${firstName} ${lastName}`, email];
+      const placed = [order.id, venueTimeOf(event, order.placedAt)];
+      const buyer = [`${firstName} ${lastName}`, email];
       for (const item of itemsOf(order)) {
-        const name = order.addOns.includes(item) ? addOns(world).find(item.typeId)?.name : typeName(item.typeId);
+        const isAddOn = order.addOns.includes(item);
+        const name = isAddOn ? addOns(world).find(item.typeId)?.name : typeName(item.typeId);
         const fee = item.fee + (item.ownFee ?? 0);
         const amounts = [item.price, item.discount, fee, item.refunded, netOf(item), grossOf(item)];
         transactions.push([
-          ...head,
+          ...placed,
+          ...(isAddOn ? shown : shownAt(startOf(item))),
+          ...buyer,
           item.id,
           name,
           item.status,
@@ -85,14 +94,17 @@ function sheetsOf(world: World, events: EventRow[], { date_from, date_to }: Rang
         const { id, name, type, amount, refunded } = charge;
         const kept = paidLeftOf(order, charge);
         const amounts = decimals(order.currency, amount, 0, 0, refunded, kept, kept);
-        transactions.push([...head, id, name, type, order.currency, ...amounts, refundedOn(id)]);
+        transactions.push([...placed, ...shown, ...buyer, id, name, type, order.currency, ...amounts, refundedOn(id)]);
       }
     }
-    for (const [currency, some] of groupBy(orders, (order) => order.currency))
-      for (const { typeId, price, quantity, net, gross } of linesOf(some.flatMap(({ tickets }) => tickets))) {
-        const [each, ...sums] = decimals(currency, price, net, gross);
-        tiers.push([...shown, typeName(typeId), currency, each, quantity, ...sums]);
-      }
+    for (const [currency, some] of groupBy(orders, (order) => order.currency)) {
+      const tickets = some.flatMap((order) => order.tickets);
+      for (const [start, own] of groupBy(tickets, startOf))
+        for (const { typeId, price, quantity, net, gross } of linesOf(own)) {
+          const [each, ...sums] = decimals(currency, price, net, gross);
+          tiers.push([...shownAt(start), typeName(typeId), currency, each, quantity, ...sums]);
+        }
+    }
   }
   return { "transactions.csv": transactions, "events.csv": eventRows, "ticket_tiers.csv": tiers };
 }
