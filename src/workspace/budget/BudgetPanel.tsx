@@ -76,6 +76,9 @@ export function BudgetPanel() {
       ? actualSummaryLabel({ ...totals[side], isExpense: side === "expense" }, money, say)
       : otherwise;
   const net = totals.revenue.totalCents - totals.expense.totalCents;
+  // Where no costs are planned, sales alone are no surplus.
+  const surplus = net > 0 && totals.expense.totalCents > 0 && "revenueSurplus";
+  const outcome = net < 0 ? "projectedDeficit" : surplus;
   // Much may be spent without a plan, which the estimated net knows nothing of.
   const actualNet =
     totals.expense.actualTrackedCount > 0 &&
@@ -146,9 +149,7 @@ export function BudgetPanel() {
                     value: money(net),
                     highlight: hasSales && net < 0,
                     footer: hasSales
-                      ? [net !== 0 && t(net < 0 ? "metrics.projectedDeficit" : "metrics.revenueSurplus"), actualNet]
-                          .filter(Boolean)
-                          .join(" · ")
+                      ? [outcome && t(`metrics.${outcome}`), actualNet].filter(Boolean).join(" · ")
                       : say("withoutLive"),
                   },
                 ]}

@@ -7,6 +7,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { shopPathOf } from "../../../local-api/outside/checkout.ts";
 import { convert, toMoneyText, totalsOf } from "../../../local-api/sales/figures.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
+import { placeOrder } from "../../../local-api/sales/writes.ts";
 import { createApi } from "../../../local-api/server.ts";
 import { raiseTraderInvoice } from "../../../local-api/site/traders/invoices.ts";
 import { traders } from "../../../local-api/site/traders.ts";
@@ -69,6 +70,15 @@ test("sales are compared with what was planned of them, and count once", async (
   await press("Save", estimate);
   await (await figures()).findByText("Actual £2,321.40 · £12,678.60 below");
   expect((await row(/^Ticket sales/)).textContent).toContain("£15,000.00");
+});
+
+test("sales without any planned costs aren't called a surplus", async () => {
+  const world = new World();
+  const buyer = { firstName: "Ida", lastName: "Holm", email: "ida@post.example" };
+  placeOrder(world, world.events.find("103")!, { buyer, tickets: [{ typeId: "231", quantity: 1 }] });
+  await openScreen("/event/103/management/budget", { world });
+  await (await figures()).findByText(/^Actual £.* · no estimate to compare$/);
+  expect(screen.queryByText(/surplus/)).toBeNull();
 });
 
 test("a line that was chosen as an income stays one, whatever section it goes into", async () => {
