@@ -3,6 +3,7 @@ import { AutoSlugFieldLabel, type SlugLabelParts } from "./AutoSlugFieldLabel";
 import { cn } from "../cn";
 import { FormControl } from "./FormControl";
 import { FormControlLabel } from "./FormControlLabel";
+import { cleanedTyping } from "../inputs/cleaned-typing";
 import { Input, type InputProps } from "../inputs/Input";
 import { cleanTypedSlug } from "../values/slug";
 import { useAutoSlug } from "./useAutoSlug";
@@ -82,11 +83,14 @@ export function AutoSlugField({
             stopFollowing();
             inputProps?.onFocus?.(event);
           }}
-          onChange={(event) => {
-            stopFollowing();
-            onUserEdit?.();
-            onChange(cleanTypedSlug(event.target.value, separator, otherSigns));
-          }}
+          {...cleanedTyping(
+            (text) => cleanTypedSlug(text, separator, otherSigns),
+            (slug) => {
+              stopFollowing();
+              onUserEdit?.();
+              onChange(slug);
+            },
+          )}
         />
       </div>
     </FormControl>

@@ -1,4 +1,5 @@
 import { useEffect, useRef } from "react";
+import { cleanedTyping } from "../inputs/cleaned-typing";
 import { Input, type InputProps } from "../inputs/Input";
 import { Field, splitField, type FieldProps } from "./Field";
 
@@ -35,11 +36,7 @@ export function TextField(props: TextFieldProps) {
           id={id}
           name={frame.name}
           value={value ?? ""}
-          // While a Japanese keyboard still puts a text together, any change of it would enter its letters twice.
-          onChange={({ target, nativeEvent }) =>
-            set(clean && !(nativeEvent as InputEvent).isComposing ? clean(target.value) : target.value)
-          }
-          onCompositionEnd={clean && (({ currentTarget }) => set(clean(currentTarget.value)))}
+          {...cleanedTyping(clean ?? ((text) => text), set)}
           onBlur={(event) => {
             leave();
             onBlur?.(event);

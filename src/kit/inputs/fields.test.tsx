@@ -132,6 +132,14 @@ test("a slug follows on after one that was too long for the form", async () => {
   expect(reported).toEqual(["night", "songs"]);
 });
 
+test("a slug is tidied once a phone's keyboard has put its word together", () => {
+  const { reported } = renderField("", (value, onChange) => <AutoSlugField value={value} onChange={onChange} />);
+  const input = screen.getByRole("textbox");
+  fireEvent.input(input, { target: { value: "für" }, isComposing: true });
+  fireEvent.compositionEnd(input);
+  expect(reported).toEqual(["für", "fr"]);
+});
+
 test("a phone number is typed as at home, or with the dial code of another country", async () => {
   const { reported } = renderField("", (value, onChange) => <PhoneInput value={value} onChange={onChange} />);
   const input = await screen.findByRole("textbox");
