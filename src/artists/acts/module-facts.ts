@@ -32,7 +32,7 @@ export function feeParts(artist: ArtistBooking, payments?: readonly Owed[]) {
   const { depositAmount, depositDueDate, balanceDueDate } = artist;
   // Where no balance was entered, it is the rest of the fee. One that nobody divided has no shares.
   const balanceAmount = artist.balanceAmount || Math.max(artist.performanceFeeAmount - depositAmount, 0);
-  const base = depositAmount || artist.balanceAmount ? Math.max(depositAmount + balanceAmount, 1) : Infinity;
+  const isDivided = !!(depositAmount || artist.balanceAmount);
   const part = (what: Part, amount: number, dueDate: string, payables: string[]) => {
     const own = payments?.filter((each) => payables.includes(each.what) && each.payableId === artist.id) ?? [];
     const isEach = (holds: (payment: Owed) => boolean) => own.length > 0 && own.every(holds);
@@ -40,7 +40,7 @@ export function feeParts(artist: ArtistBooking, payments?: readonly Owed[]) {
       what,
       amount,
       dueDate,
-      percent: (amount / base) * 100,
+      percent: isDivided ? (amount / (depositAmount + balanceAmount)) * 100 : 0,
       isPaid: amount > 0 && isEach(({ state }) => state === "paid"),
       isOverdue: amount > 0 && isPast(dueDate) && !isEach(({ outstandingCents }) => outstandingCents === 0),
     };
