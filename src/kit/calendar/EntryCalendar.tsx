@@ -3,15 +3,16 @@ import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { Icon } from "../icons/Icon";
 import { SegmentedSwitch } from "../inputs/SegmentedSwitch";
+import { useToday } from "../status/useNow";
 import { dateFormat } from "../values/formatters";
-import { CALENDAR_VIEWS, DAY, dayOf, daysShown, dayText, nearestEntry, stepped, timed, todayAt } from "./calendar";
+import { CALENDAR_VIEWS, DAY, dayOf, daysShown, dayText, nearestEntry, stepped, timed } from "./calendar";
 import type { CalendarEntry, CalendarView } from "./calendar";
 import type { EntryLook } from "./CalendarEntryCard";
 import { MonthView, TimeGridView, useTimeText, WeekListView } from "./CalendarViews";
 
 /** What a calendar shows. A screen that asks its server by period holds it, and passes it on as `period`. */
 export function useCalendarPeriod(firstView: CalendarView = "month") {
-  const [today] = useState(() => todayAt(new Date()));
+  const today = Date.parse(useToday());
   const [{ view, day }, show] = useState({ view: firstView, day: today });
   const days = daysShown(view, day);
   return { view, day, today, days, show, from: dayText(days[0] ?? day), to: dayText(days.at(-1) ?? day) };
