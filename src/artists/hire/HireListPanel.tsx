@@ -54,11 +54,13 @@ export function HireListPanel({ list, lists, choices, mutations, onEdit }: HireL
   const opened = useOpenRecord("line");
   const [counting, setCounting] = useState<GoodsCounting>();
   const [merging, setMerging] = useState<HireLine>();
-  const [printed, setPrinted] = useState<ShoppingDay>();
+  const [printedDay, setPrintedDay] = useState<string>();
 
   const isBought = list === "hospitality";
   const all = lists.lines.filter((line) => line.list === list);
   const lines = all.filter(({ removed }) => !removed);
+  const days = shoppingDaysOf(lines.filter(({ status }) => status !== "cancelled"));
+  const printed = days.find(({ day }) => day === printedDay);
   const { data: answers } = useQuery(hireGoodsQuery(eventId));
   const waiting = answers?.replies.filter((reply) => lines.some(({ id }) => id === reply.line.id)).length;
   const panes = [
@@ -122,13 +124,7 @@ export function HireListPanel({ list, lists, choices, mutations, onEdit }: HireL
           {pane === "suppliers" && (
             <HireSuppliersPane {...{ list, lines, mutations, goods }} suppliers={lists.suppliers} />
           )}
-          {pane === "days" && (
-            <ShoppingListByDay
-              days={shoppingDaysOf(lines.filter(({ status }) => status !== "cancelled"))}
-              stages={choices.stages}
-              onPrintDay={setPrinted}
-            />
-          )}
+          {pane === "days" && <ShoppingListByDay days={days} stages={choices.stages} onPrintDay={setPrintedDay} />}
         </>
       ) : (
         <EmptyList />
@@ -162,7 +158,7 @@ export function HireListPanel({ list, lists, choices, mutations, onEdit }: HireL
         />
       )}
       {printed && (
-        <DayPrintout day={printed} lines={lines} stages={choices.stages} onClose={() => setPrinted(undefined)} />
+        <DayPrintout day={printed} lines={lines} stages={choices.stages} onClose={() => setPrintedDay(undefined)} />
       )}
       {mutations.removeLine.dialog}
     </>

@@ -1,5 +1,6 @@
 import { useRef, useState } from "react";
 import { Link } from "react-router";
+import { currentOf } from "@/kernel/lists/current-of";
 import { notifyError } from "@/kernel/store/notices";
 import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -37,7 +38,8 @@ export function HireSuppliersPane({ list, lines, suppliers, mutations, goods }: 
   const { t } = useHireListsFormat();
   const { eventId, canManage } = useWorkspace();
   const [opened, setOpened] = useState<Opened>();
-  const { dialog, supplier } = opened ?? {};
+  const { dialog } = opened ?? {};
+  const supplier = opened?.supplier && currentOf(suppliers, opened.supplier);
   const close = () => setOpened(undefined);
   const without = lines.filter((line) => !line.supplier && line.status !== "cancelled").length;
   const shown = suppliers.filter((each) => !each.lists.length || each.lists.some((own) => own.list === list));

@@ -11,7 +11,7 @@ import { useShoppingPlaces } from "./useShoppingPlaces";
 interface ShoppingListByDayProps {
   days: readonly ShoppingDay[];
   stages: readonly StageRecord[];
-  onPrintDay: (day: ShoppingDay) => void;
+  onPrintDay: (day: string) => void;
 }
 
 /** What has to be there on each day, and in which dressing room. */
@@ -32,7 +32,7 @@ export function ShoppingListByDay({ days, stages, onPrintDay }: ShoppingListByDa
           variant="tertiary"
           startIcon={<Icon name="printer" size={16} />}
           aria-label={labelled(t("actions.print"), longDay(day.day))}
-          onClick={() => onPrintDay(day)}
+          onClick={() => onPrintDay(day.day)}
         >
           {t("actions.print")}
         </Button>

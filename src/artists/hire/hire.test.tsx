@@ -256,11 +256,12 @@ test("goods that a colleague counts while one is counting aren't counted twice u
   expect(hireCounts(world).all(({ eventId }) => eventId === "101")).toHaveLength(1);
 });
 
-test("a printed shopping list says what a colleague has bought already", async () => {
-  const world = new World();
+test("a list printed from a page that has been open for long says what a colleague has bought since", async () => {
+  const { world } = await openScreen(`${HIRE}?view=hospitality&pane=days`);
+  await screen.findAllByText("Still water");
   const [water] = hireLines(world).all(({ name, eventId }) => name === "Still water" && eventId === "101");
   water!.status = "bought";
-  await openScreen(`${HIRE}?view=hospitality&pane=days`, { world });
+  await queryClient.invalidateQueries({ refetchType: "none" });
   await press(/^Print/);
   const sheet = await within(await findDialog()).findByTitle<HTMLIFrameElement>("Preview");
   await waitFor(() => expect(sheet.contentDocument?.body.textContent).toMatch(/Still waterMain Hall: \d+ · Bought/));

@@ -1,9 +1,11 @@
-import { useLayoutEffect, useRef, useState, type ReactNode } from "react";
+import { QueryClientContext, type Query } from "@tanstack/react-query";
+import { use, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { BaseModal } from "../dialogs/BaseModal";
 import { Icon } from "../icons/Icon";
+import { Callout } from "../status/Callout";
 
 interface PrintDialogProps {
   title: string;
@@ -27,11 +29,31 @@ function takeStyles(paper: Document): void {
   paper.head.append(unprinted);
 }
 
+/** On a line that is nearly dead, people still need their paper. */
+const LONGEST_READING_MS = 10_000;
+
+/** Paper can't be corrected, and its page may have been open since yesterday: what is older than a moment is read again. */
+function useReadAnew(): "reading" | "read" | "failed" {
+  const client = use(QueryClientContext);
+  const [state, setState] = useState<"reading" | "read" | "failed">(client ? "reading" : "read");
+  useEffect(() => {
+    const timer = setTimeout(setState, LONGEST_READING_MS, "failed");
+    const hasFailed = (query: Query) => query.state.status === "error" && query.state.data !== undefined;
+    void client?.refetchQueries({ type: "active", stale: true }, { cancelRefetch: false }).then(() => {
+      clearTimeout(timer);
+      setState(client.getQueryCache().findAll({ type: "active", predicate: hasFailed }).length ? "failed" : "read");
+    });
+    return () => clearTimeout(timer);
+  }, [client]);
+  return state;
+}
+
 /** Shows a page as it will be on paper, without anything of the dashboard, and prints it. */
 export function PrintDialog({ title, page, pageSize = "A4", isStyled, children, onClose }: PrintDialogProps) {
   const { t } = useTranslation();
   const frame = useRef<HTMLIFrameElement>(null);
   const [paper, setPaper] = useState<HTMLElement>();
+  const reading = useReadAnew();
   // A badge is wider than a phone.
   useLayoutEffect(() => {
     if (!paper) return;
@@ -53,6 +75,7 @@ export function PrintDialog({ title, page, pageSize = "A4", isStyled, children, 
           <Button
             startIcon={<Icon name="printer" />}
             disabled={!page || !paper}
+            isLoading={reading === "reading"}
             onClick={() => frame.current?.contentWindow?.print()}
           >
             {t("print")}
@@ -62,6 +85,7 @@ export function PrintDialog({ title, page, pageSize = "A4", isStyled, children, 
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
         {children}
+        {reading === "failed" && <Callout iconName="warning">{t("refreshFailed")}</Callout>}
         {page && (
           <iframe
             ref={frame}
