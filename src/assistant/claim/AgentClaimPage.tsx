@@ -152,7 +152,7 @@ function ClaimForm({ attempt, onApprove }: ClaimFormProps) {
           hint={t("claim.codeHint")}
           required={t("claim.codeInvalid")}
           check={(code) => !isUserCode(code) && t("claim.codeInvalid")}
-          clean={(typed) => typed.replaceAll(/[\s-]/g, "").slice(0, CODE_LENGTH)}
+          clean={(typed) => typed.normalize("NFKC").replaceAll(/[\s-]/g, "").slice(0, CODE_LENGTH)}
           inputMode="numeric"
           autoComplete="one-time-code"
           inputClassName="tw:font-mono tw:text-lg tw:tracking-[0.3em]"

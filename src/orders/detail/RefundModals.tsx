@@ -100,7 +100,12 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       wholes.current.set(attempt.key, whole);
       // Those that a colleague has refunded since aren't shown any more, but still chosen.
       const itemIds = left ? values.itemIds.filter((id) => stillThere.includes(id)) : values.itemIds;
-      const sent = { ...values, itemIds, amount: amount ?? undefined, authCode: authCode.trim() || undefined };
+      const sent = {
+        ...values,
+        itemIds,
+        amount: amount ?? undefined,
+        authCode: authCode.normalize("NFKC").trim() || undefined,
+      };
       await refundOrder(order, sent, attempt);
       // Where nothing was left, the answer is that to another tab's try.
       return amount ?? (whole || refundableTotal(seen, values.itemIds));

@@ -329,7 +329,9 @@ test("after the event a refund takes a mailed code; a part of the price leaves t
   await fill({ "Partial amount": "2.50" });
   await press("Refund £2.50", dialog);
   await screen.findByText("This code is wrong, or has expired");
-  await fill({ "Authorisation code": lastMessageTo(world, USERS.owner.email)!.code! });
+  const code = lastMessageTo(world, USERS.owner.email)!.code!;
+  // As a Japanese keyboard writes it.
+  await fill({ "Authorisation code": code.replace(/\d/g, (digit) => "０１２３４５６７８９"[Number(digit)]!) });
   await press("Refund £2.50", dialog);
   await screen.findByText("£2.50 refunded");
   expect(order).toMatchObject({ status: "Paid", refunds: [{ amount: 250 }] });

@@ -45,7 +45,7 @@ export function EarlyAccessConfirmation({ email, isCodeSent, onCodeSent }: Early
 
   function submit(event: FormEvent) {
     event.preventDefault();
-    const digits = code.replaceAll(/\s/g, "");
+    const digits = code.normalize("NFKC").replaceAll(/\s/g, "");
     if (/^\d{6}$/.test(digits)) confirm.mutate(digits);
     else setProblem("enterSixDigits");
   }
