@@ -20,26 +20,19 @@ const isFollowed = ({ queryKey }: Pick<Query, "queryKey">) =>
  * A computer that wakes asks before its line is back. What a page shows from before would then pass for today's until
  * somebody leaves the page and returns.
  */
-const LOOKS_AGAIN_MS = 15_000;
-const lookAgain = (queryKey: QueryKey) =>
-  queryClient.refetchQueries(
-    {
-      queryKey,
-      exact: true,
-      type: "active",
-      predicate: (query) => query.state.status === "error" && isFollowed(query),
-    },
-    { cancelRefetch: false },
-  );
+const looksAgainAfter = (query: Query) =>
+  query.state.data !== undefined &&
+  !!query.state.error &&
+  isPassingFailure(query.state.error) &&
+  isFollowed(query) &&
+  15_000;
 
 // Offline, a request fails and says so; left waiting, a change would be sent long after the user gave it up.
 export const queryClient = new QueryClient({
   // Whoever is refused what they could read before has another role by now, or none. The frame's record says which.
   queryCache: new QueryCache({
-    onError(failure, { queryKey, state, meta }) {
-      if (state.data === undefined) return;
-      if (isPassingFailure(failure)) setTimeout(lookAgain, LOOKS_AGAIN_MS, queryKey);
-      if (failureStatus(failure) !== 403 || meta?.saysWhoMay) return;
+    onError(failure, { state, meta }) {
+      if (failureStatus(failure) !== 403 || state.data === undefined || meta?.saysWhoMay) return;
       void queryClient.invalidateQueries({ predicate: (query) => !!query.meta?.saysWhoMay });
     },
   }),
@@ -50,6 +43,7 @@ export const queryClient = new QueryClient({
       networkMode: "always",
       refetchOnWindowFocus: isFollowed,
       refetchOnReconnect: isFollowed,
+      refetchInterval: looksAgainAfter,
       retry: (failures, failure) => failures < (failureStatus(failure) === 429 ? 2 : 1) && isPassingFailure(failure),
     },
     mutations: { networkMode: "always" },
