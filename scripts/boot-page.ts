@@ -11,6 +11,9 @@ const HEAD_STARTS = [
   { id: "linked-files", roots: /src.app.TokenDoor\.tsx$/, catalogues: ["common"] },
 ];
 
+/** Without its comments and needless blanks. */
+const plainStyle = (css: string) => css.replaceAll(/(\/\*.*?\*\/|\s)+/g, " ").replaceAll(/ ?([{};]) ?/g, "$1");
+
 /** Writes the boot page's scripts, style and mark into it, so that the loader paints with the first bytes. */
 export function bootPage(): Plugin {
   const bundled = async (name: string): Promise<string> => {
@@ -25,7 +28,7 @@ export function bootPage(): Plugin {
   const script = async (name: string) => `<script>${(await bundled(name)).replaceAll("</", "<\\/")}</script>`;
   const mark = wings.map(({ lead, trail }) => `<g><path d="${lead}"/><path d="${trail}"/></g>`).join("");
   const parts: Record<string, () => Promise<string> | string> = {
-    style: () => `<style>${readFileSync("src/app/boot/boot.css", "utf8").replaceAll(/\s+/g, " ")}</style>`,
+    style: () => `<style>${plainStyle(readFileSync("src/app/boot/boot.css", "utf8"))}</style>`,
     head: () => script("head"),
     mark: () =>
       `<svg viewBox="0 0 ${WINGS_CANVAS.width} 820" fill="none" stroke="currentColor" stroke-width="64" stroke-linecap="round" aria-hidden="true">${mark}</svg>`,
