@@ -216,6 +216,17 @@ function owedAt(world: World, eventId: string): Owed[] {
 
 type Paid = Pick<PaymentRow, "eventId" | "payable_kind" | "payable_id">;
 
+/** A payment that the team hasn't recorded itself. */
+const toPayment = ({ id, amount, currency, at, method }: Money & { id: string; at: number; method: string }) => ({
+  id,
+  amount_cents: amount,
+  currency,
+  paid_on: toApiDay(at),
+  method,
+  reversed_reason: null,
+  reversible: false,
+});
+
 /** The payments for one thing, also those that were reversed. */
 function paymentsFor(world: World, { eventId, payable_kind, payable_id }: Paid): Payable["payments"] {
   const recorded = payments(world).all(
@@ -225,15 +236,7 @@ function paymentsFor(world: World, { eventId, payable_kind, payable_id }: Paid):
   const byBank = paymentsOfSuggestion(world, eventId, `${payable_kind}-${payable_id}`);
   return [
     ...recorded.map((payment) => ({ ...payment, reversible: true })),
-    ...byBank.map(({ id, amount, currency, at, method }) => ({
-      id: `bank-${id}`,
-      amount_cents: amount,
-      currency,
-      paid_on: toApiDay(at),
-      method,
-      reversed_reason: null,
-      reversible: false,
-    })),
+    ...byBank.map((payment) => toPayment({ ...payment, id: `bank-${payment.id}` })),
   ];
 }
 
@@ -313,17 +316,7 @@ function otherPaymentsAt(world: World, eventId: string): Payable[] {
     state: "paid",
     unpaid_cents: 0,
     outstanding_cents: 0,
-    payments: [
-      {
-        id: key,
-        amount_cents: amount,
-        currency,
-        paid_on: toApiDay(at),
-        method,
-        reversed_reason: null,
-        reversible: false,
-      },
-    ],
+    payments: [toPayment({ id: key, amount, currency, at, method })],
   }));
 }
 
