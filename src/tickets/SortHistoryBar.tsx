@@ -1,6 +1,7 @@
 import { Redo2, Undo2 } from "lucide-react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
+import { useSavingMark } from "@/kit/form/edited-fields";
 import { Icon } from "@/kit/icons/Icon";
 
 interface SortHistory {
@@ -17,6 +18,7 @@ export function SortHistoryBar({ ordering }: { ordering: SortHistory }) {
   const { t } = useTranslation("events");
   const { history, isChanged, isSaving, goTo, save } = ordering;
   const { position, snapshots } = history;
+  useSavingMark(isSaving);
   if (snapshots.length < 2) return null;
 
   return (

@@ -185,7 +185,7 @@ export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
             )}
             <SubmitButton disabled={isLocked}>{t("saveDraft")}</SubmitButton>
           </div>
-          <RouteLeavingGuard routerWillLeave={() => !isDirty} />
+          <RouteLeavingGuard routerWillLeave={() => !isDirty || isSubmitting} />
         </>
       )}
     </Form>

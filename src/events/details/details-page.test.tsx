@@ -221,6 +221,21 @@ test("a poster on its way is waited for: neither a save nor leaving loses it", a
   await waitFor(() => expect(world.events.find("103")?.imageURLs?.en).toBe("/media/poster.png"));
 });
 
+test("whoever saves and leaves at once is asked only if the save fails", async () => {
+  const { world, user, failNext } = await openScreen("/event/103/details");
+  const saveAndLeave = async () => {
+    await press("Save Event");
+    await user.click(screen.getByRole("link", { name: "Home" }));
+  };
+  await fill({ "Event Name": "Comedy Attic" });
+  failNext(/PATCH .*events/, { status: 500 });
+  await saveAndLeave();
+  await press("Stay", await findDialog());
+  await saveAndLeave();
+  await waitFor(() => expect(location.pathname).toBe("/"));
+  expect(world.events.find("103")?.displayName).toBe("Comedy Attic");
+});
+
 test("a donation typed as 10.000 isn't offered as ten", async () => {
   const { user } = await openScreen("/event/109/details");
   await user.click(await screen.findByRole("switch", { name: "Allow Donations" }));

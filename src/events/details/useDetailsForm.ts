@@ -6,7 +6,7 @@ import { isConflictError } from "@/kernel/api/http-errors";
 import { FETCH_EVENT, UPDATE_EVENT } from "@/kernel/events/event-actions";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { notifySuccess } from "@/kernel/store/notices";
-import { form_helper_reset, form_helper_set } from "@/kit/form/edited-fields";
+import { form_helper_reset, form_helper_set, useSavingMark } from "@/kit/form/edited-fields";
 import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import { showToast } from "@/kit/popups/toast";
 import { isEventPublished, type Event } from "@/kernel/events/event";
@@ -131,6 +131,7 @@ export function useDetailsForm(event: Event) {
     restore: (kept) => mergeIn(kept.saved, kept.values, saved),
   });
 
+  useSavingMark(form.isSubmitting);
   useEffect(() => {
     form_helper_set(Object.fromEntries(changed.map((name) => [name, name])));
     return form_helper_reset;

@@ -1,9 +1,9 @@
-import { useSyncExternalStore, type ReactNode } from "react";
+import { useEffect, useEffectEvent, useRef, useSyncExternalStore, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useBlocker, type Location } from "react-router";
 import { ConfirmModal } from "./ConfirmModal";
 import { useHeldTab } from "../browser/useHeldTab";
-import { form_helper_isEditted, form_helper_reset, watchEdited } from "../form/edited-fields";
+import { form_helper_isEditted, form_helper_reset, isBeingSaved, watchEdited } from "../form/edited-fields";
 
 /** Where a page goes that is closed. */
 const NOWHERE: Location = { pathname: "", search: "", hash: "", state: null, key: "" };
@@ -40,9 +40,24 @@ export function RouteLeavingGuard(props: RouteLeavingGuardProps) {
     return routerWillLeave?.(nextLocation) === false;
   });
 
+  const isSaving = useSyncExternalStore(watchEdited, isBeingSaved);
+  const isHeld = blocker.state === "blocked";
+  const isSaved = isHeld && routerWillLeave?.(blocker.location) !== false;
+  // The router throws when it is told twice, and this may be drawn again before it has left.
+  const released = useRef<unknown>(undefined);
+  function goOn() {
+    if (released.current === blocker) return;
+    released.current = blocker;
+    blocker.proceed?.();
+  }
+  const goOnUnasked = useEffectEvent(goOn);
+  useEffect(() => {
+    if (isSaved) goOnUnasked();
+  }, [isSaved]);
+
   return (
     <ConfirmModal
-      isOpen={blocker.state === "blocked"}
+      isOpen={isHeld && !isSaving && !isSaved}
       title={header ?? t("unsavedChangesTitle")}
       tone="danger"
       confirmLabel={t("leave")}
@@ -51,7 +66,7 @@ export function RouteLeavingGuard(props: RouteLeavingGuardProps) {
       onConfirm={() => {
         resetNewEventForm?.();
         form_helper_reset();
-        blocker.proceed?.();
+        goOn();
       }}
     >
       {content ?? t("unsavedChangesMessage")}

@@ -1,3 +1,5 @@
+import { useEffect } from "react";
+
 /** The fields of the page's forms that hold unsaved edits, each under its own name. */
 type EditedFields = Record<string, string>;
 
@@ -20,3 +22,32 @@ export function form_helper_set(fields: EditedFields): void {
 export const form_helper_reset = (): void => form_helper_set({});
 
 export const form_helper_isEditted = (): boolean => Object.keys(edited).length > 0;
+
+/** How long a save may hold back whoever leaves: the line may be dead. */
+const PATIENCE_MS = 10_000;
+/** A page takes in what it has saved a moment after the answer. */
+const UNTIL_DRAWN_MS = 100;
+const saves = new Set<object>();
+
+export const isBeingSaved = (): boolean => saves.size > 0;
+
+/**
+ * Says that edits of the page are on their way. Whoever leaves then waits for the answer, and is asked only if something
+ * stays unsaved.
+ */
+export function useSavingMark(isSaving: boolean): void {
+  useEffect(() => {
+    if (!isSaving) return undefined;
+    const save = {};
+    const change = (how: "add" | "delete") => {
+      saves[how](save);
+      for (const tell of watchers) tell();
+    };
+    change("add");
+    const timer = setTimeout(change, PATIENCE_MS, "delete");
+    return () => {
+      clearTimeout(timer);
+      setTimeout(change, UNTIL_DRAWN_MS, "delete");
+    };
+  }, [isSaving]);
+}

@@ -20,6 +20,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
+import { useSavingMark } from "@/kit/form/edited-fields";
 import { useForm, type FormHandle } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { rewardsPath, type PrizeScope } from "../prize-scope";
@@ -33,7 +34,7 @@ export function RewardsSections({ children }: { children: ReactNode }) {
   return (
     <div className="tw:flex tw:max-w-[840px] tw:flex-col tw:gap-4">
       <SetUnsaved value={setUnsaved}>{children}</SetUnsaved>
-      {unsaved.length > 0 && <RouteLeavingGuard routerWillLeave={() => false} />}
+      <RouteLeavingGuard routerWillLeave={() => unsaved.length === 0} />
     </div>
   );
 }
@@ -109,6 +110,7 @@ function RewardsSaveBar() {
   const { t } = useTranslation("prizes");
   const { isDirty, isSubmitting, reset } = useForm();
   const setUnsaved = use(SetUnsaved);
+  useSavingMark(isSubmitting);
   const id = useId();
   useEffect(() => {
     if (!isDirty) return undefined;

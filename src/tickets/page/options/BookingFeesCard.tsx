@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { Button } from "@/kit/actions/Button";
+import { useSavingMark } from "@/kit/form/edited-fields";
 import { Card } from "@/kit/layout/Card";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { refreshInventory } from "../../inventory-queries";
@@ -28,6 +29,7 @@ export function BookingFeesCard({ event }: { event: Event }) {
       return refreshInventory(client, event.id, ["tickets", "tables", "addons"]);
     },
   });
+  useSavingMark(save.isPending);
 
   return (
     <Card

@@ -14,6 +14,7 @@ import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
+import { useSavingMark } from "@/kit/form/edited-fields";
 import { FormField } from "@/kit/form/FormField";
 import { Input } from "@/kit/inputs/Input";
 import { ScrollToFirstError } from "@/kit/form/ScrollToFirstError";
@@ -76,6 +77,7 @@ export function TicketOptionsForm({ event }: { event: Event }) {
     },
   });
   useUnsavedMark("ticketOptions", form.dirty);
+  useSavingMark(form.isSubmitting);
 
   /** Tags that a colleague has added are no matter: both people's stay. */
   const inQuestion = { ...theirs, attendeeTags: form.initialValues.attendeeTags };
