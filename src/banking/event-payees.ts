@@ -14,6 +14,7 @@ import {
   type Schema,
 } from "@/kernel/api/record";
 import { freshFor } from "@/kernel/cache/freshness";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { readMoney } from "./money/amounts";
 import { bankingKeys } from "./banking-keys";
 import { bankingQuery } from "./requests/banking-reads";
@@ -66,5 +67,6 @@ export const useEventPayees = (brandId: string, eventId: string) =>
     enabled: !!brandId && !!eventId,
     staleTime: freshFor(15_000),
     refetchOnWindowFocus: true,
-    refetchInterval: ({ state }) => !!state.data?.items.some(({ status }) => status === "in_payment") && 10_000,
+    refetchInterval: (query) =>
+      looksAgainAfter(query) || (!!query.state.data?.items.some(({ status }) => status === "in_payment") && 10_000),
   });

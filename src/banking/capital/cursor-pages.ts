@@ -1,6 +1,7 @@
 import { useInfiniteQuery, type InfiniteData, type QueryKey } from "@tanstack/react-query";
 import { readRecord } from "@/kernel/api/loose-values";
 import type { Page } from "@/kernel/api/page";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { reportApiError } from "@/kernel/store/notices";
 
 const PAGE_CAP = 20;
@@ -23,7 +24,7 @@ export function useCursorPages<Row>({ queryKey, read, enabled = true, pollEvery 
     queryFn: ({ signal, pageParam }) => read(signal, pageParam),
     getNextPageParam: (last, all) => (last.hasMore && all.length < PAGE_CAP ? last.nextCursor : null),
     refetchOnWindowFocus: true,
-    refetchInterval: ({ state }) => pollEvery?.(state.data?.pages ?? []) ?? false,
+    refetchInterval: (query) => looksAgainAfter(query) || pollEvery?.(query.state.data?.pages ?? []) || false,
   });
   const { isError, error, isFetching, refetch } = query;
   const pages = query.data?.pages ?? [];

@@ -3,6 +3,7 @@ import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
 import { field, flag, list, moment, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { readMoney } from "./amounts";
 import { bankingErrorText, RequestCancelledError } from "../banking-errors";
 import { bankingKeys } from "../banking-keys";
@@ -63,7 +64,8 @@ export function useWalletBalance(brandId: string, enabled = true) {
       return { ...wallet, refreshingAnswers: wallet.refreshing ? before + 1 : 0 };
     },
     enabled: enabled && !!brandId,
-    refetchInterval: ({ state }) => !state.error && pollingInterval(state.data?.refreshingAnswers ?? 0),
+    refetchInterval: (query) =>
+      looksAgainAfter(query) || (!query.state.error && pollingInterval(query.state.data?.refreshingAnswers ?? 0)),
   });
   useEffect(() => {
     if (!enabled) void queryClient.cancelQueries({ queryKey: bankingKeys.walletBalance(brandId), type: "inactive" });

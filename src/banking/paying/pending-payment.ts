@@ -1,6 +1,7 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { optional, readAnswer, record, text } from "@/kernel/api/record";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { bankingKeys } from "../banking-keys";
 import { bankingGet, bankingPath } from "../requests/banking-reads";
 import { scaChallengeFromError } from "../sca";
@@ -24,7 +25,7 @@ export function usePendingPayment(brandId: string) {
         throw failure;
       }
     },
-    refetchInterval: ({ state }) => !!state.data?.action && 15_000,
+    refetchInterval: (query) => looksAgainAfter(query) || (!!query.state.data?.action && 15_000),
   });
   const verify = useBrandWrite({
     brandId,

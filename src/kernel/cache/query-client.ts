@@ -18,9 +18,9 @@ const isFollowed = ({ queryKey }: Pick<Query, "queryKey">) =>
 
 /**
  * A computer that wakes asks before its line is back. What a page shows from before would then pass for today's until
- * somebody leaves the page and returns.
+ * somebody leaves the page and returns. A query with a rule of its own asks this one first.
  */
-const looksAgainAfter = (query: Query) =>
+export const looksAgainAfter = (query: Pick<Query, "queryKey"> & { state: { data?: unknown; error: unknown } }) =>
   query.state.data !== undefined &&
   !!query.state.error &&
   isPassingFailure(query.state.error) &&

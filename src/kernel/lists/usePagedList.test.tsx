@@ -2,7 +2,7 @@ import { QueryClientProvider, useQuery } from "@tanstack/react-query";
 import { act, renderHook, waitFor } from "@testing-library/react";
 import { createContext, use, type ReactNode } from "react";
 import { createMemoryRouter, RouterProvider } from "react-router";
-import { beforeEach, describe, expect, test, vi } from "vitest";
+import { beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { shownToasts } from "@/kit/popups/toast";
 import { useDataTable } from "@/kit/table/useDataTable";
 import { loadTexts } from "@/test/texts";
@@ -244,6 +244,22 @@ test("all pages of a list are read where one row can't be, and the server gives 
     const found = await readPages(stalls({ paging: "offset" }), new AbortController().signal, wanted);
     expect(found.map((row) => row.id).join()).toBe(ids);
   }
+});
+
+test("a page of a list that couldn't be read again is tried by itself a little later", async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const { result } = open(() => usePagedList(stalls(), { refetchInterval: () => false }));
+  await waitFor(() => expect(result.current.total).toBe(5));
+  const fetchRows = fetch;
+  vi.stubGlobal("fetch", () => Promise.reject(new TypeError("Failed to fetch")));
+  void result.current.refetch();
+  await act(() => vi.advanceTimersByTimeAsync(5000));
+  expect(result.current.isError).toBe(true);
+  stored = [1, 2];
+  vi.stubGlobal("fetch", fetchRows);
+  await act(() => vi.advanceTimersByTimeAsync(15_000));
+  expect(result.current.total).toBe(2);
 });
 
 test("a refresh reaches the reads of its event or path, and no others", async () => {

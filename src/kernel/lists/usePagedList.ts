@@ -4,7 +4,7 @@ import type { TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
 import { freshFor } from "../cache/freshness";
 import type { PagedQuery } from "../cache/queries";
-import { queryClient } from "../cache/query-client";
+import { looksAgainAfter, queryClient } from "../cache/query-client";
 import { reportApiError } from "../store/notices";
 import { useListAddress, type ListOptions } from "./useListAddress";
 
@@ -88,7 +88,10 @@ export function usePagedList<Row extends object, Filter extends string = never>(
       }
       return source.fetchPage({ ...request, page, cursor }, signal);
     },
-    refetchInterval: ({ state }) => (state.data && refetchInterval?.(state.data.meta, state.data.rows)) ?? false,
+    refetchInterval: (query) =>
+      looksAgainAfter(query) ||
+      (query.state.data && refetchInterval?.(query.state.data.meta, query.state.data.rows)) ||
+      false,
     ...freshness(request.search, staleTime),
     placeholderData: keepWithin(source.key),
     meta: source.meta,

@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, toSnakeCase } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { AdCreative, AdNetworkAccount, AdNetworkDescriptor, AdsCampaign, AdsPerformance } from "./ads-records";
@@ -49,8 +50,9 @@ export const useAdsCampaign = (brandId: string, id: string) =>
     ...campaignQuery(brandId, id),
     staleTime: ADS_STALE_TIME,
     refetchOnWindowFocus: true,
-    refetchInterval: ({ state }) =>
-      !!state.data?.deployments.some(({ status }) => TRANSITIONAL_DEPLOYMENT_STATUSES.includes(status)) && 5000,
+    refetchInterval: (query) =>
+      looksAgainAfter(query) ||
+      (!!query.state.data?.deployments.some(({ status }) => TRANSITIONAL_DEPLOYMENT_STATUSES.includes(status)) && 5000),
   });
 
 export const useAdsPerformance = (brandId: string, params: Record<string, string | undefined>) =>

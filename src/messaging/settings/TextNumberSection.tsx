@@ -3,6 +3,7 @@ import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { toSnakeCase } from "@/kernel/api/record";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { useClientName } from "@/kernel/client-name";
 import { useWrite, type Write } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -30,7 +31,7 @@ export function TextNumberSection(props: Props) {
   const { t } = useTranslation("messaging", { keyPrefix: "sms" });
   const sender = useQuery({
     ...senderQuery(props.brandId),
-    refetchInterval: ({ state }) => LOOK_AGAIN_MS[state.data?.status ?? ""] ?? false,
+    refetchInterval: (query) => looksAgainAfter(query) || LOOK_AGAIN_MS[query.state.data?.status ?? ""] || false,
   });
   return (
     <Card title={t("title")} data-walkthrough="messaging-suite-text-number">

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -25,7 +26,7 @@ export function MessageDialog({ messageId, canSend, onClose, onOpenPerson }: Mes
   const query = useQuery({
     ...messageQuery(eventId, messageId),
     // Until everybody has it, or not.
-    refetchInterval: ({ state }) => (state.data?.delivery.waiting ? 5000 : false),
+    refetchInterval: (query) => looksAgainAfter(query) || (query.state.data?.delivery.waiting ? 5000 : false),
   });
   const path = messagesPath(eventId);
   const cancel = useWrite({

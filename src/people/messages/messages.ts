@@ -4,6 +4,7 @@ import { dictionary, flag, id, list, mainList, number, optional } from "@/kernel
 import { readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { numberOr } from "@/kernel/api/fallback-fields";
 import { recordQuery } from "@/kernel/cache/queries";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { AudienceOptions } from "./audience";
 
@@ -98,8 +99,9 @@ export const messageListQuery = (eventId: string) =>
     },
     getNextPageParam: ({ hasMore }, pages) => (hasMore ? pages.length + 1 : undefined),
     // Until everybody has got what was sent last, or hasn't.
-    refetchInterval: ({ state }) =>
-      state.data?.pages[0]?.messages.some(({ delivery }) => delivery.waiting) ? 5000 : false,
+    refetchInterval: (query) =>
+      looksAgainAfter(query) ||
+      (query.state.data?.pages[0]?.messages.some(({ delivery }) => delivery.waiting) ? 5000 : false),
   });
 
 export const messageQuery = (eventId: string, messageId: string) =>

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { Form } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -45,7 +46,7 @@ export function ApplicationReview(props: ApplicationReviewProps) {
   const detail = useQuery({
     ...applicationQuery(tenant, listed.id),
     staleTime: 0,
-    refetchInterval: ({ state }) => isBeingRead(state.data) && POLL_MS,
+    refetchInterval: (query) => looksAgainAfter(query) || (isBeingRead(query.state.data) && POLL_MS),
   });
   const application = detail.data;
   const name = applicantNameOf(listed);

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { parse } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import type { CommissionTenant } from "../commission-paths";
 import { ApplicationListFacts, PromoterApplication, PromoterApplicationDetail } from "./application";
 
@@ -29,7 +30,7 @@ export function useWaitingCount(tenant: CommissionTenant): number {
     queryKey: [...source.key, "counts"],
     queryFn: async ({ signal }) =>
       parse(ApplicationListFacts, (await source.fetchPage({ page: 1, pageSize: 1 }, signal)).meta),
-    refetchInterval: ({ state }) => !!state.data?.isDeciding && POLL_MS,
+    refetchInterval: (query) => looksAgainAfter(query) || (!!query.state.data?.isDeciding && POLL_MS),
     staleTime: 0,
   });
   return data?.counts.applied ?? 0;

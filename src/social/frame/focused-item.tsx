@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { toPositiveSafeInteger } from "@/kernel/api/loose-values";
 import type { PagedQuery } from "@/kernel/cache/queries";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { Button } from "@/kit/actions/Button";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -48,7 +49,7 @@ export function FocusedItem<Row>({ source, filters, isNamed, refetchInterval, ch
   const found = useQuery({
     queryKey: [...source.key, "focused", { filters: asked }],
     queryFn: ({ signal }) => source.fetchPage({ page: 1, pageSize: 25, filters: asked }, signal),
-    refetchInterval: ({ state }) => refetchInterval?.(state.data?.rows ?? []) ?? false,
+    refetchInterval: (query) => looksAgainAfter(query) || refetchInterval?.(query.state.data?.rows ?? []) || false,
   });
   const back = () => setAddress({});
   return (

@@ -3,6 +3,7 @@ import { CalendarDays, Hourglass, PencilLine, Ticket, TicketX, type LucideIcon }
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { seriesSource } from "@/events/SeriesField";
 import { useFormat } from "@/kernel/format/useFormat";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
@@ -84,7 +85,8 @@ export function CalendarTab({ brandId, accounts, actions, compose }: CalendarTab
     enabled: filters.isReady,
     // The buttons that turn the page stay where they are.
     placeholderData: keepPreviousData,
-    refetchInterval: ({ state }) => nextLookIn((state.data?.days ?? []).flatMap(({ counts }) => statesIn(counts))),
+    refetchInterval: (query) =>
+      looksAgainAfter(query) || nextLookIn((query.state.data?.days ?? []).flatMap(({ counts }) => statesIn(counts))),
   });
   const openTimes = useQueries({
     queries: filters.inView

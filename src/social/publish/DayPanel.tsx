@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -90,7 +91,7 @@ function DayPosts({ day, brandId, accounts, asked, actions, total }: DayPanelPro
   const posts = useQuery({
     queryKey: [...source.key, "day", request],
     queryFn: ({ signal }) => source.fetchPage(request, signal),
-    refetchInterval: ({ state }) => nextLookIn(state.data?.rows ?? []),
+    refetchInterval: (query) => looksAgainAfter(query) || nextLookIn(query.state.data?.rows ?? []),
   });
   return (
     <section className="tw:flex tw:flex-col tw:gap-3">

@@ -3,6 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { idOrNull, ids, listOrNone, onlyTrue, textOrNull } from "@/kernel/api/fallback-fields";
 import { isObject, readList, readRecord, toPositiveSafeInteger, unwrapData } from "@/kernel/api/loose-values";
 import { field, id, number, oneOf, optional, parse, record, text, toSnakeCase, type Infer } from "@/kernel/api/record";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
 
@@ -135,7 +136,8 @@ export const eventUpdateActiveQuery = (brandId: string, eventId: string) =>
   queryOptions({
     queryKey: [...keyOfPath(eventUpdatesPath(brandId, eventId)), "active"],
     queryFn: ({ signal }) => EventUpdateService.active(brandId, eventId, signal),
-    refetchInterval: ({ state }) => state.data?.drafts.status === "queued" && LOOKS_AGAIN_MS,
+    refetchInterval: (query) =>
+      looksAgainAfter(query) || (query.state.data?.drafts.status === "queued" && LOOKS_AGAIN_MS),
   });
 
 /** What starting or ending an update changes. */

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { BrandPicker } from "@/brands/BrandPicker";
 import { failureStatus, isPassingFailure } from "@/kernel/api/failures";
 import { keepAnswer } from "@/kernel/cache/patch";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { ExportDate } from "@/kernel/downloads/ExportBanner";
 import { useExportTaskDownload } from "@/kernel/downloads/export-task";
@@ -128,7 +129,8 @@ function ReportState({ path, taskId, startedAt, onForget }: ReportStateProps) {
   const query = reportQuery(path, taskId);
   const report = useQuery({
     ...query,
-    refetchInterval: ({ state }) => !!state.data && !state.error && isBeingMade(state.data) && 5000,
+    refetchInterval: (query) =>
+      looksAgainAfter(query) || (!!query.state.data && !query.state.error && isBeingMade(query.state.data) && 5000),
   });
   const download = useExportTaskDownload();
   const cancel = useWrite({

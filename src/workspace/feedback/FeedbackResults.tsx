@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { StatStrip } from "@/kit/display/StatStrip";
@@ -30,8 +31,9 @@ export function FeedbackResults({ eventId, survey, overview, canManage }: Feedba
   const [isReading, setReading] = useState(false);
   const results = useQuery({
     ...resultsQuery(eventId, survey.id),
-    refetchInterval: ({ state }) =>
-      state.data?.updating ? READING_MS : survey.status === "open" ? ARRIVING_MS : false,
+    refetchInterval: (query) =>
+      looksAgainAfter(query) ||
+      (query.state.data?.updating ? READING_MS : survey.status === "open" ? ARRIVING_MS : false),
   });
   const download = useWrite({
     write: () => feedbackApi.responseIds(eventId, survey.id),

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { Button } from "@/kit/actions/Button";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -21,7 +22,8 @@ export function RecentTransactionExports({ brandId, currentTaskId, download }: R
   const query = useQuery({
     ...recentExportsQuery(brandId),
     staleTime: 0,
-    refetchInterval: ({ state }) => !state.error && !!state.data?.some(isUnfinished) && 3000,
+    refetchInterval: (query) =>
+      looksAgainAfter(query) || (!query.state.error && !!query.state.data?.some(isUnfinished) && 3000),
   });
   const entries = query.data?.filter(({ taskId }) => taskId > 0 && String(taskId) !== currentTaskId);
   if (entries?.length === 0) return null;

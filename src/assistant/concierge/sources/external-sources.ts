@@ -7,6 +7,7 @@ import { readPage } from "@/kernel/api/page";
 import { field, flag, id, list, moment, number, oneOf, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
 
@@ -67,7 +68,8 @@ export const sourcesQuery = (brandId: string) =>
   queryOptions({
     queryKey: [...keyOfPath(sourcesPath(brandId)), { kind: "sources" }],
     queryFn: brandId ? ({ signal }) => listSources(brandId, signal) : skipToken,
-    refetchInterval: ({ state }) => (state.data?.sources.some(isBeingRead) ? POLL_MS : false),
+    refetchInterval: (query) =>
+      looksAgainAfter(query) || (query.state.data?.sources.some(isBeingRead) ? POLL_MS : false),
   });
 
 /** Whether the concierge may quote a reference page, beyond the summary that it always carries. */
@@ -140,7 +142,7 @@ export function crawledPagesQuery(brandId: string, sourceId: string, includeInac
       };
     },
     staleTime: 0,
-    refetchInterval: ({ state }) => (state.data?.isActive ? POLL_MS : false),
+    refetchInterval: (query) => looksAgainAfter(query) || (query.state.data?.isActive ? POLL_MS : false),
   });
 }
 

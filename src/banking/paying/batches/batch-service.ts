@@ -5,7 +5,7 @@ import { failureCode, failureDetails } from "@/kernel/api/failures";
 import { readRecord } from "@/kernel/api/loose-values";
 import { list, moment, number, optional, parse, readAnswer, record, type Infer } from "@/kernel/api/record";
 import { keepHigherVersion } from "@/kernel/cache/patch";
-import { queryClient } from "@/kernel/cache/query-client";
+import { looksAgainAfter, queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
 import { money, moneyList } from "../../money/amounts";
 import { errorItem } from "../../banking-errors";
@@ -35,7 +35,7 @@ export function usePaymentBatch(brandId: string, batchId: string) {
       readAnswer(Answer, await bankingGet(brandId, pathOf(batchId), { signal, queryKey })).item,
     structuralSharing: (cached, incoming) =>
       keepHigherVersion(cached as PayoutBatch | undefined, incoming as PayoutBatch),
-    refetchInterval: ({ state }) => pollWhileSending([state.data]),
+    refetchInterval: (query) => looksAgainAfter(query) || pollWhileSending([query.state.data]),
     refetchOnWindowFocus: true,
     retry: false,
   });

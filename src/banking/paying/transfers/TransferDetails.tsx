@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { failureStatus } from "@/kernel/api/failures";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
@@ -42,7 +43,7 @@ export function TransferDetails({
   const mayManage = useMay("brand.moveMoney");
   const query = useQuery({
     ...transferQuery(brandId, transferId),
-    refetchInterval: ({ state }) => pollWhileOnTheirWay([state.data?.item]),
+    refetchInterval: (query) => looksAgainAfter(query) || pollWhileOnTheirWay([query.state.data?.item]),
   });
   const transfer = query.data?.item;
   const download = useBankingWrite({

@@ -6,6 +6,7 @@ import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
+import { looksAgainAfter } from "@/kernel/cache/query-client";
 import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -188,8 +189,11 @@ export function ComposerPage({ brandId }: { brandId: string }) {
   const back = useBackToList(brandId);
   const campaign = useQuery({
     ...campaignQuery(brandId, useParams().campaignId ?? ""),
-    refetchInterval: ({ state: { data } }) =>
-      data?.status === "sending" ? SENDING_POLL_MS : data?.status === "scheduled" && SCHEDULED_POLL_MS,
+    refetchInterval: (query) =>
+      looksAgainAfter(query) ||
+      (query.state.data?.status === "sending"
+        ? SENDING_POLL_MS
+        : query.state.data?.status === "scheduled" && SCHEDULED_POLL_MS),
   });
   const isGone = failureStatus(campaign.error) === 404;
   if (campaign.data) return <ComposerForm brandId={brandId} campaign={campaign.data} isGone={isGone} />;
