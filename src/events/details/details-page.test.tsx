@@ -246,3 +246,10 @@ test("a donation typed as 10.000 isn't offered as ten", async () => {
   await screen.findByText("Please enter a valid amount");
   expect(amounts).toHaveProperty("value", "10.000");
 });
+
+test("an event described in one language alone, which isn't the default, opens with that text", async () => {
+  const world = new World();
+  world.events.change("103", { descriptions: { en: "", de: "<p>Wir brauen ein Helles.</p>" } });
+  await openScreen("/event/103/details", { world });
+  await screen.findByText("Wir brauen ein Helles.");
+});

@@ -5,6 +5,7 @@ import type { Event } from "@/kernel/events/event";
 import { artworkOf } from "../form/artwork";
 import { countryOf, currenciesOf, toEventCurrency } from "../form/event-currency";
 import { SHORT_NAME_LIMIT } from "../form/field-rules";
+import { firstLanguageOf } from "../form/languages";
 import { toVenueValues, type VenueCardValues } from "../form/venue/venue-values";
 import { toFormClock } from "../form/wall-clock";
 import { zoneFor } from "../form/time-zones";
@@ -68,7 +69,7 @@ export function toWizardValues(event: Partial<Event> = {}): EventWizardValues {
     flagApplyTax: event.flagApplyTax,
     _flagApplyTaxUserSet: !!event.id,
     rsvpAlternativeInformation: event.rsvpAlternativeInformation,
-    descriptionLanguage: "en",
+    descriptionLanguage: firstLanguageOf(event.descriptions),
     descriptions: event.descriptions ?? {},
     imageURLs: event.imageURLs ?? {},
     ...artwork,

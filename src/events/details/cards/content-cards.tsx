@@ -12,16 +12,17 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { BackgroundFields, PosterFields, TitleImageFields } from "../../form/artwork-fields";
 import { ImageField, ToggleField } from "../../form/fields";
 import { useIsVlDomain } from "../../form/form-config";
-import { DEFAULT_LANGUAGE, filledOnly, languageOptions, languagesOf } from "../../form/languages";
+import { DEFAULT_LANGUAGE, filledOnly, firstLanguageOf, languageOptions, languagesOf } from "../../form/languages";
 import { useEventFields } from "../../form/useEventFields";
 import type { DetailsValues } from "../details-values";
 import { FormCard } from "./FormCard";
 
 /** The language whose text or poster a card shows, and the select that changes it. */
-function useLanguage(ariaLabel: string) {
+function useLanguage(name: "descriptions" | "imageURLs", ariaLabel: string) {
   const { t } = useTranslation("events");
-  const { descriptions, imageURLs } = useEventFields<DetailsValues>().values;
-  const [language, setLanguage] = useState(DEFAULT_LANGUAGE);
+  const { values } = useEventFields<DetailsValues>();
+  const { descriptions, imageURLs } = values;
+  const [language, setLanguage] = useState(() => firstLanguageOf(values[name]));
   const options = languageOptions(languagesOf(filledOnly(descriptions), filledOnly(imageURLs)), t);
   const select = (
     <Select
@@ -39,7 +40,7 @@ function useLanguage(ariaLabel: string) {
 export function DescriptionCard() {
   const { t } = useTranslation("events");
   const { values, updateField, errorOf } = useEventFields<DetailsValues>();
-  const { language, select } = useLanguage(t("details.descriptionLanguage"));
+  const { language, select } = useLanguage("descriptions", t("details.descriptionLanguage"));
   const write = (html: string) => updateField("descriptions", { ...values.descriptions, [language]: html });
   return (
     <FormCard name="description" rightAction={select} data-walkthrough="event-edit-description">
@@ -72,7 +73,7 @@ export function ImagesCard() {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
   const { values, updateField, errorOf } = useEventFields<DetailsValues>();
-  const { language, select } = useLanguage(t("details.imageLanguage"));
+  const { language, select } = useLanguage("imageURLs", t("details.imageLanguage"));
   const background = (!values.autoBackground && values.backgroundURL) || event.blurredBackgroundUrl;
   return (
     <FormCard name="images" rightAction={select} data-walkthrough="event-edit-images">
