@@ -3,11 +3,16 @@ import { loadTexts } from "@/test/texts";
 import { brandPayoutDetailsInitialValues, toBrandAttributes, validateBrandPayoutDetails } from "./payout-details";
 
 const { t } = await loadTexts(["brands"]);
-const mexican = { country: "mx", accountNumber: "1".repeat(18), clabe: "2".repeat(18), fullAddress: "Calle 1" };
+const american = { country: "us", legalFirstName: "Al", legalLastName: "Bo" };
+const mexican = { country: "mx", accountNumber: "1".repeat(18), clabe: "0".repeat(18), fullAddress: "Calle 1" };
+const mistyped = "This number isn't valid. Check it for a typing mistake.";
 
 test.each([
   [{ country: "us", payout_mode: "2" }, {}],
   [{ country: "us", legalFirstName: "Al" }, { legalLastName: "Last name is required" }],
+  [{ ...american, routingNumber: "0440 0002 4" }, {}],
+  [{ ...american, routingNumber: "044000042" }, { routingNumber: mistyped }],
+  [{ ...american, routingNumber: "04400" }, { routingNumber: mistyped }],
   [{ country: "au", bsb: "062-000" }, {}],
   [
     { country: "ca", transitNumber: "1234", institutionNumber: "" },
@@ -21,6 +26,7 @@ test.each([
   [{ country: "de", accountNumber: "0532 0130 00" }, {}],
   [{ country: "mx" }, {}],
   [mexican, { swiftCode: "SWIFT Code is required" }],
+  [{ ...mexican, swiftCode: "ABCDEFGH", clabe: "032180000118359791" }, { clabe: mistyped }],
   [{ ...mexican, swiftCode: "A!" }, { swiftCode: "SWIFT Code must contain 8 to 11 characters" }],
   [{ ...mexican, swiftCode: "ABCDEFG!" }, { swiftCode: "SWIFT Code can only be alphanumeric" }],
   [{ country: "uk", internalSupportEmail: "nobody" }, { internalSupportEmail: "Please enter a valid email address" }],

@@ -85,6 +85,10 @@ export function isMistypedIban(text: string): boolean {
   return BigInt(figure) % 97n !== 1n;
 }
 
+/** Routing numbers of the USA and Mexican CLABEs end in a digit that follows from the others. */
+export const isMistypedNumber = (text: string): boolean =>
+  [...ungrouped(text)].reduce((sum, digit, place) => sum + Number(digit) * [3, 7, 1][place % 3]!, 0) % 10 !== 0;
+
 const countryRules: Record<string, Rule[] | undefined> = {
   ...Object.fromEntries(
     ibanCountries.map((code) => [code, [["accountNumber", (text) => !isMistypedIban(text), "errorMistypedIban"]]]),
@@ -92,14 +96,20 @@ const countryRules: Record<string, Rule[] | undefined> = {
   us: [
     ["legalFirstName", isFilled, "errorFirstNameRequired"],
     ["legalLastName", isFilled, "errorLastNameRequired"],
+    ["routingNumber", digits(9), "errorMistypedNumber"],
+    ["routingNumber", (text) => !isMistypedNumber(text), "errorMistypedNumber"],
   ],
-  ae: [["iban", shaped(/^ae[a-z\d]{21}$/i), "errorIbanFormat"]],
+  ae: [
+    ["iban", (text) => !isMistypedIban(text), "errorMistypedIban"],
+    ["iban", shaped(/^ae[a-z\d]{21}$/i), "errorIbanFormat"],
+  ],
   au: [["bsb", digits(6), "errorBsbDigits"]],
   in: [["ifscNumber", shaped(/^[a-z\d]{11}$/i), "errorIfscFormat"]],
   mx: [
     ["accountNumber", digits(18), "errorAccountNumberDigits"],
     ["swiftCode", isFilled, "errorSwiftRequired"],
     ["swiftCode", shaped(/^[a-z\d]+$/i), "errorSwiftAlphanumeric"],
+    ["clabe", (text) => !isMistypedNumber(text), "errorMistypedNumber"],
     ["clabe", isFilled, "errorClabeRequired"],
     ["clabe", digits(18), "errorClabeDigits"],
     ["fullAddress", isFilled, "errorAddressRequired"],

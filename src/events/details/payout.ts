@@ -1,4 +1,4 @@
-import { bankFieldsByCountry, isMistypedIban, usesIban } from "@/banking/payout-details";
+import { bankFieldsByCountry, isMistypedIban, isMistypedNumber, usesIban } from "@/banking/payout-details";
 import type { Event } from "@/kernel/events/event";
 import { countryOf } from "../form/event-currency";
 import type { FormErrors, messagesOf } from "../form/validation";
@@ -73,6 +73,7 @@ const SHAPES: [field: BankField, shape: RegExp, message: string, country?: strin
   ["clabe", /./, "clabeRequired"],
   ["clabe", /^\d{18}$/, "clabe18Digits"],
   ["fullAddress", /./, "addressRequired"],
+  ["routingNumber", /^\d{9}$/, "mistypedNumber"],
   ["bsb", /^\d{6}$/, "bsbLength"],
   ["sortCode", /^\d{6}$/, "sortCodeFormat"],
   ["ifscNumber", /^[a-z\d]*$/i, "ifscAlphanumeric"],
@@ -95,6 +96,8 @@ export function payoutErrors(values: PayoutValues, say: ReturnType<typeof messag
     const isMistyped = name === "accountNumber" && usesIban(payoutCodeOf(values.countryPayout)) && isMistypedIban(text);
     if (isMistyped) errors[name] = say("validation.mistypedIban");
     else if (broken || !text) errors[name] = say(`validation.${broken?.[2] ?? "fieldRequired"}`);
+    else if ((name === "routingNumber" || name === "clabe") && isMistypedNumber(text))
+      errors[name] = say("validation.mistypedNumber");
   }
   return errors;
 }
