@@ -8,6 +8,7 @@ test.each([
   ["+4930123456", "CA", "DE", "30 123456"],
   ["", "FR", "FR", ""],
   ["0123", "??", "GB", "0123"],
+  ["(614) 555-0111", "US", "US", "6145550111"],
 ])("%s preferring %s splits", (text, preferred, country, national) => {
   expect(splitPhoneNumber(text, preferred)).toEqual({ country, national });
 });
@@ -44,6 +45,7 @@ test.each([
   ["442079460123", "+44 20 7946 0123"],
   ["   ", ""],
   [" ask at the door ", "ask at the door"],
+  ["(614) 555-0111", "(614) 555-0111"],
 ])("%j is displayed as %j", (stored, shown) => {
   expect(formatPhoneDisplay(stored)).toBe(shown);
 });

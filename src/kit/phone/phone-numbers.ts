@@ -40,11 +40,21 @@ function groupDigits({ dial }: Country, digits: string): string {
     .trim();
 }
 
+const DIAL_CODE_FIRST = /^[^\d+]*(\+|00)/;
+
+/** What "(614) 555-0111" begins with is Australia's dial code, but that makes no number there. */
+const isWithoutDialCode = (text: string, home: Country): boolean =>
+  !DIAL_CODE_FIRST.test(text) &&
+  !parsePhoneNumberFromString(`+${digitsOf(text)}`)?.isValid() &&
+  parsePhoneNumberFromString(digitsOf(text), home.cca2)?.isValid() === true;
+
 /** A stored number as its country and the digits after the dial code, grouped as they are written there. */
 export function splitPhoneNumber(text: string, preferred?: string, fallback = defaultCountry()) {
   const digits = digitsOf(text).replace(/^00/, "");
   const wanted = countriesByCode.get(preferred ?? "");
-  const candidates = countries.filter(({ dial }) => digits.startsWith(dial));
+  const candidates = isWithoutDialCode(text, wanted ?? fallback)
+    ? []
+    : countries.filter(({ dial }) => digits.startsWith(dial));
   const country = candidates.find((one) => one === wanted) ?? candidates[0];
   if (!country) return { country: (wanted ?? fallback).cca2, national: digits };
   return { country: country.cca2, national: groupDigits(country, digits.slice(country.dial.length)) };
@@ -74,7 +84,7 @@ export function readTypedNumber(
   chosen: Country,
 ): { country: Country; national: string; number: string } {
   const text = typed.normalize("NFKC");
-  if (!/^[^\d+]*(\+|00)/.test(text)) {
+  if (!DIAL_CODE_FIRST.test(text)) {
     return { country: chosen, national: text, number: composePhoneNumber(chosen, text) };
   }
   const split = splitPhoneNumber(text, chosen.cca2);
@@ -88,7 +98,6 @@ export function readTypedNumber(
 /** A stored number in its international form; a text that is no number stays as it is. */
 export function formatPhoneDisplay(text: string | null | undefined): string {
   const trimmed = text?.trim() ?? "";
-  const candidate = trimmed.startsWith("+") ? trimmed : `+${digitsOf(trimmed)}`;
-  const number = parsePhoneNumberFromString(candidate) ?? parsePhoneNumberFromString(trimmed);
-  return number?.formatInternational() ?? trimmed;
+  const number = parsePhoneNumberFromString(trimmed) ?? parsePhoneNumberFromString(`+${digitsOf(trimmed)}`);
+  return number && (trimmed.includes("+") || number.isValid()) ? number.formatInternational() : trimmed;
 }
