@@ -63,7 +63,7 @@ function toBrand(world: World, brand: BrandRow, user: UserRow) {
 }
 
 export function createBrand(world: World, owner: UserRow, values: Omit<BrandRow, "id">): BrandRow {
-  const brand = world.brands.create(values);
+  const brand = world.brands.create({ flagEnableEventManagement: true, ...values });
   joinTeam(world, owner.id, "brand", brand.id, "owner");
   return brand;
 }
