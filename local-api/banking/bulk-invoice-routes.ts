@@ -14,7 +14,7 @@ import { isLive, itemsOf, mainCurrencyOf, priceOf, toDecimal, toMinor } from "..
 import { findOrder } from "../sales/ledger.ts";
 import { cancelOrder, changeOrder, sendTickets } from "../sales/writes.ts";
 import { countProblem } from "../tickets/checks.ts";
-import { addOnGroups, addOns, addOnStockOf, stockOf, ticketTypes } from "../tickets/inventory.ts";
+import { addOns, addOnStockOf, fullAddOnNameOf, stockOf, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 import {
   amountsOf,
@@ -43,10 +43,7 @@ function catalogueOf(world: World, event: EventRow) {
     .map((row) => entry(row, typeNameOf(world, row.id), stockOf(world, row)));
   const addon = addOns(world)
     .all(isOffered)
-    .map((row) => {
-      const name = [addOnGroups(world).find(row.addOnGroupId ?? "")?.name, row.name].filter(Boolean).join(", ");
-      return entry(row, name, addOnStockOf(world, row));
-    });
+    .map((row) => entry(row, fullAddOnNameOf(world, row), addOnStockOf(world, row)));
   return { ticket, addon };
 }
 

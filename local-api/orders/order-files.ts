@@ -8,7 +8,7 @@ import { customers } from "../sales/customers.ts";
 import { isGood, isLive, toDecimal, venueTimeOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order } from "../sales/records.ts";
-import { ticketTypeOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
+import { addOns, fullAddOnNameOf, soldNameOf, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 import { addOnNameOf, promotionNameOf, ticketNameOf, typeNameOf, visitCountsOf } from "./order-forms.ts";
 import { orderFor } from "./orders.ts";
@@ -93,28 +93,34 @@ interface ListRequest {
 function buyersList(world: World, event: EventRow, { layout, include_add_ons }: ListRequest): unknown[][] {
   const { orders } = salesOf(world, event.id);
   const addOnsOf = (order: Order) => (include_add_ons ? order.addOns.filter(isLive) : []);
-  const ticketRow = (order: Order, ticket: Item) => cellsOf(event, order, ticket, ticketNameOf(world, ticket));
+  const nameOf = (item: Item) => fullAddOnNameOf(world, addOns(world).find(item.typeId));
+  const rowOf = (order: Order, item: Item) =>
+    cellsOf(event, order, item, order.tickets.includes(item) ? ticketNameOf(world, item) : nameOf(item));
   if (layout !== "columns") {
-    const rows = orders.flatMap((order) => [
-      ...order.tickets.filter(isLive).map((ticket) => ticketRow(order, ticket)),
-      ...addOnsOf(order).map((item) => cellsOf(event, order, item, addOnNameOf(world, item))),
-    ]);
+    const rows = orders.flatMap((order) =>
+      [...order.tickets.filter(isLive), ...addOnsOf(order)].map((item) => rowOf(order, item)),
+    );
     return [HEADINGS, ...rows];
   }
-  const names = [...new Set(orders.flatMap(addOnsOf).map((item) => addOnNameOf(world, item)))];
+  const names = [...new Set(orders.flatMap(addOnsOf).map(nameOf))];
   const answersOf = (order: Order, ticket: Item) => ({ ...order.answers, ...ticket.answers });
   const questions = [
     ...new Set(orders.flatMap((order) => order.tickets.flatMap((ticket) => Object.keys(answersOf(order, ticket))))),
   ];
-  const rows = orders.flatMap((order) =>
-    order.tickets.filter(isLive).map((ticket, _, live) => {
+  const rows = orders.flatMap((order) => {
+    const tickets = order.tickets.filter(isLive);
+    // Who gave the ticket back may keep the T-shirt.
+    const lines = tickets.length ? tickets : addOnsOf(order).slice(0, 1);
+    return lines.map((ticket) => {
       // What belongs to no ticket counts with the order's first.
-      const own = addOnsOf(order).filter((item) => (live.find(({ id }) => id === item.ticketId) ?? live[0]) === ticket);
-      const counts = names.map((name) => own.filter((item) => addOnNameOf(world, item) === name).length);
+      const own = addOnsOf(order).filter(
+        (item) => (lines.find(({ id }) => id === item.ticketId) ?? lines[0]) === ticket,
+      );
+      const counts = names.map((name) => own.filter((item) => nameOf(item) === name).length);
       const answers = questions.map((question) => answersOf(order, ticket)[question]);
-      return [...ticketRow(order, ticket), ...answers, ticket.tags?.join(", "), ticket.note, ...counts];
-    }),
-  );
+      return [...rowOf(order, ticket), ...answers, ticket.tags?.join(", "), ticket.note, ...counts];
+    });
+  });
   return [[...HEADINGS, ...questions, "Tags", "Notes", ...names], ...rows];
 }
 

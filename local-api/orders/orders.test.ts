@@ -83,11 +83,13 @@ test.each([
   ["columns", true],
 ])("the buyers as %s, with add-ons: %s", async (layout, withAddOns) => {
   const api = signIn();
+  const { orders } = salesOf(api.world, "101");
+  // Somebody gives the ticket back and keeps the T-shirt.
+  for (const ticket of orders.find(({ addOns }) => addOns.some(isLive))!.tickets) ticket.status = "refunded";
   const [headings, ...rows] = await exportBuyers(api, { layout, include_add_ons: withAddOns });
 
-  const count = (kind: "tickets" | "addOns") =>
-    salesOf(api.world, "101").orders.flatMap((order) => order[kind].filter(isLive)).length;
-  expect(rows).toHaveLength(count("tickets") + (layout === "rows" && withAddOns ? count("addOns") : 0));
+  const count = (kind: "tickets" | "addOns") => orders.flatMap((order) => order[kind].filter(isLive)).length;
+  expect(rows).toHaveLength(count("tickets") + (withAddOns ? (layout === "rows" ? count("addOns") : 1) : 0));
   const addOnColumns = layout === "columns" ? headings!.split("Tags")[1]!.split(",").length - 1 : 0;
   const inColumns = addOnColumns ? rows.flatMap((row) => row.split(",").slice(-addOnColumns)).map(Number) : [];
   expect(inColumns.reduce((sum, one) => sum + one, 0)).toBe(layout === "columns" && withAddOns ? count("addOns") : 0);

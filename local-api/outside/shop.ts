@@ -12,10 +12,10 @@ import { findOrder, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
 import { placeOrder, ticketLinesOf } from "../sales/writes.ts";
 import {
-  addOnGroups,
   addOns,
   addOnStockOf,
   buyableOf,
+  fullAddOnNameOf,
   isCancelled,
   soldNameOf,
   stockOf,
@@ -108,16 +108,13 @@ function offersOf(world: World, shopping: Shopping): Offer[] {
   });
   const extras = addOns(world)
     .all((row) => row.eventId === event.id && row.active)
-    .map((row): Offer => {
-      const name = [addOnGroups(world).find(row.addOnGroupId)?.name, row.name].filter(Boolean).join(", ");
-      return {
-        kind: "addOns",
-        typeId: row.id,
-        name,
-        price: row.faceValue,
-        most: most(addOnStockOf(world, row), row.maxQuantity),
-      };
-    });
+    .map((row): Offer => ({
+      kind: "addOns",
+      typeId: row.id,
+      name: fullAddOnNameOf(world, row),
+      price: row.faceValue,
+      most: most(addOnStockOf(world, row), row.maxQuantity),
+    }));
   return [...tickets, ...extras];
 }
 

@@ -62,6 +62,10 @@ export const carts = table(seedCarts);
 export const soldNameOf = (type: Pick<TicketTypeRow, "displayName" | "slotGroupName"> | undefined): string =>
   [...new Set([type?.slotGroupName, type?.displayName])].filter(Boolean).join(": ");
 
+/** "T-shirt: M" for one of an add-on's sizes. */
+export const fullAddOnNameOf = (world: World, row: AddOnRow | undefined): string =>
+  [addOnGroups(world).find(row?.addOnGroupId ?? undefined)?.name, row?.name].filter(Boolean).join(": ");
+
 /** The start of its time slot, by the venue's clock. */
 export const slotStartOf = (type: TicketTypeRow | undefined): string | undefined =>
   (type?.slotGroupId && type.checkInStart) || undefined;
