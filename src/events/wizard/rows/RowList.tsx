@@ -55,6 +55,7 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
             isTicketRow(row) &&
             saleTimes(row.displaySaleDates ? row : { flagAlwaysAvailable: row.flagAlwaysAvailable });
           const isUnlimited = !isTicketRow(row) && row.stockUnlimited;
+          const hasSizes = !isTicketRow(row) && row.hasVariant;
           return (
             <li
               key={row.requestKey}
@@ -86,7 +87,8 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
               </div>
               <PriceCell row={row} currency={context.currencyCode} />
               <span className="tw:text-ink-soft tw:tabular-nums tw:sm:text-right">
-                {isUnlimited ? t("wizard.rows.unlimited") : quantity && `× ${format.number(Number(quantity))}`}
+                {!hasSizes &&
+                  (isUnlimited ? t("wizard.rows.unlimited") : quantity && `× ${format.number(Number(quantity))}`)}
               </span>
               <div className="tw:flex tw:gap-1">
                 <Button
