@@ -7,6 +7,7 @@ import type { Brand } from "@/kernel/brands/brand";
 import type { FieldErrors } from "@/kernel/api/failures";
 import { ConflictChoice, type Conflict } from "@/kernel/form/ConflictChoice";
 import { Button } from "@/kit/actions/Button";
+import { useSavingMark } from "@/kit/form/edited-fields";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { scrollToField } from "@/kit/form/scroll-to-field";
 import { Icon } from "@/kit/icons/Icon";
@@ -75,6 +76,8 @@ export function WizardSteps({
       for (const name of Object.keys(refused)) void form.setFieldTouched(name, true, false);
     },
   });
+
+  useSavingMark(!!work);
 
   const top = useRef<HTMLDivElement>(null);
   const showTop = () => top.current?.scrollIntoView({ behavior: "smooth", block: "center" });
