@@ -3,7 +3,7 @@ import { compareByStartDate } from "@/kernel/events/event-switcher";
 import { isEventOver, isEventPast, isEventUpcoming } from "@/kernel/events/event-time";
 import type { IconName } from "@/kit/icons/Icon";
 import { compareNames } from "@/kit/values/compare-names";
-import { searchable } from "@/kit/values/typed-search";
+import { searchable, searchWords } from "@/kit/values/typed-search";
 
 export const isPinned = (event: EventListItem): boolean => !!(event.pinned || event.defaultPinned);
 
@@ -36,7 +36,7 @@ export function getFilteredRows(
 ): EventListItem[] {
   const { filter } = EVENT_LIST_TABS.find(({ name }) => name === tab) ?? EVENT_LIST_TABS[0];
   // As one text, not word by word: "show 499" isn't "Show 1499".
-  const wanted = searchable(search.trim());
+  const wanted = searchWords(search).join(" ");
   const matches = ({ displayName, venue, owner }: EventListItem) =>
     [displayName, venue?.displayName, venue?.city, owner.displayName].some((text) =>
       searchable(text ?? "").includes(wanted),

@@ -1,13 +1,23 @@
 import { plainLetters } from "./slug";
 
 /** A text as searches compare it: "O’Neill, Zoë" as "oneill zoe". Other signs stay, since codes and emails need them. */
-export const searchable = (text: string): string => plainLetters(text.replace(/[’‘ʼ`´',]/g, ""));
+const plain = (text: string): string => plainLetters(text.replace(/[’‘ʼ`´',]/g, ""));
 
-export const searchWords = (typed: string): string[] => searchable(typed).split(/\s+/).filter(Boolean);
+/** What is searched, with its lines in other spellings: Müller and Nygård may have given their names as Mueller and Nygaard. */
+export const searchable = (text: string): string =>
+  plain(
+    text.replace(/^.*(?:[äöøüå]|[aou]e|aa).*$/gim, (line) => {
+      const long = line.replace(/[äöøü]/gi, "$&e").replace(/å/gi, "aa");
+      const short = line.replace(/(?<![aeq])([aou])e|(a)a/gi, "$1$2");
+      return `${line} ${long} ${short}`;
+    }),
+  );
+
+export const searchWords = (typed: string): string[] => plain(typed).split(/\s+/).filter(Boolean);
 
 /** Whether a text begins as typed, as "India" does for "ind", and "British Indian Ocean Territory" doesn't. */
 export function beginsWith(typed: string) {
-  const start = searchable(typed.trim());
+  const start = plain(typed.trim());
   return (text: string): boolean => searchable(text).startsWith(start);
 }
 
@@ -22,7 +32,7 @@ export function searchFor(typed: string) {
     });
 }
 
-const unspaced = (text: string): string => searchable(text).replaceAll(/[\s-]/g, "");
+const unspaced = (text: string): string => plain(text).replaceAll(/[\s-]/g, "");
 
 /** Whether one of the codes or number plates is the typed one, however either is spaced: "BK21ABC" finds "BK21 ABC". */
 export function searchForCode(typed: string) {

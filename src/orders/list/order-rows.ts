@@ -31,6 +31,8 @@ function toOrderRow(raw: OrderListItem) {
     searchedName(one.firstName, one.lastName),
     one.email,
     one.seatName,
+    // Whoever sits on "Stalls-A-3" says "A3".
+    one.seatName.replaceAll("-", ""),
     ...one.tags,
   ]);
   return {

@@ -78,7 +78,7 @@ describe("filters", () => {
     item({ id: 1, referrerId: 7, referrerFirstName: "Sam", referrerLastName: "Ward" }, of("Balcony")),
     item(
       { id: 2, status: "Refunded", referrerId: 8, referrerFirstName: "Sam", referrerLastName: "Chen" },
-      { tickets: [{ ticketType: "Balcony", phone: "07700 900456" }] },
+      { tickets: [{ ticketType: "Balcony", phone: "07700 900456", seatName: "Balcony-A-3" }] },
     ),
     item(
       { id: 3, discountCode: "TEN", billingFirstName: "Zoë", billingLastName: "Khan" },
@@ -111,6 +111,7 @@ describe("filters", () => {
     [{ search: "王小明" }, "3"],
     [{ search: "900123" }, "3"],
     [{ search: "#2" }, "2"],
+    [{ search: "A3" }, "2"],
     [{ search: "(07700) 900-123" }, "3"],
     [{ search: "+44 (0)7700 900123" }, "3"],
     [{ search: "+44 7700 900456" }, "2"],
