@@ -24,7 +24,7 @@ export function PromotionsPage() {
   const event = useOpenEvent();
   const isCancelled = isEventCancelled(event);
   const promotions = useQuery(promotionsQuery(event.id));
-  const redemptions = useQuery(sectionQuery(event.id, "promo_code_sales", { currency: event.selectedCurrency }));
+  const redemptions = useQuery(sectionQuery(event.id, "promo_code_sales"));
   const [editor, setEditor] = useState<{ opened?: Promotion }>();
   const edited = promotions.data?.find(({ id }) => id === editor?.opened?.id) ?? editor?.opened;
 

@@ -34,7 +34,7 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
   const now = useNow(60_000);
   const { nameOf } = useSellableTypes(event.id);
   const currencies = getEventCurrencyCodes(event);
-  const currency = event.selectedCurrency || currencies[0] || "";
+  const currency = currencies[0] ?? "";
   const byCode = new Map(redemptions?.map((sales) => [codeKey(sales.code), sales]));
 
   const rows = promotions.map((promotion) => {

@@ -3,6 +3,8 @@ import { expect, onTestFinished, test } from "vitest";
 import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { promotions } from "../../../local-api/marketing/promotions.ts";
+import { isLive } from "../../../local-api/sales/figures.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/event/101/promotions";
@@ -174,6 +176,15 @@ test.each([
 ])("a visitor at /promo-code-sales%s reads %s", async (query, text) => {
   await openScreen(`/promo-code-sales${query}`, { as: "visitor" });
   expect(await screen.findByText(text)).toBeTruthy();
+});
+
+test("a code's uses count in every currency that the event sells in", async () => {
+  const { world } = await openScreen("/event/108/promotions");
+  const row = (await screen.findByText("LOCALS")).closest<HTMLElement>("[role=row], tr")!;
+  const orders = salesOf(world, "108").orders.filter(({ promoCode }) => promoCode === "LOCALS");
+  expect(orders.some(({ currency }) => currency === "EUR")).toBe(true);
+  const uses = orders.flatMap(({ tickets }) => tickets.filter(isLive)).length;
+  expect(await within(row).findByText(String(uses))).toBeTruthy();
 });
 
 test("a partner's domain offers the export, and has its own address for a code", async () => {
