@@ -19,7 +19,7 @@ async function download(page: Page): Promise<string[]> {
   return (await extractText(new Uint8Array(await readFile(await file.path())))).text;
 }
 
-test("the report is printed afresh, as its options say, and not at all while a section fails", async () => {
+test("the report is printed afresh, as its options and the chosen currency say, and not at all while a section fails", async () => {
   const { world } = dashboard.server;
   ticketTypes(world).change("281", { displayName: "Выходные ₹" });
   ticketTypes(world).change("282", { displayName: "二日通し券" });
@@ -38,6 +38,13 @@ test("the report is printed afresh, as its options say, and not at all while a s
     "£0.00 £0.00",
   ])
     expect(whole).toContain(text);
+
+  await page.getByRole("button", { name: "EUR", exact: true }).click();
+  await openDialog();
+  const inEuros = (await download(page)).join();
+  expect(inEuros).toContain("454 tickets");
+  expect(inEuros).not.toContain("£");
+  await page.getByRole("button", { name: "All, in GBP" }).click();
 
   await openDialog();
   for (const name of ["Free tickets", "Box office sales", "Revenue", "Prices", "Refunds"])

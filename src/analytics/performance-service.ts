@@ -176,11 +176,12 @@ export const rsvpsQuery = (eventId: string) =>
     }),
   );
 
-export const refundTotalsQuery = (eventId: string) =>
+export const refundTotalsQuery = (eventId: string, request?: SectionRequest) =>
   performanceQuery(
     eventId,
     "ticket_refunds_count",
     record({ ticketRefundsCount: number, ticketRefundsAmount: numberOrNull }),
+    request,
   );
 
 const Referrals = record({ statistics: optional(record({ refundsDue: number })) });

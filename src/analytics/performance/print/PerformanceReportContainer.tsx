@@ -7,12 +7,12 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Icon } from "@/kit/icons/Icon";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Callout } from "@/kit/status/Callout";
-import { ownCurrencyOf } from "../cards/card";
+import { activeCurrencyOf } from "../cards/card";
 import { REPORT_OPTIONS, type ReportOptions } from "./report";
 
 const allOptions = (isOn: boolean) => Object.fromEntries(REPORT_OPTIONS.map((name) => [name, isOn])) as ReportOptions;
 
-/** The button that prints the event's report, with its dialog of what to include. */
+/** The button that prints the event's report, in the chosen currency, with its dialog of what to include. */
 export function PerformanceReportContainer({ event, hideGross }: { event: Event; hideGross: boolean }) {
   const { t } = useTranslation("analytics");
   const format = useFormat();
@@ -31,7 +31,7 @@ export function PerformanceReportContainer({ event, hideGross }: { event: Event;
     const label = (key: string, values = {}) => t(`performanceReport.pdf.${key}`, values);
     try {
       const { printReport } = await import("./print-report");
-      await printReport(event, options, { label, format, currency: ownCurrencyOf(event), hideGross }, signal);
+      await printReport(event, options, { label, format, currency: activeCurrencyOf(event), hideGross }, signal);
       close();
     } catch {
       if (!signal.aborted) setStep("failed");

@@ -12,16 +12,17 @@ import { drawReport, hasJapanese, type ReportAssets, type ReportSheet } from "./
 import { composeReport, type ReportFigures, type ReportOptions, type ReportWriter } from "./report";
 
 /** Read afresh for every print, which carries its own date; a section that is left out isn't asked for. */
-async function readFigures(eventId: string, options: ReportOptions): Promise<ReportFigures> {
+async function readFigures({ id, selectedCurrency: currency }: Event, options: ReportOptions): Promise<ReportFigures> {
   const section = <Name extends PerformanceSection>(name: Name) =>
-    queryClient.fetchQuery({ ...sectionQuery(eventId, name), staleTime: 0 });
+    queryClient.fetchQuery({ ...sectionQuery(id, name, { currency }), staleTime: 0 });
   const [sales, releases, addOns, boxOffice, rebates, refunds] = await Promise.all([
     section("sales"),
     section("release_breakdown"),
     section("add_on_breakdown"),
     options.chkBoxOfficeSales ? section("box_office_sales") : [],
-    options.chkShowRevenue ? fetchRebates(eventId) : 0,
-    options.chkShowRefunds ? queryClient.fetchQuery({ ...refundTotalsQuery(eventId), staleTime: 0 }) : null,
+    // They are known only for all sales together.
+    options.chkShowRevenue && !currency ? fetchRebates(id) : null,
+    options.chkShowRefunds ? queryClient.fetchQuery({ ...refundTotalsQuery(id, { currency }), staleTime: 0 }) : null,
   ]);
   return {
     sales,
@@ -60,9 +61,10 @@ export async function printReport(
   writer: ReportWriter,
   signal: AbortSignal,
 ): Promise<void> {
-  const figures = await readFigures(event.id, options);
+  const figures = await readFigures(event, options);
   const { format, label } = writer;
-  const facts = [event.startDate && format.venueTime(event.startDate), event.venue?.displayName, event.venue?.city];
+  const { startDate, venue, selectedCurrency } = event;
+  const facts = [startDate && format.venueTime(startDate), venue?.displayName, venue?.city, selectedCurrency];
   const sheet = {
     ...composeReport(figures, options, writer),
     label,

@@ -25,7 +25,7 @@ export interface ReportFigures {
   releases: ReleaseBreakdownRow[];
   addOns: AddOnBreakdownRow[];
   boxOffice: SectionRow<"box_office_sales">[];
-  rebates: number;
+  rebates: number | null;
   refunds: { count: number; amount: Amount };
 }
 
@@ -91,11 +91,12 @@ export function composeReport(figures: ReportFigures, options: ReportOptions, wr
       note: cash ? label("netRevenueDescription", { amount: money(cash) }) : undefined,
     },
     showsGross && { label: label("grossRevenue"), value: money(gross) },
-    showsNet && {
-      label: label("referralRebates"),
-      value: money(figures.rebates),
-      note: label("separatedFromNetRevenue"),
-    },
+    showsNet &&
+      figures.rebates !== null && {
+        label: label("referralRebates"),
+        value: money(figures.rebates),
+        note: label("separatedFromNetRevenue"),
+      },
     options.chkShowRefunds && {
       label: label("refundAmount"),
       value: figures.refunds.amount === null ? "—" : money(figures.refunds.amount),
