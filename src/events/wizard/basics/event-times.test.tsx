@@ -112,6 +112,11 @@ it("lets in on both days of a course that gets a second one", async () => {
   await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
   const places = () => ticketTypes(world).all(({ displayName }) => displayName === "Workshop place");
   await waitFor(() => expect(places()).toMatchObject([{ ticketScanRules: [{ period: "day", quantity: 1 }] }]));
+  await fill({ "Venue name": "The Kiln" });
+  await press("Next step");
+  await screen.findByText("Sales start");
+  await press("Next step");
+  await screen.findByText("Valid on every day");
 });
 
 it("tells who hides a new event's location that buyers won't see it before the date that is chosen", async () => {

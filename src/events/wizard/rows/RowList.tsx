@@ -6,11 +6,12 @@ import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import { useSaleTimes } from "@/tickets/useSaleTimes";
+import { lastsSeveralDays } from "../../form/wall-clock";
 import type { RowKind } from "../templates/template";
 import { useWizardFields } from "../wizard-form";
 import { unfinishedReason } from "./row-checks";
 import { formatRowPrice, rowName } from "./row-texts";
-import { figuresOf, isSaved, isTicketRow, type WizardRow } from "./rows";
+import { figuresOf, isSaved, isTicketRow, type TicketRow, type WizardRow } from "./rows";
 
 const LOOKS = {
   tickets: { icon: "ticket", anchor: "wizard-tickets-types" },
@@ -30,8 +31,16 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
   const { t } = useTranslation("events");
   const format = useFormat();
   const saleTimes = useSaleTimes();
-  const { eventId } = useWizardFields().values;
+  const { values } = useWizardFields();
   const title = t(`wizard.rows.${kind}.title`);
+  const isForSeveralDays = lastsSeveralDays(values);
+  const notesOf = ({ ticketRules, ...row }: TicketRow) => [
+    ...saleTimes(row.displaySaleDates ? row : { flagAlwaysAvailable: row.flagAlwaysAvailable }),
+    // Whoever has renamed a pass to "Saturday" finds out here, not at the door on Sunday.
+    ...(isForSeveralDays && ticketRules.ticket_scan_rules.some(({ period }) => period === "day")
+      ? [t("wizard.tickets.forEachDay")]
+      : []),
+  ];
 
   return (
     <Card
@@ -51,9 +60,7 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
           const [name, { quantity }] = [rowName(row, format), figuresOf(row)];
           const reasonKey = isSaved(row) ? undefined : unfinishedReason(row, kind, context);
           const reason = reasonKey && t(reasonKey);
-          const times =
-            isTicketRow(row) &&
-            saleTimes(row.displaySaleDates ? row : { flagAlwaysAvailable: row.flagAlwaysAvailable });
+          const notes = isTicketRow(row) ? notesOf(row) : [];
           const isUnlimited = !isTicketRow(row) && row.stockUnlimited;
           const hasSizes = !isTicketRow(row) && row.hasVariant;
           return (
@@ -74,15 +81,15 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
                     {reason}
                   </Button>
                 )}
-                {eventId && !reason && (
+                {values.eventId && !reason && (
                   <Badge
                     size="small"
                     variant={isSaved(row) ? "success" : "pending"}
                     text={t(isSaved(row) ? "wizard.tickets.saved" : "wizard.tickets.notSaved")}
                   />
                 )}
-                {times && times.length > 0 && (
-                  <span className="tw:w-full tw:text-xs tw:text-ink-faint">{times.join(" · ")}</span>
+                {notes.length > 0 && (
+                  <span className="tw:w-full tw:text-xs tw:text-ink-faint">{notes.join(" · ")}</span>
                 )}
               </div>
               <PriceCell row={row} currency={context.currencyCode} />
