@@ -12,6 +12,10 @@ test("a festival is settled with all its acts, suppliers and traders, and costs 
   expect(["Traders", "Orchid & Iron", "Per diem, Orchid & Iron", "Harbour Sound & Light"].map(cents)).toEqual([
     289_200, -450_000, -17_500, -148_000,
   ]);
+  // The budget's "Actual" has the other £1,274.00.
+  expect(settled.lines).toContainEqual(
+    expect.objectContaining({ label: "Traders", note: "£1,618.00 of it not paid yet" }),
+  );
   // What traders have paid stays, though one has lost their place and the fee of another has risen.
   await post("event/101/sales-vendors/2/decide", { decision: "decline", notify: false });
   await patch("event/101/trade-setup/fees/1013", { price_cents: 19_000 });

@@ -133,7 +133,9 @@ export const traderFeesAt = (world: World, eventId: string) =>
         const own = standing.filter((invoice) => invoice.currency === currency);
         const invoiced = sum(own.filter(isForFees), ({ amount_cents }) => amount_cents);
         const shares = sum(own, ({ amount_cents }) => amount_cents) - invoiced;
-        return { currency, cents: Math.max(fees.get(currency) ?? 0, invoiced) + shares };
+        const cents = Math.max(fees.get(currency) ?? 0, invoiced) + shares;
+        const paid = own.filter(({ status }) => status === "paid");
+        return { currency, cents, unpaid: cents - sum(paid, ({ amount_cents }) => amount_cents) };
       });
     });
 

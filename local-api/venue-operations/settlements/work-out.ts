@@ -3,7 +3,7 @@ import { artists } from "../../artists/artists.ts";
 import { payablesAt, type Payable } from "../../artists/payables.ts";
 import { payees, payeeStatusOf } from "../../banking/home/payee-rows.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { chargedOf, convert, isAwaitingPayment, isLive, netOf } from "../../sales/figures.ts";
+import { chargedOf, convert, isAwaitingPayment, isLive, netOf, toMoneyText } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Item, Order } from "../../sales/records.ts";
 import { traderFeesAt } from "../../site/traders/invoices.ts";
@@ -218,15 +218,19 @@ function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSket
   ];
 }
 
-/** What the event earns by its traders, with their share of what they sold. */
+/** What the event earns by its traders, with their share of what they sold, paid or not. */
 const traderLines = (world: World, eventId: string): LineSketch[] =>
-  [...groupBy(traderFeesAt(world, eventId), ({ currency }) => currency)].map(([currency, fees]) => ({
-    kind: "income",
-    label: "Traders",
-    amount_cents: sum(fees, ({ cents }) => cents),
-    currency,
-    source: "budget",
-  }));
+  [...groupBy(traderFeesAt(world, eventId), ({ currency }) => currency)].map(([currency, fees]) => {
+    const unpaid = sum(fees, (fee) => fee.unpaid);
+    return {
+      kind: "income",
+      label: "Traders",
+      amount_cents: sum(fees, ({ cents }) => cents),
+      currency,
+      source: "budget",
+      note: unpaid ? `${toMoneyText(unpaid, currency)} of it not paid yet` : undefined,
+    };
+  });
 
 export function workOut(world: World, eventId: string, chosen?: OfferRow): LineSketch[] {
   const agreed = dealsAt(world, eventId, chosen);
