@@ -4,6 +4,8 @@ import { chanceOf } from "../sales/chance.ts";
 import { mainCurrencyOf, takingsOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { USERS } from "../seed.ts";
+import { depositOf, showInvoice, traders } from "../site/traders.ts";
+import { fromApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import { SEEDED } from "./account.ts";
 import { payoutDueAt } from "./bank-events.ts";
@@ -107,5 +109,10 @@ export function seededEntries(world: World): PastEntry[] {
     const takings = takingsOf(salesOf(world, event.id).orders, currency);
     add(at, "deposit", takings, currency, `Ticket sales: ${event.displayName}`, { eventId: event.id });
   }
+  for (const trader of traders(world).all(({ eventId }) => world.events.find(eventId)?.ownerId === SEEDED.brandId))
+    for (const invoice of trader.invoices) {
+      const at = fromApiTime(showInvoice(invoice).paid_at ?? "");
+      if (at < world.startedAt.getTime()) entries.push({ ...depositOf(trader, invoice), at });
+    }
   return entries.toSorted((a, b) => a.at - b.at);
 }

@@ -100,6 +100,15 @@ export type TraderRow = WorkspaceRow & typeof traderFields;
 export const isTrading = ({ status }: Pick<TraderRow, "status">): boolean =>
   ["approved", "confirmed", "on_site", "settled"].includes(status);
 
+/** Traders pay into the bank at once. It is no ticket money, and so not among what the bank pays out for the event. */
+export const depositOf = ({ business_name }: TraderRow, invoice: TraderInvoice) => ({
+  type: "deposit" as const,
+  amount: invoice.amount_cents,
+  currency: invoice.currency,
+  description: `${business_name}, invoice ${showInvoice(invoice).invoice_number}`,
+  sourceId: `trader_invoice_${invoice.id}`,
+});
+
 /** "Pitch A4" on the map is the pitch "A4", and "Lapak 3" or "出店区画3" the pitch "3". */
 export const codeOf = (name: string) => name.replace(/^(pitch\s+|\p{L}{4,}\s*(?=\S*\d\S*$))/iu, "");
 

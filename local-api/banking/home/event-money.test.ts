@@ -205,3 +205,18 @@ it("suggests the account into which somebody was paid at an earlier event", asyn
   const { suggestions } = (await get("brand/10/banking/events/106/payees")).body;
   expect(suggestions).toMatchObject([{ name: "DJ Marigold", beneficiary_id: "ben_13" }]);
 });
+
+it("has what traders have paid, once", async () => {
+  const { world, get, post: send } = signIn();
+  const page = async () => (await get("event/101/trader-invoices?limit=100")).body;
+  const [open] = (await page()).data.filter(({ status }: { status: string }) => status === "open");
+  async function compare() {
+    const inBank = movementsOf(world, "10").filter(({ sourceId }) => sourceId?.startsWith("trader_invoice_"));
+    const [{ paid_cents }] = (await page()).meta.totals;
+    expect(sum(inBank, ({ amount }) => amount)).toBe(paid_cents);
+    return paid_cents;
+  }
+  // The bank's history is made when it is first asked for.
+  for (let time = 0; time < 2; time++) await send(`/_outside/trader-invoice/${open.sales_vendor_id}/${open.id}`);
+  expect(await compare()).toBeGreaterThan(open.amount_cents);
+});

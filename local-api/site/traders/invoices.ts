@@ -1,5 +1,7 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { bankAccounts } from "../../banking/account.ts";
+import { post } from "../../banking/ledger.ts";
 import { DAY } from "../../clock.ts";
 import { payPage } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
@@ -14,6 +16,7 @@ import { whenChanged } from "../../workspace/changes.ts";
 import { amend } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
 import {
+  depositOf,
   isForFees,
   isTrading,
   showInvoice,
@@ -216,10 +219,13 @@ export function addTraderInvoiceRoutes({ app, world }: Api): void {
   app.post(address, (c) => {
     const { trader, invoice } = find(c.req.param("trader"), c.req.param("invoice"));
     const paid = { ...invoice, status: "paid" as const, paid_at: toApiTime(world.now()) };
-    if (invoice.status === "open")
+    if (invoice.status === "open") {
+      const { ownerId } = world.events.find(trader.eventId)!;
+      if (bankAccounts(world).find(ownerId)?.status === "ACTIVE") post(world, ownerId, depositOf(trader, invoice));
       amend<TraderRow>(world, "sales_vendor", trader, {
         invoices: trader.invoices.map((each) => (each === invoice ? paid : each)),
       });
+    }
     if (invoice.purpose === "deposit") invoiceRest(world, trader);
     return c.redirect(c.req.path);
   });
