@@ -42,6 +42,7 @@ test("an act that nobody knows how to reach counts among those who don't get a m
 test.each([
   ["United Kingdom", "+44 7700 900123", "+49 151 90100001"],
   ["Germany", "+49 151 90100001", "+44 7700 900123"],
+  ["United States", "(614) 555-0155", "+44 7700 900123"],
 ])("at an event in %s, texts go to its own country's numbers, one for each person", (country, own, foreign) => {
   const world = new World();
   const event = world.events.find("101")!;

@@ -1,7 +1,7 @@
 // Who gets a message to the people at work: the groups that its sender has chosen, without those who are left out.
 import { getCountryCallingCode, type CountryCode } from "libphonenumber-js/min";
 import { countryTable } from "../../../src/kernel/places/country-table.ts";
-import { isOneNumber } from "../../../src/kit/phone/phone-numbers.ts";
+import { countriesByCode, isOneNumber, readTypedNumber } from "../../../src/kit/phone/phone-numbers.ts";
 import { advances, setsOf } from "../../artists/advances.ts";
 import { artists, type ArtistRow } from "../../artists/artists.ts";
 import { placeOf, workDayOf } from "../../artists/programme.ts";
@@ -50,10 +50,10 @@ interface Recipient {
 /** Numbers whose owners have replied STOP, which none of the organiser's texts reaches. */
 const textOptOuts = table<{ id: string }>(() => [{ id: "+447700900202" }]);
 
-/** Nothing where somebody wrote two numbers, or none. */
-function numberOf(phone: string): string {
-  const number = phone.replaceAll(/[^\d+]/g, "");
-  return isOneNumber(phone, number) ? number : "";
+/** With the dial code that people leave out at home; nothing where somebody wrote two numbers, or none. */
+function numberOf(phone: string, home: string): string {
+  const { national, number } = readTypedNumber(phone, countriesByCode.get(home)!);
+  return isOneNumber(national, number) ? number : "";
 }
 
 const isIn = <Value>(chosen: Value[] | undefined, value: Value): boolean => !chosen?.length || chosen.includes(value);
@@ -177,9 +177,9 @@ interface Reach {
 export const homeCountryOf = ({ venue }: EventRow): string =>
   countryTable.find(([, name]) => name === venue?.country)?.[0] ?? "GB";
 
-/** Which of the channels reach somebody. Texts go to the numbers of these countries, and to no premium ones. */
+/** Which of the channels reach somebody. Texts go to the numbers of these countries, the home first; to no premium ones. */
 export function reachOf(world: World, { email, phone }: Recipient, channels: string[], countries: string[]): Reach {
-  const number = numberOf(phone ?? "");
+  const number = numberOf(phone ?? "", countries[0]!);
   const isWanted = channels.includes("sms") && !!number;
   const sms_opted_out = isWanted && !!textOptOuts(world).find(number);
   const codes = countries.flatMap((country) => dialCodeOf(country) ?? []);
