@@ -125,8 +125,12 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
         initialValues={initialValues}
         draftName={false}
         validate={(values) => {
-          const isOff = values.amount !== null && (values.amount <= 0 || values.amount > wholeOf(values));
-          return { amount: isOff ? t("amountRange", { most: money(wholeOf(values)) }) : undefined };
+          if (values.amount === null) return {};
+          const isOff = values.amount <= 0 || values.amount > wholeOf(values);
+          if (isOff) return { amount: t("amountRange", { most: money(wholeOf(values)) }) };
+          // The tickets would stay valid, and could go back later only with more money.
+          const { isPartly, isWithCharge } = chosenOf(item, values.itemIds);
+          return { amount: isPartly && isWithCharge ? t("chargeShare") : undefined };
         }}
         onSubmit={refund}
         onClose={onClose}
@@ -172,13 +176,22 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
 }
 
 /** A charge such as an invoice's VAT is one sum, of which whoever refunds only some tickets owes a share. */
-function ChargesHint({ item }: { item: OrderListItem }) {
-  const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
-  const { itemIds } = useForm<{ itemIds: string[] }>().values;
+function chosenOf(item: OrderListItem, itemIds: string[]) {
   const ids = refundablesOf(item).map(({ one }) => one.id);
   const charges = item.charges.flatMap(({ id }) => (ids.includes(id) ? id : []));
-  const isPartly = ids.some((id) => !charges.includes(id) && !itemIds.includes(id));
-  return charges.length > 0 && isPartly && <span>{t("chargeShare")}</span>;
+  const tickets = ids.filter((id) => !charges.includes(id));
+  const isChosen = (id: string) => itemIds.includes(id);
+  return {
+    hasCharges: charges.length > 0,
+    isPartly: !tickets.every(isChosen),
+    isWithCharge: tickets.some(isChosen) && charges.some(isChosen),
+  };
+}
+
+function ChargesHint({ item }: { item: OrderListItem }) {
+  const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
+  const { hasCharges, isPartly } = chosenOf(item, useForm<{ itemIds: string[] }>().values.itemIds);
+  return hasCharges && isPartly && <span>{t("chargeShare")}</span>;
 }
 
 interface RefundAuthCodeModalProps extends OrderDialogProps {

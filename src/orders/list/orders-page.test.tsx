@@ -353,7 +353,17 @@ test("one ticket is refunded from its own menu, and the others stay valid", asyn
   );
   const [kept, refunded] = order.tickets;
   await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${refunded!.id}` }), "Refund");
-  await screen.findByText(/^Charges such as VAT are for the whole order/);
+  const hint = /^Charges such as VAT are for the whole order/;
+  await screen.findByText(hint);
+  // A sum for the ticket and its share of the charge would leave the ticket valid.
+  const dialog = await findDialog();
+  const charge = within(dialog).getAllByRole("checkbox").at(-1)!;
+  fireEvent.click(charge);
+  await fill({ "Partial amount": "1" });
+  await press("Refund £1.00", dialog);
+  expect(await screen.findAllByText(hint)).toHaveLength(2);
+  fireEvent.click(charge);
+  await fill({ "Partial amount": "" });
   await press(`Refund ${toMoneyText(refunded!.price - refunded!.discount, "GBP")}`);
   await screen.findByText(/^£\S+ refunded$/);
   expect([kept!.status, refunded!.status, order.status]).toEqual(["valid", "refunded", "Paid"]);
