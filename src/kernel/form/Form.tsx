@@ -76,17 +76,17 @@ export function FormBody<Values extends object>(props: FormProps<Values> & { sta
 }
 
 interface KeptDraftProps<Values extends object>
-  extends Pick<FormState<Values>, "formik" | "entry" | "restore">, Pick<FormOptions<Values>, "undivided"> {
+  extends Pick<FormState<Values>, "formik" | "entry" | "restore" | "onLeft">, Pick<FormOptions<Values>, "undivided"> {
   name: string;
   place?: string | null;
   stays?: boolean;
 }
 
 function KeptDraft<Values extends object>(props: KeptDraftProps<Values>) {
-  const { name, place, stays, undivided, formik, entry, restore } = props;
+  const { name, place, stays, undivided, formik, entry, restore, onLeft } = props;
   const [page] = useState(location.pathname);
   const draft = place ? `${place}:${name}` : draftNameOf(`${page}:${name}`, formik.initialValues);
-  useKeptDraft(draft, formik, { staysBehind: stays, entry, undivided, restore });
+  useKeptDraft(draft, formik, { staysBehind: stays, entry, undivided, restore, onLeft });
   return null;
 }
 

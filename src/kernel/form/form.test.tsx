@@ -507,6 +507,23 @@ describe("a form on a page", () => {
     expect(notes).toMatchObject([{ title: "Gates", body: "At eight", version: 3 }]);
   });
 
+  test("what somebody has typed is there again when they return, where its save failed after they had left", async () => {
+    let refuse = () => {};
+    const onSubmit = () => new Promise((_, reject) => (refuse = () => reject(new Error("This title is taken."))));
+    const form = (
+      <Form initialValues={BLANK} onSubmit={onSubmit}>
+        {fields}
+      </Form>
+    );
+    const page = show(form);
+    await type("Title", "Gates");
+    await submit();
+    page.unmount();
+    await act(async () => refuse());
+    show(form);
+    await waitFor(() => expect(input("Title").value).toBe("Gates"));
+  });
+
   test("what is new and lost its answer is made once, also after a reload, and the next one that is the same by itself", async () => {
     function Add() {
       const { save } = useNotes();

@@ -140,6 +140,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     draftPlace,
   } = options;
   const element = useRef<HTMLFormElement>(null);
+  const keepInput = useRef<() => void>(undefined);
   const { addCheck, messagesFor, drawnFields } = useFieldChecks();
   const run = useRef<{ intent?: string }>(undefined);
   const [first] = useState(initialValues);
@@ -192,8 +193,9 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
         else wentOnAt = performance.now();
       } catch (failure) {
         if (isPassingFailure(failure)) unsettled.current = { sent, known: formik.initialValues };
-        // Once the form is gone, a write's own toast tells of the failure.
-        if (!element.current || isAbortError(failure)) return;
+        // Once the form is gone, a write's own toast tells of the failure, and the input waits for whoever comes back.
+        if (!element.current) return keepInput.current?.();
+        if (isAbortError(failure)) return;
         setFailed(describe(failure, sent));
         const intent = run.current?.intent;
         showsFailure(failure, (isAsked) => {
@@ -368,6 +370,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     extras,
     entry,
     restore,
+    onLeft: (keepIt: () => void) => void (keepInput.current = keepIt),
     takeSaved,
     // oxlint-disable-next-line react/refs -- `submit` is only handed on
     handle: handleOf({ ...formik, isSubmitting: isSubmitting || isCatchingUp }, extras),

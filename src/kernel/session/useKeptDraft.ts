@@ -41,6 +41,8 @@ interface DraftOptions<Values> {
   entry?: string;
   /** Lists of values that are one choice. None is kept where one of them is a secret. */
   undivided?: PropertyKey[][];
+  /** Told how to keep the input after all, for a user who has left while it was being saved. */
+  onLeft?: (keepIt: () => void) => void;
   /** Brings the input back. Otherwise the user's edits go onto the saved values of now. */
   restore?: (draft: Draft<Values>) => unknown;
 }
@@ -65,6 +67,7 @@ export function useKeptDraft<Values extends object>(
     staysBehind = false,
     entry,
     undivided = [],
+    onLeft,
     restore = (draft) => form.setValues?.(withEdits(initialValues, draft.saved, draft.values)),
   } = options;
 
@@ -74,6 +77,7 @@ export function useKeptDraft<Values extends object>(
     restore({ saved: before!, values: typed!, entry: draft.entry });
     if (draft.isPartial) showToast(t("form.enterAgain"), "warning", { id: notice, autoClose: false });
   });
+  const leave = useEffectEvent((keepIt: () => void) => onLeft?.(keepIt));
   useEffect(() => {
     if (!ownerId) return undefined;
     const draft = readDraft<StoredDraft<Values>>(ownerId, name);
@@ -81,7 +85,10 @@ export function useKeptDraft<Values extends object>(
     return () => {
       closeToast(notice);
       const hasLeftByChoice = ownerId === (linkId ?? store.getState().auth.realUser?.id);
-      if (hasLeftByChoice && !staysBehind) forgetDraft(ownerId, name);
+      if (!hasLeftByChoice || staysBehind) return;
+      const left = readDraft(ownerId, name);
+      forgetDraft(ownerId, name);
+      if (left) leave(() => writeDraft(ownerId, name, left));
     };
   }, [ownerId, linkId, name, notice, staysBehind, store]);
 
