@@ -12,7 +12,7 @@ import { EventSlugField } from "../../form/EventSlugField";
 import { chosenKeys, type DateValues } from "../../form/field-rules";
 import { DateField, SelectField } from "../../form/fields";
 import { useIsVlDomain } from "../../form/form-config";
-import { languageOptions, languagesOf } from "../../form/languages";
+import { DEFAULT_LANGUAGE, languageLabel, languageOptions, languagesOf } from "../../form/languages";
 import { MinimumAgeField } from "../../form/MinimumAgeField";
 import { EventVenue } from "../../form/venue/EventVenue";
 import { useLastDates } from "../../form/useLastDate";
@@ -116,6 +116,12 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
             name="descriptionLanguage"
             label={t("wizard.basics.language")}
             options={languageOptions(languagesOf(values.descriptions, values.imageURLs), t)}
+            hint={
+              language !== DEFAULT_LANGUAGE &&
+              (!values.descriptions[DEFAULT_LANGUAGE] ||
+                (values.imageURLs[language] && !values.imageURLs[DEFAULT_LANGUAGE])) &&
+              t("wizard.basics.languageHint", { language: languageLabel(DEFAULT_LANGUAGE, t) })
+            }
           />
         </FieldRow>
         <RichTextArea
