@@ -111,6 +111,27 @@ test("a settlement counts whom the team has listed to pay, whether they are paid
   expect(await crewAt(107)).toEqual([-28_000, -65_000]);
 });
 
+test("a settlement counts what acts and suppliers were paid above what was agreed, as the budget does", async () => {
+  const { world, post } = signIn();
+  const [act] = artists(world).all(({ eventId }) => eventId === "107");
+  Object.assign(act!, { fee_amount_cents: 60_000, deposit_amount_cents: 20_000, balance_amount_cents: 40_000 });
+  const taxi = { talent_booking_id: Number(act!.id), what: "other", amount_cents: 6_000, currency: "GBP" };
+  const { data: cost } = await post("event/107/booking-costs", taxi);
+  const result = async () => (await post(`${BRAND}/settlements`, { event_id: 107 })).data.totals.GBP.result_cents;
+  async function resultAfter(suggestion_id: string, amount: string) {
+    const listed = { name: act!.display_name, role: "performer", amount, currency: "GBP", suggestion_id };
+    const { item } = (await post("brand/10/banking/events/107/payees", { ...listed, request_id: suggestion_id })).body;
+    const payee = `brand/10/banking/events/107/payees/${item.payee_id}`;
+    await post(`${payee}/mark-paid-elsewhere`, { expected_version: item.version });
+    return result();
+  }
+  const agreed = await result();
+  // The balance is less by it.
+  expect(await resultAfter(`deposit-${act!.id}`, "250.00")).toBe(agreed);
+  expect(await resultAfter(`balance-${act!.id}`, "400.00")).toBe(agreed - 5_000);
+  expect(await resultAfter(`cost-${cost.id}`, "72.00")).toBe(agreed - 6_200);
+});
+
 test("the bank pays whoever was listed with a guarantee the share that the show is settled at", async () => {
   const { world, post, get } = signIn();
   const payeesAt = "brand/10/banking/events/111/payees";

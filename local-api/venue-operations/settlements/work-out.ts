@@ -1,6 +1,6 @@
 // What a show came to: its sales and its costs, and what the deal with the performer makes of them.
 import { artists } from "../../artists/artists.ts";
-import { payablesAt, type Payable } from "../../artists/payables.ts";
+import { paidIn, payablesAt, type Payable } from "../../artists/payables.ts";
 import { payees, payeeStatusOf } from "../../banking/home/payee-rows.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { chargedOf, convert, isAwaitingPayment, isLive, netOf, toMoneyText } from "../../sales/figures.ts";
@@ -161,6 +161,25 @@ function budgetLines(world: World, eventId: string): LineSketch[] {
 
 const ACT_COSTS: Record<string, string | undefined> = { per_diem: "Per diem", backline: "Backline" };
 
+/** What was paid above what was agreed. The parts of an act's fee make up for each other, also once it is booked anew. */
+function linesAbove(fees: Payable[], others: Payable[]): LineSketch[] {
+  const acts = groupBy(fees, ({ performer_name, payee, currency }) => `${performer_name ?? payee} ${currency}`);
+  return [...[...acts].map(([, own]) => own), ...others.map((owed) => [owed])].flatMap((own) => {
+    const { payee, performer_name, currency } = own[0]!;
+    const above = sum(
+      own,
+      ({ payments, total_cents }) =>
+        // A rate that has changed since makes nothing dearer.
+        paidIn(
+          currency,
+          payments.filter((payment) => payment.currency === currency),
+        ) - total_cents,
+    );
+    const line = { kind: "costs", label: performer_name ?? payee, currency, source: "budget" };
+    return above > 0 ? [{ ...line, amount_cents: -above, note: "Paid above what was agreed" }] : [];
+  });
+}
+
 /** What was agreed with the other acts and with suppliers, paid or not. */
 function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSketch[] {
   const agreed = payablesAt(world, eventId);
@@ -170,7 +189,9 @@ function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSket
       booking ? booking === payable_id : name === (performer_name ?? payee),
     );
   const fees = agreed.filter((owed) => /^(deposit|balance|fee)$/.test(owed.payable_kind) && !hasDeal(owed));
+  const others = agreed.filter(({ payable_kind }) => /^(cost|purchase_order)$/.test(payable_kind));
   return [
+    ...linesAbove(fees, others),
     ...[...groupBy(fees, ({ payable_id, currency }) => `${payable_id} ${currency}`)].map(([, own]) => {
       const { payable_id, payee, performer_name, currency } = own[0]!;
       const guarantee_cents = sum(own, ({ total_cents }) => total_cents);
