@@ -39,8 +39,7 @@ export function searchIn<Row>(
   query: Record<string, string | undefined>,
   textsOf: (row: Row) => (string | null | undefined)[],
 ): Row[] {
-  // Pages write an order's number as "#101000001".
-  const words = searchWords((query.search_query ?? query.search ?? query.q ?? "").replace(/^\s*#/, ""));
+  const words = searchWords(query.search_query ?? query.search ?? query.q ?? "");
   if (!words.length) return rows;
   return rows.filter((row) => {
     const text = searchable(textsOf(row).join(" "));

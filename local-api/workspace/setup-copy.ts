@@ -5,6 +5,7 @@ import { stages } from "../artists/stages.ts";
 import { DAY, SECOND } from "../clock.ts";
 import { forms } from "../events/forms/records.ts";
 import { passTypes, zones } from "../people/passes.ts";
+import { searchIn } from "../paging.ts";
 import { sameCredential } from "../people/passes/credentials.ts";
 import { risks } from "../people/risks.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
@@ -253,22 +254,19 @@ export function addSetupCopyRoutes({ app, world }: Api): void {
   app.get(`${base}/sources`, (c) => {
     const to = eventFor(c, "event.edit");
     const user = userFor(c, "signedIn");
-    const search = (c.req.query("search") ?? "").trim().toLowerCase();
     const sources = world.events
       .all(({ id, ownerId }) => id !== to.id && ownerId === to.ownerId && may(world, user, "event.edit", id))
       .toSorted((a, b) => fromApiTime(b.startDate) - fromApiTime(a.startDate));
     const last = sources.find(
       (each) => editionOf(each) === editionOf(to) && fromApiTime(each.startDate) < fromApiTime(to.startDate),
     );
-    const shown = sources
-      .filter(({ displayName }) => displayName.toLowerCase().includes(search))
-      .map((event) => ({
-        event_id: Number(event.id),
-        name: event.displayName,
-        starts_on: startOf(event),
-        venue_name: event.venue?.displayName ?? null,
-        suggested: event === last,
-      }));
+    const shown = searchIn(sources, c.req.query(), ({ displayName }) => [displayName]).map((event) => ({
+      event_id: Number(event.id),
+      name: event.displayName,
+      starts_on: startOf(event),
+      venue_name: event.venue?.displayName ?? null,
+      suggested: event === last,
+    }));
     return c.json({ data: shown.toSorted((a, b) => Number(b.suggested) - Number(a.suggested)) });
   });
 

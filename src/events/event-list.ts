@@ -36,10 +36,12 @@ export function getFilteredRows(
 ): EventListItem[] {
   const { filter } = EVENT_LIST_TABS.find(({ name }) => name === tab) ?? EVENT_LIST_TABS[0];
   // As one text, not word by word: "show 499" isn't "Show 1499".
-  const wanted = searchWords(search).join(" ");
+  const wanted = searchWords(search).join(" ").replaceAll("-", " ");
   const matches = ({ displayName, venue, owner }: EventListItem) =>
     [displayName, venue?.displayName, venue?.city, owner.displayName].some((text) =>
-      searchable(text ?? "").includes(wanted),
+      searchable(text ?? "")
+        .replaceAll("-", " ")
+        .includes(wanted),
     );
   return events.filter(
     (event) => (!brandIds.length || brandIds.includes(event.owner.id)) && matches(event) && filter(event),

@@ -3,6 +3,7 @@ import type { Api } from "../../api.ts";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import { DAY } from "../../clock.ts";
 import { dressingRooms, roomBookings, showRoomBooking } from "../../people/show-day/dressing-rooms.ts";
+import { searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
@@ -154,8 +155,7 @@ export function addHubRoutes({ app, world }: Api): void {
         .all(ofEvent)
         .map(({ date }) => ({ kind: "day", date, name: nameDay(date) })),
     ];
-    const search = (c.req.query("search") ?? "").toLowerCase();
-    const results = all.filter(({ name }) => name.toLowerCase().includes(search)).slice(0, 10);
+    const results = searchIn(all, c.req.query(), ({ name }) => [name]).slice(0, 10);
     return c.json({ data: { results } });
   });
 

@@ -11,6 +11,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { Pagination } from "@/kit/table/Pagination";
+import { searchFor } from "@/kit/values/typed-search";
 import { hireListsWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useHireListsFormat } from "../useHireListsFormat";
@@ -49,13 +50,13 @@ export function HireLinesPane({ lines, menuOf, onOpen }: HireLinesPaneProps) {
   const { filters, setFilters, filterBar } = controls;
   const by = (filters.by === "supplier" ? "supplier" : "category") satisfies HireGrouping;
 
-  const words = filterBar.search.value.trim().toLowerCase();
+  const isFound = searchFor(filterBar.search.value);
   const isShown = FILTERS[filters.show] ?? (() => true);
   const found = lines.filter(
     (line) =>
       line.removed === (filters.show === "removed") &&
       isShown(line) &&
-      [line.name, line.category, line.supplier?.name, line.notes].some((text) => text?.toLowerCase().includes(words)),
+      isFound(line.name, line.category, line.supplier?.name, line.notes),
   );
   const sorted = groupHireLines(found, by).flatMap((group) => group.lines);
   const pages = Math.max(1, Math.ceil(sorted.length / PAGE_SIZE));

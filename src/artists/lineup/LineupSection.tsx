@@ -14,6 +14,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
+import { searchFor } from "@/kit/values/typed-search";
 import { useEventLineupShare } from "@/websites/event-lineup";
 import { useRowSelection } from "@/workspace/useRowSelection";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -111,11 +112,9 @@ function LineupList({ entries, isLive: live, pending }: LineupListProps) {
   const [hiddenKey, setHiddenKey] = useState<string>();
   const [isAnnouncing, setAnnouncing] = useState(false);
 
-  const words = filterBar.search.value.trim().toLowerCase();
+  const isFound = searchFor(filterBar.search.value);
   const rows = entries.map((entry) => ({ ...entry, id: entry.key }));
-  const shown = rows.filter(
-    (entry) => (FILTERS[filters.show] ?? (() => true))(entry) && entry.name.toLowerCase().includes(words),
-  );
+  const shown = rows.filter((entry) => (FILTERS[filters.show] ?? (() => true))(entry) && isFound(entry.name));
   const selection = useRowSelection({ rows, filtered: shown });
   const { selectedRows: chosen } = selection;
   const edited = useStaying(

@@ -13,6 +13,7 @@ import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { searchFor } from "@/kit/values/typed-search";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useDocumentPackLabels } from "../useDocumentPackLabels";
 import { MOST_PEOPLE } from "./pack-rules";
@@ -112,7 +113,8 @@ function PeopleToTick({ people, chosen, onChange }: PeopleToTickProps) {
   const [search, setSearch] = useState("");
   const isTicked = new Set(chosen);
   const reachable = people.filter(({ email }) => email);
-  const found = people.filter(({ name }) => name.toLowerCase().includes(search.trim().toLowerCase()));
+  const isFound = searchFor(search);
+  const found = people.filter(({ name }) => isFound(name));
   const tick = (ref: string, isOn: boolean) =>
     onChange([...chosen.filter((each) => each !== ref), ...(isOn ? [ref] : [])]);
   const noteOf = ({ email, link }: PackPerson) =>

@@ -11,6 +11,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import { searchFor } from "@/kit/values/typed-search";
 import { staffDocumentsWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -54,7 +55,7 @@ function PeoplePane() {
     people.data?.find(({ ref }) => ref === opened.id),
     opened.id,
   );
-  const words = filterBar.search.value.trim().toLowerCase();
+  const isFound = searchFor(filterBar.search.value);
   return (
     <DashboardSectionShell title={t("title")} subtitle={t("subtitle")} walkthroughId={anchors.header}>
       <LoadState
@@ -75,7 +76,7 @@ function PeoplePane() {
               aria-label={t("title")}
               data-walkthrough={anchors.people}
               data={rows
-                .filter(({ name, needs }) => needs.length > 0 && name.toLowerCase().includes(words))
+                .filter(({ name, needs }) => needs.length > 0 && isFound(name))
                 .toSorted((one, other) => lackCount(other) - lackCount(one))}
               getRowId={({ ref }) => ref}
               onRowClick={({ ref }) => opened.open(ref)}

@@ -1,19 +1,29 @@
 import { plainLetters } from "./slug";
 
 /** A text as searches compare it: "O’Neill, Zoë" as "oneill zoe". Other signs stay, since codes and emails need them. */
-const plain = (text: string): string => plainLetters(text.replace(/[’‘ʼ`´',]/g, ""));
+const plain = (text: string): string => plainLetters(text.replace(/[’‘ʼ`´',]|\p{Cf}/gu, "").replace(/\p{Pd}/gu, "-"));
 
-/** What is searched, with its lines in other spellings: Müller and Nygård may have given their names as Mueller and Nygaard. */
+/**
+ * What is searched, with its lines in other spellings: Müller and Nygård may have given their names as Mueller and
+ * Nygaard, and Anna-Lena hers as Annalena.
+ */
 export const searchable = (text: string): string =>
   plain(
-    text.replace(/^.*(?:[äöøüå]|[aou]e|aa).*$/gim, (line) => {
-      const long = line.replace(/[äöøü]/gi, "$&e").replace(/å/gi, "aa");
-      const short = line.replace(/(?<![aeq])([aou])e|(a)a/gi, "$1$2");
-      return `${line} ${long} ${short}`;
-    }),
+    text
+      .replace(/^.*(?:[äöøüå]|[aou]e|aa).*$/gim, (line) => {
+        const long = line.replace(/[äöøü]/gi, "$&e").replace(/å/gi, "aa");
+        const short = line.replace(/(?<![aeq])([aou])e|(a)a/gi, "$1$2");
+        return `${line} ${long} ${short}`;
+      })
+      .replace(/^.*\p{L}-\p{L}.*$/gmu, (line) => `${line} ${line.replace(/(?<=\p{L})-(?=\p{L})/gu, "")}`),
   );
 
-export const searchWords = (typed: string): string[] => plain(typed).split(/\s+/).filter(Boolean);
+/** The typed words; "Anna-Lena" is two, and an address copied from an email comes without its brackets. */
+export const searchWords = (typed: string): string[] =>
+  plain(typed)
+    .replace(/mailto:|[#<>;"]|\.(?![^\s"])/g, " ")
+    .split(/\s+|(?<=\p{L})-(?=\p{L})/u)
+    .filter(Boolean);
 
 /** Whether a text begins as typed, as "India" does for "ind", and "British Indian Ocean Territory" doesn't. */
 export function beginsWith(typed: string) {
@@ -21,14 +31,15 @@ export function beginsWith(typed: string) {
   return (text: string): boolean => searchable(text).startsWith(start);
 }
 
-/** Whether one of the texts has every typed word, in any order and way of writing. Nothing typed finds everything. */
+/** Whether one of the texts has every typed word or is the phone number. Nothing typed finds everything. */
 export function searchFor(typed: string) {
   const words = searchWords(typed);
+  const isPhone = searchForPhone(typed);
   return (...texts: readonly (string | null | undefined)[]): boolean =>
     !words.length ||
     texts.some((text) => {
       const searched = searchable(text ?? "");
-      return words.every((word) => searched.includes(word));
+      return words.every((word) => searched.includes(word)) || (!/\p{L}/u.test(searched) && isPhone(searched));
     });
 }
 
@@ -46,7 +57,7 @@ const phoneDigits = (text: string): string => text.replace("(0)", "").replaceAll
 
 /** Whether a number has the typed digits, however either is written: "+44 7700 900123" finds "07700 900123". */
 export function searchForPhone(typed: string) {
-  const digits = phoneDigits(typed);
+  const digits = /\p{L}/u.test(typed) ? "" : phoneDigits(typed);
   return (number: string): boolean => {
     const own = phoneDigits(number);
     return digits.length > 4 && (own.includes(digits) || (own.length > 6 && digits.endsWith(own)));

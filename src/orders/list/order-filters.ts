@@ -116,12 +116,10 @@ export function buildOrderFiltersConfig(
 
 /** Finds orders by what callers say of them: words in any order, or a phone number in any way of writing. */
 function searchTest(search: string) {
-  const words = searchWords(search.replace(/^\s*#/, ""));
-  // Copied from a contact or a chat, a number may come with unseen signs.
-  const hasPhone = /^\P{L}{6,}$/u.test(search.trim()) && searchForPhone(search);
+  const words = searchWords(search);
+  const hasPhone = searchForPhone(search);
   return ({ searchText, raw }: OrderRow) =>
-    words.every((word) => searchText.includes(word)) ||
-    (!!hasPhone && raw.tickets.some(({ phone }) => hasPhone(phone)));
+    words.every((word) => searchText.includes(word)) || raw.tickets.some(({ phone }) => hasPhone(phone));
 }
 
 export function applyOrderFilters(
