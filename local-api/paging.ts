@@ -42,7 +42,7 @@ export function searchIn<Row>(
   const words = searchWords(query.search_query ?? query.search ?? query.q ?? "");
   if (!words.length) return rows;
   return rows.filter((row) => {
-    const text = searchable(textsOf(row).join(" "));
+    const text = searchable(textsOf(row).join("\n"));
     return words.every((word) => text.includes(word));
   });
 }

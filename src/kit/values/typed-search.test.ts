@@ -20,6 +20,7 @@ test.each([
   ["Annalena", "Anna-Lena Groß", true],
   ["Hans‑Jörg", "Hansjoerg Strauß", true],
   ['"Groß, J." <mailto:Jo@A.example>;', "Jo Groß jo@a.example", true],
+  ["王小明", "小明 王", true],
   ["07700 900123", "+44 7700 900123", true],
   ["ann-2", "ann-2@a.example", true],
   ["ann2", "ann-2@a.example", false],
@@ -27,6 +28,11 @@ test.each([
   [" ", "Zoe Jones", true],
 ])("'%s' finds '%s': %s", (typed, stored, isFound) => {
   expect(searchFor(typed)(null, stored)).toBe(isFound);
+});
+
+test("several words may be in several texts", () => {
+  expect(searchFor("Kit sound")("Kit Adeyemi", "Sound engineer")).toBe(true);
+  expect(searchFor("Kit light")("Kit Adeyemi", "Sound engineer")).toBe(false);
 });
 
 test.each([

@@ -5,7 +5,7 @@ const plain = (text: string): string => plainLetters(text.replace(/[’‘ʼ`´'
 
 /**
  * What is searched, with its lines in other spellings: Müller and Nygård may have given their names as Mueller and
- * Nygaard, and Anna-Lena hers as Annalena.
+ * Nygaard, Anna-Lena hers as Annalena, and 小明 王 is 王小明 at home.
  */
 export const searchable = (text: string): string =>
   plain(
@@ -15,13 +15,14 @@ export const searchable = (text: string): string =>
         const short = line.replace(/(?<![aeq])([aou])e|(a)a/gi, "$1$2");
         return `${line} ${long} ${short}`;
       })
-      .replace(/^.*\p{L}-\p{L}.*$/gmu, (line) => `${line} ${line.replace(/(?<=\p{L})-(?=\p{L})/gu, "")}`),
+      .replace(/^.*\p{L}-\p{L}.*$/gmu, (line) => `${line} ${line.replace(/(?<=\p{L})-(?=\p{L})/gu, "")}`)
+      .replace(/([ぁ-鿿가-힣]+) ([ぁ-鿿가-힣]+)/g, "$& $2$1"),
   );
 
 /** The typed words; "Anna-Lena" is two, and an address copied from an email comes without its brackets. */
 export const searchWords = (typed: string): string[] =>
   plain(typed)
-    .replace(/mailto:|[#<>;"]|\.(?![^\s"])/g, " ")
+    .replace(/mailto:|[#&<>;"]|\.(?![^\s"])/g, " ")
     .split(/\s+|(?<=\p{L})-(?=\p{L})/u)
     .filter(Boolean);
 
@@ -31,16 +32,20 @@ export function beginsWith(typed: string) {
   return (text: string): boolean => searchable(text).startsWith(start);
 }
 
-/** Whether one of the texts has every typed word or is the phone number. Nothing typed finds everything. */
+/**
+ * Whether a record's texts have every typed word, in any order and way of writing: "Kit sound" finds the sound engineer
+ * Kit Adeyemi. Nothing typed finds everything.
+ */
 export function searchFor(typed: string) {
   const words = searchWords(typed);
   const isPhone = searchForPhone(typed);
-  return (...texts: readonly (string | null | undefined)[]): boolean =>
-    !words.length ||
-    texts.some((text) => {
-      const searched = searchable(text ?? "");
-      return words.every((word) => searched.includes(word)) || (!/\p{L}/u.test(searched) && isPhone(searched));
-    });
+  return (...texts: readonly (string | null | undefined)[]): boolean => {
+    const searched = searchable(texts.join("\n"));
+    return (
+      words.every((word) => searched.includes(word)) ||
+      texts.some((text) => !/\p{L}/u.test(text ?? "") && isPhone(text ?? ""))
+    );
+  };
 }
 
 const unspaced = (text: string): string => plain(text).replaceAll(/[\s-]/g, "");

@@ -3,9 +3,6 @@ import { decimalToMinor } from "@/kernel/format/minor-units";
 import { searchable } from "@/kit/values/typed-search";
 import { customerEmailOf, fullName, isDisputed, statusOf, type OrderListItem } from "../detail/order";
 
-/** Also as it is written where the last name comes first, without a blank. */
-const searchedName = (first: string, last: string) => `${fullName(first, last)}\n${last}${first}`;
-
 function breakdownOf({ order, tickets }: OrderListItem) {
   const types = new Map<string, { type: string; count: number; totalCost?: number }>();
   for (const { ticketType: type, cost } of tickets.filter(({ ticketType }) => ticketType)) {
@@ -28,7 +25,7 @@ function toOrderRow(raw: OrderListItem) {
     one.id,
     one.plx_barcode,
     one.ticketType,
-    searchedName(one.firstName, one.lastName),
+    fullName(one.firstName, one.lastName),
     one.email,
     one.seatName,
     // Whoever sits on "Stalls-A-3" says "A3".
@@ -53,7 +50,7 @@ function toOrderRow(raw: OrderListItem) {
     searchText: searchable(
       [
         order.id,
-        searchedName(order.billingFirstName, order.billingLastName),
+        fullName(order.billingFirstName, order.billingLastName),
         customerEmail,
         order.billingEmail,
         order.discountCode,
