@@ -36,12 +36,11 @@ export function getFilteredRows(
 ): EventListItem[] {
   const { filter } = EVENT_LIST_TABS.find(({ name }) => name === tab) ?? EVENT_LIST_TABS[0];
   // As one text, not word by word: "show 499" isn't "Show 1499".
-  const wanted = searchWords(search).join(" ").replaceAll("-", " ");
+  const phraseOf = (text: string) => searchWords(text).join(" ");
+  const wanted = phraseOf(search);
   const matches = ({ displayName, venue, owner }: EventListItem) =>
     [displayName, venue?.displayName, venue?.city, owner.displayName].some((text) =>
-      searchable(text ?? "")
-        .replaceAll("-", " ")
-        .includes(wanted),
+      phraseOf(searchable(text ?? "")).includes(wanted),
     );
   return events.filter(
     (event) => (!brandIds.length || brandIds.includes(event.owner.id)) && matches(event) && filter(event),

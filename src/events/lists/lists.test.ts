@@ -5,7 +5,12 @@ import { getFilteredRows, inGridOrder, type EventFilters } from "../event-list";
 
 const events = [
   testEvent("old", { startDate: "2001-01-01 20:00:00" }),
-  testEvent("later", { startDate: "2099-06-01 20:00:00", status: "draft", venue: { city: "Kendal" } }),
+  testEvent("later", {
+    startDate: "2099-06-01 20:00:00",
+    status: "draft",
+    venue: { city: "Kendal" },
+    displayName: "Jazz-Abend Nr. 2: Ole & Band",
+  }),
   testEvent("pinned-over", { startDate: "2002-01-01 20:00:00", pinned: true }),
   testEvent("last-year", { startDate: "2003-01-01 20:00:00", owner: { id: "11", displayName: "Northlight" } }),
   testEvent("unsorted", { startDate: "2099-03-01 20:00:00", pinned: true, skipSort: true }),
@@ -19,6 +24,9 @@ test("pinned events come first; in each group the next one leads, and the longes
 
 test.each<[EventFilters, string]>([
   [{ search: " KENDAL " }, "later"],
+  [{ search: "jazz abend nr 2" }, "later"],
+  [{ search: "Jazz-Abend Nr. 2: Ole & Band" }, "later"],
+  [{ search: "ole and band" }, "later"],
   [{ search: "northl" }, "last-year"],
   [{ tab: "Archived" }, "later"],
   [{ tab: "Pinned" }, "pinned-over unsorted default"],

@@ -20,6 +20,8 @@ test.each([
   ["Annalena", "Anna-Lena Groß", true],
   ["Hans‑Jörg", "Hansjoerg Strauß", true],
   ['"Groß, J." <mailto:Jo@A.example>;', "Jo Groß jo@a.example", true],
+  ["Sound and Light", "Brightwire Sound & Light", true],
+  ["Sound & Light", "Brightwire Sound and Light", true],
   ["王小明", "小明 王", true],
   ["07700 900123", "+44 7700 900123", true],
   ["ann-2", "ann-2@a.example", true],

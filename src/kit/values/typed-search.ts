@@ -19,10 +19,13 @@ export const searchable = (text: string): string =>
       .replace(/([ぁ-鿿가-힣]+) ([ぁ-鿿가-힣]+)/g, "$& $2$1"),
   );
 
-/** The typed words; "Anna-Lena" is two, and an address copied from an email comes without its brackets. */
+/**
+ * The typed words: "Anna-Lena" is two, "Sound and Light" finds "Sound & Light", and an address copied from an email
+ * comes without its brackets.
+ */
 export const searchWords = (typed: string): string[] =>
   plain(typed)
-    .replace(/mailto:|[#&<>;"]|\.(?![^\s"])/g, " ")
+    .replace(/mailto:|[#&<>;"]|\.(?![^\s"])| (?:and|und|et|og|och) /g, " ")
     .split(/\s+|(?<=\p{L})-(?=\p{L})/u)
     .filter(Boolean);
 
