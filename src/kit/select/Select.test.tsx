@@ -59,6 +59,14 @@ test("Enter takes the option that begins as typed before those that only have th
   expect(onChange.mock.calls).toEqual([[countries[1]], [countries[1]]]);
 });
 
+test("Enter takes the person with the typed surname before one who only has its letters", async () => {
+  const onChange = vi.fn();
+  const people = ["Ashlee Wong", "Bruce Lee"].map((label) => ({ value: label, label }));
+  render(<Select isSearchable options={people} onChange={onChange} />);
+  await userEvent.type(screen.getByRole("combobox"), "lee{Enter}");
+  expect(onChange.mock.lastCall).toEqual([people[1]]);
+});
+
 test("the last event of a scroll before the press leaves the menu open; a scroll after it closes it", async () => {
   render(<Select options={options} />);
   fireEvent.click(screen.getByRole("combobox"));

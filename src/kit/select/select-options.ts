@@ -58,9 +58,11 @@ export function nextChoosable(options: readonly SelectOption[], from: number, st
   return isChoosable(options[from]) ? from : -1;
 }
 
-/** The option that Enter takes after a search: the first that begins as typed, or else the first. */
+/** The option that Enter takes after a search: the first that begins as typed, or has a word that does, or else the first. */
 export function firstFound(options: readonly SelectOption[], text: string): number {
   const begins = beginsWith(text);
-  const index = options.findIndex((option) => isChoosable(option) && begins(option.label));
-  return index >= 0 ? index : nextChoosable(options, -1, 1);
+  const indexOf = (isMeant: (label: string) => boolean) =>
+    options.findIndex((option) => isChoosable(option) && isMeant(option.label));
+  const found = [indexOf(begins), indexOf((label) => label.split(" ").some(begins))].find((index) => index >= 0);
+  return found ?? nextChoosable(options, -1, 1);
 }
