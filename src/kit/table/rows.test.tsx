@@ -33,6 +33,7 @@ describe("search", () => {
     ["ADAM", undefined, "12"],
     ["leeds", undefined, "12"],
     ["9 seats", undefined, "12 40"],
+    ["reid leeds", undefined, "12"],
     ["77", undefined, ""],
     ["10", ["seats"], "77"],
     ["leeds", ["name", "seats"], ""],

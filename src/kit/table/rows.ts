@@ -20,19 +20,19 @@ export function rowSearch<Row>(columns: readonly DataTableColumn<Row>[], searchC
   const searched: readonly DataTableColumn<Row>[] = isRestricted
     ? searchColumnKeys.map((key) => columns.find((column) => column.key === key) ?? { key })
     : columns;
-  const texts = new Map<Row, string[]>();
+  const texts = new Map<Row, string>();
 
-  function read(row: Row): string[] {
+  function read(row: Row): string {
     const cells = searched.map((column) => column.copyValueNormalizer?.(row) ?? valueIn(column, row));
-    const values = searchable(searchableText(isRestricted ? cells : [row, ...cells], 4)).split("\n");
-    texts.set(row, values);
-    return values;
+    const text = searchable(searchableText(isRestricted ? cells : [row, ...cells], 4));
+    texts.set(row, text);
+    return text;
   }
 
   return (rows: readonly Row[], searchText: string): readonly Row[] => {
     const words = searchWords(searchText);
-    const isFound = (value: string) => words.every((word) => value.includes(word));
-    return words.length ? rows.filter((row) => (texts.get(row) ?? read(row)).some(isFound)) : rows;
+    const isFound = (text: string) => words.every((word) => text.includes(word));
+    return words.length ? rows.filter((row) => isFound(texts.get(row) ?? read(row))) : rows;
   };
 }
 
