@@ -104,7 +104,9 @@ export function enterStatus(order: Order, status: OrderStatus): void {
 /** Takes items out of an order; with the last of them the order itself ends, as refunded only if no money is left. */
 export function enterEnd(order: Order, items: Item[], status: "Refunded" | "Cancelled"): void {
   for (const item of items) endItem(order, item, ITEM_STATUS[status]);
-  if (!itemsOf(order).some(isLive)) order.status = returnableOf(order, partsOf(order)) > 0 ? "Cancelled" : status;
+  if (itemsOf(order).some(isLive)) return;
+  order.status = returnableOf(order, partsOf(order)) > 0 ? "Cancelled" : status;
+  order.isCalledOff ||= status === "Cancelled";
 }
 
 /** Pays back all that was paid for these, which ends the items; or a smaller amount or a deposit, and they stay good. */

@@ -225,6 +225,8 @@ test("beside a table with a deposit, a ticket goes back whole; then the room, an
   expect(await refund(tables[0]!)).toEqual([200, 12000, "Paid"]);
   expect((await api.get(`event/101/order/${order.id}`)).data.order.guestCount).toBe(4);
   expect(await refund(tables[1]!)).toEqual([200, 12000, "Cancelled"]);
+  const stayNow = async () => (await api.get("event/101/accommodation/bookings?search=robin")).data[0].status;
+  expect(await stayNow()).toBe("confirmed");
   const isCounted = async () => {
     const { data } = await api.get("events/101/relationships/performance/?section=charges");
     return data.charges.some((row: { short_description: string }) => row.short_description === stay!.name);
@@ -232,7 +234,7 @@ test("beside a table with a deposit, a ticket goes back whole; then the room, an
   expect(await isCounted()).toBe(true);
   expect(await refund(stay!)).toEqual([200, stay!.amount, "Refunded"]);
   expect(await isCounted()).toBe(false);
-  expect((await api.get("event/101/accommodation/bookings?search=robin")).data[0].status).toBe("refunded");
+  expect(await stayNow()).toBe("refunded");
 });
 
 test("an order that nobody has paid has brought in nothing, its charges included", () => {

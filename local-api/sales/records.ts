@@ -172,6 +172,8 @@ export interface Order extends OrderDetails {
   addOns: Item[];
   charges: Charge[];
   refunds: Refund[];
+  /** The last of it was cancelled, and with it what its charges were for. */
+  isCalledOff?: boolean;
 }
 
 export type ScanRefusal = "unknown_ticket" | "wrong_event" | "already_checked_in" | "not_valid";

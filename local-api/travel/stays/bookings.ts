@@ -69,12 +69,12 @@ export const bookings = table<BookingRow>((world) =>
     .map((row, place) => ({ ...row, id: String(place + 1) })),
 );
 
-/** A stay ends with its order, or once it is paid back. */
+/** A stay ends when its order is cancelled, or once it is paid back. Whoever gets only the tickets' price back keeps it. */
 export function statusOf(world: World, booking: BookingRow): BookingRow["status"] | "refunded" {
   const order = findOrder(world, booking.order_id);
   const charge = order?.charges.find(({ id }) => id === booking.charge_id);
   if (charge?.refunded && charge.refunded === charge.amount) return "refunded";
-  return order?.status === "Cancelled" || order?.status === "Refunded" ? "cancelled" : booking.status;
+  return order?.isCalledOff ? "cancelled" : booking.status;
 }
 
 export const isStanding = (world: World, booking: BookingRow): boolean =>
