@@ -65,6 +65,7 @@ test("whoever holds a ticket hears that it lets nobody in any more", async () =>
   const heard = (to: string) => !!lastMessageTo(world, to)?.subject.endsWith("are cancelled");
   await post(`event/101/order/${order.id}/refund`, { itemIds: [friend.id] });
   expect(["friend", "other", "robin"].map((name) => heard(`${name}@post.example`))).toEqual([true, false, false]);
+  expect(lastMessageTo(world, "robin@post.example")!.text).toContain(order.tickets[2]!.id);
   await post(`event/101/order/${order.id}/cancel`);
   expect(["other", "robin"].map((name) => heard(`${name}@post.example`))).toEqual([true, true]);
 });

@@ -265,11 +265,23 @@ function openAmong<Each extends Part>(parts: Each[], isOpen: (part: Each) => boo
 
 const liveItemsOf = (order: Order, items = itemsOf(order)): Item[] => openAmong(items, isLive);
 
+/** What somebody who has lost a ticket can still come with, or else stays at home for nothing. */
+function stillGoodFor(world: World, order: Order, email: string): string[] {
+  const lines = ticketLinesOf(world, {
+    ...order,
+    tickets: order.tickets.filter(({ holder }) => holder.email === email),
+  });
+  return lines.length ? ["Still valid:", ...lines] : [];
+}
+
 /** Whoever holds these by now would else come to a closed door. */
 function tellOfEnd(world: World, order: Order, people: Person[], news = "They let nobody in any more."): void {
-  const subject = `Your tickets for ${distinctNameOf(world, order)} are cancelled`;
-  for (const to of new Set(people.map(({ email }) => email)))
-    if (to) sendMessage(world, { to, subject, text: `Order ${order.id}: ${news}` });
+  const name = distinctNameOf(world, order);
+  for (const to of new Set(people.map(({ email }) => email))) {
+    const rest = stillGoodFor(world, order, to);
+    const subject = `${rest.length ? "Some of your" : "Your"} tickets for ${name} are cancelled`;
+    if (to) sendMessage(world, { to, subject, text: [`Order ${order.id}: ${news}`, ...rest].join("\n") });
+  }
 }
 
 /** Voids an order, or some of its items, with no refund on record: they return to stock and earn nothing. */
@@ -302,21 +314,19 @@ export function refundOrder(
   openSales(world, order.eventId);
   const live = open.filter(isItem).filter(isLive);
   const refund = enterRefund(order, open, { ...details, at: world.now().getTime() }, isDeposit);
+  const { email } = order.billing;
+  const ended = live.filter((item) => !isLive(item));
   const money = `${toMoneyText(refund.amount, order.currency)} of order ${order.id}`;
   const text = isHeldByOrganiser(order) ? `The organiser pays back ${money}.` : `We have paid back ${money}.`;
   // What was free goes back without a word about money.
   if (refund.amount)
     sendMessage(world, {
-      to: order.billing.email,
+      to: email,
       subject: `Your refund for ${distinctNameOf(world, order)}`,
-      text,
+      text: [text, ...(ended.length ? stillGoodFor(world, order, email) : [])].join("\n"),
     });
-  const others = live.filter((item) => !isLive(item) && item.holder.email !== order.billing.email);
-  tellOfEnd(
-    world,
-    order,
-    others.map(({ holder }) => holder),
-  );
+  const untold = ended.map(({ holder }) => holder).filter((holder) => !refund.amount || holder.email !== email);
+  tellOfEnd(world, order, untold);
   tellWebhooks(world, order);
   return refund;
 }
