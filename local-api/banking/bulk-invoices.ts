@@ -197,11 +197,13 @@ function holdStock(world: World, invoice: BulkInvoiceRow): string | undefined {
   return placeOrder(world, world.events.find(invoice.eventId)!, draft, { withholdsTickets: true }).id;
 }
 
+/** Sent again, it keeps its link. */
 export function sendBulkInvoice(world: World, invoice: BulkInvoiceRow): void {
-  if (trueStatusOf(world, invoice) !== "draft") throw new Refusal(422, "Only a draft can be sent");
+  const status = trueStatusOf(world, invoice);
+  if (status === "paid" || status === "void") throw new Refusal(422, `This invoice is ${status}`);
   invoice.orderId ??= holdStock(world, invoice);
-  invoice.token = newToken();
-  invoice.status = "open";
+  invoice.token ??= newToken();
+  if (status === "draft") invoice.status = "open";
   sendMessage(world, {
     to: invoice.customer_email,
     subject: `Invoice ${invoice.invoice_number} for ${world.events.find(invoice.eventId)?.displayName}`,

@@ -137,6 +137,8 @@ export function abilitiesOf(invoice: BulkInvoice) {
   const isUnpaid = ["open", "failed", "uncollectible"].includes(status);
   return {
     isDraft: status === "draft",
+    /** Customers lose their bill, and can't pay without it. */
+    mayResend: isUnpaid,
     mayRefresh: isUnpaid,
     mayVoid: isUnpaid || status === "draft",
     mayDelegate: status === "paid" && !inventoryDelegationId,

@@ -4,7 +4,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { bulkInvoices } from "../../../local-api/banking/bulk-invoices.ts";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { allocationsOf, delegations } from "../../../local-api/orders/delegations.ts";
-import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { findOrder, salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { createApi } from "../../../local-api/server.ts";
@@ -149,7 +149,7 @@ test("the list offers what fits each status, and voiding puts the tickets back o
   }
   expect(await menuOf("INV-0001")).toEqual(["View"]);
   await user.keyboard("{Escape}");
-  expect(await menuOf("INV-0002")).toEqual(["View", "Refresh status", "Void invoice"]);
+  expect(await menuOf("INV-0002")).toEqual(["View", "Refresh status", "Resend", "Void invoice"]);
   await user.click(screen.getByRole("menuitem", { name: "Void invoice" }));
   expect(sold(world)).toBe(242);
   await fill({ Reason: "Called off" }, await findDialog());
@@ -157,6 +157,18 @@ test("the list offers what fits each status, and voiding puts the tickets back o
   await screen.findByText("Invoice voided");
   await pay();
   expect([sold(world), (await api.post(`${PATH}/2/refresh`)).body.data.attributes.status]).toEqual([212, "void"]);
+});
+
+test("a customer who has lost the bill gets the same one again", async () => {
+  const api = signIn(USERS.owner);
+  await api.post(`${PATH}/2/send`);
+  await openScreen(`/${PATH}/2`, { world: api.world });
+  await press("Resend");
+  await press("Send invoice", await findDialog());
+  await screen.findByText("Invoice sent");
+  const [first, second] = messagesOf(api.world).all(({ to }) => to === OWEN);
+  expect(second).toEqual({ ...first, id: expect.any(String), at: expect.any(Number) });
+  expect(sold(api.world)).toBe(242);
 });
 
 test("a draft that a colleague sends meanwhile is voided only once its new status shows", async () => {

@@ -80,7 +80,7 @@ export function useInvoiceActions(event: Event, invoices: BulkInvoice[] | undefi
   });
 
   function actionsOf(invoice: BulkInvoice): { next: Action | undefined; others: (Action | false)[] } {
-    const { isDraft, mayRefresh, mayDelegate, mayVoid } = abilitiesOf(invoice);
+    const { isDraft, mayResend, mayRefresh, mayDelegate, mayVoid } = abilitiesOf(invoice);
     const step = (label: string, write: Pick<typeof send, "start" | "pendingInput">) => ({
       label,
       isLoading: write.pendingInput?.id === invoice.id,
@@ -95,6 +95,7 @@ export function useInvoiceActions(event: Event, invoices: BulkInvoice[] | undefi
       next: steps.find((each) => !!each),
       others: [
         isDraft && { label: common("edit"), to: invoicesAddress(eventId, invoice.id, "edit") },
+        mayResend && !isEventCancelled(event) && step(common("resend"), send),
         mayVoid && { label: t("void"), variant: "danger", onClick: () => setChosen(invoice) },
       ],
     };
