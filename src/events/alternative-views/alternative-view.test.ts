@@ -30,6 +30,15 @@ test("a stored view opens with its overrides checked and goes back as it came", 
   });
 });
 
+test("a new view of an event described in one other language begins with that text", () => {
+  const descriptions = { en: "", de: "Wir brauen" };
+  const view = toViewValues({ ...event, descriptions });
+  expect(toViewPayload({ ...view, descriptionsCheck: true, descriptions }, event).attributes.descriptions).toEqual({
+    en: null,
+    de: "Wir brauen",
+  });
+});
+
 test("what is unchecked goes as null, whatever its fields hold", () => {
   expect(new Set(Object.values(sent({ venueDetailsCheck: false }).venue))).toEqual(new Set([null]));
   expect(sent({ descriptionChecks: { en: true, fr: false } }).descriptions).toEqual({ en: "Late", fr: null });

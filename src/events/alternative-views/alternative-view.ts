@@ -3,7 +3,7 @@ import { COUNTRIES } from "@/kernel/places/countries";
 import { validators } from "@/kit/form/validators";
 import type { Event } from "@/kernel/events/event";
 import { SLUG_PATTERN } from "../form/field-rules";
-import { DEFAULT_LANGUAGE, filledOnly, languagesOf, type ByLanguage } from "../form/languages";
+import { filledOnly, firstLanguageOf, languagesOf, type ByLanguage } from "../form/languages";
 import { dateErrors, messagesOf, missingErrors, type FormErrors } from "../form/validation";
 import { splitVenue, toVenueValues } from "../form/venue/venue-values";
 import { toApiClock, toFormClock } from "../form/wall-clock";
@@ -71,10 +71,10 @@ const venueOf = (venue: StoredViewVenue) =>
     hideUntil: venue.hideVenueUntil,
   });
 
-/** The languages that are overridden; where none is yet, the default one is ready for when the part is checked. */
-function languageChecks(texts: ByLanguage): Record<string, boolean> {
+/** The languages that are overridden; where none is yet, the event's first one is ready for when the part is checked. */
+function languageChecks(texts: ByLanguage, eventTexts: Event["descriptions"]): Record<string, boolean> {
   const codes = Object.keys(texts);
-  return Object.fromEntries((codes.length ? codes : [DEFAULT_LANGUAGE]).map((code) => [code, true]));
+  return Object.fromEntries((codes.length ? codes : [firstLanguageOf(eventTexts)]).map((code) => [code, true]));
 }
 
 /** The form's values for a stored view, or for a new one. A check is on where the view overrides that part. */
@@ -98,10 +98,10 @@ export function toViewValues(event: Pick<Event, "descriptions" | "imageURLs">, v
     locationInformation: view.venue?.locationInformation ?? "",
     languages: languagesOf(filledOnly(event.descriptions), filledOnly(event.imageURLs), descriptions, imageURLs),
     descriptionsCheck: Object.keys(descriptions).length > 0,
-    descriptionChecks: languageChecks(descriptions),
+    descriptionChecks: languageChecks(descriptions, event.descriptions),
     descriptions,
     imageURLsCheck: Object.keys(imageURLs).length > 0,
-    posterChecks: languageChecks(imageURLs),
+    posterChecks: languageChecks(imageURLs, event.imageURLs),
     imageURLs,
     backgroundCheck: !!view.backgroundImage,
     backgroundImage: view.backgroundImage ?? "",
