@@ -57,17 +57,22 @@ function dress(look: Look, body: string, language = "en") {
   return { html: String(page), text: [body, sender_name, footer].filter(Boolean).join("\n\n") };
 }
 
+/** The language in which the event's team has first written words of its own: whom it writes to mostly reads that one. */
+const languageOf = (world: World, event: EventRow): string => Object.keys(rowOf(world, event).words)[0] ?? "en";
+
 /** A letter that the event writes by itself: it begins and ends as its emails do. */
 export function letterOf(world: World, event: EventRow, text: string): string {
-  const { greeting, sign_off } = lookIn(world, event, "en");
+  const { greeting, sign_off } = lookIn(world, event, languageOf(world, event));
   return [greeting, text, sign_off].filter(Boolean).join("\n\n");
 }
 
 /** Sends a plain text to somebody, in the event's look. */
 export function sendEventEmail(world: World, eventId: string, message: Omit<Message, "id" | "at">): void {
-  const look = lookIn(world, world.events.find(eventId)!, "en");
+  const event = world.events.find(eventId)!;
+  const language = languageOf(world, event);
+  const look = lookIn(world, event, language);
   const from = message.from ?? look.sender_name;
-  sendMessage(world, { ...message, from, styled: dress(look, message.text ?? "").html });
+  sendMessage(world, { ...message, from, styled: dress(look, message.text ?? "", language).html });
 }
 
 export function addEmailLookRoutes({ app, world }: Api): void {
@@ -113,12 +118,14 @@ export function addEmailLookRoutes({ app, world }: Api): void {
         ...show(event, language),
         beside: { error: "version_conflict" },
       });
-    const look = { ...lookIn(world, event, language), ...sent };
+    const before = lookIn(world, event, language);
+    const look = { ...before, ...sent };
     check(look);
-    const pick = <Values extends object>(names: Values) =>
-      Object.fromEntries(Object.keys(names).map((name) => [name, look[name as keyof Look]])) as Values;
+    const pick = <Values extends object>(names: Values, from: Look = look) =>
+      Object.fromEntries(Object.keys(names).map((name) => [name, from[name as keyof Look]])) as Values;
     row.look = pick(looks);
-    row.words[language] = pick(words);
+    // Whoever changes a colour hasn't written anything in this language.
+    if (JSON.stringify(pick(words)) !== JSON.stringify(pick(words, before))) row.words[language] = pick(words);
     row.version += 1;
     return c.json(show(event, language));
   });
