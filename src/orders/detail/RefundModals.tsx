@@ -41,7 +41,11 @@ const nameOf = (one: ReturnType<typeof refundablesOf>[number]["one"], format: Fo
     .join(" · ");
 
 /** What is said of money that may never have passed through the platform. */
-const PAID_BACK_BY_HAND: Partial<Record<string, string>> = { Cash: "inCash", Invoice: "byInvoice" };
+const PAID_BACK_BY_HAND: Partial<Record<string, string>> = {
+  Cash: "inCash",
+  "Card reader": "atCardReader",
+  Invoice: "byInvoice",
+};
 
 interface RefundOrderModalProps extends OrderDialogProps {
   item: OrderListItem;

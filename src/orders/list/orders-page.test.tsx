@@ -380,13 +380,15 @@ test("a refund tells one child's places at two times apart", async () => {
   expect(places.map((place) => place.closest("label")?.textContent?.match(/\d\d:00/)?.[0])).toEqual(["11:00", "13:00"]);
 });
 
-test("a refund names the booking fee only where there was one", async () => {
+test("a refund names the booking fee only where there was one, and the card reader that has to pay it back", async () => {
   const world = new World();
   const order = salesOf(world, "101").orders.findLast((one) => isPlain(one) && one.charges.length > 0)!;
+  order.paymentMethod = "Card reader";
   for (const ticket of order.tickets) ticket.fee = 0;
   const { panel } = await openOrder((one) => one === order, { world });
   await press("Refund", panel);
   await screen.findByText("We email the buyer about the refund.");
+  await screen.findByText(/^If this order was paid at a card reader/);
 });
 
 test("cancelling says that the buyer's money stays, and it can still be paid back; a refund tells what the buyer paid", async () => {
