@@ -7,7 +7,7 @@ import { StatCard } from "@/kit/display/StatCard";
 import type { AddOn } from "@/tickets/add-on";
 import { ticketLabel } from "@/tickets/slot-groups";
 import { isTimeSlot, type TableType, type TicketType } from "@/tickets/ticket-type";
-import { useSaleTimes } from "@/tickets/useSaleTimes";
+import { useTypeTerms } from "@/tickets/useTypeTerms";
 
 interface PublishInventorySummaryProps {
   event: Pick<Event, "currency">;
@@ -77,6 +77,7 @@ interface ListingProps {
     flagAlwaysAvailable?: boolean;
     salesStart?: string | null;
     salesEnd?: string | null;
+    ticketScanRules?: TicketType["ticketScanRules"];
   }[];
   currency: string | undefined;
   status: (isActive: boolean) => ReactNode;
@@ -85,7 +86,7 @@ interface ListingProps {
 function Listing({ icon, title, rows, currency, status }: ListingProps) {
   const { t } = useTranslation("events");
   const format = useFormat();
-  const saleTimes = useSaleTimes();
+  const termsOf = useTypeTerms();
   if (!rows.length) return null;
   return (
     <div>
@@ -111,7 +112,7 @@ function Listing({ icon, title, rows, currency, status }: ListingProps) {
               <tr key={place} className="tw:border-t tw:border-line">
                 <td className="tw:font-medium">
                   {name}
-                  <p className="tw:text-xs tw:font-normal tw:text-ink-soft">{saleTimes(row).join(" · ")}</p>
+                  <p className="tw:text-xs tw:font-normal tw:text-ink-soft">{termsOf(row).join(" · ")}</p>
                 </td>
                 <td className="tw:text-right tw:tabular-nums">{format.money(price, currency)}</td>
                 <td className="tw:text-right tw:tabular-nums">

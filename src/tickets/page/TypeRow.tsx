@@ -6,7 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
 import { additionalPrices } from "../event-currencies";
 import type { TicketKind, TicketType } from "../ticket-type";
-import { useSaleTimes } from "../useSaleTimes";
+import { useTypeTerms } from "../useTypeTerms";
 import { InventoryRow } from "./InventoryList";
 import { Price, SaleStatus, SoldOfTotal } from "./type-figures";
 import { TypeMenu } from "./TypeMenu";
@@ -42,7 +42,7 @@ function useDetails(event: Event, kind: TicketKind, type: TicketType) {
   const { t } = useTranslation("events", { keyPrefix: "eventTickets.details" });
   const { t: ofEvent } = useTranslation("events", { keyPrefix: "eventForm" });
   const format = useFormat();
-  const saleTimes = useSaleTimes();
+  const termsOf = useTypeTerms();
   const { minGuests, maxGuests, depositPercent, currencies, ticketHolds, checkInStart } = type;
   const held = ticketHolds?.reduce((total, { quantity, sales = 0 }) => total + quantity - sales, 0);
   return [
@@ -51,7 +51,7 @@ function useDetails(event: Event, kind: TicketKind, type: TicketType) {
       : kind === "table" && maxGuests && t("guests", { count: maxGuests }),
     kind === "table" && depositPercent && depositPercent < 100 && t("deposit", { percent: depositPercent }),
     type.flagSlidingScale && t("slidingScale"),
-    ...saleTimes(type),
+    ...termsOf(type),
     // They stay where they are when the event moves.
     checkInStart && labelled(ofEvent("doorsOpenTime"), format.venueTime(checkInStart)),
     held && t("held", { count: held }),

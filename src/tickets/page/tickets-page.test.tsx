@@ -45,6 +45,16 @@ test("a release that follows another in the same night says at what time", async
   await screen.findByText(/From 20 Jan 2027, 00:00.*Until 20 Jan 2027, 01:30/);
 });
 
+test("a pass says that it lets in on each day, also where it is copied for a single one", async () => {
+  const world = new World();
+  ticketTypes(world).change("222", { ticketScanRules: [{ period: "day", quantity: 1 }] });
+  const { user } = await openScreen("/event/102/tickets", { world });
+  const pass = (await screen.findByText(/Lets in once each day/)).closest("li")!;
+  await press(/actions/i, pass);
+  await user.click(await screen.findByRole("menuitem", { name: "Duplicate Ticket Type" }));
+  await screen.findByRole("textbox", { name: /^Max Scans/ });
+});
+
 test("a ticket type says when its own doors open, which stay where they are when the event moves", async () => {
   const world = new World();
   ticketTypes(world).change("222", { checkInStart: "2027-01-21 18:30:00", checkInEnd: "2027-01-21 19:45:00" });

@@ -116,7 +116,7 @@ it("lets in on both days of a course that gets a second one", async () => {
   await press("Next step");
   await screen.findByText("Sales start");
   await press("Next step");
-  await screen.findByText("Valid on every day");
+  await screen.findByText("Lets in once each day");
 });
 
 it("tells who hides a new event's location that buyers won't see it before the date that is chosen", async () => {

@@ -5,8 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
-import { useSaleTimes } from "@/tickets/useSaleTimes";
-import { lastsSeveralDays } from "../../form/wall-clock";
+import { useTypeTerms } from "@/tickets/useTypeTerms";
 import type { RowKind } from "../templates/template";
 import { useWizardFields } from "../wizard-form";
 import { unfinishedReason } from "./row-checks";
@@ -30,17 +29,15 @@ interface Props {
 export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
   const { t } = useTranslation("events");
   const format = useFormat();
-  const saleTimes = useSaleTimes();
-  const { values } = useWizardFields();
+  const termsOf = useTypeTerms();
+  const { eventId } = useWizardFields().values;
   const title = t(`wizard.rows.${kind}.title`);
-  const isForSeveralDays = lastsSeveralDays(values);
-  const notesOf = ({ ticketRules, ...row }: TicketRow) => [
-    ...saleTimes(row.displaySaleDates ? row : { flagAlwaysAvailable: row.flagAlwaysAvailable }),
-    // Whoever has renamed a pass to "Saturday" finds out here, not at the door on Sunday.
-    ...(isForSeveralDays && ticketRules.ticket_scan_rules.some(({ period }) => period === "day")
-      ? [t("wizard.tickets.forEachDay")]
-      : []),
-  ];
+  const notesOf = ({ displaySaleDates, flagAlwaysAvailable, salesStart, salesEnd, ticketRules }: TicketRow) =>
+    termsOf({
+      ...(displaySaleDates && { salesStart, salesEnd }),
+      flagAlwaysAvailable,
+      ticketScanRules: ticketRules.ticket_scan_rules,
+    });
 
   return (
     <Card
@@ -81,7 +78,7 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
                     {reason}
                   </Button>
                 )}
-                {values.eventId && !reason && (
+                {eventId && !reason && (
                   <Badge
                     size="small"
                     variant={isSaved(row) ? "success" : "pending"}
