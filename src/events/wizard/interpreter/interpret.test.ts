@@ -342,7 +342,7 @@ describe("a follow-up", () => {
     [["sell 50 early bird tickets at 15"], "edited", "Early bird 15×50, General admission 20×80"],
     [["change early bird from £16 to £14"], "edited", "Early bird 14×20, General admission 20×80"],
     [["make early bird free"], "edited", "Early bird 0×20, General admission 20×80"],
-    [["add a VIP table at 300 and a booth at 100"], "adjusted", `${UNCHANGED}, VIP table 300×10, Booth 100×`],
+    [["add a VIP table at 300 and a booth at 100"], "adjusted", `${UNCHANGED}, VIP table 300×6, Booth 100×`],
     [["add VIP tables", "no VIP tables"], "adjusted", UNCHANGED],
     [["add Food and Drink"], "edited", `${UNCHANGED}, Food and Drink ×`],
     [["add 2 x Tier 2 tickets at 40"], "edited", `${UNCHANGED}, Tier 2 40×2`],

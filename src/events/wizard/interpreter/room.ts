@@ -1,6 +1,6 @@
 import { applyEventTemplate, type AppliedRow } from "../templates/apply-template";
 import { editTemplateRow, NO_EDITS, type TemplateEdits } from "../templates/edits";
-import { QUESTION, rowKey, structureTickets } from "../templates/template";
+import { defaultAnswers, QUESTION, rowKey, structureTickets } from "../templates/template";
 import type { EventTemplate, TemplateAnswers, TemplateRow } from "../templates/template";
 
 export interface Choice {
@@ -37,20 +37,20 @@ export function fillRoom(
   key = mainKey(template, choice.answers),
 ): TemplateEdits {
   const capacity = Number(choice.answers[QUESTION.capacity]);
-  // The tables that a template suggests take half of the room at most.
-  const edits = rowsFor(template, choice).tables.reduce((fitted, { key: tableKey, quantity, seats = 1 }) => {
-    const most = Math.floor(capacity / 2 / seats);
-    const isSuggested = choice.edits.overrides[tableKey]?.quantity === undefined && Number(quantity) > most;
-    return isSuggested ? editTemplateRow(fitted, tableKey, { quantity: String(most) }) : fitted;
-  }, choice.edits);
-  const { tickets, tables } = rowsFor(template, { ...choice, edits });
+  const { tickets, tables } = rowsFor(template, choice);
   const row = tickets.find((ticket) => ticket.key === key);
   if (!key || !row || !capacity) return choice.edits;
 
   const left = capacity - placesOf([...tickets.filter((ticket) => ticket !== row), ...tables]);
-  if (left === Number(row.quantity)) return edits;
+  if (left === Number(row.quantity)) return choice.edits;
   // Where none are left, the organiser says how many there are.
-  return editTemplateRow(edits, key, { quantity: left > 0 ? String(left) : "" }, { keepBlank: true });
+  return editTemplateRow(choice.edits, key, { quantity: left > 0 ? String(left) : "" }, { keepBlank: true });
+}
+
+/** What a template starts with: as many tickets and tables as there are places. */
+export function startingChoice(template: EventTemplate, currencyCode?: string): Choice {
+  const answers = defaultAnswers(template, currencyCode);
+  return { answers, edits: fillRoom(template, { answers, edits: NO_EDITS }) };
 }
 
 /** Tickets and tables that filled the room before it changed go on filling it. */

@@ -26,10 +26,10 @@ it("a figure typed on the way to another leaves the rows as they were, and one t
   await press("Use the template Gala dinner");
   const people = await screen.findByLabelText("How many people?");
   const tables = screen.getByLabelText<HTMLInputElement>(/^Quantity of .*[Tt]able/);
-  const suggested = tables.value;
+  expect(tables.value).toBe("5");
   await user.clear(people);
   await user.type(people, "1,500");
-  expect(tables.value).toBe(suggested);
+  expect(tables.value).toBe("15");
 
   await fill({ "Ticket price": "10k" });
   await press("Use this template");

@@ -64,10 +64,18 @@ export function applyEventTemplate(
 
   const sharing = edits.additions.filter((addition) => addition.capacityShare && !addition.removed);
   const tickets = rows.tickets.filter((row) => !overrideOf("tickets", row)?.removed);
-  const parts = allocateCapacity(figures.capacity, [
-    ...tickets,
-    ...sharing.map(({ capacityShare }) => ({ capacityShare })),
-  ]);
+  const takers = [...tickets, ...sharing.map(({ capacityShare }) => ({ capacityShare, seats: 1 }))];
+  // A ticket for four takes four places.
+  const parts = allocateCapacity(figures.capacity, takers).map(
+    (places, i) => places && Math.floor(places / (takers[i]?.seats ?? 1)),
+  );
+
+  /** A class of twelve eats no hundred lunches, and tables take half of a room at most. */
+  const fitting = (kind: RowKind, quantity: number, seats: number) => {
+    const { capacity } = figures;
+    if (!capacity || kind === "tickets") return quantity;
+    return Math.min(quantity, kind === "addons" ? capacity : Math.max(1, Math.floor(capacity / 2 / seats)));
+  };
 
   const removedRows: RemovedRow[] = [];
   const resolve = (kind: RowKind): AppliedRow[] => {
@@ -77,8 +85,6 @@ export function applyEventTemplate(
       return !override?.removed;
     });
     const quantities = kind === "tickets" ? parts : [];
-    // A class of twelve eats no hundred lunches.
-    const most = (kind === "addons" && figures.capacity) || Infinity;
     return kept.map((row, i) => {
       const override = overrideOf(kind, row);
       const { description, seats, minGuests, maxGuests, refundedUponCheckIn, isAfterPrevious, isForOneDay } = row;
@@ -87,7 +93,11 @@ export function applyEventTemplate(
         kind,
         name: nameOf(row, override),
         price: override?.price ?? priceText(row, figures.price),
-        quantity: override?.quantity ?? String(row.quantity ? Math.min(row.quantity, most) : (quantities[i] ?? "")),
+        quantity:
+          override?.quantity ??
+          String(
+            row.quantity ? fitting(kind, row.quantity, Number(override?.seats ?? seats ?? 1)) : (quantities[i] ?? ""),
+          ),
         description,
         seats,
         minGuests,

@@ -92,7 +92,7 @@ export const extras = {
     addTickets: [row("child", 0.5, { capacityShare: 0.15 })],
   }),
   groups: toggle("groups", ["group ticket", "group of four", "group discount"], {
-    addTickets: [row("groupOfFour", 3.5, { capacityShare: 0.05 })],
+    addTickets: [row("groupOfFour", 3.5, { capacityShare: 0.2, seats: 4, maxGuests: 4 })],
   }),
   online: toggle("online", ["online ticket", "livestream", "live stream", "stream", "hybrid"], {
     addTickets: [row("online", 0.4, { quantity: 500 })],

@@ -48,6 +48,9 @@ export function buildWizardValuesFromTemplate(
     minGuests: countText(row.minGuests),
     maxGuests: countText(row.maxGuests),
     flagRefundedUponCheckIn: row.kind === "tickets" && !!row.refundedUponCheckIn,
+    // Friends with one ticket come one by one. A table's guests do so by themselves.
+    ...(row.kind === "tickets" &&
+      row.maxGuests && { ticketRules: { ticket_scan_rules: [{ period: "day", quantity: row.maxGuests }] } }),
     // An added one may be for a single day, and so may one of a concert that is on twice.
     isPass: !!applied.patch.days && !row.isForOneDay && !row.added,
   });

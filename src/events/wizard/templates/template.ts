@@ -45,6 +45,7 @@ export interface TemplateRow {
   /** Its share of the event's capacity, in place of a quantity. */
   capacityShare?: number;
   description?: string;
+  /** How many people one table is for, or one ticket for a group. */
   seats?: number;
   minGuests?: number;
   maxGuests?: number;

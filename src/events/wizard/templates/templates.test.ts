@@ -1,12 +1,16 @@
 import { describe, expect, it } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { loadTexts } from "@/test/texts";
+import type { InterpreterState } from "../interpreter/interpret";
+import { startingChoice } from "../interpreter/room";
+import { toggleExtra, withAnswer } from "../start/choice";
 import { allocateCapacity, applyEventTemplate, pickBestForCapacityOption } from "./apply-template";
 import { EVENT_TEMPLATES } from "./catalogue";
 import { CommunityTemplate, communityTemplateToWizardTemplate } from "./community-templates";
 import { clearRemovalsOnStrategyChange, editTemplateRow, NO_EDITS, type TemplateEdits } from "./edits";
 import { recommendTemplates } from "./recommend";
 import { defaultAnswers, type EventTemplate, type TemplateAnswers } from "./template";
+import { buildWizardValuesFromTemplate } from "./template-values";
 
 const t = (key: string) => key;
 const row = (nameKey: string, timesAnchor = 1, more = {}) => ({ nameKey, price: { timesAnchor }, ...more });
@@ -112,6 +116,24 @@ it("gives every built-in template named, priced and counted rows under each of i
       }
     }
   }
+});
+
+it("sells no more places than there is room for, and a group's ticket lets all of them in", () => {
+  for (const template of EVENT_TEMPLATES) {
+    let choice: InterpreterState = { templateId: template.id, ...startingChoice(template) };
+    for (const question of template.questions.filter(({ kind }) => kind === "toggle"))
+      choice = toggleExtra(template, choice, question);
+    for (const capacity of ["", "300"]) {
+      if (capacity) choice = withAnswer(template, choice, "capacity", capacity);
+      const { tickets, tables } = applyEventTemplate(template, choice.answers, t, choice.edits);
+      const rows = [...tickets, ...tables].filter(({ name }) => !name.endsWith("online"));
+      const places = rows.reduce((sum, { quantity, seats = 1 }) => sum + Number(quantity) * seats, 0);
+      expect([template.id, places]).toEqual([template.id, Number(choice.answers.capacity)]);
+    }
+  }
+  const clubNight = EVENT_TEMPLATES.find(({ id }) => id === "clubNight")!;
+  const { values } = buildWizardValuesFromTemplate(clubNight, { ...defaultAnswers(clubNight), groups: "on" }, t);
+  expect(values.tickets.at(-1)?.ticketRules.ticket_scan_rules).toEqual([{ period: "day", quantity: 4 }]);
 });
 
 it("recommends by words and, more strongly, by phrases", () => {
