@@ -162,6 +162,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
           }))}
         />
         <MoneyField name="amount" label={t("amount")} hint={!isCancelled && t("amountHint")} currency={currency} />
+        {!isCancelled && <StaysValidHint item={item} />}
         <TextField name="reason" label={t("reason")} />
         {byHand && <Callout iconName="warning">{t(byHand)}</Callout>}
         <Callout>
@@ -196,6 +197,15 @@ function ChargesHint({ item }: { item: OrderListItem }) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
   const { hasCharges, isPartly } = chosenOf(item, useForm<{ itemIds: string[] }>().values.itemIds);
   return hasCharges && isPartly && <span>{t("chargeShare")}</span>;
+}
+
+/** Two of four friends can't come, and somebody types what two tickets cost while all four are chosen. */
+function StaysValidHint({ item }: { item: OrderListItem }) {
+  const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
+  const { itemIds, amount } = useForm<{ itemIds: string[]; amount: number | null }>().values;
+  const isPart = !!amount && amount < refundableTotal(item, itemIds);
+  const hasTickets = item.tickets.some(({ id }) => itemIds.includes(id));
+  return isPart && hasTickets && <Callout iconName="warning">{t("staysValid")}</Callout>;
 }
 
 interface RefundAuthCodeModalProps extends OrderDialogProps {

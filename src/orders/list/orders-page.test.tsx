@@ -327,6 +327,7 @@ test("after the event a refund takes a mailed code; a part of the price leaves t
   await press(/^Refund £/, dialog);
   await screen.findByText(/Enter more than nothing, and at most/);
   await fill({ "Partial amount": "2.50" });
+  await screen.findByText(/so the chosen tickets stay valid/);
   await press("Refund £2.50", dialog);
   await screen.findByText("This code is wrong, or has expired");
   const code = lastMessageTo(world, USERS.owner.email)!.code!;
