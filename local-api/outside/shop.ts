@@ -168,11 +168,13 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
   draft.status = [event, ...types].some(({ flagRequireOrderApproval }) => flagRequireOrderApproval)
     ? "Pending"
     : "Paid";
-  for (const [place, { kind, minGuests, depositPercent }] of types.entries()) {
+  for (const [place, { kind, minGuests, maxGuests, guestPrice, depositPercent }] of types.entries()) {
     if (kind !== "table") continue;
     const line = draft.tickets[place]!;
     line.depositPercent = depositPercent ?? 100;
-    draft.guestCount = (draft.guestCount ?? 0) + line.quantity * (minGuests ?? 1);
+    // Whoever pays for the whole table fills it.
+    const guests = (guestPrice ? minGuests : maxGuests) ?? 1;
+    draft.guestCount = (draft.guestCount ?? 0) + line.quantity * guests;
   }
 
   const steps = checkoutSteps(world).all();

@@ -24,8 +24,9 @@ import { ResendAfterwards } from "./ResendAfterwards";
 const ALL = "all";
 
 /**
- * Moves an order's valid tickets to another type or time slot. A table stays, as it seats several people. Of several
- * types or times, the user says which: a family's other visit and the children's tickets mustn't go along.
+ * Moves an order's valid tickets to another type or time slot. A table seats several people: it stays among other
+ * tickets, and an order of nothing but tables moves to another table. Of several types or times, the user says which: a
+ * family's other visit and the children's tickets mustn't go along.
  */
 export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; tickets: OrderTicket[] }) {
   const { order, event, tickets, onClose } = props;
@@ -34,16 +35,20 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   const format = useFormat();
   const movingId = useId();
   const rights = useOrderRights(event);
-  const tables = useQuery(tableTypesQuery(event.id)).data?.map(({ id }) => id);
-  const eligible = tickets.filter((ticket) => isGood(ticket) && !tables?.includes(typeIdOf(ticket)));
+  const tables = useQuery(tableTypesQuery(event.id)).data;
+  const isTable = (typeId: string) => !!tables?.some(({ id }) => id === typeId);
+  const valid = tickets.filter(isGood);
+  const hasOnlyTables = valid.length > 0 && valid.every((ticket) => isTable(typeIdOf(ticket)));
+  const eligible = valid.filter((ticket) => isTable(typeIdOf(ticket)) === hasOnlyTables);
   const inOrder = [...new Set(eligible.map(typeIdOf))];
   const [from = inOrder.length === 1 ? inOrder[0]! : "", setFrom] = useState<string>();
   const [to = from === ALL ? "" : from, setTo] = useState<string>();
   const [flagOverrideStock, setOverride] = useState(false);
   const types = useQuery(ticketTypesQuery(event.id)).data;
-  const type = types?.find(({ id }) => id === to);
+  const type = (hasOnlyTables ? tables : types)?.find(({ id }) => id === to);
   const moving = eligible.filter((ticket) => from === ALL || typeIdOf(ticket) === from);
   const isPart = moving.length < eligible.length;
+  const isOneByOne = isPart || hasOnlyTables;
   const moved = moving.filter((ticket) => typeIdOf(ticket) !== to);
   const sources = inOrder.map((value) => {
     const own = eligible.filter((ticket) => typeIdOf(ticket) === value);
@@ -57,7 +62,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
     async write(ticketTypeId: string, attempt) {
       // A colleague may have moved the same family, or handed a ticket to somebody who is on their way.
       await checkUnchanged(orderQuery(order), { tickets }, ticketsAsSeen);
-      if (!isPart) return changeTicketType(order, { ticketTypeId, flagOverrideStock }, attempt);
+      if (!isOneByOne) return changeTicketType(order, { ticketTypeId, flagOverrideStock }, attempt);
       for (const { ticketHash } of moved) await updateTicket(order.eventId, ticketHash, { ticketTypeID: ticketTypeId });
     },
     refreshes: touchedBy(order),
@@ -104,6 +109,8 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
         <TicketPicker
           key={from}
           eventId={event.id}
+          withTables={hasOnlyTables}
+          filter={({ id }) => isTable(id) === hasOnlyTables}
           ariaLabel={t("labelTicketType")}
           placeholder={t("labelTicketType")}
           disabled={!moving.length}
@@ -130,7 +137,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
             name="flagOverrideStock"
             label={t("overrideStock")}
             checked={flagOverrideStock}
-            disabled={!lacksStock || isPart}
+            disabled={!lacksStock || isOneByOne}
             onChange={(_, isOn) => setOverride(isOn)}
           />
         )}

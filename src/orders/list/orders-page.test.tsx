@@ -230,6 +230,20 @@ test("tickets of several types move only to one that was chosen, and a table sta
   expect(order.tickets.map(({ typeId }) => typeId)).toEqual(["203", "203", "211"]);
 });
 
+test("an order of one table moves to another kind of table", async () => {
+  const world = new World();
+  const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
+  const [table, larger] = ticketTypes(world).all(({ eventId, kind }) => eventId === "101" && kind === "table");
+  const tickets = [{ typeId: table!.id, quantity: 1 }];
+  const order = placeOrder(world, world.events.find("101")!, { buyer, tickets });
+  const { panel } = await openOrder((one) => one === order, { world });
+  await press("Change Ticket Type", panel);
+  await choose("Ticket Type", larger!.displayName, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Successfully updated");
+  expect(order.tickets[0]!.typeId).toBe(larger!.id);
+});
+
 test("tickets that a colleague is just moving to another type aren't moved again unseen", async () => {
   const { order, panel, world } = await openOrder();
   await press("Change Ticket Type", panel);
