@@ -3,9 +3,11 @@ import type { ReactNode } from "react";
 import { expect, test } from "vitest";
 import { Form } from "@/kernel/form/Form";
 import { showPiece } from "@/test/piece";
+import { ticketTypes } from "../../local-api/tickets/inventory.ts";
+import { World } from "../../local-api/world.ts";
 import { TicketField, TicketsField } from "./TicketPicker";
 
-async function showField(field: ReactNode, tickets: string | string[]) {
+async function showField(field: ReactNode, tickets: string | string[], world = new World()) {
   const { user } = await showPiece(
     <Form initialValues={{ tickets }} onSubmit={async () => {}}>
       {({ values }) => (
@@ -15,6 +17,7 @@ async function showField(field: ReactNode, tickets: string | string[]) {
         </>
       )}
     </Form>,
+    { world },
   );
   async function pick(select: string | RegExp, option: string | RegExp) {
     await user.click(await screen.findByRole("combobox", { name: select }));
@@ -34,6 +37,14 @@ test("a slot counts only once its group, day and time are chosen", async () => {
   expect(held()).toBe("312");
   await pick("Ticket", "Market Entry");
   expect([held(), screen.queryByRole("combobox", { name: "Day" })]).toEqual(["241", null]);
+});
+
+test("nobody is put into a show that was called off without reading so", async () => {
+  const world = new World();
+  ticketTypes(world).find("312")!.active = false;
+  const { pick, held } = await showField(<TicketField name="tickets" label="Ticket" eventId="104" />, "311", world);
+  await pick("Time", "13:00 · Inactive");
+  expect(held()).toBe("312");
 });
 
 test("a group counts whole until it is narrowed, and leaves the other choices alone", async () => {

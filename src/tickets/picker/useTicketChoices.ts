@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
 import { useFormat, type Format } from "@/kernel/format/useFormat";
 import { tableTypesQuery, useEventTicketsQuery } from "../inventory-queries";
 import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeNamer } from "../slot-groups";
@@ -29,18 +30,20 @@ interface TicketChoice extends Choice {
   days?: SlotDay[];
 }
 
-function daysOf(slots: TicketType[], format: Format): SlotDay[] {
+/** Whoever chooses a slot reads which are `closed`: such a show may have been called off, or be a school's own. */
+function daysOf(slots: TicketType[], format: Format, closed: string): SlotDay[] {
   const days = new Map<string, SlotDay>();
   const nameTime = slotTimeNamer(
     slots.map(({ displayName }) => displayName),
     format.locale,
   );
-  const dated = slots.map(({ id, displayName, slotStartDate }) => ({ id, displayName, start: slotStartDate ?? "" }));
-  for (const { id, displayName, start } of dated.toSorted((a, b) => a.start.localeCompare(b.start))) {
+  const dated = slots.map(({ slotStartDate, ...slot }) => ({ ...slot, start: slotStartDate ?? "" }));
+  for (const { id, displayName, start, active } of dated.toSorted((a, b) => a.start.localeCompare(b.start))) {
     const value = slotDayKey(start);
     const label = slotDayLabel(start, format.locale);
     const day = days.get(value) ?? { value, label, times: [] };
-    day.times.push({ value: id, label: nameTime(start, displayName) });
+    const time = nameTime(start, displayName);
+    day.times.push({ value: id, label: active === false ? `${time} · ${closed}` : time });
     days.set(value, day);
   }
   return [...days.values()];
@@ -49,6 +52,7 @@ function daysOf(slots: TicketType[], format: Format): SlotDay[] {
 /** What can be chosen of an event's tickets, in the organiser's order. */
 export function useTicketChoices(scope: TicketScope) {
   const { eventId, withEveryType = false, withTables = withEveryType, filter = () => true } = scope;
+  const { t } = useTranslation();
   const format = useFormat();
   const tickets = useEventTicketsQuery(eventId, withEveryType ? { filter: "all" } : undefined);
   const tables = useQuery({ ...tableTypesQuery(eventId), enabled: withTables });
@@ -63,7 +67,8 @@ export function useTicketChoices(scope: TicketScope) {
     const slots = groups.get(slotGroupName ?? "");
     if (!slots) return [{ value: id, label: displayName, ids: [id] }];
     if (slots[0]?.id !== id) return [];
-    return [{ value: id, label: slotGroupName ?? "", ids: slots.map((slot) => slot.id), days: daysOf(slots, format) }];
+    const days = daysOf(slots, format, t("inactive"));
+    return [{ value: id, label: slotGroupName ?? "", ids: slots.map((slot) => slot.id), days }];
   });
   return {
     types,
