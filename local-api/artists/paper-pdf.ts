@@ -1,5 +1,5 @@
-import { breakTextIntoLines, PDFDocument } from "pdf-lib";
-import { embedFullFont, printable } from "../orders/pdf-marks.ts";
+import { PDFDocument } from "pdf-lib";
+import { embedFullFont, linesOf } from "../orders/pdf-marks.ts";
 
 const [WIDTH, HEIGHT, MARGIN, LINE, SIZE] = [595, 842, 60, 17, 11];
 
@@ -7,11 +7,8 @@ const [WIDTH, HEIGHT, MARGIN, LINE, SIZE] = [595, 842, 60, 17, 11];
 export async function paperPdf(name: string, text: string): Promise<File> {
   const pdf = await PDFDocument.create();
   pdf.setTitle(name);
-  const [font] = await embedFullFont(pdf);
-  const widthOf = (line: string) => font.widthOfTextAtSize(line, SIZE);
-  const lines = text
-    .split("\n")
-    .flatMap((line) => breakTextIntoLines(printable(line, font), [" "], WIDTH - 2 * MARGIN, widthOf));
+  const [font] = await embedFullFont(pdf, text);
+  const lines = text.split("\n").flatMap((line) => linesOf(line, font, SIZE, WIDTH - 2 * MARGIN));
   const perPage = Math.floor((HEIGHT - 2 * MARGIN) / LINE);
   for (let first = 0; first < Math.max(lines.length, 1); first += perPage) {
     const page = pdf.addPage([WIDTH, HEIGHT]);

@@ -48,6 +48,8 @@ export async function drawTickets(
 ): Promise<Uint8Array> {
   const pdf = await PDFDocument.create();
   let fonts: [PDFFont, PDFFont] | undefined;
+  const names = tickets.flatMap((ticket) => [typeNameOf(world, ticket), nameOf(ticket.holder)]);
+  const words = [event.displayName, announcedVenueOf(world, event).displayName, ...names].join("");
   const room = WIDTH - CODE_SIZE - 2 * MARGIN;
   const marks = new Map<string, PDFImage | string>();
   const prepared = new Map<Design, (ticket: Item) => Promise<void>>();
@@ -59,7 +61,7 @@ export async function drawTickets(
       await prepared.get(design)!(ticket);
       continue;
     }
-    const [plain, bold] = (fonts ??= await embedFullFont(pdf));
+    const [plain, bold] = (fonts ??= await embedFullFont(pdf, words));
     const page = pdf.addPage([WIDTH, HEIGHT]);
     const currency = findOrder(world, ticket.orderId)?.currency ?? mainCurrencyOf(event);
     const price = toMoneyText(ticket.price - ticket.discount, currency);

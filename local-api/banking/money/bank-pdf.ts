@@ -1,5 +1,5 @@
-import { breakTextIntoLines, PDFDocument } from "pdf-lib";
-import { embedFullFont, printable } from "../../orders/pdf-marks.ts";
+import { PDFDocument } from "pdf-lib";
+import { embedFullFont, linesOf, printable } from "../../orders/pdf-marks.ts";
 
 const [WIDTH, HEIGHT, MARGIN, LINE, SIZE] = [595, 842, 50, 15, 9];
 /** Where a row's cells start; the last two end there instead, as figures do. */
@@ -9,7 +9,7 @@ const COLUMNS = [MARGIN, 170, 460, WIDTH - MARGIN];
 export async function bankPdf(name: string, heading: string, rows: string[][], title = heading): Promise<File> {
   const pdf = await PDFDocument.create();
   pdf.setTitle(title);
-  const [font, bold] = await embedFullFont(pdf);
+  const [font, bold] = await embedFullFont(pdf, [heading, ...rows.flat()].join(""));
   const widthOf = (text: string) => font.widthOfTextAtSize(text, SIZE);
   let page = pdf.addPage([WIDTH, HEIGHT]);
   page.drawText(heading, { x: MARGIN, y: HEIGHT - MARGIN - LINE, size: 18, font: bold });
@@ -24,7 +24,7 @@ export async function bankPdf(name: string, heading: string, rows: string[][], t
       const text = /^[ -~]*$/.test(cell) ? cell : printable(cell, font);
       // A fact's value, such as a long reference, runs on below.
       const isFact = at === 1 && row.length === 2;
-      const lines = isFact ? breakTextIntoLines(text, [" "], WIDTH - MARGIN - COLUMNS[1]!, widthOf) : [text];
+      const lines = isFact ? linesOf(text, font, SIZE, WIDTH - MARGIN - COLUMNS[1]!) : [text];
       page.drawText(lines.join("\n"), {
         x: COLUMNS[at]! - (at > 1 ? widthOf(text) : 0),
         y,

@@ -6,7 +6,7 @@ import { sponsorsOfTicketType } from "../../events/sponsors.ts";
 import { storedBytesAt } from "../../kernel/uploads.ts";
 import { nameOf } from "../../names.ts";
 import { startOf, typeNameOf } from "../../orders/order-forms.ts";
-import { drawQrCode, embedFullFont, printable } from "../../orders/pdf-marks.ts";
+import { drawQrCode, embedFullFont, JAPANESE, linesOf, printable } from "../../orders/pdf-marks.ts";
 import { sum } from "../../rows.ts";
 import { findOrder } from "../../sales/ledger.ts";
 import type { Item } from "../../sales/records.ts";
@@ -89,12 +89,6 @@ interface Style {
 }
 
 function paragraph(text: string, room: number, { font, size, colour, align = "left" }: Style): Piece {
-  const lines: string[] = [];
-  for (const word of printable(text.replaceAll(/\s+/g, " "), font).split(" ").filter(Boolean)) {
-    const longer = `${lines.at(-1)} ${word}`;
-    if (lines.length && font.widthOfTextAtSize(longer, size) <= room) lines[lines.length - 1] = longer;
-    else lines.push(word);
-  }
   const lineOf = (line: string): Piece => ({
     height: size * LEADING,
     draw(page, x, y) {
@@ -102,7 +96,7 @@ function paragraph(text: string, room: number, { font, size, colour, align = "le
       page.drawText(line, { x: x + shift, y: page.getHeight() - y - size, font, size, color: colourOf(colour) });
     },
   });
-  return stack(...lines.map(lineOf));
+  return stack(...linesOf(text.replaceAll(/\s+/g, " ").trim(), font, size, room).map(lineOf));
 }
 
 /** As large as fits the given sizes. */
@@ -145,11 +139,12 @@ export async function prepareDesign(world: World, pdf: PDFDocument, event: Event
   const [pageWidth, pageHeight] = pageSize === "LETTER" ? [612, 792] : [595.28, 841.89];
   const width = pageWidth - 2 * MARGIN;
   const venue = announcedVenueOf(world, event).displayName ?? "";
-  const names = [event.displayName, venue, ...tickets.map(({ holder }) => nameOf(holder))].join("");
+  const japanese = JSON.stringify([design, tickets.map((ticket) => typeNameOf(world, ticket))]).match(JAPANESE) ?? [];
+  const names = [event.displayName, venue, ...tickets.map(({ holder }) => nameOf(holder)), ...japanese].join("");
   // A name spelt right counts for more than the design's font.
   async function fontsOf(key?: string) {
     const fonts = (await loadFont(world, pdf, event.ownerId, key)) as [PDFFont, PDFFont];
-    return printable(names, fonts[0]) === names ? fonts : embedFullFont(pdf);
+    return printable(names, fonts[0]) === names ? fonts : embedFullFont(pdf, names);
   }
   const [plain, bold] = await fontsOf(fontFamily);
   const [, headingFont] = await fontsOf(headingFontFamily);
