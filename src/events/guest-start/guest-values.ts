@@ -1,9 +1,9 @@
 import type { GuestDraft } from "@/auth/guest-draft-service";
 import { readRecord } from "@/kernel/api/loose-values";
 import { toEventCurrency } from "../form/event-currency";
-import { startingChoice } from "../wizard/interpreter/room";
 import type { Translate } from "../wizard/templates/apply-template";
 import { findEventTemplate } from "../wizard/templates/catalogue";
+import { defaultAnswers } from "../wizard/templates/template";
 import { buildWizardValuesFromTemplate } from "../wizard/templates/template-values";
 import { currencyCodeOf, toWizardValues, type EventWizardValues } from "../wizard/wizard-values";
 
@@ -21,8 +21,8 @@ export function startingValues(draft: Partial<GuestDraft>, templateId: string, t
   const template = findEventTemplate(templateId);
   if (!template || base.createdFrom?.templateId === template.id) return base;
   const currencyCode = currencyCodeOf(base);
-  const { answers, edits } = startingChoice(template, currencyCode);
-  return buildWizardValuesFromTemplate(template, answers, t, { base, currencyCode, edits }).values;
+  return buildWizardValuesFromTemplate(template, defaultAnswers(template, currencyCode), t, { base, currencyCode })
+    .values;
 }
 
 /** With the currency that the prices were shown in. */

@@ -15,9 +15,9 @@ import { useEvent } from "@/kernel/events/event-query";
 import { useWizardBrands } from "./basics/useWizardBrands";
 import { fitsWizard, mayContinueDraft, staysOpenAt, withoutStandInName } from "./draft-link";
 import { EventWizard } from "./EventWizard";
-import { startingChoice } from "./interpreter/room";
 import { NO_START } from "./start/conversation";
 import { findEventTemplate } from "./templates/catalogue";
+import { defaultAnswers } from "./templates/template";
 import { buildWizardValuesFromTemplate } from "./templates/template-values";
 import type { WizardForm } from "./wizard-form";
 import { currencyCodeOf, homeOf, toWizardValues } from "./wizard-values";
@@ -90,10 +90,9 @@ function Start({ brands, event, onEventMade }: StartProps) {
     const template = findEventTemplate(address.get("template") ?? "");
     if (!template || event.createdFrom) return { ...base, ...visit };
     const currencyCode = currencyCodeOf(base);
-    const choice = startingChoice(template, currencyCode);
-    const options = { base, currencyCode, edits: choice.edits };
-    const { values } = buildWizardValuesFromTemplate(template, choice.answers, t, options);
-    return { ...values, ...visit, start: { ...NO_START, choice: { templateId: template.id, ...choice } } };
+    const answers = defaultAnswers(template, currencyCode);
+    const { values } = buildWizardValuesFromTemplate(template, answers, t, { base, currencyCode });
+    return { ...values, ...visit, start: { ...NO_START, choice: { templateId: template.id, answers } } };
   });
 
   if (event && !mayContinueDraft(event, user)) return <PermissionDeniedPage />;

@@ -42,7 +42,7 @@ describe("a first description", () => {
     [
       "A techno night for 400 people, tickets £15, early bird at £10 and a few VIP tables at £300",
       "clubNight",
-      "Early bird 10×80, General admission 15×240, VIP table 300×10",
+      "Early bird 10×64, General admission 15×256, VIP table 300×10",
     ],
     [
       "Club night\n- Early bird £8\n- General admission £12\n- VIP £30\n- 330 capacity",
@@ -285,7 +285,7 @@ describe("a first description", () => {
   });
 
   it.each([
-    ["clubNight", "Early bird 10×80, General admission 15×240, VIP table 300×10"],
+    ["clubNight", "Early bird 10×64, General admission 15×256, VIP table 300×10"],
     ["workshop", "Workshop place 45×12, Meal 23×12"],
     ["conference", "Standard 250×255, Student 175×45, Workshop 125×40"],
   ])("understands the gallery's own example for %s", (templateId, rows) => {
@@ -342,7 +342,11 @@ describe("a follow-up", () => {
     [["sell 50 early bird tickets at 15"], "edited", "Early bird 15×50, General admission 20×80"],
     [["change early bird from £16 to £14"], "edited", "Early bird 14×20, General admission 20×80"],
     [["make early bird free"], "edited", "Early bird 0×20, General admission 20×80"],
-    [["add a VIP table at 300 and a booth at 100"], "adjusted", `${UNCHANGED}, VIP table 300×6, Booth 100×`],
+    [
+      ["add a VIP table at 300 and a booth at 100"],
+      "adjusted",
+      "Early bird 16×10, General admission 20×42, VIP table 300×6, Booth 100×",
+    ],
     [["add VIP tables", "no VIP tables"], "adjusted", UNCHANGED],
     [["add Food and Drink"], "edited", `${UNCHANGED}, Food and Drink ×`],
     [["add 2 x Tier 2 tickets at 40"], "edited", `${UNCHANGED}, Tier 2 40×2`],

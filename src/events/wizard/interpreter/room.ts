@@ -1,6 +1,6 @@
 import { applyEventTemplate, type AppliedRow } from "../templates/apply-template";
 import { editTemplateRow, NO_EDITS, type TemplateEdits } from "../templates/edits";
-import { defaultAnswers, QUESTION, rowKey, structureTickets } from "../templates/template";
+import { QUESTION, rowKey, structureTickets } from "../templates/template";
 import type { EventTemplate, TemplateAnswers, TemplateRow } from "../templates/template";
 
 export interface Choice {
@@ -45,12 +45,6 @@ export function fillRoom(
   if (left === Number(row.quantity)) return choice.edits;
   // Where none are left, the organiser says how many there are.
   return editTemplateRow(choice.edits, key, { quantity: left > 0 ? String(left) : "" }, { keepBlank: true });
-}
-
-/** What a template starts with: as many tickets and tables as there are places. */
-export function startingChoice(template: EventTemplate, currencyCode?: string): Choice {
-  const answers = defaultAnswers(template, currencyCode);
-  return { answers, edits: fillRoom(template, { answers, edits: NO_EDITS }) };
 }
 
 /** Tickets and tables that filled the room before it changed go on filling it. */

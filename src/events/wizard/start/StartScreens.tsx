@@ -14,7 +14,6 @@ import {
 import { WalkthroughTrigger } from "@/kit/walkthrough/WalkthroughTrigger";
 import { BrandField } from "../basics/BrandField";
 import { useWizardBrands } from "../basics/useWizardBrands";
-import { startingChoice } from "../interpreter/room";
 import { Problem } from "../Problem";
 import { formatRowPrice } from "../rows/row-texts";
 import { validateTemplateRows } from "../rows/row-checks";
@@ -23,7 +22,7 @@ import { applyEventTemplate } from "../templates/apply-template";
 import { findEventTemplate } from "../templates/catalogue";
 import { NO_EDITS } from "../templates/edits";
 import { recommendTemplates } from "../templates/recommend";
-import { QUESTION, type EventTemplate } from "../templates/template";
+import { defaultAnswers, QUESTION, type EventTemplate } from "../templates/template";
 import { useCommunityTemplates, useEventTemplateSuggestion } from "../templates/template-service";
 import { optionLabel, templateTagline, templateTitle } from "../templates/template-texts";
 import { buildWizardValuesFromTemplate, withoutTemplate } from "../templates/template-values";
@@ -78,7 +77,7 @@ export function GalleryScreen({ currencyCode, goTo }: Props) {
     const template = findEventTemplate(templateId, community.data);
     const hasMessage = start.message.trim() !== "";
     if (template && (templateId !== start.choice.templateId || (fresh.turn && hasMessage))) {
-      const choice = { templateId, ...startingChoice(template, currencyCode) };
+      const choice = { templateId, answers: defaultAnswers(template, currencyCode) };
       updateField("start", hasMessage ? read(fresh, template) : { message: "", choice });
     }
     goTo("template");

@@ -1,7 +1,7 @@
 import type { InterpreterState } from "../interpreter/interpret";
 import { keepRoomFull } from "../interpreter/room";
 import { clearRemovalsOnStrategyChange, editTemplateRow, NO_EDITS } from "../templates/edits";
-import { addedRows, ON, rowKey, type EventTemplate, type TemplateQuestion } from "../templates/template";
+import { addedRows, ON, QUESTION, rowKey, type EventTemplate, type TemplateQuestion } from "../templates/template";
 
 export function withAnswer(
   template: EventTemplate,
@@ -12,7 +12,8 @@ export function withAnswer(
   const { [questionId]: _, ...others } = choice.answers;
   const answers = answer === undefined ? others : { ...choice.answers, [questionId]: answer };
   const edits = clearRemovalsOnStrategyChange(template, choice.answers, answers, choice.edits ?? NO_EDITS);
-  return { ...choice, answers, edits: keepRoomFull(template, choice, { answers, edits }) };
+  const isRoomNew = questionId === QUESTION.capacity;
+  return { ...choice, answers, edits: isRoomNew ? keepRoomFull(template, choice, { answers, edits }) : edits };
 }
 
 const extraRowKeys = ({ options }: TemplateQuestion) => options.flatMap(addedRows).map((row) => rowKey(...row));

@@ -63,29 +63,31 @@ export function applyEventTemplate(
   const overrideOf = (kind: RowKind, row: TemplateRow) => edits.overrides[rowKey(kind, row)];
 
   const sharing = edits.additions.filter((addition) => addition.capacityShare && !addition.removed);
-  const tickets = rows.tickets.filter((row) => !overrideOf("tickets", row)?.removed);
-  const takers = [...tickets, ...sharing.map(({ capacityShare }) => ({ capacityShare, seats: 1 }))];
+  const kept = (kind: RowKind) => rows[kind].filter((row) => !overrideOf(kind, row)?.removed);
+  const seatsOf = (table: TemplateRow) => Number(overrideOf("tables", table)?.seats ?? table.seats ?? 0);
+  const suggested = (kind: RowKind, row: TemplateRow): number | undefined => {
+    if (kind === "tables") return tableCount(row, seatsOf(row), figures.capacity);
+    // A class of twelve eats no hundred lunches.
+    const most = (kind === "addons" && figures.capacity) || Infinity;
+    return row.quantity && Math.min(row.quantity, most);
+  };
+  const atTables = kept("tables").reduce((sum, table) => {
+    const count = Number(overrideOf("tables", table)?.quantity ?? suggested("tables", table)) || 0;
+    return sum + count * seatsOf(table);
+  }, 0);
+  const takers = [...kept("tickets"), ...sharing.map(({ capacityShare }) => ({ capacityShare, seats: 1 }))];
   // A ticket for four takes four places.
-  const parts = allocateCapacity(figures.capacity, takers).map(
+  const parts = allocateCapacity(figures.capacity && figures.capacity - atTables, takers).map(
     (places, i) => places && Math.floor(places / (takers[i]?.seats ?? 1)),
   );
 
-  /** A class of twelve eats no hundred lunches, and tables take half of a room at most. */
-  const fitting = (kind: RowKind, quantity: number, seats: number) => {
-    const { capacity } = figures;
-    if (!capacity || kind === "tickets") return quantity;
-    return Math.min(quantity, kind === "addons" ? capacity : Math.max(1, Math.floor(capacity / 2 / seats)));
-  };
-
   const removedRows: RemovedRow[] = [];
   const resolve = (kind: RowKind): AppliedRow[] => {
-    const kept = rows[kind].filter((row) => {
+    for (const row of rows[kind]) {
       const override = overrideOf(kind, row);
       if (override?.removed) removedRows.push({ key: rowKey(kind, row), kind, name: nameOf(row, override) });
-      return !override?.removed;
-    });
-    const quantities = kind === "tickets" ? parts : [];
-    return kept.map((row, i) => {
+    }
+    return kept(kind).map((row, i) => {
       const override = overrideOf(kind, row);
       const { description, seats, minGuests, maxGuests, refundedUponCheckIn, isAfterPrevious, isForOneDay } = row;
       return {
@@ -94,10 +96,7 @@ export function applyEventTemplate(
         name: nameOf(row, override),
         price: override?.price ?? priceText(row, figures.price),
         quantity:
-          override?.quantity ??
-          String(
-            row.quantity ? fitting(kind, row.quantity, Number(override?.seats ?? seats ?? 1)) : (quantities[i] ?? ""),
-          ),
+          override?.quantity ?? String(suggested(kind, row) ?? (kind === "tickets" ? parts[i] : undefined) ?? ""),
         description,
         seats,
         minGuests,
@@ -115,7 +114,7 @@ export function applyEventTemplate(
     const row = addedRow(
       addition,
       position,
-      sharing.includes(addition) ? parts[tickets.length + sharing.indexOf(addition)] : undefined,
+      sharing.includes(addition) ? parts[kept("tickets").length + sharing.indexOf(addition)] : undefined,
     );
     if (addition.removed) removedRows.push({ key: row.key, kind: row.kind, name: row.name });
     else applied[row.kind].push(row);
@@ -123,6 +122,13 @@ export function applyEventTemplate(
 
   const source = { templateId: template.id, answers: { ...answers } };
   return { patch, eventType: template.eventType, ...applied, removedRows, source };
+}
+
+/** Tables have their share of the room, or else take half of it at most. */
+function tableCount({ quantity, capacityShare }: TemplateRow, seats: number, capacity?: number): number | undefined {
+  if (!capacity || !seats) return quantity;
+  if (capacityShare) return Math.round((capacity * capacityShare) / seats);
+  return quantity && Math.min(quantity, Math.max(1, Math.floor(capacity / 2 / seats)));
 }
 
 /** The rows and values that the answers ask for, before the organiser's own edits. */

@@ -301,7 +301,7 @@ export const EVENT_TEMPLATES: readonly EventTemplate[] = [
         },
       ),
       ...figures(5, 80),
-      extras.online,
+      extras.freeOnline,
       extras.drinks,
     ],
   }),

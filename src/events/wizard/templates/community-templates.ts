@@ -44,7 +44,14 @@ export function communityTemplateToWizardTemplate(shared: CommunityTemplate): Ev
     ...(name === anchorTier ? { price: { timesAnchor: 1 } } : price !== undefined && { price: priceOf(price) }),
     ...(quantity !== undefined && { quantity }),
   });
-  const { tickets, capacity = 200 } = sharingCapacity(rowsOf((kind) => kind !== "addon" && kind !== "table"));
+  const {
+    tickets,
+    tables,
+    capacity = 200,
+  } = sharingCapacity(
+    rowsOf((kind) => kind !== "addon" && kind !== "table"),
+    rowsOf((kind) => kind === "table"),
+  );
   return {
     id: `${COMMUNITY}${shared.id}`,
     eventType,
@@ -60,18 +67,21 @@ export function communityTemplateToWizardTemplate(shared: CommunityTemplate): Ev
     recommendKeywords: [],
     base: {},
     tickets,
-    tables: rowsOf((kind) => kind === "table"),
+    tables,
     addons: rowsOf((kind) => kind === "addon"),
     questions: [...figures(25, capacity), days(1), extras.vip, extras.merchandise],
   };
 }
 
-/** Where every ticket has its quantity, those become shares of their sum, so that a new capacity changes them all. */
-function sharingCapacity(tickets: TemplateRow[]): { tickets: TemplateRow[]; capacity?: number } {
-  const capacity = tickets.reduce((sum, { quantity = NaN }) => sum + quantity, 0);
-  if (!(capacity > 0)) return { tickets };
+/** Where every ticket has its quantity, those become shares of the room, so that a new capacity changes them all. */
+function sharingCapacity(tickets: TemplateRow[], tables: TemplateRow[]) {
+  const placesAt = ({ quantity = 0, seats = 0 }: TemplateRow) => quantity * seats;
+  const standing = tickets.reduce((sum, { quantity = NaN }) => sum + quantity, 0);
+  if (!(standing > 0)) return { tickets, tables };
+  const capacity = tables.reduce((sum, table) => sum + placesAt(table), standing);
   return {
-    tickets: tickets.map(({ quantity = 0, ...row }) => ({ ...row, capacityShare: quantity / capacity })),
+    tickets: tickets.map(({ quantity = 0, ...row }) => ({ ...row, capacityShare: quantity / standing })),
+    tables: tables.map((table) => ({ ...table, capacityShare: placesAt(table) / capacity })),
     capacity,
   };
 }

@@ -77,6 +77,11 @@ export const structures = {
   }),
 };
 
+const online = (more?: Partial<TemplateRow>) =>
+  toggle("online", ["online ticket", "livestream", "live stream", "stream", "hybrid"], {
+    addTickets: [row("online", 0.4, { quantity: 500, ...more })],
+  });
+
 /** Extras that an organiser switches on; each brings its row. */
 export const extras = {
   vip: toggle("vip", ["vip ticket", "vip", "premium ticket"], {
@@ -94,9 +99,8 @@ export const extras = {
   groups: toggle("groups", ["group ticket", "group of four", "group discount"], {
     addTickets: [row("groupOfFour", 3.5, { capacityShare: 0.2, seats: 4, maxGuests: 4 })],
   }),
-  online: toggle("online", ["online ticket", "livestream", "live stream", "stream", "hybrid"], {
-    addTickets: [row("online", 0.4, { quantity: 500 })],
-  }),
+  online: online(),
+  freeOnline: online({ price: 0 }),
   workshops: toggle("workshops", ["workshop", "masterclass", "training day"], {
     addAddons: [row("workshop", 0.5, { quantity: 40 })],
   }),

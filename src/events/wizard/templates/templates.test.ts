@@ -2,7 +2,6 @@ import { describe, expect, it } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { loadTexts } from "@/test/texts";
 import type { InterpreterState } from "../interpreter/interpret";
-import { startingChoice } from "../interpreter/room";
 import { toggleExtra, withAnswer } from "../start/choice";
 import { allocateCapacity, applyEventTemplate, pickBestForCapacityOption } from "./apply-template";
 import { EVENT_TEMPLATES } from "./catalogue";
@@ -120,7 +119,7 @@ it("gives every built-in template named, priced and counted rows under each of i
 
 it("sells no more places than there is room for, and a group's ticket lets all of them in", () => {
   for (const template of EVENT_TEMPLATES) {
-    let choice: InterpreterState = { templateId: template.id, ...startingChoice(template) };
+    let choice: InterpreterState = { templateId: template.id, answers: defaultAnswers(template) };
     for (const question of template.questions.filter(({ kind }) => kind === "toggle"))
       choice = toggleExtra(template, choice, question);
     for (const capacity of ["", "300"]) {
@@ -165,4 +164,18 @@ it("prices a community template's tiers from its anchor tier", () => {
   const template = communityTemplateToWizardTemplate(shared);
   expect(template.id).not.toBe("concert");
   expect(rowsOf({}, NO_EDITS, template)).toEqual(["Player 20×50", "Patron ×50", "Team 100×8", "Snack 0×"]);
+});
+
+it("seats a shared event's guests at as many tables as it had, and at more in a larger room", () => {
+  const shared = parse(CommunityTemplate, {
+    id: "2",
+    anchorTier: "Player",
+    tiers: [
+      { name: "Player", kind: "ticket", quantity: 20 },
+      { name: "Team", kind: "table", price: 5, quantity: 10, seats: 6 },
+    ],
+  });
+  const template = communityTemplateToWizardTemplate(shared);
+  expect(rowsOf({ ...defaultAnswers(template) }, NO_EDITS, template)).toEqual(["Player 25×20", "Team 125×10"]);
+  expect(rowsOf({ capacity: "160" }, NO_EDITS, template)).toEqual(["Player 20×40", "Team 100×20"]);
 });
