@@ -204,7 +204,12 @@ test("Orin reads new applications and says what for", async () => {
 
 test.each([
   [{ label: "Any health conditions?" }, true],
+  [{ label: "Haben Sie gesundheitliche Einschränkungen?" }, true],
+  [{ label: "Quel âge avez-vous ?" }, true],
+  [{ label: "持病はありますか？" }, true],
   [{ label: "Can you lift 15 kg?" }, false],
+  [{ label: "Können Sie 15 kg heben?" }, false],
+  [{ label: "Avez-vous des connaissances en premiers secours ?" }, false],
   [{ label: "Any health conditions?", private: false }, false],
 ])("a question is private by its words, unless somebody has said otherwise: %j", (question, expected) => {
   expect(isPrivate(question)).toBe(expected);
