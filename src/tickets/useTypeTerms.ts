@@ -1,24 +1,32 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import type { TicketKind } from "./ticket-type";
 
-interface TypeTerms {
+export interface TypeTerms {
+  minGuests?: number | null;
+  maxGuests?: number | null;
   flagAlwaysAvailable?: boolean;
   salesStart?: string | null;
   salesEnd?: string | null;
   ticketScanRules?: { period: string; quantity: number | null }[];
 }
 
-/** Says when a type is on sale, where that isn't whenever its event is, and whether it lets in more than once. */
+/**
+ * Says when a type is on sale, where that isn't whenever its event is, and how many it lets in, where that isn't one
+ * once. A type that is renamed or copied keeps all this: a pass as "Saturday", a table of ten as "Table of 8".
+ */
 export function useTypeTerms() {
   const { t } = useTranslation("events", { keyPrefix: "eventTickets.details" });
   const format = useFormat();
-  return ({ flagAlwaysAvailable, salesStart, salesEnd, ticketScanRules }: TypeTerms): string[] => {
-    const perDay = ticketScanRules?.find(({ period }) => period === "day")?.quantity;
+  return (type: TypeTerms, kind: TicketKind = "ticket"): string[] => {
+    const { flagAlwaysAvailable, salesStart, salesEnd } = type;
+    const perDay = type.ticketScanRules?.find(({ period }) => period === "day")?.quantity;
+    const [min, max] = kind === "table" ? [type.minGuests, type.maxGuests] : [];
     return [
+      max && (min && min < max ? t("guestRange", { min, max }) : t("guests", { count: max })),
       flagAlwaysAvailable === false && t("afterPrevious"),
       salesStart && t("from", { date: format.venueTime(salesStart) }),
       salesEnd && t("until", { date: format.venueTime(salesEnd) }),
-      // A pass that is renamed or copied to "Saturday" keeps its rule.
       perDay && t("perDay", { count: perDay }),
     ].flatMap((each) => each || []);
   };

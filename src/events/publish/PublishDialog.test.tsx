@@ -24,6 +24,19 @@ test.each([
   },
 );
 
+test("the summary says how many come with a table and how often a pass lets in, whatever they are called", async () => {
+  const world = new World();
+  const ofEvent = (kind: string) => ticketTypes(world).all((type) => type.eventId === "101" && type.kind === kind)[0]!;
+  Object.assign(ofEvent("table"), { displayName: "Table for 6", minGuests: 1, maxGuests: 10 });
+  Object.assign(ofEvent("ticket"), { displayName: "Saturday", ticketScanRules: [{ period: "day", quantity: 1 }] });
+  world.events.change("101", { status: "unpublished" });
+  await openScreen("/event/101/details", { world });
+  await press(/^Publish/);
+  const dialog = within(await findDialog());
+  await dialog.findByText(/^1–10 guests/);
+  await dialog.findByText(/^Lets in once each day/);
+});
+
 test("whoever has been verified since the page was opened can publish", async () => {
   const world = new World();
   const owner = world.users.find(USERS.owner.id)!;

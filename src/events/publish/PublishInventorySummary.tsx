@@ -6,8 +6,8 @@ import { Icon, type IconName } from "@/kit/icons/Icon";
 import { StatCard } from "@/kit/display/StatCard";
 import type { AddOn } from "@/tickets/add-on";
 import { ticketLabel } from "@/tickets/slot-groups";
-import { isTimeSlot, type TableType, type TicketType } from "@/tickets/ticket-type";
-import { useTypeTerms } from "@/tickets/useTypeTerms";
+import { isTimeSlot, type TableType, type TicketKind, type TicketType } from "@/tickets/ticket-type";
+import { useTypeTerms, type TypeTerms } from "@/tickets/useTypeTerms";
 
 interface PublishInventorySummaryProps {
   event: Pick<Event, "currency">;
@@ -60,7 +60,14 @@ export function PublishInventorySummary({ event, ...lists }: PublishInventorySum
         currency={currency}
         status={typeStatus}
       />
-      <Listing icon="ticket" title={t("tableTypes")} rows={tableTypes} currency={currency} status={typeStatus} />
+      <Listing
+        icon="ticket"
+        title={t("tableTypes")}
+        rows={tableTypes}
+        kind="table"
+        currency={currency}
+        status={typeStatus}
+      />
       <Listing icon="plus" title={t("addOns")} rows={addOns} currency={currency} status={addOnStatus} />
     </section>
   );
@@ -69,21 +76,18 @@ export function PublishInventorySummary({ event, ...lists }: PublishInventorySum
 interface ListingProps {
   icon: IconName;
   title: string;
-  rows: readonly {
+  rows: readonly (TypeTerms & {
     name: string;
     price?: number;
     stock?: number | null;
     active?: boolean;
-    flagAlwaysAvailable?: boolean;
-    salesStart?: string | null;
-    salesEnd?: string | null;
-    ticketScanRules?: TicketType["ticketScanRules"];
-  }[];
+  })[];
+  kind?: TicketKind;
   currency: string | undefined;
   status: (isActive: boolean) => ReactNode;
 }
 
-function Listing({ icon, title, rows, currency, status }: ListingProps) {
+function Listing({ icon, title, rows, kind, currency, status }: ListingProps) {
   const { t } = useTranslation("events");
   const format = useFormat();
   const termsOf = useTypeTerms();
@@ -112,7 +116,7 @@ function Listing({ icon, title, rows, currency, status }: ListingProps) {
               <tr key={place} className="tw:border-t tw:border-line">
                 <td className="tw:font-medium">
                   {name}
-                  <p className="tw:text-xs tw:font-normal tw:text-ink-soft">{termsOf(row).join(" · ")}</p>
+                  <p className="tw:text-xs tw:font-normal tw:text-ink-soft">{termsOf(row, kind).join(" · ")}</p>
                 </td>
                 <td className="tw:text-right tw:tabular-nums">{format.money(price, currency)}</td>
                 <td className="tw:text-right tw:tabular-nums">

@@ -43,15 +43,12 @@ function useDetails(event: Event, kind: TicketKind, type: TicketType) {
   const { t: ofEvent } = useTranslation("events", { keyPrefix: "eventForm" });
   const format = useFormat();
   const termsOf = useTypeTerms();
-  const { minGuests, maxGuests, depositPercent, currencies, ticketHolds, checkInStart } = type;
+  const { depositPercent, currencies, ticketHolds, checkInStart } = type;
   const held = ticketHolds?.reduce((total, { quantity, sales = 0 }) => total + quantity - sales, 0);
   return [
-    kind === "table" && maxGuests && minGuests && minGuests < maxGuests
-      ? t("guestRange", { min: minGuests, max: maxGuests })
-      : kind === "table" && maxGuests && t("guests", { count: maxGuests }),
+    ...termsOf(type, kind),
     kind === "table" && depositPercent && depositPercent < 100 && t("deposit", { percent: depositPercent }),
     type.flagSlidingScale && t("slidingScale"),
-    ...termsOf(type),
     // They stay where they are when the event moves.
     checkInStart && labelled(ofEvent("doorsOpenTime"), format.venueTime(checkInStart)),
     held && t("held", { count: held }),

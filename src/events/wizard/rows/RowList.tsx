@@ -4,11 +4,12 @@ import { Badge } from "@/kit/badges/Badge";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
+import { readCount } from "@/tickets/form/figures";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import { useTypeTerms } from "@/tickets/useTypeTerms";
 import type { RowKind } from "../templates/template";
 import { useWizardFields } from "../wizard-form";
-import { unfinishedReason } from "./row-checks";
+import { ticketKindOf, unfinishedReason } from "./row-checks";
 import { formatRowPrice, rowName } from "./row-texts";
 import { figuresOf, isSaved, isTicketRow, type TicketRow, type WizardRow } from "./rows";
 
@@ -32,12 +33,17 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
   const termsOf = useTypeTerms();
   const { eventId } = useWizardFields().values;
   const title = t(`wizard.rows.${kind}.title`);
-  const notesOf = ({ displaySaleDates, flagAlwaysAvailable, salesStart, salesEnd, ticketRules }: TicketRow) =>
-    termsOf({
-      ...(displaySaleDates && { salesStart, salesEnd }),
-      flagAlwaysAvailable,
-      ticketScanRules: ticketRules.ticket_scan_rules,
-    });
+  const notesOf = ({ displaySaleDates, salesStart, salesEnd, ticketRules, ...row }: TicketRow) =>
+    termsOf(
+      {
+        ...(displaySaleDates && { salesStart, salesEnd }),
+        flagAlwaysAvailable: row.flagAlwaysAvailable,
+        ticketScanRules: ticketRules.ticket_scan_rules,
+        minGuests: readCount(row.minGuests),
+        maxGuests: readCount(row.maxGuests),
+      },
+      ticketKindOf(kind),
+    );
 
   return (
     <Card
