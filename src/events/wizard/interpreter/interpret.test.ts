@@ -221,6 +221,11 @@ describe("a first description", () => {
     ],
     ["Charity dinner, 12 tables of 8, £480 a table", "galaDinner", "Table of 8 480×12"],
     [
+      "Charity dinner, 12 tables of 8, £480 a table, 3 tables of 10, £600 a table",
+      "galaDinner",
+      "Table of 10 600×3, Table of 8 480×12",
+    ],
+    [
       "Birthday dinner, only friends we invite, 3 course dinner £35 each, kids £15, 40 people",
       "galaDinner",
       "Dinner seat 35×36, Kids 15×4",

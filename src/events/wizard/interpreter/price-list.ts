@@ -242,7 +242,8 @@ const IS_LENGTH = /^\d+ (?:day|night|hour|week)s?\b(?!.*\b(?:ticket|pass))/;
 function countsOffer(piece: string, offers: Offer[]): boolean {
   const [count, ...words] = wordsOf(piece);
   if (!/^\d+$/.test(count ?? "") || words.length > 3 || IS_LENGTH.test(piece)) return false;
-  const counted = offers.find(({ name }) => words.some((word) => wordsOf(name).includes(word.replace(/s$/, ""))));
+  const named = offers.filter(({ name }) => words.some((word) => wordsOf(name).includes(word.replace(/s$/, ""))));
+  const counted = named.find(({ quantity }) => quantity === undefined) ?? named[0];
   if (!counted) return false;
   counted.quantity ??= Number(count);
   const seats = tableSeats(piece);
