@@ -35,6 +35,7 @@ test("a link opens the publish dialog of an event that can be published, and lea
 
 test("an event is postponed, its date disclosed, and it is cancelled; only support reinstates it", async () => {
   const page = await dashboard.openSignedIn("/event/102/details");
+  await page.setViewportSize({ width: 380, height: 800 });
   const dialog = page.getByRole("dialog");
   await button(page, "Postpone Event").click();
   await typeDate(field(dialog, "New start date (optional)"), "2090-03-05 19:00");
@@ -45,6 +46,9 @@ test("an event is postponed, its date disclosed, and it is cancelled; only suppo
   await button(dialog, "Postpone Event").click();
   await button(dialog, "Confirm postponement").click();
   await page.getByText("Attendees can't see the new date yet.").waitFor();
+  await dialog.waitFor({ state: "detached" });
+  const whatIsToDo = await page.getByRole("link", { name: "Open crew messages" }).last().boundingBox();
+  expect(whatIsToDo!.y).toBeLessThan(800);
 
   await button(page, "Disclose Event Date").click();
   // Before, the form would have refused them.

@@ -85,7 +85,8 @@ export function EventStatusCard({ event }: { event: Event }) {
   );
 }
 
-const showInView = (box: HTMLElement | null) => void box?.scrollIntoView({ block: "center", behavior: "smooth" });
+/** At once: the dialog that closes gives the focus back, which would stop a smooth scroll on its way. */
+const showInView = (box: HTMLElement | null) => void box?.scrollIntoView({ block: "center" });
 
 const Row = ({ text, children }: { text: string; children: ReactNode }) => (
   <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2 tw:py-3 tw:first:pt-0 tw:last:pb-0">
