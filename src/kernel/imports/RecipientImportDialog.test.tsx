@@ -2,7 +2,8 @@ import { fireEvent, screen } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { isValidEmail } from "@/kit/values/email-address";
 import { showPiece } from "@/test/piece";
-import { readRecipientFile, type RecipientLayout } from "./recipient-file";
+import { loadTexts } from "@/test/texts";
+import { decodeText, readRecipientFile, type RecipientLayout } from "./recipient-file";
 import { RecipientImportDialog } from "./RecipientImportDialog";
 
 const layout: RecipientLayout<{ name: string; email: string }> = {
@@ -24,6 +25,15 @@ test.each([
 ])("the file %j holds one row", async (contents, cells) => {
   const rows = await readRecipientFile(new Blob([contents]), layout.columns);
   expect(rows.map((row) => row.cells.join("|"))).toEqual([cells]);
+});
+
+test.each([
+  ["ja", [0x93, 0x63, 0x92, 0x86], "田中"],
+  ["ja", [0x5a, 0x6f, 0xeb], "Zoë"],
+  ["ru", [0xc0, 0xed, 0xed, 0xe0], "Анна"],
+])("a file that %s Windows has saved keeps its names: %j", async (language, bytes, name) => {
+  await loadTexts([], language);
+  expect(decodeText(new Uint8Array(bytes).buffer)).toBe(name);
 });
 
 test("good rows take their earlier ones' place at once, and the others join them as they are mended", async () => {

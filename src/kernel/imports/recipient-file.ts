@@ -1,3 +1,4 @@
+import { getI18n } from "react-i18next";
 import { csvCells } from "./csv-cells";
 
 export interface RecipientColumn {
@@ -49,14 +50,18 @@ function isHeader(cells: string[], columns: readonly RecipientColumn[]): boolean
   return labelled.length >= 2 || [/first/, /last/, /e-?mail/].some((word, place) => word.test(lower[place] ?? ""));
 }
 
+/** What spreadsheets on Windows save unless told otherwise, where that isn't "windows-1252". */
+const WINDOWS_ENCODINGS: Record<string, string> = { ja: "shift_jis", ru: "windows-1251" };
+
 /** The text of a file that a spreadsheet saved, without its byte-order mark. */
 export function decodeText(bytes: ArrayBuffer): string {
-  try {
-    return new TextDecoder("utf-8", { fatal: true }).decode(bytes);
-  } catch {
-    // What spreadsheets on Windows save unless told otherwise.
-    return new TextDecoder("windows-1252").decode(bytes);
-  }
+  for (const encoding of ["utf-8", WINDOWS_ENCODINGS[getI18n()?.language ?? ""]])
+    try {
+      if (encoding) return new TextDecoder(encoding, { fatal: true }).decode(bytes);
+    } catch {
+      // The next one may be it.
+    }
+  return new TextDecoder("windows-1252").decode(bytes);
 }
 
 /** The rows of a CSV file, without its header and its empty lines. */
