@@ -58,7 +58,7 @@ function DraftByOrin({ onWritten, undo }: DraftByOrinProps) {
           placeholder={t("compose.askOrinPlaceholder")}
           onChange={({ target }) => setPrompt(target.value)}
           onKeyDown={(event) => {
-            if (event.key !== "Enter") return;
+            if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
             event.preventDefault();
             ask();
           }}

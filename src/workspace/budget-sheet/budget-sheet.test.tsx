@@ -1,4 +1,4 @@
-import { act, screen, waitFor, within } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { getI18n } from "react-i18next";
 import { expect, onTestFinished, test } from "vitest";
 import { mapBudgetItem } from "./budget-item";
@@ -43,6 +43,8 @@ test("a line is added where it says what it lacks, and counts at once", async ()
   await press("Save");
   await screen.findByText("Please enter item name!");
   await user.keyboard("Flowers");
+  // These belong to a Japanese keyboard, which is still converting what was typed.
+  for (const key of ["Enter", "Escape"]) fireEvent.keyDown(document.activeElement!, { key, isComposing: true });
   await choose("Select Expense/Revenue", "Expense", row);
   await choose("Select Type", "Vendor", row);
   await press("Save");

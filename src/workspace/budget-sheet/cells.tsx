@@ -47,6 +47,7 @@ export function TextCell({ at, label, value, clean = String, onSave, ...look }: 
       onChange={({ target }) => setTyped(clean(target.value))}
       onBlur={save}
       onKeyDown={(event) => {
+        if (event.nativeEvent.isComposing) return;
         if (event.key === "Escape") setTyped(undefined);
         if (event.key === "Enter" && !save()) notifyError(t("errorFieldRequired"), 5);
       }}
@@ -122,7 +123,7 @@ export function useRowKeys(save: () => void, cancel: () => void) {
     function listen(event: KeyboardEvent): void {
       const target = event.target as Element;
       const isFree = target === document.body || !!row.current?.contains(target);
-      if (event.defaultPrevented || !isFree || target.closest("button, [role=combobox]")) return;
+      if (event.defaultPrevented || event.isComposing || !isFree || target.closest("button, [role=combobox]")) return;
       if (event.key === "Enter") keys.current.save();
       if (event.key === "Escape") keys.current.cancel();
     }
