@@ -21,7 +21,8 @@ const KIND = "purchase_order";
 const ACTIONS: Record<string, string[]> = {
   draft: ["edit", "approve", "cancel"],
   approved: ["edit", "send", "add_invoice", "cancel"],
-  sent: ["edit", "add_invoice", "cancel"],
+  // Its supplier may have lost it, or never got it.
+  sent: ["edit", "send", "add_invoice", "cancel"],
 };
 
 const paidOf = (world: World, { id, eventId, currency }: PurchaseOrderRow): number =>

@@ -83,15 +83,16 @@ type OrderActionsProps = Pick<OrderDrawerProps, "eventId" | "onEdit"> & { order:
 function OrderActions({ eventId, order, onEdit }: OrderActionsProps) {
   const { t } = useContractsLabels();
   const actions = useOrderActions(eventId);
-  const [opened, setOpened] = useState<{ dialog: "send" | "cancel"; version: number }>();
-  const { id: orderId, version, allowedActions, supplierName: name, supplierEmail: email } = order;
+  const [opened, setOpened] = useState<{ dialog: "send" | "cancel"; version: number; status: string }>();
+  const { id: orderId, version, status, allowedActions, supplierName: name, supplierEmail: email } = order;
   const may = (action: string) => allowedActions.includes(action);
-  const open = (dialog: "send" | "cancel") => () => setOpened({ dialog, version });
+  const isSent = status === "sent";
+  const open = (dialog: "send" | "cancel") => () => setOpened({ dialog, version, status });
   const close = () => setOpened(undefined);
   /** Written for a version that a colleague has changed: it waits until the user has read theirs. */
   const [unsent, setUnsent] = useState("");
   // A dialog goes for good with the step that it is for, also when a colleague was first.
-  if (opened && !may(opened.dialog)) close();
+  if (opened && (!may(opened.dialog) || (opened.dialog === "send" && opened.status !== status))) close();
   /** What the user saw when the dialog opened. */
   const seen = { orderId, version: opened?.version ?? version };
   return (
@@ -116,7 +117,9 @@ function OrderActions({ eventId, order, onEdit }: OrderActionsProps) {
         </Button>
       )}
       {may("send") && (
-        <Button onClick={email ? open("send") : () => onEdit(order, true)}>{t("orders.drawer.send")}</Button>
+        <Button variant={isSent ? "tertiary" : "primary"} onClick={email ? open("send") : () => onEdit(order, true)}>
+          {t(isSent ? "common:resend" : "orders.drawer.send")}
+        </Button>
       )}
       {opened?.dialog === "send" && (
         <FormDialog

@@ -67,6 +67,18 @@ test("an approved order asks for a missing address before it goes out, and for a
   await press("Send order", drawer);
   await press("Send order", await screen.findByRole("dialog", { name: "Send this order?" }));
   await within(drawer).findByText("Sent");
+
+  await press("Change order", drawer);
+  await fill(
+    { "Supplier's email address": "orders@old-market.example" },
+    await screen.findByRole("dialog", { name: "Change order" }),
+  );
+  await press("Save");
+  await within(drawer).findByText("orders@old-market.example");
+  await press("Resend", drawer);
+  await press("Send order", await screen.findByRole("dialog", { name: "Send this order?" }));
+  await waitFor(() => expect(lastMessageTo(world, "orders@old-market.example")).toBeDefined());
+
   await press("Change order", drawer);
   await fill({ "How many": "200" }, await screen.findByRole("dialog", { name: "Change order" }));
   await press("Save");
