@@ -41,10 +41,12 @@ test("a slot counts only once its group, day and time are chosen", async () => {
 
 test("nobody is put into a show that was called off without reading so", async () => {
   const world = new World();
-  ticketTypes(world).find("312")!.active = false;
+  for (const id of ["312", "241"]) ticketTypes(world).find(id)!.active = false;
   const { pick, held } = await showField(<TicketField name="tickets" label="Ticket" eventId="104" />, "311", world);
   await pick("Time", "13:00 · Inactive");
   expect(held()).toBe("312");
+  await pick("Ticket", "Market Entry · Inactive");
+  expect(held()).toBe("241");
 });
 
 test("a group counts whole until it is narrowed, and leaves the other choices alone", async () => {

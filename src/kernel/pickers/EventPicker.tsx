@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import type { SelectOption } from "@/kit/select/Select";
 import type { Event } from "../events/event";
+import { isEventCancelled } from "../events/event-time";
 import { EventService, fetchEvent } from "../events/event-service";
 import { useFormat } from "../format/useFormat";
 import { notedOptions } from "./noted-options";
@@ -57,7 +58,9 @@ function useEventSelect({ brandId = "", findsById = false }: Scope) {
     source: eventSource(String(brandId), findsById),
     noOptionsMessage: t("noEventsFoundMatching"),
     ...notedOptions(({ event }: SelectOption & { event?: Event }) =>
-      format.venueTime(event?.startDate, { fallback: "" }),
+      [format.venueTime(event?.startDate, { fallback: "" }), event && isEventCancelled(event) && t("cancelled")]
+        .filter(Boolean)
+        .join(" · "),
     ),
   };
 }

@@ -30,8 +30,11 @@ interface TicketChoice extends Choice {
   days?: SlotDay[];
 }
 
-/** Whoever chooses a slot reads which are `closed`: such a show may have been called off, or be a school's own. */
-function daysOf(slots: TicketType[], format: Format, closed: string): SlotDay[] {
+/** Whoever chooses one reads that it is `closed`: its day may have been called off, or be a school's own. */
+const notedAs = (closed: string) => (label: string, active: boolean | undefined) =>
+  active === false ? `${label} · ${closed}` : label;
+
+function daysOf(slots: TicketType[], format: Format, note: ReturnType<typeof notedAs>): SlotDay[] {
   const days = new Map<string, SlotDay>();
   const nameTime = slotTimeNamer(
     slots.map(({ displayName }) => displayName),
@@ -42,8 +45,7 @@ function daysOf(slots: TicketType[], format: Format, closed: string): SlotDay[] 
     const value = slotDayKey(start);
     const label = slotDayLabel(start, format.locale);
     const day = days.get(value) ?? { value, label, times: [] };
-    const time = nameTime(start, displayName);
-    day.times.push({ value: id, label: active === false ? `${time} · ${closed}` : time });
+    day.times.push({ value: id, label: note(nameTime(start, displayName), active) });
     days.set(value, day);
   }
   return [...days.values()];
@@ -63,11 +65,12 @@ export function useTicketChoices(scope: TicketScope) {
   const types = [...ticketTypes, ...tableTypes].filter(filter);
   const groups = slotsByGroup(types);
 
-  const choices = types.flatMap(({ id, displayName, slotGroupName }): TicketChoice[] => {
+  const note = notedAs(t("inactive"));
+  const choices = types.flatMap(({ id, displayName, slotGroupName, active }): TicketChoice[] => {
     const slots = groups.get(slotGroupName ?? "");
-    if (!slots) return [{ value: id, label: displayName, ids: [id] }];
+    if (!slots) return [{ value: id, label: note(displayName, active), ids: [id] }];
     if (slots[0]?.id !== id) return [];
-    const days = daysOf(slots, format, t("inactive"));
+    const days = daysOf(slots, format, note);
     return [{ value: id, label: slotGroupName ?? "", ids: slots.map((slot) => slot.id), days }];
   });
   return {
