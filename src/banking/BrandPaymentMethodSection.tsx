@@ -13,7 +13,8 @@ import { useMoneyDestination } from "./useMoneyDestination";
 export function BrandPaymentMethodSection({ brandId }: { brandId: string }) {
   const { t } = useTranslation("brands", { keyPrefix: "paymentMethod" });
   const methods = useQuery(paymentMethodsQuery(brandId));
-  const unset = useMoneyDestination(brandId) === "bank" ? "toBankMessage" : "emptyMessage";
+  const destination = useMoneyDestination(brandId);
+  const unset = (destination === "vault" && "toVaultMessage") || (destination === "bank" && "toBankMessage");
   return (
     <CollapsibleCard
       title={t("methodsTable.method")}
@@ -22,7 +23,10 @@ export function BrandPaymentMethodSection({ brandId }: { brandId: string }) {
       data-walkthrough={brandEditAnchors.paymentMethod}
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        <LoadState of={methods} empty={<p className="tw:text-sm tw:text-ink-soft">{t(`methodsTable.${unset}`)}</p>}>
+        <LoadState
+          of={methods}
+          empty={<p className="tw:text-sm tw:text-ink-soft">{t(`methodsTable.${unset || "emptyMessage"}`)}</p>}
+        >
           {(all) => <PaymentMethodCard method={all.find(({ isDefault }) => isDefault) ?? all[0]} />}
         </LoadState>
         <Button as={Link} to={`/brand/${brandId}/payments`} variant="tertiary" className="tw:self-start">

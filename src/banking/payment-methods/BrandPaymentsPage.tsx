@@ -67,8 +67,8 @@ export function BrandPaymentsPage() {
               title={t("methodsTable.empty")}
               description={
                 <>
-                  {destination === "bank"
-                    ? t("methodsTable.toBankMessage")
+                  {destination === "bank" || destination === "vault"
+                    ? t(destination === "bank" ? "methodsTable.toBankMessage" : "methodsTable.toVaultMessage")
                     : sentences(
                         canManage && t("methodsTable.emptyMessage"),
                         destination && t("methodsTable.keptMessage"),
@@ -76,10 +76,16 @@ export function BrandPaymentsPage() {
                 </>
               }
               actions={
-                canManage && (
-                  <Button as={Link} to={`/brand/${brand.id}/details#scroll-to-payout-details`} variant="tertiary">
-                    {tBrands(destination === "bank" ? "payoutDetails.title" : "payoutMode.bank")}
+                destination === "vault" ? (
+                  <Button as={Link} to={`/brand/${brand.id}/banking/events`} variant="tertiary">
+                    {t("methodsTable.openVault")}
                   </Button>
+                ) : (
+                  canManage && (
+                    <Button as={Link} to={`/brand/${brand.id}/details#scroll-to-payout-details`} variant="tertiary">
+                      {tBrands(destination === "bank" ? "payoutDetails.title" : "payoutMode.bank")}
+                    </Button>
+                  )
                 )
               }
             />

@@ -180,7 +180,7 @@ test("fixed quotas need a count, and are saved in order", async () => {
 });
 
 test("the brand's events lead to its payments page until it has said where its money goes", async () => {
-  const { world } = await openScreen("/brand/10/events", { world: worldWithout() });
+  const { world } = await openScreen("/brand/10/events", { world: worldWithout({ isBankingEnabled: false }) });
   const link = await screen.findByRole("link", { name: "Open brand payments" });
   expect(link.getAttribute("href")).toBe("/brand/10/payments");
   world.brands.change("10", { accountNumber: "12345678" });

@@ -54,6 +54,7 @@ test("whoever has nowhere for the money to go is told so before publishing, and 
   const world = new World();
   for (const { id } of paymentMethods(world).all()) paymentMethods(world).remove(id);
   world.events.change("101", { status: "unpublished" });
+  world.brands.change("10", { isBankingEnabled: false });
   await openScreen("/event/101/details", { world });
   await press(/^Publish/);
   const link = await within(await findDialog()).findByRole("link", { name: "Add a payment method" });
@@ -70,6 +71,13 @@ test("whoever has nowhere for the money to go is told so before publishing, and 
   world.events.change("101", { bankingDetails: { accountNumber: "55779911" } });
   await openScreen("/event/101/payment", { world });
   await screen.findByText(/the bank account in this event's own payout details/);
+
+  // The brand's own account here gets it before any other.
+  world.brands.change("10", { isBankingEnabled: true });
+  await openScreen("/event/101/payment", { world });
+  const statement = await screen.findByRole("link", { name: "Open Zeviz" });
+  expect(statement.getAttribute("href")).toBe("/brand/10/banking/events/101");
+  expect(screen.queryByText("We're keeping this event's money")).toBeNull();
 });
 
 test.each([

@@ -26,6 +26,7 @@ const useTexts = () => useTranslation("events", { keyPrefix: "eventPaymentMethod
 
 const MESSAGES = {
   method: "noMethodsMessage",
+  vault: "toVaultMessage",
   ownBank: "toOwnBankMessage",
   bank: "toBankMessage",
   none: "noMethodsMessage",
@@ -58,6 +59,7 @@ export function EventPaymentMethodSection({ event }: { event: Event }) {
     });
   }
 
+  const vault = `/brand/${event.owner.id}/banking/events/${event.id}`;
   const isKept = !!current?.hasPaidOrders && destination === "none";
   const noMethods = (
     <EmptyState
@@ -66,8 +68,12 @@ export function EventPaymentMethodSection({ event }: { event: Event }) {
       description={t(isKept ? "keptMessage" : MESSAGES[destination ?? "none"])}
       actions={
         managesBrand && (
-          <Button as={Link} to={`/brand/${event.owner.id}/payments`} variant="tertiary">
-            {t("goToBrandPayments")}
+          <Button
+            as={Link}
+            to={destination === "vault" ? vault : `/brand/${event.owner.id}/payments`}
+            variant="tertiary"
+          >
+            {t(destination === "vault" ? "openVault" : "goToBrandPayments")}
           </Button>
         )
       }
