@@ -23,6 +23,8 @@ test.each([
   ["Sound and Light", "Brightwire Sound & Light", true],
   ["Sound & Light", "Brightwire Sound and Light", true],
   ["王小明", "小明 王", true],
+  ["佐々木", "のぞみ 佐々木", true],
+  ["山﨑たろう", "たろう 山﨑", true],
   ["07700 900123", "+44 7700 900123", true],
   ["ann-2", "ann-2@a.example", true],
   ["ann2", "ann-2@a.example", false],

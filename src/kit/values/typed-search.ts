@@ -3,6 +3,9 @@ import { plainLetters } from "./slug";
 /** A text as searches compare it: "O’Neill, Zoë" as "oneill zoe". Other signs stay, since codes and emails need them. */
 const plain = (text: string): string => plainLetters(text.replace(/[’‘ʼ`´',]|\p{Cf}/gu, "").replace(/\p{Pd}/gu, "-"));
 
+const LETTERS = String.raw`([\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}]+)`;
+const EASTERN_NAME = new RegExp(`${LETTERS} ${LETTERS}`, "gu");
+
 /**
  * What is searched, with its lines in other spellings: Müller and Nygård may have given their names as Mueller and
  * Nygaard, Anna-Lena hers as Annalena, and 小明 王 is 王小明 at home.
@@ -16,7 +19,7 @@ export const searchable = (text: string): string =>
         return `${line} ${long} ${short}`;
       })
       .replace(/^.*\p{L}-\p{L}.*$/gmu, (line) => `${line} ${line.replace(/(?<=\p{L})-(?=\p{L})/gu, "")}`)
-      .replace(/([ぁ-鿿가-힣]+) ([ぁ-鿿가-힣]+)/g, "$& $2$1"),
+      .replace(EASTERN_NAME, "$& $2$1"),
   );
 
 /**
