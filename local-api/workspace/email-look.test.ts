@@ -8,6 +8,7 @@ test("emails have the words that the team has written, in whichever language, al
   await owner.put("event/101/email-look", { language: "en", accent_colour: "#112233" });
   await owner.put("event/101/email-look", { language: "de", footer: "Brauerei Huber GmbH" });
   sendEventEmail(world, "101", { to: "trader@stall.example", subject: "Aufbau", text: "Ab 8 Uhr" });
+  expect((await owner.get("event/101/email-look?language=en")).data.footer).toBe("Brauerei Huber GmbH");
   const { styled } = messagesOf(world).all().at(-1)!;
   expect(styled).toContain("Brauerei Huber GmbH");
   expect(styled).toContain("#112233");

@@ -33,10 +33,14 @@ function rowOf(world: World, event: EventRow): LookRow {
   return rows(world).find(event.id) ?? rows(world).add(fresh);
 }
 
+/** The language in which the event's team has last written words of its own. Its emails have those. */
+const languageOf = (world: World, event: EventRow): string => Object.keys(rowOf(world, event).words).at(-1) ?? "en";
+
 function lookIn(world: World, event: EventRow, language: string): Look {
   const row = rowOf(world, event);
   const [greeting, sign_off] = GREETINGS[language] ?? GREETINGS.en!;
-  return { ...row.look, ...(row.words[language] ?? { greeting, sign_off, footer: "" }) };
+  const written = row.words[language] ?? row.words[languageOf(world, event)];
+  return { ...row.look, ...(written ?? { greeting, sign_off, footer: "" }) };
 }
 
 /** The same email for mail programs that show HTML, and for those that don't. */
@@ -56,9 +60,6 @@ function dress(look: Look, body: string, language = "en") {
     </html>`;
   return { html: String(page), text: [body, sender_name, footer].filter(Boolean).join("\n\n") };
 }
-
-/** The language in which the event's team has first written words of its own: whom it writes to mostly reads that one. */
-const languageOf = (world: World, event: EventRow): string => Object.keys(rowOf(world, event).words)[0] ?? "en";
 
 /** A letter that the event writes by itself: it begins and ends as its emails do. */
 export function letterOf(world: World, event: EventRow, text: string): string {
@@ -125,7 +126,10 @@ export function addEmailLookRoutes({ app, world }: Api): void {
       Object.fromEntries(Object.keys(names).map((name) => [name, from[name as keyof Look]])) as Values;
     row.look = pick(looks);
     // Whoever changes a colour hasn't written anything in this language.
-    if (JSON.stringify(pick(words)) !== JSON.stringify(pick(words, before))) row.words[language] = pick(words);
+    if (JSON.stringify(pick(words)) !== JSON.stringify(pick(words, before))) {
+      delete row.words[language];
+      row.words[language] = pick(words);
+    }
     row.version += 1;
     return c.json(show(event, language));
   });
