@@ -14,7 +14,7 @@ import { agentPapers } from "./agent-papers.ts";
 import { artists } from "./artists.ts";
 import { contracts } from "./contracts.ts";
 import { paperPdf } from "./paper-pdf.ts";
-import { commitmentsAt, payablesAt, paymentsDueAt } from "./payables.ts";
+import { allOwedAt, commitmentsAt, payablesAt, paymentsDueAt, type Payable } from "./payables.ts";
 
 it("counts a payment once, whether it is recorded with the event or made by the bank", async () => {
   const world = new World();
@@ -36,7 +36,7 @@ it("counts a payment once, whether it is recorded with the event or made by the 
   const [committed] = commitmentsAt(world, "101");
   const { total_cents, orders_cents, costs_cents, hire_cents } = committed!;
   expect(total_cents).toBe(orders_cents + costs_cents + hire_cents);
-  expect(total_cents).toBe(sum(payablesAt(world, "101"), (each) => each.total_cents));
+  expect(total_cents).toBe(sum(allOwedAt(world, "101"), (each) => each.total_cents));
 });
 
 it.each([70_000, 0])("owes an act its new offer's fee of %i and no more, whatever deposit was booked", async (fee) => {
@@ -113,6 +113,25 @@ it("owes an order by the day of its last invoice, where that replaces an earlier
   }
   const printer = paymentsDueAt(world, "101").filter(({ payee }) => payee === "Old Market Print");
   expect(printer).toMatchObject([{ outstanding_cents: 18_500, due_date: "2027-01-30" }]);
+});
+
+it("owes whom the team has listed with the bank, also what a payment in part leaves", async () => {
+  const { get, post } = signIn();
+  const owed = async () => {
+    const { items, totals } = (await get("event/107/payments-due")).data;
+    const own = items.filter(({ payee }: { payee: string }) => payee === "Nadia Rahman");
+    return [totals[0].outstanding_cents, own.map((item: Payable) => [item.state, item.total_cents])];
+  };
+  const [total] = await owed();
+  expect(await owed()).toEqual([total, [["no_date", 28_000]]]);
+  const paid = { payable_kind: "payee", payable_id: 4, currency: "GBP", paid_on: "2027-01-02", method: "cash" };
+  expect((await post("event/107/payments", { ...paid, amount_cents: 28_001 })).status).toBe(409);
+  await post("event/107/payments", { ...paid, amount_cents: 20_000 });
+  const left = [
+    ["no_date", 8_000],
+    ["paid", 20_000],
+  ];
+  expect(await owed()).toEqual([total - 20_000, left]);
 });
 
 it("counts what the bank has paid to the crew", () => {

@@ -3,6 +3,7 @@ import { DAY } from "../clock.ts";
 import { payeePaymentOf } from "../banking/batches.ts";
 import {
   beingPaidFor,
+  listedToPay,
   payeeAmountOf,
   payees,
   payeeStatusOf,
@@ -320,6 +321,33 @@ function otherPaymentsAt(world: World, eventId: string): Payable[] {
   }));
 }
 
+/** Whom the team has listed with the bank. */
+const listedAt = (world: World, eventId: string): Payable[] =>
+  listedToPay(world, eventId).map((row) => {
+    const isUnderWay = payeeStatusOf(world, row) === "in_payment";
+    return {
+      ...nothingElse,
+      key: `payee-${row.id}`,
+      payable_kind: "payee",
+      payable_id: Number(row.id),
+      payee: row.name,
+      what: "other",
+      total_cents: row.amount,
+      currency: row.currency,
+      due_date: null,
+      state: isUnderWay ? "in_payment" : "no_date",
+      unpaid_cents: row.amount,
+      outstanding_cents: isUnderWay ? 0 : row.amount,
+      payments: [],
+    };
+  });
+
+/** The same with whom the team has listed itself to pay. */
+export const allOwedAt = (world: World, eventId: string): Payable[] => [
+  ...payablesAt(world, eventId),
+  ...listedAt(world, eventId),
+];
+
 const rankOf = ({ state, due_date }: Payable) => (state === "paid" ? "z" : (due_date ?? "y"));
 
 /** People may write "TBC" for a day. */
@@ -365,7 +393,7 @@ export function payablesAt(world: World, eventId: string): Payable[] {
 
 /** The same, with an order in the parts that its invoices ask for, each by its own day. */
 export const paymentsDueAt = (world: World, eventId: string): Payable[] =>
-  payablesAt(world, eventId)
+  allOwedAt(world, eventId)
     .flatMap((whole) => {
       const { key, total_cents, outstanding_cents, due_date, parts } = whole;
       const rest = outstanding_cents - sum(parts, ({ cents }) => cents);
@@ -389,7 +417,7 @@ export const totalsBy = <Row extends { currency: string }, Totals>(rows: Row[], 
 
 /** What an event has agreed to pay, paid or not. */
 export const commitmentsAt = (world: World, eventId: string) =>
-  totalsBy(payablesAt(world, eventId), (own) => {
+  totalsBy(allOwedAt(world, eventId), (own) => {
     const total = (isMeant: (payable: Payable) => boolean) => sum(own.filter(isMeant), (each) => each.total_cents);
     const isOrder = ({ payable_kind }: Payable) => payable_kind === "purchase_order";
     return {

@@ -1,6 +1,7 @@
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { oweOnly, payees } from "../banking/home/payee-rows.ts";
+import { oweOnly, payees, payElsewhere } from "../banking/home/payee-rows.ts";
+import { toActor } from "../banking/payment-settings.ts";
 import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
 import { whenChanged } from "../workspace/changes.ts";
@@ -9,7 +10,7 @@ import type { World } from "../world.ts";
 import { agentPapers, PAPER, paperStep } from "./agent-papers.ts";
 import type { ArtistRow } from "./artists.ts";
 import { costFields, costs, paymentFields, payments } from "./deals.ts";
-import { commitmentsAt, isPaid, paidIn, payablesAt, paymentsDueAt, totalsBy } from "./payables.ts";
+import { allOwedAt, commitmentsAt, isPaid, paidIn, payablesAt, paymentsDueAt, totalsBy } from "./payables.ts";
 
 const READERS = "event.finances";
 const DAY_FORM = /^\d{4}-\d\d-\d\d$/;
@@ -63,7 +64,7 @@ export function addPaymentsDueRoutes(api: Api): void {
     only: ["create"],
     fields: paid,
     check({ eventId, payable_kind, payable_id, amount_cents, currency, paid_on }) {
-      const due = payablesAt(world, eventId).find(
+      const due = allOwedAt(world, eventId).find(
         (each) => each.payable_kind === payable_kind && each.payable_id === payable_id,
       );
       if (!due) throw new Refusal(404, "This is no longer owed");
@@ -76,7 +77,11 @@ export function addPaymentsDueRoutes(api: Api): void {
       };
     },
     onCreate: () => ({ reversed_reason }),
-    onWritten: ({ after }) => oweOnlyDue(world, after!.eventId),
+    onWritten({ before, after }, { user }) {
+      const { eventId, payable_kind, payable_id, amount_cents } = after!;
+      if (payable_kind !== "payee") oweOnlyDue(world, eventId);
+      else if (!before) payElsewhere(world, payees(world).find(payable_id)!, amount_cents, toActor(user));
+    },
   }).addAction("reverse", (payment, { sent }) => {
     if (payment.reversed_reason) throw new Refusal(409, "This payment was already reversed");
     return { reversed_reason: reasonIn(sent) };

@@ -126,7 +126,8 @@ test("a show that was booked for the venue owes its fee, and what it was settled
   const correct = async (line_id: number, amount_cents: number) => {
     const { data } = await post(`brand/10/venue-ops/settlements/${supper.id}/reverse`, { line_id, amount_cents });
     const { items } = (await get("event/107/payments-due")).data;
-    const parts = items.map(({ outstanding_cents }: { outstanding_cents: number }) => outstanding_cents);
+    const own = items.filter(({ payable_id }: { payable_id: number }) => payable_id === agreed.act_id);
+    const parts = own.map(({ outstanding_cents }: { outstanding_cents: number }) => outstanding_cents);
     return { right: data.lines.at(-1).id, parts };
   };
   const raised = await correct(agreed.id, -60_000);

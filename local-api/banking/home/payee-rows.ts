@@ -66,6 +66,20 @@ export function payeeStatusOf(world: World, row: PayeeRow) {
     : row.status;
 }
 
+/** Whom the team has listed itself, such as the crew, until they are paid. */
+export const listedToPay = (world: World, eventId: string): PayeeRow[] =>
+  payees(world).all(
+    (row) => row.eventId === eventId && !row.suggestionId && !/^(paid|remov)/.test(payeeStatusOf(world, row)),
+  );
+
+/** Somebody has paid this much of it without the bank. */
+export function payElsewhere(world: World, row: PayeeRow, amount: number, by: { name: string }): void {
+  const { id: _, ...owed } = row;
+  if (amount < row.amount) payees(world).create({ ...owed, version: 1, amount: row.amount - amount });
+  const updated = { by, at: world.now().getTime() };
+  Object.assign(row, { version: row.version + 1, status: "paid_elsewhere", amount, updated });
+}
+
 /** Their account, which only the brand knows that the event belongs to. */
 export function recipientOf(world: World, { eventId, beneficiaryId }: Owed): BeneficiaryRow | undefined {
   const recipient = beneficiaries(world).find(beneficiaryId);

@@ -1,7 +1,7 @@
 // What a show came to: its sales and its costs, and what the deal with the performer makes of them.
 import { artists } from "../../artists/artists.ts";
 import { paidIn, payablesAt, type Payable } from "../../artists/payables.ts";
-import { payees, payeeStatusOf } from "../../banking/home/payee-rows.ts";
+import { listedToPay } from "../../banking/home/payee-rows.ts";
 import { groupBy, sum } from "../../rows.ts";
 import { chargedOf, convert, isAwaitingPayment, isLive, netOf, toMoneyText } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
@@ -226,16 +226,14 @@ function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSket
         source: "budget",
       })),
     // Whom the team has listed to pay, such as the crew. Once they are paid, they are among the others.
-    ...payees(world)
-      .all((row) => row.eventId === eventId && !row.suggestionId && !/^(paid|remov)/.test(payeeStatusOf(world, row)))
-      .map(({ id, name, amount, currency }) => ({
-        kind: "costs",
-        payee_id: Number(id),
-        label: name,
-        amount_cents: -amount,
-        currency,
-        source: "budget",
-      })),
+    ...listedToPay(world, eventId).map(({ id, name, amount, currency }) => ({
+      kind: "costs",
+      payee_id: Number(id),
+      label: name,
+      amount_cents: -amount,
+      currency,
+      source: "budget",
+    })),
   ];
 }
 
