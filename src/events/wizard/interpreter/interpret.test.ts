@@ -183,7 +183,7 @@ describe("a first description", () => {
     [
       "Charity tournament, 16 teams, £60 per team. Spectators £3, under 12s go free.",
       "sportsEvent",
-      "Spectators 3×409, Under 12s 0×75, Team 60×16",
+      "Spectators 3×411, Under 12s 0×73, Team 60×16",
     ],
     [
       "Trail race: 10k £22, half marathon £32. Club runners get £2 off. 350 entrants.",
@@ -253,7 +253,7 @@ describe("a first description", () => {
     [
       "Silent disco for 350 people. First 100 tickets £10, then £14. VIP with a drink £22.",
       "clubNight",
-      "General admission 14×225, First 100 10×100, VIP with a drink 22×25",
+      "General admission 14×232, First 100 10×100, VIP with a drink 22×18",
     ],
     ["Concert for 300, tickets from £18", "concert", "Early bird ×60, General admission ×240", "tickets from £18"],
     ["Club night 31/12, £12, 200 people", "clubNight", "General admission 12×200", "31/12"],
@@ -344,7 +344,7 @@ describe("a follow-up", () => {
     [["remove the early bird", "add early bird at 12"], "edited", "Early bird 12×20, General admission 20×80"],
     [["rename General to Standard"], "edited", "Early bird 16×20, Standard 20×80"],
     [['call general admission "Stalls and Circle"'], "edited", "Early bird 16×20, Stalls and Circle 20×80"],
-    [["sell 50 early bird tickets at 15"], "edited", "Early bird 15×50, General admission 20×80"],
+    [["sell 50 early bird tickets at 15"], "edited", "Early bird 15×50, General admission 20×50"],
     [["change early bird from £16 to £14"], "edited", "Early bird 14×20, General admission 20×80"],
     [["make early bird free"], "edited", "Early bird 0×20, General admission 20×80"],
     [
@@ -354,9 +354,13 @@ describe("a follow-up", () => {
     ],
     [["add VIP tables", "no VIP tables"], "adjusted", UNCHANGED],
     [["add Food and Drink"], "edited", `${UNCHANGED}, Food and Drink ×`],
-    [["add 2 x Tier 2 tickets at 40"], "edited", `${UNCHANGED}, Tier 2 40×2`],
+    [["add 2 x Tier 2 tickets at 40"], "edited", "Early bird 16×20, General admission 20×78, Tier 2 40×2"],
     [["add a weekend pass for £60"], "edited", `${UNCHANGED}, Weekend pass 60×`],
-    [["add a press pass for free and a sofa for £50, 30 of them"], "edited", `${UNCHANGED}, Press pass 0×, Sofa 50×30`],
+    [
+      ["add a press pass for free and a sofa for £50, 30 of them"],
+      "edited",
+      "Early bird 16×14, General admission 20×56, Press pass 0×, Sofa 50×30",
+    ],
     [["add Circle at 30", "delete circle", "add circle"], "edited", `${UNCHANGED}, Circle 30×`],
     [["make it a comedy night instead"], "switched", "General admission 18×120"],
     [["thanks, that's perfect"], "confirm", UNCHANGED],
@@ -375,8 +379,8 @@ describe("a follow-up", () => {
     [["tickets on sale from 12 March at 6:30"], "no_change", UNCHANGED],
     [["early bird until 1/2"], "no_change", UNCHANGED],
     [["doors at 7"], "no_change", UNCHANGED],
-    [["early bird for the first 50"], "edited", "Early bird 16×50, General admission 20×80"],
-    [["first 50 tickets £10"], "edited", `${UNCHANGED}, First 50 10×50`],
+    [["early bird for the first 50"], "edited", "Early bird 16×50, General admission 20×50"],
+    [["first 50 tickets £10"], "edited", "Early bird 16×10, General admission 20×40, First 50 10×50"],
     [["early bird £14 until 31 Jan"], "edited", "Early bird 14×20, General admission 20×80"],
     [["up to 200 people at £20 per person"], "adjusted", "Early bird 16×40, General admission 20×160"],
     [["start over"], "reset", ""],

@@ -1,4 +1,4 @@
-import { applyEventTemplate, type AppliedRow } from "../templates/apply-template";
+import { applyEventTemplate, isAtHome, type AppliedRow } from "../templates/apply-template";
 import { editTemplateRow, NO_EDITS, type TemplateEdits } from "../templates/edits";
 import { QUESTION, rowKey, structureTickets } from "../templates/template";
 import type { EventTemplate, TemplateAnswers, TemplateRow } from "../templates/template";
@@ -24,10 +24,9 @@ function mainKey(template: EventTemplate, answers: TemplateAnswers): string | un
 const rowsFor = (template: EventTemplate, { answers, edits }: Choice) =>
   applyEventTemplate(template, answers, (key) => key, edits);
 
-const IS_AT_HOME = /online|stream|virtual/i;
 const placesOf = (rows: AppliedRow[]) =>
   rows
-    .filter(({ name }) => !IS_AT_HOME.test(name))
+    .filter(({ name }) => !isAtHome(name))
     .reduce((sum, { quantity, seats = 1 }) => sum + Number(quantity) * seats, 0);
 
 /** Gives one ticket, the main one if not told otherwise, the places that the others and the tables leave. */

@@ -62,7 +62,6 @@ export function applyEventTemplate(
   const nameOf = (row: TemplateRow, override?: RowOverride) => override?.name ?? row.name ?? t(row.nameKey);
   const overrideOf = (kind: RowKind, row: TemplateRow) => edits.overrides[rowKey(kind, row)];
 
-  const sharing = edits.additions.filter((addition) => addition.capacityShare && !addition.removed);
   const kept = (kind: RowKind) => rows[kind].filter((row) => !overrideOf(kind, row)?.removed);
   const seatsOf = (table: TemplateRow) => Number(overrideOf("tables", table)?.seats ?? table.seats ?? 0);
   const suggested = (kind: RowKind, row: TemplateRow): number | undefined => {
@@ -75,11 +74,30 @@ export function applyEventTemplate(
     const count = Number(overrideOf("tables", table)?.quantity ?? suggested("tables", table)) || 0;
     return sum + count * seatsOf(table);
   }, 0);
-  const takers = [...kept("tickets"), ...sharing.map(({ capacityShare }) => ({ capacityShare, seats: 1 }))];
-  // A ticket for four takes four places.
-  const parts = allocateCapacity(figures.capacity && figures.capacity - atTables, takers).map(
-    (places, i) => places && Math.floor(places / (takers[i]?.seats ?? 1)),
-  );
+  const added = edits.additions.filter(({ kind, removed }) => kind !== "addons" && !removed);
+  const guests = [
+    ...kept("tickets").map(({ nameKey, quantity, seats = 1, capacityShare, ...row }) => ({
+      quantity: Number(overrideOf("tickets", { nameKey, ...row })?.quantity) || quantity,
+      seats,
+      capacityShare,
+      isInRoom: !isAtHome(nameKey),
+    })),
+    ...added.map(({ name, quantity, seats, capacityShare }) => ({
+      quantity: Number(quantity) || (capacityShare ? undefined : 0),
+      seats: Number(seats) || 1,
+      capacityShare,
+      isInRoom: !isAtHome(name),
+    })),
+  ];
+  const counted = guests.reduce((sum, { isInRoom, quantity = 0, seats }) => sum + (isInRoom ? quantity * seats : 0), 0);
+  const places = allocateCapacity(figures.capacity && figures.capacity - atTables - counted, guests);
+  // A ticket for four takes four places; the largest other type has what that leaves.
+  const over = guests.reduce((sum, { seats }, i) => sum + ((places[i] ?? 0) % seats), 0);
+  const largest = Math.max(...places.map((part = 0, i) => (guests[i]?.seats === 1 ? part : 0)));
+  const parts = places.map((part, i) => {
+    const seats = guests[i]?.seats ?? 1;
+    return part && Math.floor(part / seats) + (i === places.indexOf(largest) ? over : 0);
+  });
 
   const removedRows: RemovedRow[] = [];
   const resolve = (kind: RowKind): AppliedRow[] => {
@@ -114,7 +132,7 @@ export function applyEventTemplate(
     const row = addedRow(
       addition,
       position,
-      sharing.includes(addition) ? parts[kept("tickets").length + sharing.indexOf(addition)] : undefined,
+      added.includes(addition) ? parts[kept("tickets").length + added.indexOf(addition)] : undefined,
     );
     if (addition.removed) removedRows.push({ key: row.key, kind: row.kind, name: row.name });
     else applied[row.kind].push(row);
@@ -123,6 +141,9 @@ export function applyEventTemplate(
   const source = { templateId: template.id, answers: { ...answers } };
   return { patch, eventType: template.eventType, ...applied, removedRows, source };
 }
+
+/** Whoever watches from home takes no place in the room. */
+export const isAtHome = (name: string) => /online|stream|virtual/i.test(name);
 
 /** Tables have their share of the room, or else take half of it at most. */
 function tableCount({ quantity, capacityShare }: TemplateRow, seats: number, capacity?: number): number | undefined {

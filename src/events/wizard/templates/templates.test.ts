@@ -66,6 +66,20 @@ describe("applying a template", () => {
     expect(allocateCapacity(capacity, rows).reduce((sum = 0, part = 0) => sum + part)).toBe(capacity);
   });
 
+  it("leaves the others what the organiser's own quantities leave of the room", () => {
+    const early = editTemplateRow(NO_EDITS, "tickets:early", { quantity: "40" });
+    const added = { kind: "tickets" as const, price: "9" };
+    const student = { ...added, name: "Student", quantity: "10" };
+    const stream = { ...added, name: "Livestream", quantity: "500" };
+    expect(rowsOf({ strategy: "A" }, { ...early, additions: [student, stream] })).toEqual([
+      "early 16×40",
+      "full 20×50",
+      "Student 9×10",
+      "Livestream 9×500",
+      "booth 200×4",
+    ]);
+  });
+
   it("keeps edits under new answers, and brings removed tickets back with another structure", () => {
     let edits = editTemplateRow(NO_EDITS, "tickets:full", { name: "Stalls", removed: true });
     edits = editTemplateRow(edits, "tables:booth", { removed: true });
