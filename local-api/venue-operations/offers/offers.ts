@@ -33,7 +33,7 @@ import { checkDeal } from "./templates.ts";
 
 /** Each step with the states that it leads from, and the one that it leads to. */
 const STEPS: Record<string, { from: OfferStatus[]; to: OfferStatus }> = {
-  send: { from: ["draft"], to: "sent" },
+  send: { from: ["draft", "sent", "countered"], to: "sent" },
   accept: { from: ["sent", "countered"], to: "accepted" },
   decline: { from: ["sent", "countered"], to: "declined" },
   contract: { from: ["accepted"], to: "contracted" },

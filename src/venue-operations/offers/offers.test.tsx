@@ -4,6 +4,7 @@ import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { venueOffers } from "../../../local-api/venue-operations/offers.ts";
@@ -85,6 +86,21 @@ test("whoever accepts an offer to an act that is booked already reads that the b
   await openScreen(`/brand/10/event-operations/offers?offer=${id}`, { world });
   await press("Mark as accepted");
   await screen.findByText(/^The event still owes what the booking says/);
+});
+
+test("an offer that its agent never got goes out again, to the corrected address", async () => {
+  const world = new World();
+  const { id } = venueOffers(world).all(({ status }) => status === "sent")[0]!;
+  await openScreen(`/brand/10/event-operations/offers?offer=${id}`, { world });
+  const drawer = await screen.findByRole("dialog");
+  await press("Edit", drawer);
+  const form = await screen.findByRole("dialog", { name: "Change the offer" });
+  await fill({ "Agent's email": "agent@quill.example" }, form);
+  await press("Save", form);
+  await press(/^More actions/, drawer);
+  await userEvent.click(await screen.findByRole("menuitem", { name: "Resend" }));
+  await press("Send", await findDialog());
+  await waitFor(() => expect(lastMessageTo(world, "agent@quill.example")).toBeDefined());
 });
 
 test("an act that declines its offer is still booked, and a link leads to where it is removed", async () => {

@@ -16,8 +16,8 @@ import { TemplateDialog } from "./TemplateDialog";
 
 const STEPS: Partial<Record<string, OfferStep[]>> = {
   draft: ["send"],
-  sent: ["accept", "decline"],
-  countered: ["accept", "decline"],
+  sent: ["accept", "decline", "send"],
+  countered: ["accept", "decline", "send"],
   accepted: ["contract"],
 };
 
@@ -93,15 +93,17 @@ export function useOfferActions() {
   function actionsOf(offer: VenueOffer): Action[] {
     if (!canEdit) return settlingOf(offer);
     const open = (dialog: NonNullable<typeof opened>["dialog"]) => () => setOpened({ dialog, offer });
+    const isSent = offer.status !== "draft";
     const actionFor = (name: OfferStep): Action => ({
       label: t(`offers.actions.${name}`),
+      ...(name === "send" && isSent && { label: t("common:resend"), isFolded: true }),
       ...(name === "withdraw" && { variant: "danger", isFolded: true }),
       isLoading: step.pendingInput?.offer.id === offer.id && step.pendingInput.name === name,
       onClick: () => step.start({ offer, name }),
     });
     return [
       ...settlingOf(offer),
-      ...(STEPS[offer.status] ?? []).map(actionFor),
+      ...(STEPS[offer.status] ?? []).filter((name) => name !== "send" || !isSent || offer.agentEmail).map(actionFor),
       ...(isOpen(offer) || isAgreed(offer) ? [{ label: t("shared.edit"), onClick: open("edit") }] : []),
       ...(isAgreed(offer) ? [{ label: t("offers.actions.terms"), onClick: open("terms") }] : []),
       { label: t("offers.actions.saveTemplate"), onClick: open("template") },
