@@ -198,14 +198,14 @@ function holdStock(world: World, invoice: BulkInvoiceRow): string | undefined {
 }
 
 /** Sent again, it keeps its link. */
-export function sendBulkInvoice(world: World, invoice: BulkInvoiceRow): void {
+export function sendBulkInvoice(world: World, invoice: BulkInvoiceRow, to = invoice.customer_email): void {
   const status = trueStatusOf(world, invoice);
   if (status === "paid" || status === "void") throw new Refusal(422, `This invoice is ${status}`);
   invoice.orderId ??= holdStock(world, invoice);
   invoice.token ??= newToken();
   if (status === "draft") invoice.status = "open";
   sendMessage(world, {
-    to: invoice.customer_email,
+    to,
     subject: `Invoice ${invoice.invoice_number} for ${world.events.find(invoice.eventId)?.displayName}`,
     text: statementOf(invoice).join("\n"),
     link: { label: "Pay the invoice", path: `${PAYER_PATH}/${invoice.token}` },

@@ -4,7 +4,7 @@ import type { RefundRequest, TicketChange } from "../../src/orders/order-service
 import { isValidEmail } from "../../src/kit/values/email-address.ts";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { refreshInvoicesOf } from "../banking/bulk-invoices.ts";
+import { bulkInvoices, refreshInvoicesOf, sendBulkInvoice, trueStatusOf } from "../banking/bulk-invoices.ts";
 import { sendCode, sendMessage, spendCode } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor, type RightOn } from "../rights.ts";
@@ -73,6 +73,9 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     refuseFields({ resend_email: !isValidEmail(email) && "Enter a valid email address" });
     if (!itemsOf(order).some(isLive)) throw new Refusal(422, "This order has no ticket to send any more");
     sendTickets(world, order, email);
+    // Its bill may have gone to a mistyped address, too.
+    for (const invoice of bulkInvoices(world).all(({ orderId }) => orderId === order.id))
+      if (/open|failed/.test(trueStatusOf(world, invoice))) sendBulkInvoice(world, invoice, email);
   });
 
   addAction("cancel", "event.refund", (order) => {

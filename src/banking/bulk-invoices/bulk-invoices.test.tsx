@@ -169,6 +169,11 @@ test("a customer who has lost the bill gets the same one again", async () => {
   const [first, second] = messagesOf(api.world).all(({ to }) => to === OWEN);
   expect(second).toEqual({ ...first, id: expect.any(String), at: expect.any(Number) });
   expect(sold(api.world)).toBe(242);
+
+  // The order can be resent to any address, where this one was mistyped.
+  const { orderId } = bulkInvoices(api.world).find("2")!;
+  await api.post(`event/101/order/${orderId}/resend`, { email: "office@brunel-studios.example" });
+  expect(lastMessageTo(api.world, "office@brunel-studios.example")?.link).toEqual(first!.link);
 });
 
 test("a draft that a colleague sends meanwhile is voided only once its new status shows", async () => {
