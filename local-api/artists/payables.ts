@@ -18,6 +18,7 @@ import { salesOf } from "../sales/ledger.ts";
 import { dayAt } from "../events/event-rules.ts";
 import { toApiDay } from "../times.ts";
 import { dealsAt, extrasOf, isAgreed, offersAt, type OfferRow } from "../venue-operations/offers.ts";
+import { dealBySales } from "../venue-operations/settlements/deal-by-sales.ts";
 import { deletedFrom } from "../workspace/changes.ts";
 import type { World } from "../world.ts";
 import { artists, type ArtistRow } from "./artists.ts";
@@ -66,9 +67,17 @@ export interface Payable extends Owed {
 
 const nothingElse = { performer_name: null, cost_id: null, invoice: null, is_hire: false, parts: [] };
 
-/** Its performer has been paid. */
-export const isOfPastSeason = (world: World, { show_date }: OfferRow): boolean =>
+/** Its performer was paid after the show. */
+const isOfPastSeason = (world: World, { show_date }: OfferRow): boolean =>
   !!show_date && show_date <= toApiDay(+world.startedAt - 60 * DAY);
+
+function feeOf(world: World, offer: OfferRow): number {
+  if (isOfPastSeason(world, offer)) offer.settled_cents ??= dealBySales(world, offer).fee;
+  return offer.settled_cents ?? offer.guarantee_cents ?? 0;
+}
+
+const extrasOwedOf = (offer: OfferRow) =>
+  extrasOf(offer).map(({ kind, payee, cents }) => ({ kind, payee, cents: offer.settled_extras?.[kind] ?? cents }));
 
 /** What an order's invoices ask for beyond what was paid: the balance, once the deposit is. */
 function partsOf({ invoices, total_cents }: PurchaseOrderRow, paid: number): DuePart[] {
@@ -153,9 +162,8 @@ function owedAt(world: World, eventId: string): Owed[] {
       };
     });
   });
-  const recent = offersMade.filter((offer) => !isOfPastSeason(world, offer));
   const deals = dealsAt(world, eventId);
-  const booked = recent.filter((offer) => isAgreed(offer) && !offer.talent_booking_id);
+  const booked = offersMade.filter((offer) => isAgreed(offer) && !offer.talent_booking_id);
   return [
     ...fees,
     ...booked.map((offer) => ({
@@ -164,12 +172,12 @@ function owedAt(world: World, eventId: string): Owed[] {
       payable_id: Number(offer.id),
       payee: offer.performer_name,
       what: "fee",
-      total_cents: offer.settled_cents ?? offer.guarantee_cents ?? 0,
+      total_cents: feeOf(world, offer),
       currency: offer.currency,
       due_date: offer.balance_due_on ?? offer.show_date,
     })),
-    ...recent.flatMap((offer) =>
-      extrasOf(offer).map(({ kind, payee, cents }) => {
+    ...offersMade.flatMap((offer) =>
+      extrasOwedOf(offer).map(({ kind, payee, cents }) => {
         const payable = { eventId, payable_kind: `offer_${kind}`, payable_id: Number(offer.id) };
         return {
           ...nothingElse,
@@ -177,9 +185,7 @@ function owedAt(world: World, eventId: string): Owed[] {
           payee,
           performer_name: payee === offer.performer_name ? null : offer.performer_name,
           what: kind === "buyout" ? "per_diem" : "fee",
-          total_cents: deals.includes(offer)
-            ? (offer.settled_extras?.[kind] ?? cents)
-            : paidFor(world, payable, offer.currency),
+          total_cents: deals.includes(offer) ? cents : paidFor(world, payable, offer.currency),
           currency: offer.currency,
           due_date: offer.balance_due_on ?? offer.show_date,
         };
@@ -228,6 +234,22 @@ const toPayment = ({ id, amount, currency, at, method }: Money & { id: string; a
   reversible: false,
 });
 
+function paidLongAgo(world: World, { eventId, payable_kind, payable_id }: Paid): Payable["payments"] {
+  const isOffer = payable_kind.includes("offer");
+  const offer = isOffer && dealsAt(world, eventId).find(({ id }) => Number(id) === payable_id);
+  if (!offer || !isOfPastSeason(world, offer)) return [];
+  const { currency, show_date } = offer;
+  const parts = [
+    { kind: "venue_offer", cents: feeOf(world, offer) },
+    ...extrasOwedOf(offer).map(({ kind, cents }) => ({ kind: `offer_${kind}`, cents })),
+  ];
+  return parts
+    .filter(({ kind, cents }) => kind === payable_kind && cents > 0)
+    .map(({ kind, cents: amount }) =>
+      toPayment({ id: `${kind}-${offer.id}`, amount, currency, at: Date.parse(show_date!), method: "bank_transfer" }),
+    );
+}
+
 /** The payments for one thing, also those that were reversed. */
 function paymentsFor(world: World, { eventId, payable_kind, payable_id }: Paid): Payable["payments"] {
   const recorded = payments(world).all(
@@ -238,6 +260,7 @@ function paymentsFor(world: World, { eventId, payable_kind, payable_id }: Paid):
   return [
     ...recorded.map((payment) => ({ ...payment, reversible: true })),
     ...byBank.map((payment) => toPayment({ ...payment, id: `bank-${payment.id}` })),
+    ...paidLongAgo(world, { eventId, payable_kind, payable_id }),
   ];
 }
 

@@ -60,6 +60,8 @@ test("each act gets its share of the sales, whichever offer a show is settled wi
   }
   expect((await get("event/115/payments-due")).data.items).toMatchObject([
     { payee: "Paper Comets", outstanding_cents: fees["Paper Comets"] },
+    // Paid after the show, and so in the event's budget too.
+    { payee: "The Velvet Foxes", total_cents: fees["The Velvet Foxes"], state: "paid" },
   ]);
   const { data: spend } = await get("brand/10/spend?period=past_year");
   const acts = spend.sections.find(({ name }: { name: string }) => name === "Artists");

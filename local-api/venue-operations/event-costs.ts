@@ -1,13 +1,11 @@
 // What an event costs, as its own budget adds it up.
 import { artists } from "../artists/artists.ts";
-import { isOfPastSeason, payablesAt } from "../artists/payables.ts";
+import { payablesAt } from "../artists/payables.ts";
 import { groupBy, sum } from "../rows.ts";
 import { convert, mainCurrencyOf } from "../sales/figures.ts";
 import { accessibilityProvisions } from "../site/accessibility.ts";
 import { budgetAt } from "../workspace/budget.ts";
 import type { World } from "../world.ts";
-import { isAgreed, offersAt } from "./offers.ts";
-import { settledFeeOf } from "./settlements/settlements.ts";
 
 /** The acts' section of the budget. */
 const ACTS = "talent";
@@ -74,19 +72,12 @@ function paidAt(world: World, eventId: string): Amount[] {
   return [...recorded, ...paid];
 }
 
-/** Performers of past seasons, who are on no list of payments any more. */
-const paidLongAgo = (world: World, eventId: string): Amount[] =>
-  offersAt(world, eventId)
-    .filter((offer) => isAgreed(offer) && !offer.talent_booking_id && isOfPastSeason(world, offer))
-    .map((offer) => ({ key: ACTS, cents: settledFeeOf(world, offer) ?? 0, currency: offer.currency }));
-
 /** What is planned and what was paid, for each section and currency. */
 export function costsOf(world: World, eventId: string) {
   const labels = new Map(budgetAt(world, eventId).sections.map(({ key, label }) => [key, label]));
   const all = [
     ...plannedAt(world, eventId).map((amount) => ({ ...amount, planned: amount.cents, recorded: 0 })),
     ...paidAt(world, eventId).map((amount) => ({ ...amount, planned: 0, recorded: amount.cents })),
-    ...paidLongAgo(world, eventId).map((amount) => ({ ...amount, planned: amount.cents, recorded: amount.cents })),
   ].filter(({ cents }) => cents > 0);
   return [...groupBy(all, ({ key, currency }) => `${key} ${currency}`)].map(([, own]) => {
     const { key, currency } = own[0]!;

@@ -1,15 +1,14 @@
 // What a show came to: its sales and its costs, and what the deal with the performer makes of them.
-import { artists } from "../../artists/artists.ts";
 import { paidIn, payablesAt, type Payable } from "../../artists/payables.ts";
 import { listedToPay } from "../../banking/home/payee-rows.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { chargedOf, convert, isAwaitingPayment, isLive, netOf, toMoneyText } from "../../sales/figures.ts";
+import { isLive, netOf, toMoneyText } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
-import type { Item, Order } from "../../sales/records.ts";
 import { traderFeesAt } from "../../site/traders/invoices.ts";
 import { budgetActuals, budgetSectionsAt } from "../../workspace/budget.ts";
 import type { World } from "../../world.ts";
 import { dealsAt, extrasOf, type Extra, type OfferRow } from "../offers.ts";
+import { dealBySales, neverPaid, ordersAt, recordedSalesAt, ticketsBeside } from "./deal-by-sales.ts";
 
 export interface LineSketch {
   /** "income", "costs", "deal" or "corrections". */
@@ -35,68 +34,9 @@ export interface LineSketch {
 /** Whether it says what its performer gets. A flat fee is what the booking says by now, as in the payments due. */
 const saysFee = ({ talent_booking_id, deal_kind }: OfferRow): boolean => !talent_booking_id || deal_kind !== "flat";
 
-/** What was taken for tickets beside the platform, such as cash at the door. */
-const recordedSalesAt = (world: World, eventId: string) =>
-  budgetActuals(world).all((actual) => actual.eventId === eventId && actual.sectionKey === "ticket_sales");
-
-/** Whoever hasn't paid by the end of a show never will, but for a company with an invoice. */
-const neverPaid = (order: Order): boolean => isAwaitingPayment(order) && order.paymentMethod !== "Invoice";
-
-const ordersAt = (world: World, eventId: string): Order[] =>
-  salesOf(world, eventId).orders.filter((order) => !neverPaid(order));
-
-/** The budget counts no tickets sold at the box office, so whoever has recorded ticket sales in it has recorded these. */
-const ticketsBeside = (recorded: object[], { channel, tickets }: Order): Item[] =>
-  recorded.length && channel === "boxOffice" ? [] : tickets;
-
-/** What a deal in other words came to is entered in the booking. */
-function guaranteeOf(world: World, { deal_kind, guarantee_cents, currency, talent_booking_id }: OfferRow): number {
-  const act = deal_kind === "other" ? artists(world).find(talent_booking_id ?? undefined) : undefined;
-  return (act?.fee_currency === currency && act.fee_amount_cents) || (guarantee_cents ?? 0);
-}
-
-/** What the performer gets, and how it was worked out. */
-function dealOf(offer: OfferRow, guarantee: number, sales: Record<"gross" | "net", number>) {
-  const { deal_kind: kind, backend_percent, backend_basis } = offer;
-  const [percent, basis] = [backend_percent ?? 0, backend_basis ?? "gross"];
-  const shareOf = (cents: number) => Math.round((cents * percent) / 100);
-  const above = Math.max(0, sales[basis] - guarantee);
-  const fee = {
-    flat: guarantee,
-    versus: Math.max(guarantee, shareOf(sales[basis])),
-    plus: guarantee + shareOf(above),
-    percentage: shareOf(sales[basis]),
-    other: guarantee,
-  }[kind];
-  const share_cents = shareOf(kind === "plus" ? above : sales[basis]);
-  const params = {
-    guarantee_cents: guarantee,
-    percent,
-    basis,
-    basis_cents: sales[basis],
-    above_guarantee_cents: above,
-    share_cents,
-  };
-  return { fee, calculation: { code: `deal_${kind}`, params } };
-}
-
 function dealLines(world: World, offer: OfferRow): LineSketch[] {
-  const { currency } = offer;
-  const orders = ordersAt(world, String(offer.event_id));
-  const recorded = recordedSalesAt(world, String(offer.event_id));
-  const recordedCents = sum(recorded, (actual) => convert(actual.amountCents, actual.currency, currency));
-  const total = (of: (ticket: Item) => number) =>
-    recordedCents +
-    sum([...groupBy(orders, (order) => order.currency)], ([from, own]) =>
-      convert(
-        sum(own, (order) => sum(ticketsBeside(recorded, order), of)),
-        from,
-        currency,
-      ),
-    );
-  const sales = { gross: total(chargedOf), net: total(netOf) };
-  const { fee, calculation } = dealOf(offer, guaranteeOf(world, offer), sales);
-  const line = { kind: "deal", currency, source: "offer" };
+  const { fee, calculation } = dealBySales(world, offer);
+  const line = { kind: "deal", currency: offer.currency, source: "offer" };
   return [
     { ...line, label: offer.performer_name, amount_cents: -fee, calculation, offer_id: Number(offer.id) },
     ...extraLines(offer, fee),
