@@ -20,10 +20,9 @@ import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { eventsInScope } from "../event-scope.ts";
 import { needSalesAnalytics } from "../report-answers.ts";
-import { addDays, capacityOf, curveOf, dayOf, daysBetween, eventsOfBrand } from "./event-figures.ts";
+import { capacityOf, curveOf, dayOf, daysBetween, eventsOfBrand, firstDayOf } from "./event-figures.ts";
 import { firstOrdersByBuyer, moneyOf, netIn, statusOf, tally } from "./event-figures.ts";
 
-const PERIOD_DAYS: Record<string, number | undefined> = { "30d": 30, "90d": 90, "365d": 365 };
 /** A longer report goes by months. */
 const MOST_DAYS = 400;
 
@@ -33,7 +32,7 @@ function readQuestion(c: Context) {
   needSalesAnalytics(world, brand.id);
   const { period = "all", status, currency = brand.currency } = c.req.query();
   const to = toApiDay(world.now());
-  const from = PERIOD_DAYS[period] ? addDays(to, 1 - PERIOD_DAYS[period]) : null;
+  const from = firstDayOf(world, period);
   const seesMoney = may(world, userOf(c, world), "brand.revenue", brand.id);
   return {
     world,

@@ -28,6 +28,12 @@ export const startDayOf = (event: EventRow): string => event.startDate?.slice(0,
 export const daysBetween = (from: string, to: string): number => Math.round((Date.parse(to) - Date.parse(from)) / DAY);
 export const addDays = (day: string, days: number): string => toApiDay(Date.parse(day) + days * DAY);
 
+const PERIOD_DAYS: Record<string, number | undefined> = { "30d": 30, "90d": 90, "365d": 365 };
+
+/** The first of a report's last days, of which today is one; null for all time. */
+export const firstDayOf = (world: World, period: string): string | null =>
+  PERIOD_DAYS[period] ? addDays(toApiDay(world.now()), 1 - PERIOD_DAYS[period]) : null;
+
 export function statusOf(world: World, event: EventRow): string {
   if (isCancelled(event)) return "cancelled";
   return hasEnded(world, event) ? "past" : "upcoming";

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { DAY } from "../../clock.ts";
 import { sum } from "../../rows.ts";
 import { ticketCountOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
@@ -14,7 +15,8 @@ test("the report counts the ledger's credited tickets in its scope and period, f
   expect((await api.get(path)).data).toMatchObject({
     promoters: { totals: { tickets, brand_tickets: sum(orders, ticketCountOf) } },
   });
-  for (const order of orders) order.placedAt = 1;
+  // Today is the last of the thirty days, as in the brand's sales.
+  for (const order of orders) order.placedAt = +api.world.now() - 29.9 * DAY;
   expect((await api.get(`${path}&period=30d`)).data).toMatchObject({ promoters: { totals: { tickets: 0 } } });
   expect((await api.as(USERS.promoter).get(path)).status).toBe(403);
 });

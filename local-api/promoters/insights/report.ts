@@ -1,8 +1,8 @@
 // How the members of a brand's teams have performed, from the ledger's orders and visits.
 import type { Context } from "hono";
 import { eventsInScope } from "../../analytics/event-scope.ts";
+import { dayOf, firstDayOf } from "../../analytics/reports/event-figures.ts";
 import type { Api } from "../../api.ts";
-import { DAY } from "../../clock.ts";
 import { brandFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
 import { customers } from "../../sales/customers.ts";
@@ -30,25 +30,28 @@ function openReport(c: Context, keyOf: (promoterId: string, eventId: string) => 
   const brand = brandFor(c, "brand.manage");
   const now = world.now().getTime();
   const { period = "all", currency = brand.currency } = c.req.query();
-  const span = { now, since: period === "all" ? 0 : now - parseInt(period) * DAY };
-  const [ofBrand, ofAll] = [new Tally(span), new Tally(span)];
+  const from = firstDayOf(world, period);
+  const [ofBrand, ofAll] = [new Tally(now), new Tally(now)];
   const tallies = new Map<string, Tally>();
-  const tallyOf = (key: string) => tallies.get(key) ?? tallies.set(key, new Tally(span)).get(key)!;
+  const tallyOf = (key: string) => tallies.get(key) ?? tallies.set(key, new Tally(now)).get(key)!;
 
-  for (const { id } of eventsInScope(c, brand.id)) {
+  for (const event of eventsInScope(c, brand.id)) {
+    const { id } = event;
+    const isInPeriod = (at: number) => !from || dayOf(event, at) >= from;
     for (const order of salesOf(world, id).orders) {
-      const sale = saleOf(order);
-      ofBrand.addSale(sale);
+      const [sale, counts] = [saleOf(order), isInPeriod(order.placedAt)];
+      ofBrand.addSale(sale, counts);
       const key = order.promoterId && keyOf(order.promoterId, id);
       if (!key) continue;
-      ofAll.addSale(sale);
-      tallyOf(key).addSale(sale);
+      ofAll.addSale(sale, counts);
+      tallyOf(key).addSale(sale, counts);
     }
     for (const { promoterId, at } of visitsOf(world, id)) {
       const key = promoterId && keyOf(promoterId, id);
       if (!key) continue;
-      ofAll.addVisit(at, id);
-      tallyOf(key).addVisit(at, id);
+      const counts = isInPeriod(at);
+      ofAll.addVisit(at, id, counts);
+      tallyOf(key).addVisit(at, id, counts);
     }
   }
 

@@ -20,7 +20,7 @@ export const saleOf = (order: Order) => ({
 
 const nothing = () => ({ visits: 0, orders: 0, tickets: 0 });
 
-/** The results since a moment; the two windows of momentum reach back from now, whatever the period. */
+/** The results of a period; the two windows of momentum reach back from now, whatever the period. */
 export class Tally {
   readonly #period = nothing();
   /** Recent, prior, and all that is older. */
@@ -32,26 +32,26 @@ export class Tally {
   #firstSale?: number;
   #lastSale?: number;
 
-  constructor(readonly span: { since: number; now: number }) {}
+  constructor(readonly now: number) {}
 
   #windowAt(at: number) {
-    const age = this.span.now - at;
+    const age = this.now - at;
     return this.#windows[age < WINDOW ? 0 : age < 2 * WINDOW ? 1 : 2]!;
   }
 
-  addVisit(at: number, eventId: string): void {
+  addVisit(at: number, eventId: string, isInPeriod: boolean): void {
     this.#windowAt(at).visits++;
-    if (at < this.span.since) return;
+    if (!isInPeriod) return;
     this.#period.visits++;
     this.#visitedEvents.add(eventId);
   }
 
-  addSale({ order, tickets, revenue, free }: ReturnType<typeof saleOf>): void {
+  addSale({ order, tickets, revenue, free }: ReturnType<typeof saleOf>, isInPeriod: boolean): void {
     const { placedAt: at, currency } = order;
     if (!tickets) return;
     this.#windowAt(at).orders++;
     this.#windowAt(at).tickets += tickets;
-    if (at < this.span.since) return;
+    if (!isInPeriod) return;
     this.#period.orders++;
     this.#period.tickets += tickets;
     this.#takings.set(currency, (this.#takings.get(currency) ?? 0) + revenue);
