@@ -3,8 +3,9 @@ import { plainLetters } from "./slug";
 /** A text as searches compare it: "O’Neill, Zoë" as "oneill zoe". Other signs stay, since codes and emails need them. */
 const plain = (text: string): string => plainLetters(text.replace(/[’‘ʼ`´',]|\p{Cf}/gu, "").replace(/\p{Pd}/gu, "-"));
 
-const LETTERS = String.raw`([\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}]+)`;
-const EASTERN_NAME = new RegExp(`${LETTERS} ${LETTERS}`, "gu");
+const LETTER = String.raw`[\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}]`;
+// Only from a word's beginning: a long text without blanks would else be read anew from each of its letters.
+const EASTERN_NAME = new RegExp(`(?<!${LETTER})(${LETTER}+) (${LETTER}+)`, "gu");
 
 /**
  * What is searched, with its lines in other spellings: Müller and Nygård may have given their names as Mueller and
