@@ -161,8 +161,12 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
             label: `${nameOf(one, format, orders)} · ${money(left)}`,
           }))}
         />
-        <MoneyField name="amount" label={t("amount")} hint={!isCancelled && t("amountHint")} currency={currency} />
-        {!isCancelled && <StaysValidHint item={item} />}
+        <MoneyField
+          name="amount"
+          label={t("amount")}
+          hint={!isCancelled && <AmountHint item={item} />}
+          currency={currency}
+        />
         <TextField name="reason" label={t("reason")} />
         {byHand && <Callout iconName="warning">{t(byHand)}</Callout>}
         <Callout>
@@ -200,12 +204,12 @@ function ChargesHint({ item }: { item: OrderListItem }) {
 }
 
 /** Two of four friends can't come, and somebody types what two tickets cost while all four are chosen. */
-function StaysValidHint({ item }: { item: OrderListItem }) {
+function AmountHint({ item }: { item: OrderListItem }) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
   const { itemIds, amount } = useForm<{ itemIds: string[]; amount: number | null }>().values;
   const isPart = !!amount && amount < refundableTotal(item, itemIds);
   const hasTickets = item.tickets.some(({ id }) => itemIds.includes(id));
-  return isPart && hasTickets && <Callout iconName="warning">{t("staysValid")}</Callout>;
+  return t(isPart && hasTickets ? "staysValid" : "amountHint");
 }
 
 interface RefundAuthCodeModalProps extends OrderDialogProps {
