@@ -520,8 +520,16 @@ describe("a form on a page", () => {
     await submit();
     page.unmount();
     await act(async () => refuse());
-    show(form);
+    const later = show(form);
     await waitFor(() => expect(input("Title").value).toBe("Gates"));
+
+    await submit();
+    later.unmount();
+    // They have come back in the meantime, and were done with it.
+    show(form).unmount();
+    await act(async () => refuse());
+    show(form);
+    expect(input("Title").value).toBe("");
   });
 
   test("what is new and lost its answer is made once, also after a reload, and the next one that is the same by itself", async () => {

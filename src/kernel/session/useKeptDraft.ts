@@ -47,6 +47,9 @@ interface DraftOptions<Values> {
   restore?: (draft: Draft<Values>) => unknown;
 }
 
+/** Who last opened each form: what was typed before they came back is out of date. */
+const openings = new Map<string, object>();
+
 /**
  * Lets a form's unsaved input outlive a reload, or an expired session and signing in again:
  * `useKeptDraft(`brand:${id}`, formik)`. Call it once the form holds its saved values. The draft goes when the form is
@@ -77,18 +80,20 @@ export function useKeptDraft<Values extends object>(
     restore({ saved: before!, values: typed!, entry: draft.entry });
     if (draft.isPartial) showToast(t("form.enterAgain"), "warning", { id: notice, autoClose: false });
   });
-  const leave = useEffectEvent((keepIt: () => void) => onLeft?.(keepIt));
+  const leave = useEffectEvent((keepIt: () => unknown) => onLeft?.(keepIt));
   useEffect(() => {
     if (!ownerId) return undefined;
     const draft = readDraft<StoredDraft<Values>>(ownerId, name);
     if (draft) bringBack(draft);
+    const opening = {};
+    openings.set(name, opening);
     return () => {
       closeToast(notice);
       const hasLeftByChoice = ownerId === (linkId ?? store.getState().auth.realUser?.id);
       if (!hasLeftByChoice || staysBehind) return;
       const left = readDraft(ownerId, name);
       forgetDraft(ownerId, name);
-      if (left) leave(() => writeDraft(ownerId, name, left));
+      if (left) leave(() => openings.get(name) === opening && writeDraft(ownerId, name, left));
     };
   }, [ownerId, linkId, name, notice, staysBehind, store]);
 
