@@ -5,6 +5,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { CountStepper } from "@/kit/inputs/CountStepper";
 import type { AddOn } from "@/tickets/add-on";
+import { labelWithState } from "@/tickets/closed-label";
 import { issueTicketAddOns, orderQuery, touchedBy } from "../order-service";
 import type { OrderAddOn } from "./order";
 import type { TicketDialogProps } from "./TicketModals";
@@ -43,8 +44,8 @@ export function IssueAddOnModal({ order, ticket, addOns, issued, onClose }: Issu
     >
       <p>{t("body")}</p>
       <div className="tw:mt-4 tw:flex tw:flex-col tw:gap-3 tw:text-ink">
-        {addOns.map(({ id, name: own, groupName, stock }) => {
-          const name = groupName ? `${groupName} · ${own}` : own;
+        {addOns.map(({ id, name: own, groupName, stock, active }) => {
+          const name = labelWithState(groupName ? `${groupName} · ${own}` : own, { active });
           return (
             <CountStepper
               key={id}

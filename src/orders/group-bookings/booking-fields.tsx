@@ -10,7 +10,8 @@ import { useForm } from "@/kit/form/useForm";
 import { Select } from "@/kit/select/Select";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { isValidEmail } from "@/kit/values/email-address";
-import { toAddOnEntries } from "@/tickets/add-on";
+import { toAddOnEntries, type AddOn } from "@/tickets/add-on";
+import { labelWithState } from "@/tickets/closed-label";
 import { useEventAddonsQuery } from "@/tickets/inventory-queries";
 import type { Event } from "@/kernel/events/event";
 import { ticketLabel } from "@/tickets/slot-groups";
@@ -18,6 +19,13 @@ import { TicketPicker } from "@/tickets/TicketPicker";
 import { customerSearchKey, searchCustomers } from "../brand-customers.service";
 import { cartTotalOf, EMPTY_LINE, type BookingValues, type CartLine } from "./booking-form";
 import type { GroupBooking } from "./group-booking";
+
+/** The booking keeps the `name`. */
+const addOnOption = (addOn: AddOn, name = addOn.name) => ({
+  value: addOn.id,
+  label: labelWithState(name, addOn),
+  name,
+});
 
 const customerOption = (id: string, { name, email }: { name: string; email: string }): SearchOption => ({
   value: id,
@@ -161,8 +169,8 @@ function AddOnSelect({ id, eventId, value, onChange }: AddOnSelectProps) {
   const addOns = useEventAddonsQuery(eventId);
   const options = toAddOnEntries(addOns.data ?? []).flatMap((entry) =>
     entry.isGroup
-      ? entry.variants.map((variant) => ({ value: variant.id, label: `${entry.name} · ${variant.name}` }))
-      : [{ value: entry.id, label: entry.name }],
+      ? entry.variants.map((variant) => addOnOption(variant, `${entry.name} · ${variant.name}`))
+      : [addOnOption(entry)],
   );
   if (addOns.isLoadingError) return <RetryPanel onRetry={addOns.refetch} />;
   return (
@@ -173,7 +181,7 @@ function AddOnSelect({ id, eventId, value, onChange }: AddOnSelectProps) {
       placeholder={t("chooseAddon")}
       options={options}
       value={options.find((option) => option.value === value) ?? null}
-      onChange={(option) => onChange(option?.value, option?.label)}
+      onChange={(option) => onChange(option?.value, option?.name)}
     />
   );
 }

@@ -1,6 +1,7 @@
 // What an event can give to guests, and whether there is enough of it.
 import type { Event } from "@/kernel/events/event";
 import type { AddOn } from "@/tickets/add-on";
+import { labelWithState } from "@/tickets/closed-label";
 import { ticketLabel } from "@/tickets/slot-groups";
 import type { TicketType } from "@/tickets/ticket-type";
 import type { GuestTicketUploadItem } from "../guest-upload";
@@ -17,7 +18,7 @@ export const typesOf = ({ tickets, tables }: GuestInventory): TicketType[] => [.
 export const addOnLabel = ({ name, groupName }: AddOn): string => (groupName ? `${groupName} - ${name}` : name);
 
 export const addOnOptions = ({ addOns }: GuestInventory) =>
-  addOns.map((addOn) => ({ value: addOn.id, label: addOnLabel(addOn) }));
+  addOns.map((addOn) => ({ value: addOn.id, label: labelWithState(addOnLabel(addOn), addOn) }));
 
 export const isSameName = (one: string | null, other: string): boolean => one?.toLowerCase() === other.toLowerCase();
 

@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
-import { useTranslation } from "react-i18next";
 import { useFormat, type Format } from "@/kernel/format/useFormat";
+import { labelWithState } from "../closed-label";
 import { tableTypesQuery, useEventTicketsQuery } from "../inventory-queries";
 import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeNamer } from "../slot-groups";
 import type { TicketType } from "../ticket-type";
@@ -30,11 +30,7 @@ interface TicketChoice extends Choice {
   days?: SlotDay[];
 }
 
-/** Whoever chooses one reads that it is `closed`: its day may have been called off, or be a school's own. */
-const notedAs = (closed: string) => (label: string, active: boolean | undefined) =>
-  active === false ? `${label} · ${closed}` : label;
-
-function daysOf(slots: TicketType[], format: Format, note: ReturnType<typeof notedAs>): SlotDay[] {
+function daysOf(slots: TicketType[], format: Format): SlotDay[] {
   const days = new Map<string, SlotDay>();
   const nameTime = slotTimeNamer(
     slots.map(({ displayName }) => displayName),
@@ -45,7 +41,7 @@ function daysOf(slots: TicketType[], format: Format, note: ReturnType<typeof not
     const value = slotDayKey(start);
     const label = slotDayLabel(start, format.locale);
     const day = days.get(value) ?? { value, label, times: [] };
-    day.times.push({ value: id, label: note(nameTime(start, displayName), active) });
+    day.times.push({ value: id, label: labelWithState(nameTime(start, displayName), { active }) });
     days.set(value, day);
   }
   return [...days.values()];
@@ -54,7 +50,6 @@ function daysOf(slots: TicketType[], format: Format, note: ReturnType<typeof not
 /** What can be chosen of an event's tickets, in the organiser's order. */
 export function useTicketChoices(scope: TicketScope) {
   const { eventId, withEveryType = false, withTables = withEveryType, filter = () => true } = scope;
-  const { t } = useTranslation();
   const format = useFormat();
   const tickets = useEventTicketsQuery(eventId, withEveryType ? { filter: "all" } : undefined);
   const tables = useQuery({ ...tableTypesQuery(eventId), enabled: withTables });
@@ -65,12 +60,11 @@ export function useTicketChoices(scope: TicketScope) {
   const types = [...ticketTypes, ...tableTypes].filter(filter);
   const groups = slotsByGroup(types);
 
-  const note = notedAs(t("inactive"));
   const choices = types.flatMap(({ id, displayName, slotGroupName, active }): TicketChoice[] => {
     const slots = groups.get(slotGroupName ?? "");
-    if (!slots) return [{ value: id, label: note(displayName, active), ids: [id] }];
+    if (!slots) return [{ value: id, label: labelWithState(displayName, { active }), ids: [id] }];
     if (slots[0]?.id !== id) return [];
-    const days = daysOf(slots, format, note);
+    const days = daysOf(slots, format);
     return [{ value: id, label: slotGroupName ?? "", ids: slots.map((slot) => slot.id), days }];
   });
   return {
