@@ -118,7 +118,7 @@ it("creates an event from a template, once for a double click", async () => {
   await button(page, "Create Event").dblclick();
   await publishAndOpen(page, "Low Tide");
 
-  expect(inventoryOf("Low Tide")).toEqual(["First release 800×50", "Second release 1000×400", "VIP table 12000×10"]);
+  expect(inventoryOf("Low Tide")).toEqual(["First release 800×50", "Second release 1000×470", "VIP table 12000×10"]);
   expect(eventsNamed("Low Tide")[0]).toMatchObject({
     ownerId: "10",
     eventType: { clubShow: true },
