@@ -84,8 +84,8 @@ export function TeamChargesView({ eventId, canManage }: TeamChargesViewProps) {
                         label: t("actions.retry"),
                         onClick: () => retryCharge.start(charge),
                       },
-                      charge.status === "raised" && {
-                        label: t("charges.send"),
+                      ["raised", "sent"].includes(charge.status) && {
+                        label: t(charge.status === "sent" ? "common:resend" : "charges.send"),
                         onClick: () => sendCharge.start(charge),
                       },
                     ]

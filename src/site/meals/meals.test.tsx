@@ -56,6 +56,8 @@ test("a team's meals are charged once, and the charge is sent", async () => {
   await press(/More actions/);
   (await screen.findByRole("menuitem", { name: "Send to the team" })).click();
   await screen.findByText("Charge sent to the team.");
+  await press(/More actions/);
+  (await screen.findByRole("menuitem", { name: "Resend" })).click();
   await press("Raise a charge");
   await within(await findDialog()).findByText("Every meal that outside teams have had is charged.");
 });
