@@ -82,7 +82,7 @@ test("from nothing to the first brand, with a team and a bank account", async ()
   await page.getByLabel("Account Number").fill("55779911");
   await press(page, "Save and finish");
   await page.waitForURL(`${dashboard.server.url}/`);
-  expect(brandNamed("Hale House")).toMatchObject({ country: "uk", city: "Bristol", sortCode: "20-00-00" });
+  expect(brandNamed("Hale House")).toMatchObject({ country: "uk", city: "Bristol", sortCode: "200000" });
   expect(dashboard.problems).toEqual([]);
 });
 

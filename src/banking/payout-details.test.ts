@@ -13,6 +13,11 @@ test.each([
   [{ ...american, routingNumber: "0440 0002 4" }, {}],
   [{ ...american, routingNumber: "044000042" }, { routingNumber: mistyped }],
   [{ ...american, routingNumber: "04400" }, { routingNumber: mistyped }],
+  [{ country: "uk", sortCode: "20-45-45", accountNumber: "5577 9911" }, {}],
+  [
+    { country: "uk", sortCode: "20-45-4", accountNumber: "5577991" },
+    { sortCode: mistyped, accountNumber: mistyped },
+  ],
   [{ country: "au", bsb: "062-000" }, {}],
   [
     { country: "ca", transitNumber: "1234", institutionNumber: "" },
@@ -35,7 +40,7 @@ test.each([
 });
 
 test("numbers go out as one, also those typed before another country was chosen", () => {
-  const typed = { payout_mode: "1", country: "uk", bsb: "062-000", clabe: "0321 8000", accountNumber: "12-3456" };
+  const typed = { payout_mode: "1", country: "nz", bsb: "062-000", clabe: "0321 8000", accountNumber: "12-3456" };
   expect(toBrandAttributes(typed)).toMatchObject({ bsb: "062000", clabe: "03218000", accountNumber: "12-3456" });
 });
 

@@ -99,6 +99,10 @@ const countryRules: Record<string, Rule[] | undefined> = {
     ["routingNumber", digits(9), "errorMistypedNumber"],
     ["routingNumber", (text) => !isMistypedNumber(text), "errorMistypedNumber"],
   ],
+  uk: [
+    ["sortCode", digits(6), "errorMistypedNumber"],
+    ["accountNumber", digits(8), "errorMistypedNumber"],
+  ],
   ae: [
     ["iban", (text) => !isMistypedIban(text), "errorMistypedIban"],
     ["iban", shaped(/^ae[a-z\d]{21}$/i), "errorIbanFormat"],

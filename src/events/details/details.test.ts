@@ -57,6 +57,16 @@ test.each<[Partial<DetailsValues>, Record<string, string>, DetailsContext?]>([
   [
     {
       flagPaymentDetails: true,
+      countryPayout: "United Kingdom",
+      accountName: "A",
+      sortCode: "12-34-56",
+      accountNumber: "5577991",
+    },
+    { accountNumber: "validation.mistypedNumber" },
+  ],
+  [
+    {
+      flagPaymentDetails: true,
       countryPayout: "France",
       accountName: "A",
       accountNumber: "FR14 2004 1010 0505 0001 3M02 660",

@@ -67,6 +67,7 @@ export function toPayoutAttributes(values: PayoutValues): PayoutValues & { count
 const SHAPES: [field: BankField, shape: RegExp, message: string, country?: string][] = [
   ["accountType", /./, "accountTypeRequired"],
   ["accountNumber", /^\d{18}$/, "accountNumber18Digits", "Mexico"],
+  ["accountNumber", /^(\d{8})?$/, "mistypedNumber", "United Kingdom"],
   ["swiftCode", /./, "swiftRequired"],
   ["swiftCode", /^[a-z\d]*$/i, "swiftAlphanumeric"],
   ["swiftCode", /^.{8,11}$/, "swiftLength"],
