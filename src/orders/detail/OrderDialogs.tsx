@@ -11,6 +11,7 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
 import { refundableTotal, ticketsAsSeen, ticketsEmailOf, type OrderListItem } from "./order";
@@ -60,7 +61,20 @@ export function ResendOrderEmailModal(props: OrderDialogProps & { resendEmail: s
         check={(email) => email !== resendEmail && !isValidEmail(email.trim()) && t("modal.resend.emailInvalid")}
         isFirst
       />
+      <LaterEmails usual={resendEmail} />
     </FormDialog>
+  );
+}
+
+/** Whoever corrects an address here would otherwise count on it for the next message to all ticket holders. */
+function LaterEmails({ usual }: { usual: string }) {
+  const { t } = useTranslation("orders");
+  const { resend_email: email } = useForm<{ resend_email: string }>().values;
+  if (!email.trim() || email.trim() === usual.trim()) return null;
+  return (
+    <p className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
+      {t("modal.resend.laterEmails", { email: usual, editTicket: t("ticketCard.editTicket") })}
+    </p>
   );
 }
 

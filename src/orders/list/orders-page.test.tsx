@@ -613,13 +613,14 @@ test("tickets aren't resent to an address that a colleague has corrected since t
 });
 
 test("partial support resends tickets, and is offered nothing that moves money or stock", async () => {
-  const { panel, user, world } = await openOrder(isPlain, { as: USERS.limitedSupport });
+  const { order, panel, user, world } = await openOrder(isPlain, { as: USERS.limitedSupport });
   expect(panel.textContent).not.toMatch(/Refund|Cancel|Change Ticket Type|Customer details/);
   await press("Resend tickets", panel);
   await fill({ Email: "nobody" });
   await user.keyboard("{ArrowLeft}{Enter}");
   await screen.findByText("Enter a valid email address");
   await fill({ Email: "friend@post.example" });
+  screen.getByText(new RegExp(`^Only this email goes there. Later ones still go to ${order.billing.email} `));
   await press("Resend", await findDialog());
   await screen.findByText("Successfully sent");
   expect(lastMessageTo(world, "friend@post.example")?.subject).toMatch(/^Your tickets/);
