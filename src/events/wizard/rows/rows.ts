@@ -43,8 +43,8 @@ export const unsettled = <Row extends WizardRow>(row: Row): { isUnsettled?: bool
 
 export function figuresOf(row: TicketTypeFormValues | AddOnFormValues) {
   return "displayName" in row
-    ? { name: row.displayName, price: row.faceValue, quantity: row.maxInventory }
-    : { name: row.name, price: row.price, quantity: row.stockUnlimited ? "" : row.stock };
+    ? { name: row.displayName, price: row.faceValue, quantity: row.maxInventory, seats: row.maxGuests }
+    : { name: row.name, price: row.price, quantity: row.stockUnlimited ? "" : row.stock, seats: undefined };
 }
 
 /** What no other row of its kind has. The time slots of a group all bear one name. */
@@ -142,6 +142,7 @@ export function changedFigures(before: WizardRow, after: WizardRow): RowOverride
     ...(now.name !== old.name && { name: now.name }),
     ...(now.price !== old.price && { price: now.price }),
     ...(now.quantity !== old.quantity && { quantity: now.quantity }),
+    ...(now.seats !== old.seats && { seats: now.seats }),
   };
 }
 

@@ -5,6 +5,8 @@ import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
+import { labelled } from "@/kit/values/labelled";
+import { countText } from "@/tickets/form/figures";
 import type { AppliedRow, AppliedTemplate } from "../templates/apply-template";
 import { additionKey, editTemplateRow, type RowOverride, type TemplateEdits } from "../templates/edits";
 import { ROW_KINDS, type RowKind } from "../templates/template";
@@ -122,6 +124,17 @@ function RowFields({ row, waitsItsTurn, isNew, currency, onChange }: RowProps) {
         startIcon={<Icon name="trash" />}
         onClick={() => onChange({ removed: true })}
       />
+      {row.kind === "tables" && (
+        <label className="tw:col-span-full tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+          {t("paymentPlanPreview.numberOfGuests")}
+          <FigureInput
+            className="tw:w-20"
+            aria-label={labelled(t("paymentPlanPreview.numberOfGuests"), name)}
+            value={countText(row.maxGuests)}
+            onChange={(seats) => onChange({ seats })}
+          />
+        </label>
+      )}
       {waitsItsTurn && (
         <p className="tw:col-span-full tw:text-xs tw:text-ink-soft">{t("eventTickets.details.afterPrevious")}</p>
       )}

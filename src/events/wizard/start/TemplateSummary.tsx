@@ -17,6 +17,11 @@ const sum = (rows: AppliedRow[], figure: (row: AppliedRow) => number) =>
 
 const isFigure = (text: string) => text !== "" && text !== "NaN";
 
+function lackOf({ kind, quantity, maxGuests }: AppliedRow) {
+  if (kind !== "addons" && !isFigure(quantity)) return "quantity";
+  return kind === "tables" && !maxGuests ? "guests" : undefined;
+}
+
 /** What the answers come to, as buyers will see it, and what a full house brings in. */
 export function TemplateSummary({ template, applied, formatPrice }: Props) {
   const { t } = useTranslation("events");
@@ -42,18 +47,22 @@ export function TemplateSummary({ template, applied, formatPrice }: Props) {
         </div>
       </div>
       <ul className="tw:flex tw:flex-col tw:gap-2">
-        {rows.map((row) => (
-          <li key={row.key} className="tw:flex tw:items-baseline tw:gap-2 tw:tabular-nums">
-            <span className="tw:truncate">{row.name || "…"}</span>
-            <span className="tw:grow tw:text-sm tw:whitespace-nowrap tw:text-ink-faint">
-              {isFigure(row.quantity) && `× ${format.number(Number(row.quantity))}`}
-              {!isFigure(row.quantity) && row.kind !== "addons" && (
-                <span className="tw:text-caution">{t("wizard.tickets.reasons.quantity")}</span>
-              )}
-            </span>
-            <span className="tw:font-medium">{row.price === "" ? "–" : priceOf(row)}</span>
-          </li>
-        ))}
+        {rows.map((row) => {
+          const lack = lackOf(row);
+          return (
+            <li key={row.key} className="tw:flex tw:items-baseline tw:gap-2 tw:tabular-nums">
+              <span className="tw:truncate">{row.name || "…"}</span>
+              <span className="tw:grow tw:text-sm tw:whitespace-nowrap tw:text-ink-faint">
+                {lack ? (
+                  <span className="tw:whitespace-normal tw:text-caution">{t(`wizard.tickets.reasons.${lack}`)}</span>
+                ) : (
+                  isFigure(row.quantity) && `× ${format.number(Number(row.quantity))}`
+                )}
+              </span>
+              <span className="tw:font-medium">{row.price === "" ? "–" : priceOf(row)}</span>
+            </li>
+          );
+        })}
       </ul>
       <dl className="tw:flex tw:justify-between tw:gap-3 tw:border-t tw:border-dashed tw:border-line-strong tw:pt-4">
         <Figure label={t("wizard.templateGallery.summary.tickets")} value={format.number(tickets)} />

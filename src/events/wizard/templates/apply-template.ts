@@ -63,7 +63,7 @@ export function applyEventTemplate(
   const overrideOf = (kind: RowKind, row: TemplateRow) => edits.overrides[rowKey(kind, row)];
 
   const kept = (kind: RowKind) => rows[kind].filter((row) => !overrideOf(kind, row)?.removed);
-  const seatsOf = (table: TemplateRow) => Number(overrideOf("tables", table)?.seats ?? table.seats ?? 0);
+  const seatsOf = (table: TemplateRow) => Number(overrideOf("tables", table)?.seats || table.seats) || USUAL_TABLE;
   const suggested = (kind: RowKind, row: TemplateRow): number | undefined => {
     if (kind === "tables") return tableCount(row, seatsOf(row), figures.capacity);
     // A class of twelve eats no hundred lunches.
@@ -82,9 +82,9 @@ export function applyEventTemplate(
       capacityShare,
       isInRoom: !isAtHome(nameKey),
     })),
-    ...added.map(({ name, quantity, seats, capacityShare }) => ({
+    ...added.map(({ kind, name, quantity, seats, capacityShare }) => ({
       quantity: Number(quantity) || (capacityShare ? undefined : 0),
-      seats: Number(seats) || 1,
+      seats: Number(seats) || (kind === "tables" ? USUAL_TABLE : 1),
       capacityShare,
       isInRoom: !isAtHome(name),
     })),
@@ -142,6 +142,9 @@ export function applyEventTemplate(
   return { patch, eventType: template.eventType, ...applied, removedRows, source };
 }
 
+/** How many places a table takes until the organiser has said how many it is for. */
+const USUAL_TABLE = 6;
+
 /** Whoever watches from home takes no place in the room. */
 export const isAtHome = (name: string) => /online|stream|virtual/i.test(name);
 
@@ -170,8 +173,11 @@ function chooseRows(template: EventTemplate, answers: TemplateAnswers) {
   return { patch: { ...patch }, rows };
 }
 
-const tableSize = (seats: string | undefined) =>
-  seats && { seats: Number(seats), minGuests: 1, maxGuests: Number(seats) };
+function tableSize(typed: string | undefined) {
+  if (typed === undefined) return {};
+  const seats = Number(typed) || undefined;
+  return { seats, minGuests: seats && 1, maxGuests: seats };
+}
 
 function addedRow(addition: RowAddition, position: number, part: number | undefined): AppliedRow {
   const { kind, name, price = "", quantity = String(part ?? "") } = addition;

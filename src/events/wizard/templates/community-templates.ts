@@ -37,8 +37,9 @@ export function communityTemplateToWizardTemplate(shared: CommunityTemplate): Ev
   const { title, summary, eventType, contributedBy, anchorTier } = shared;
   const tiers = shared.tiers.filter((tier) => tier.name);
   const rowsOf = (kinds: (kind: string) => boolean) => tiers.filter((tier) => kinds(tier.kind)).map(toRow);
-  const toRow = ({ name, price, quantity, kind: _, ...more }: CommunityTier): TemplateRow => ({
+  const toRow = ({ name, price, quantity, kind, ...more }: CommunityTier): TemplateRow => ({
     ...more,
+    ...(kind === "table" && { seats: more.seats ?? more.maxGuests, maxGuests: more.maxGuests ?? more.seats }),
     nameKey: name,
     name,
     ...(name === anchorTier ? { price: { timesAnchor: 1 } } : price !== undefined && { price: priceOf(price) }),

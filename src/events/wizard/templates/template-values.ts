@@ -40,13 +40,16 @@ export function buildWizardValuesFromTemplate(
   const dates = { ...base, days: undefined, ...applied.patch, ...endAfter(applied.patch.days, base) };
   const isForSeveralDays = lastsSeveralDays(dates);
   const isOtherLength = isForSeveralDays !== lastsSeveralDays(base);
+  const sizeOf = ({ seats, minGuests, maxGuests }: AppliedRow) => ({
+    seats: countText(seats),
+    minGuests: countText(minGuests),
+    maxGuests: countText(maxGuests),
+  });
   const newTicket = (row: AppliedRow): TicketRow => ({
     ...ticketTypeFormDefaults({ currencyCode }),
     requestKey: newRequestKey(),
     description: row.description ?? "",
-    seats: countText(row.seats),
-    minGuests: countText(row.minGuests),
-    maxGuests: countText(row.maxGuests),
+    ...sizeOf(row),
     flagRefundedUponCheckIn: row.kind === "tickets" && !!row.refundedUponCheckIn,
     // Friends with one ticket come one by one. A table's guests do so by themselves.
     ...(row.kind === "tickets" &&
@@ -62,6 +65,8 @@ export function buildWizardValuesFromTemplate(
       faceValue: row.price,
       selectedCurrency: currencyCode,
       maxInventory: row.quantity,
+      // The smallest party that a table takes stays while its size does.
+      ...(row.kind === "tables" && ticket.maxGuests !== countText(row.maxGuests) && sizeOf(row)),
     };
   };
   const toAddOn = (row: AppliedRow, earlier?: AddOnRow): AddOnRow => ({

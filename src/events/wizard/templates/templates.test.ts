@@ -51,8 +51,8 @@ function rowsOf(answers: TemplateAnswers, edits?: TemplateEdits, template = gig)
 
 describe("applying a template", () => {
   it("works prices and quantities out from the answers", () => {
-    expect(rowsOf({})).toEqual(["early 16×25", "full 20×75", "booth 200×4"]);
-    expect(rowsOf({ strategy: "B", late: "on" })).toEqual(["full 20×100", "booth 200×4", "bus 2×", "lunch 10×80"]);
+    expect(rowsOf({})).toEqual(["early 16×19", "full 20×57", "booth 200×4"]);
+    expect(rowsOf({ strategy: "B", late: "on" })).toEqual(["full 20×76", "booth 200×4", "bus 2×", "lunch 10×80"]);
     expect(rowsOf({ capacity: "12", late: "on" })).toContain("lunch 10×12");
     expect(rowsOf({ price: "", capacity: "many" })).toEqual(["early ×", "full ×", "booth ×4"]);
     expect(applyEventTemplate(gig, { strategy: "C", late: "on" }, t).patch).toEqual({
@@ -67,13 +67,14 @@ describe("applying a template", () => {
   });
 
   it("leaves the others what the organiser's own quantities leave of the room", () => {
-    const early = editTemplateRow(NO_EDITS, "tickets:early", { quantity: "40" });
+    const tables = editTemplateRow(NO_EDITS, "tables:booth", { seats: "5" });
+    const early = editTemplateRow(tables, "tickets:early", { quantity: "40" });
     const added = { kind: "tickets" as const, price: "9" };
     const student = { ...added, name: "Student", quantity: "10" };
     const stream = { ...added, name: "Livestream", quantity: "500" };
     expect(rowsOf({ strategy: "A" }, { ...early, additions: [student, stream] })).toEqual([
       "early 16×40",
-      "full 20×50",
+      "full 20×30",
       "Student 9×10",
       "Livestream 9×500",
       "booth 200×4",
@@ -93,7 +94,7 @@ describe("applying a template", () => {
     const priced = editTemplateRow(NO_EDITS, "tickets:full", { price: "9" });
     expect(editTemplateRow(priced, "tickets:full", { price: "" })).toEqual(NO_EDITS);
     expect(rowsOf({}, editTemplateRow(priced, "tickets:full", { price: "" }, { keepBlank: true }))).toContain(
-      "full ×75",
+      "full ×57",
     );
   });
 
@@ -177,7 +178,7 @@ it("prices a community template's tiers from its anchor tier", () => {
   });
   const template = communityTemplateToWizardTemplate(shared);
   expect(template.id).not.toBe("concert");
-  expect(rowsOf({}, NO_EDITS, template)).toEqual(["Player 20×50", "Patron ×50", "Team 100×8", "Snack 0×"]);
+  expect(rowsOf({}, NO_EDITS, template)).toEqual(["Player 20×26", "Patron ×26", "Team 100×8", "Snack 0×"]);
 });
 
 it("seats a shared event's guests at as many tables as it had, and at more in a larger room", () => {
