@@ -22,6 +22,7 @@ test.each([
   ['"Groß, J." <mailto:Jo@A.example>;', "Jo Groß jo@a.example", true],
   ["Sound and Light", "Brightwire Sound & Light", true],
   ["Sound & Light", "Brightwire Sound and Light", true],
+  ["Sound and", "Brightwire Sound & Light", true],
   ["王小明", "小明 王", true],
   ["佐々木", "のぞみ 佐々木", true],
   ["山﨑たろう", "たろう 山﨑", true],

@@ -29,7 +29,7 @@ export const searchable = (text: string): string =>
  */
 export const searchWords = (typed: string): string[] =>
   plain(typed)
-    .replace(/mailto:|[#&<>;"]|\.(?![^\s"])| (?:and|und|et|og|och) /g, " ")
+    .replace(/mailto:|[#&<>;"]|\.(?![^\s"])| (?:and|und|et|og|och)(?!\S)/g, " ")
     .split(/\s+|(?<=\p{L})-(?=\p{L})/u)
     .filter(Boolean);
 
