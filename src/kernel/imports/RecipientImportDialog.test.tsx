@@ -31,7 +31,8 @@ test.each([
   ["ja", [0x93, 0x63, 0x92, 0x86], "田中"],
   ["ja", [0x5a, 0x6f, 0xeb], "Zoë"],
   ["ru", [0xc0, 0xed, 0xed, 0xe0], "Анна"],
-])("a file that %s Windows has saved keeps its names: %j", async (language, bytes, name) => {
+  ["ru", [0x4d, 0xfc, 0x6c, 0x6c, 0x65, 0x72], "Müller"],
+])("a file that Windows has saved keeps its names, read in %s: %j", async (language, bytes, name) => {
   await loadTexts([], language);
   expect(decodeText(new Uint8Array(bytes).buffer)).toBe(name);
 });

@@ -50,14 +50,23 @@ function isHeader(cells: string[], columns: readonly RecipientColumn[]): boolean
   return labelled.length >= 2 || [/first/, /last/, /e-?mail/].some((word, place) => word.test(lower[place] ?? ""));
 }
 
-/** What spreadsheets on Windows save unless told otherwise, where that isn't "windows-1252". */
-const WINDOWS_ENCODINGS: Record<string, string> = { ja: "shift_jis", ru: "windows-1251" };
+type Encoding = [name: string, word?: RegExp];
+
+/** What spreadsheets on Windows save unless told otherwise, where that isn't "windows-1252", and a part of its words. */
+const WINDOWS_ENCODINGS: Record<string, Encoding | undefined> = {
+  ja: ["shift_jis", /[\p{sc=Han}\p{sc=Hira}\p{sc=Kana}]{2}/u],
+  ru: ["windows-1251", /[а-яё]{3}/i],
+};
 
 /** The text of a file that a spreadsheet saved, without its byte-order mark. */
 export function decodeText(bytes: ArrayBuffer): string {
-  for (const encoding of ["utf-8", WINDOWS_ENCODINGS[getI18n()?.language ?? ""]])
+  const own = WINDOWS_ENCODINGS[getI18n()?.language ?? ""];
+  const encodings: Encoding[] = [["utf-8"], ...(own ? [own] : [])];
+  for (const [name, word] of encodings)
     try {
-      if (encoding) return new TextDecoder(encoding, { fatal: true }).decode(bytes);
+      const text = new TextDecoder(name, { fatal: true }).decode(bytes);
+      // Whoever reads Russian may have a German file, with "Müller" in it.
+      if (!word || word.test(text)) return text;
     } catch {
       // The next one may be it.
     }
