@@ -181,6 +181,11 @@ describe("a first description", () => {
       "Early birds 14×100, General admission 18×400, Group of 4 60×",
     ],
     [
+      "A concert for 300 people, tickets £20, group ticket for four £70, groups of 10 £18 each",
+      "concert",
+      "General admission 20×242, Group ticket for 4 70×7, Groups of 10 18×30",
+    ],
+    [
       "Charity tournament, 16 teams, £60 per team. Spectators £3, under 12s go free.",
       "sportsEvent",
       "Spectators 3×411, Under 12s 0×73, Team 60×16",

@@ -198,6 +198,15 @@ const COUNT_OF_PARTIES = /\((\d+) (?:only|of them|tickets|tables|booths|teams|av
 /** "£48 a head with three courses" */
 const WHAT_COMES_WITH_IT = new RegExp(`^.*\\bincluded\\b|(?<=^${EACH}) with\\b.*`);
 const IS_PARTY = /\b(?:table|booth|family|group|team|couple)s?\b/;
+/** "group of 4", "family ticket for 5", "family (4)"; of "groups of 10 £12 each", each needs a ticket. */
+const PARTY_SIZE = new RegExp(
+  `\\b(?:family|group)(?: tickets?)? (?:(?:of|for) (\\d\\d?)\\b|\\((\\d\\d?)\\))(?!.*\\b${EACH}\\b)`,
+);
+
+function partySize(text: string): string | undefined {
+  const match = PARTY_SIZE.exec(text);
+  return match?.[1] ?? match?.[2];
+}
 
 function readOffer({ text, before, after, price }: Item, countsSeveral = false) {
   let quantity: number | undefined;
@@ -216,7 +225,7 @@ function readOffer({ text, before, after, price }: Item, countsSeveral = false) 
   const name = first || (isNamedLast && last) || (/^(?:the )?(first \d+)/.exec(text)?.[1] ?? "");
   // "£199 until Friday", "£12+VAT"
   const leftOver = first !== "" && /\d|\b(?:until|till|vat)\b/.test(last) ? last : undefined;
-  return { offer: { name, price, quantity, seats: tableSeats(text), text }, leftOver };
+  return { offer: { name, price, quantity, seats: tableSeats(text) ?? partySize(text), text }, leftOver };
 }
 
 const EDGE = `(?:${NAME_EDGE})(?![\\p{L}\\p{N}'-])`;

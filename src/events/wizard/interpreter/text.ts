@@ -65,7 +65,9 @@ export function normalise(text: string): string {
     .replace(/ @ (?=[$£€¥₹\d])/g, " at ")
     .replace(/\b(incl|max|min|approx)\. (?=[a-z\d])/g, "$1 ")
     .replace(WRITTEN_NUMBER, writtenNumber)
-    .replace(/(?<=\b(?:table|booth)s? (?:of|for) )[a-z]+/g, (word) => String(NUMBER_WORDS[word] ?? word))
+    .replace(/(?<=\b(?:table|booth|family|group)s?(?: tickets?)? (?:of|for) )[a-z]+/g, (word) =>
+      String(NUMBER_WORDS[word] ?? word),
+    )
     .replace(/(?<![\w$£€¥₹.,])(\d[\d.,]*) ?([$£€¥₹])(?! ?\d)/g, "$2$1")
     .trim();
 }
