@@ -31,6 +31,8 @@ test.each([
   [{ country: "de", accountNumber: "0532 0130 00" }, {}],
   [{ country: "mx" }, {}],
   [mexican, { swiftCode: "SWIFT Code is required" }],
+  [{ country: "nz", accountNumber: "12-3140-0171323-50" }, {}],
+  [{ country: "nz", accountNumber: "12-3140-017132-50" }, { accountNumber: mistyped }],
   [{ ...mexican, swiftCode: "ABCDEFGH", clabe: "032180000118359791" }, { clabe: mistyped }],
   [{ ...mexican, swiftCode: "A!" }, { swiftCode: "SWIFT Code must contain 8 to 11 characters" }],
   [{ ...mexican, swiftCode: "ABCDEFG!" }, { swiftCode: "SWIFT Code can only be alphanumeric" }],

@@ -108,6 +108,7 @@ const countryRules: Record<string, Rule[] | undefined> = {
     ["iban", shaped(/^ae[a-z\d]{21}$/i), "errorIbanFormat"],
   ],
   au: [["bsb", digits(6), "errorBsbDigits"]],
+  nz: [["accountNumber", (text) => !text || /^\d{15,16}$/.test(ungrouped(text)), "errorMistypedNumber"]],
   in: [["ifscNumber", shaped(/^[a-z\d]{11}$/i), "errorIfscFormat"]],
   mx: [
     ["accountNumber", digits(18), "errorAccountNumberDigits"],

@@ -68,6 +68,7 @@ const SHAPES: [field: BankField, shape: RegExp, message: string, country?: strin
   ["accountType", /./, "accountTypeRequired"],
   ["accountNumber", /^\d{18}$/, "accountNumber18Digits", "Mexico"],
   ["accountNumber", /^(\d{8})?$/, "mistypedNumber", "United Kingdom"],
+  ["accountNumber", /^(\d{15,16})?$/, "mistypedNumber", "New Zealand"],
   ["swiftCode", /./, "swiftRequired"],
   ["swiftCode", /^[a-z\d]*$/i, "swiftAlphanumeric"],
   ["swiftCode", /^.{8,11}$/, "swiftLength"],
