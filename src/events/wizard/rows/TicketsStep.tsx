@@ -12,11 +12,13 @@ import { eventWizardTicketsWalkthrough } from "@/kit/walkthrough/definitions/eve
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { sentences } from "@/kit/values/sentences";
 import type { AddOnFormValues } from "@/tickets/add-ons/add-on-values";
+import { readCount } from "@/tickets/form/figures";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import type { TicketTypeFormValues } from "@/tickets/form/ticket-values";
 import { useAddonMutations, useTicketTypeMutations } from "@/tickets/inventory-queries";
+import { isAtHome } from "../templates/apply-template";
 import { editTemplateRow, NO_EDITS, type RowOverride } from "../templates/edits";
-import { ROW_KINDS, type RowKind } from "../templates/template";
+import { QUESTION, ROW_KINDS, type RowKind } from "../templates/template";
 import { useWizardFields, type WizardForm } from "../wizard-form";
 import { RowDialog, type EditedRow } from "./RowDialog";
 import { RowList } from "./RowList";
@@ -86,6 +88,7 @@ export function TicketsStep({ rows, context }: Props) {
   return (
     <>
       <CurrencyNotice rows={rows} currencyCode={context.currencyCode} />
+      <RoomNotice rows={rows} />
       {ROW_KINDS.map((kind) => (
         <RowList
           key={kind}
@@ -123,6 +126,22 @@ function CurrencyNotice({ rows, currencyCode }: { rows: WizardRows; currencyCode
   return (
     <Callout iconName="warning">
       {t("wizard.tickets.otherCurrency", { before: affected[0].selectedCurrency, currency: currencyCode, names })}
+    </Callout>
+  );
+}
+
+/** Here the organiser adds and counts rows without the question of how many people there is room for. */
+function RoomNotice({ rows }: { rows: WizardRows }) {
+  const { t } = useTranslation("events");
+  const format = useFormat();
+  const capacity = readCount(useWizardFields().values.createdFrom?.answers[QUESTION.capacity] ?? "");
+  const places = [...rows.tickets, ...rows.tableTypes]
+    .filter(({ templateKey, displayName }) => !isAtHome(`${templateKey} ${displayName}`))
+    .reduce((sum, row) => sum + (readCount(row.maxInventory) ?? 0) * (readCount(row.maxGuests) || 1), 0);
+  if (!capacity || places <= capacity) return null;
+  return (
+    <Callout iconName="warning">
+      {t("wizard.tickets.beyondRoom", { planned: format.number(capacity), places: format.number(places) })}
     </Callout>
   );
 }
