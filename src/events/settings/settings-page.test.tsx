@@ -30,6 +30,7 @@ test("a save keeps the settings, and never undoes a colleague's edit", async () 
   const { world } = await openScreen(SETTINGS);
   const event = world.events.find("101")!;
   await toggle("Use a seat map");
+  await screen.findByText(/Tickets sold before have no seat/);
   await toggle("Sell by invitation only");
   await press("Sell by invitation only", await findDialog());
   await dialogGone();

@@ -9,6 +9,7 @@ import { DateField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { RangeSlider } from "@/kit/inputs/RangeSlider";
+import { sentences } from "@/kit/values/sentences";
 import { AdditionalCurrenciesField } from "../../form/AdditionalCurrenciesField";
 import { useSalesEndHint } from "../../useSalesEndHint";
 import { useSalesStartHint } from "../../useSalesStartHint";
@@ -80,18 +81,24 @@ export function OptionsCard() {
 }
 
 export function SeatsCard() {
-  const { t } = useTranslation("events", { keyPrefix: "eventSettings" });
+  const { t } = useTranslation("events");
   const event = useOpenEvent();
+  const isLate = useForm<Settings>().values.flagSeatMapAllowed && !event.flagSeatMapAllowed && event.hasSales;
+  const seatMapHint = sentences(t("eventSettings.seatMapHint"), isLate && t("ticket.seatMap.soldBefore"));
   return (
-    <SettingsCard title={t("seats")} icon="all" data-walkthrough="event-settings-seats">
-      <ToggleField name="flagSeatMapAllowed" label={t("seatMap")} hint={t("seatMapHint")}>
+    <SettingsCard title={t("eventSettings.seats")} icon="all" data-walkthrough="event-settings-seats">
+      <ToggleField name="flagSeatMapAllowed" label={t("eventSettings.seatMap")} hint={seatMapHint}>
         {event.flagSeatMapAllowed && (
           <Link className="tw:link tw:self-start tw:text-sm" to={`/event/${event.id}/seating`}>
-            {t("openSeatMap")}
+            {t("eventSettings.openSeatMap")}
           </Link>
         )}
       </ToggleField>
-      <ToggleField name="flagTimeSlotsEnabled" label={t("timeSlots")} hint={t("timeSlotsHint")} />
+      <ToggleField
+        name="flagTimeSlotsEnabled"
+        label={t("eventSettings.timeSlots")}
+        hint={t("eventSettings.timeSlotsHint")}
+      />
     </SettingsCard>
   );
 }

@@ -9,7 +9,7 @@ import { Callout } from "@/kit/status/Callout";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
-import { sentenceGap } from "@/kit/values/sentences";
+import { sentenceGap, sentences } from "@/kit/values/sentences";
 import { refreshInventory } from "../../inventory-queries";
 import { deleteSeatMap, fetchSeatMaps, type SeatMap } from "../../seating/seat-map-service";
 import { usesSeatChart } from "../../seating/chart/chart-service";
@@ -101,7 +101,7 @@ function NextStep({ event, types }: { event: Event; types: NonNullable<SeatMapsS
   if (usesSeatChart(event) || (isAttached && event.flagSeatMapAllowed)) return null;
   return (
     <Callout className="tw:mx-4 tw:mb-4 tw:md:mx-5">
-      {t(isAttached ? "switchOnHint" : "attachHint")}
+      {isAttached ? sentences(t("switchOnHint"), event.hasSales && t("soldBefore")) : t("attachHint")}
       {isAttached && (
         <Button
           variant="tertiary"
