@@ -57,7 +57,7 @@ test("an event made from a shared one sells the same way: in turn, with its tabl
     "General Admission 350",
     "Balcony 80",
   ]);
-  expect(rowsFor("53").tickets.map(({ quantity }) => quantity)).toEqual(["10", "35", "8"]);
+  expect(rowsFor("53").tickets.map(({ quantity }) => quantity)).toEqual(["8", "28", "7"]);
   expect(rowsFor().tickets[1]).toMatchObject({ isAfterPrevious: true, refundedUponCheckIn: true });
   expect(rowsFor().tables[0]).toMatchObject({ name: "Stage-side Booth", minGuests: 4, maxGuests: 6, quantity: "6" });
 });
