@@ -1,5 +1,6 @@
-import { applyEventTemplate, isAtHome, type AppliedRow } from "../templates/apply-template";
+import { applyEventTemplate, type AppliedRow } from "../templates/apply-template";
 import { editTemplateRow, NO_EDITS, type TemplateEdits } from "../templates/edits";
+import { isAtHome } from "../templates/places";
 import { QUESTION, rowKey, structureTickets } from "../templates/template";
 import type { EventTemplate, TemplateAnswers, TemplateRow } from "../templates/template";
 

@@ -16,7 +16,7 @@ import { readCount } from "@/tickets/form/figures";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import type { TicketTypeFormValues } from "@/tickets/form/ticket-values";
 import { useAddonMutations, useTicketTypeMutations } from "@/tickets/inventory-queries";
-import { isAtHome } from "../templates/apply-template";
+import { isAtHome } from "../templates/places";
 import { editTemplateRow, NO_EDITS, type RowOverride } from "../templates/edits";
 import { QUESTION, ROW_KINDS, type RowKind } from "../templates/template";
 import { useWizardFields, type WizardForm } from "../wizard-form";

@@ -10,6 +10,7 @@ import {
   strategyQuestion,
   structureTickets,
 } from "./template";
+import { isAtHome, shareRoom, tableCount, USUAL_TABLE } from "./places";
 import type { EventPatch, EventTemplate, RowKind, TemplateAnswers, TemplateOption, TemplateRow } from "./template";
 
 export type Translate = (key: string, values?: Record<string, unknown>) => string;
@@ -70,34 +71,30 @@ export function applyEventTemplate(
     const most = (kind === "addons" && figures.capacity) || Infinity;
     return row.quantity && Math.min(row.quantity, most);
   };
-  const atTables = kept("tables").reduce((sum, table) => {
-    const count = Number(overrideOf("tables", table)?.quantity ?? suggested("tables", table)) || 0;
-    return sum + count * seatsOf(table);
-  }, 0);
-  const added = edits.additions.filter(({ kind, removed }) => kind !== "addons" && !removed);
-  const guests = [
-    ...kept("tickets").map(({ nameKey, quantity, seats = 1, capacityShare, ...row }) => ({
-      quantity: Number(overrideOf("tickets", { nameKey, ...row })?.quantity) || quantity,
-      seats,
-      capacityShare,
-      isInRoom: !isAtHome(nameKey),
+  const shared = shareRoom(figures.capacity, [
+    ...kept("tickets").map((row) => ({
+      key: rowKey("tickets", row),
+      quantity: Number(overrideOf("tickets", row)?.quantity) || row.quantity,
+      seats: row.seats ?? 1,
+      capacityShare: row.capacityShare,
+      isAtHome: isAtHome(row.nameKey),
     })),
-    ...added.map(({ kind, name, quantity, seats, capacityShare }) => ({
-      quantity: Number(quantity) || (capacityShare ? undefined : 0),
-      seats: Number(seats) || (kind === "tables" ? USUAL_TABLE : 1),
-      capacityShare,
-      isInRoom: !isAtHome(name),
+    ...kept("tables").map((row) => ({
+      key: rowKey("tables", row),
+      quantity: Number(overrideOf("tables", row)?.quantity ?? suggested("tables", row)) || 0,
+      seats: seatsOf(row),
     })),
-  ];
-  const counted = guests.reduce((sum, { isInRoom, quantity = 0, seats }) => sum + (isInRoom ? quantity * seats : 0), 0);
-  const places = allocateCapacity(figures.capacity && figures.capacity - atTables - counted, guests);
-  // A ticket for four takes four places; the largest other type has what that leaves.
-  const over = guests.reduce((sum, { seats }, i) => sum + ((places[i] ?? 0) % seats), 0);
-  const largest = Math.max(...places.map((part = 0, i) => (guests[i]?.seats === 1 ? part : 0)));
-  const parts = places.map((part, i) => {
-    const seats = guests[i]?.seats ?? 1;
-    return part && Math.floor(part / seats) + (i === places.indexOf(largest) ? over : 0);
-  });
+    ...edits.additions.flatMap(({ kind, name, quantity, seats, capacityShare, removed }, position) => {
+      if (kind === "addons" || removed) return [];
+      return {
+        key: additionKey(position),
+        quantity: Number(quantity) || (capacityShare ? undefined : 0),
+        seats: Number(seats) || (kind === "tables" ? USUAL_TABLE : 1),
+        capacityShare,
+        isAtHome: isAtHome(name),
+      };
+    }),
+  ]);
 
   const removedRows: RemovedRow[] = [];
   const resolve = (kind: RowKind): AppliedRow[] => {
@@ -105,16 +102,16 @@ export function applyEventTemplate(
       const override = overrideOf(kind, row);
       if (override?.removed) removedRows.push({ key: rowKey(kind, row), kind, name: nameOf(row, override) });
     }
-    return kept(kind).map((row, i) => {
-      const override = overrideOf(kind, row);
+    return kept(kind).map((row) => {
+      const key = rowKey(kind, row);
+      const override = edits.overrides[key];
       const { description, seats, minGuests, maxGuests, refundedUponCheckIn, isAfterPrevious, isForOneDay } = row;
       return {
-        key: rowKey(kind, row),
+        key,
         kind,
         name: nameOf(row, override),
         price: override?.price ?? priceText(row, figures.price),
-        quantity:
-          override?.quantity ?? String(suggested(kind, row) ?? (kind === "tickets" ? parts[i] : undefined) ?? ""),
+        quantity: override?.quantity ?? String(suggested(kind, row) ?? shared.get(key) ?? ""),
         description,
         seats,
         minGuests,
@@ -129,30 +126,13 @@ export function applyEventTemplate(
   const applied = { tickets: resolve("tickets"), tables: resolve("tables"), addons: resolve("addons") };
 
   edits.additions.forEach((addition, position) => {
-    const row = addedRow(
-      addition,
-      position,
-      added.includes(addition) ? parts[kept("tickets").length + added.indexOf(addition)] : undefined,
-    );
+    const row = addedRow(addition, position, shared.get(additionKey(position)));
     if (addition.removed) removedRows.push({ key: row.key, kind: row.kind, name: row.name });
     else applied[row.kind].push(row);
   });
 
   const source = { templateId: template.id, answers: { ...answers } };
   return { patch, eventType: template.eventType, ...applied, removedRows, source };
-}
-
-/** How many places a table takes until the organiser has said how many it is for. */
-const USUAL_TABLE = 6;
-
-/** Whoever watches from home takes no place in the room. */
-export const isAtHome = (name: string) => /online|stream|virtual/i.test(name);
-
-/** Tables have their share of the room, or else take half of it at most. */
-function tableCount({ quantity, capacityShare }: TemplateRow, seats: number, capacity?: number): number | undefined {
-  if (!capacity || !seats) return quantity;
-  if (capacityShare) return Math.round((capacity * capacityShare) / seats);
-  return quantity && Math.min(quantity, Math.max(1, Math.floor(capacity / 2 / seats)));
 }
 
 /** The rows and values that the answers ask for, before the organiser's own edits. */
@@ -207,35 +187,6 @@ function priceText({ price }: TemplateRow, anchor: number | undefined): string {
 /** Prices that people would set by hand: whole units, and halves below ten. */
 function roundPrice(amount: number): number {
   return amount < 10 ? Math.round(amount * 2) / 2 : Math.round(amount);
-}
-
-/**
- * Divides the capacity among the ticket rows: each gets its share, rows without one divide the rest evenly, and what
- * rounding leaves goes to the rows that lost most by it. Rows with a quantity of their own take no part.
- */
-export function allocateCapacity(
-  capacity: number | undefined,
-  rows: readonly Partial<TemplateRow>[],
-): (number | undefined)[] {
-  const taking = rows.flatMap((row, i) => (row.quantity === undefined ? [i] : []));
-  const seats = Math.floor(capacity ?? 0);
-  const result: (number | undefined)[] = rows.map(() => undefined);
-  if (seats <= 0 || taking.length === 0) return result;
-
-  const shares = taking.map((i) => rows[i]?.capacityShare);
-  const given = shares.reduce<number>((sum, share) => sum + (share ?? 0), 0);
-  const open = shares.filter((share) => share === undefined).length;
-  const evenShare = given < 1 ? (1 - given) / (open || 1) : given / shares.length;
-  const weights = shares.map((share) => share ?? evenShare);
-  const total = weights.reduce((sum, weight) => sum + weight, 0);
-
-  const exact = weights.map((weight) => (seats * weight) / total);
-  const left = seats - exact.reduce((sum, part) => sum + Math.floor(part), 0);
-  const loss = (i: number) => (exact[i] ?? 0) % 1;
-  const roundedUp = new Set([...exact.keys()].toSorted((a, b) => loss(b) - loss(a)).slice(0, left));
-
-  taking.forEach((row, i) => (result[row] = Math.floor(exact[i] ?? 0) + (roundedUp.has(i) ? 1 : 0)));
-  return result;
 }
 
 /** The ticket structure that suits a capacity better than the one in effect, when there is one. */
