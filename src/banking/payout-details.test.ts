@@ -41,6 +41,14 @@ test.each([
   expect(validateBrandPayoutDetails({ payout_mode: "1", ...values }, { t, isVlDomain: false })).toEqual(errors);
 });
 
+test("whoever renames a brand isn't held up by an account number from before", () => {
+  const saved = { country: "uk", accountNumber: "5577991" };
+  const check = (values: object) =>
+    validateBrandPayoutDetails({ payout_mode: "1", ...saved, ...values }, { t, isVlDomain: false, saved });
+  expect(check({ displayName: "New" })).toEqual({});
+  expect(check({ accountNumber: "557799" })).toEqual({ accountNumber: mistyped });
+});
+
 test("numbers go out as one, also those typed before another country was chosen", () => {
   const typed = { payout_mode: "1", country: "nz", bsb: "062-000", clabe: "0321 8000", accountNumber: "12-3456" };
   expect(toBrandAttributes(typed)).toMatchObject({ bsb: "062000", clabe: "03218000", accountNumber: "12-3456" });

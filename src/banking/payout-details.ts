@@ -152,14 +152,25 @@ const supportRules = (["internalSupportEmail", "externalSupportEmail"] as const)
   "errorInvalid",
 ]);
 
+export interface PayoutChecks {
+  t: TFunction;
+  isVlDomain: boolean;
+  /** The record, of which whoever renames the brand may not know the old account number. */
+  saved?: Partial<PayoutDetails>;
+}
+
 /** Of several messages for one field, the last. */
 export function validateBrandPayoutDetails(
   values: PayoutDetails,
-  { t, isVlDomain }: { t: TFunction; isVlDomain: boolean },
+  { t, isVlDomain, saved }: PayoutChecks,
 ): Partial<Record<PayoutField, string>> {
   if (values.payout_mode !== BANK_TRANSFER) return {};
   const hasNoAccountYet = values.country === "mx" && !values.accountNumber?.trim();
   const rules: Rule[] = [...(isVlDomain ? [] : supportRules), ...rulesIn(hasNoAccountYet ? "" : values.country)];
-  const broken = rules.filter(([field, isGood]) => !isGood(values[field]?.trim() ?? ""));
+  const isAsSaved = (field: PayoutField) => saved?.country === values.country && saved?.[field] === values[field];
+  const broken = rules.filter(
+    ([field, isGood, message]) =>
+      !isGood(values[field]?.trim() ?? "") && !(message.startsWith("errorMistyped") && isAsSaved(field)),
+  );
   return Object.fromEntries(broken.map(([field, , message]) => [field, t(`brands:brandForm.${message}`)]));
 }

@@ -26,15 +26,16 @@ interface BrandFormProps {
 export function BrandForm({ brand, parent, submitLabel, onSubmit }: BrandFormProps) {
   const { t } = useTranslation("brands");
   const isVlDomain = useAppSelector(({ shared }) => shared.isVlDomain);
+  const saved = toBrandValues(brand ?? { country: parent?.country });
   return (
     <Form
-      initialValues={toBrandValues(brand ?? { country: parent?.country })}
+      initialValues={saved}
       draftPlace={brand && `brand-settings/${brand.id}`}
       undivided={[BANK_ACCOUNT, ["addressLine1", "addressLine2", "zip", "brandCity", "brandState"]]}
       now={
         brand && (async () => toBrandValues(await queryClient.fetchQuery({ ...brandQuery(brand.id), staleTime: 0 })))
       }
-      validate={(values) => validateBrand(values, { t, isVlDomain })}
+      validate={(values) => validateBrand(values, { t, isVlDomain, saved })}
       onSubmit={(values, { changes }) =>
         onSubmit(
           toBrandSave(

@@ -1,10 +1,10 @@
-import type { TFunction } from "i18next";
 import {
   BANK_TRANSFER,
   bankFieldsByCountry,
   brandPayoutDetailsInitialValues,
   validateBrandPayoutDetails,
   withPlainNumbers,
+  type PayoutChecks,
   type PayoutField,
 } from "@/banking/payout-details";
 import type { Brand } from "@/kernel/brands/brand";
@@ -87,7 +87,7 @@ export function toBrandSave(changes: Partial<BrandValues>, parentId?: string, co
 }
 
 /** Messages by field. The partner's domain has no support contacts. */
-export function validateBrand(values: BrandValues, context: { t: TFunction; isVlDomain: boolean }) {
+export function validateBrand(values: BrandValues, context: PayoutChecks) {
   const { t, isVlDomain } = context;
   const errors: Partial<Record<TextName, string>> = {};
   const text = (name: TextName) => values[name]?.trim() ?? "";
