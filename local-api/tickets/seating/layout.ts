@@ -70,7 +70,8 @@ export function layoutOf(world: World, event: EventRow): Layout | undefined {
   const maps = seatMaps(world)
     .all(({ id }) => types.some(({ seatMapId }) => seatMapId === id))
     .map(({ id, data }) => ({ id, ...documentOf(data) }));
-  const { capacities = {}, ...venue } = maps.find((map) => map.venue)?.venue ?? { seatmap: [] };
+  const ready = maps.find((map) => map.venue);
+  const { capacities = {}, ...venue } = ready?.venue ?? { seatmap: [] };
   const sections = maps.flatMap(({ id, sections: own = [] }) =>
     own.map((plan, at) => {
       const type = types.find(({ seatMapId, displayName }) => seatMapId === id && displayName === plan.name);
@@ -109,7 +110,8 @@ export function layoutOf(world: World, event: EventRow): Layout | undefined {
     standing: Object.entries(capacities).flatMap(([id, count]) => times(count, (at) => `${id}-${at + 1}`)),
     relations: types.flatMap((type) => {
       const ofDrawing = sections.flatMap(({ drawing, tier }) => (drawing === type.seatMapId ? tier : []));
-      return [...new Set(tiers.has(type.id) ? [type.id] : ofDrawing)].map((tierId) => ({ tierId, type }));
+      const shared = type.seatMapId === ready?.id ? [...tiers].filter(Boolean).map(String) : ofDrawing;
+      return [...new Set(tiers.has(type.id) ? [type.id] : shared)].map((tierId) => ({ tierId, type }));
     }),
   };
 }

@@ -16,7 +16,7 @@ import { DeleteTypeButton } from "./DeleteTypeButton";
 import { KINDS } from "./kinds";
 import { inSavedOrder, numbered, withDuplicateAfterSource } from "./ordering/order-history";
 import { saveOrder } from "./ordering/save-order";
-import { duplicateOf, freeName, isForAll, salesOf } from "./type-rules";
+import { duplicateOf, freeName, isForAll, salesOf, sharedSeatMap } from "./type-rules";
 
 interface TypeEditorProps {
   event: Event;
@@ -52,6 +52,7 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
 
   function initialValues() {
     if (source) return duplicateOf(source, freeName(copyName, types), event.inventoryMode);
+    if (purpose === "create" && kind === "ticket") return { seatMapId: sharedSeatMap(types) };
     if (purpose !== "createSlots") return type;
     const plan = planTimeSlots(event.startDate ?? "", event.endDate ?? "");
     return { flagTicketHasTimeSlots: true, timeSlots: buildTimeSlots(plan, plan.days) };

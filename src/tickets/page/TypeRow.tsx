@@ -5,6 +5,7 @@ import { isEventCancelled } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
 import { additionalPrices } from "../event-currencies";
+import { usesSeatChart } from "../seating/chart/chart-service";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { useTypeTerms } from "../useTypeTerms";
 import { InventoryRow } from "./InventoryList";
@@ -44,6 +45,7 @@ function useDetails(event: Event, kind: TicketKind, type: TicketType) {
   const format = useFormat();
   const termsOf = useTypeTerms();
   const { depositPercent, currencies, ticketHolds, checkInStart } = type;
+  const isMapSold = !usesSeatChart(event) && !event.isPlxEvent;
   const held = ticketHolds?.reduce((total, { quantity, sales = 0 }) => total + quantity - sales, 0);
   return [
     ...termsOf(type, kind),
@@ -52,7 +54,7 @@ function useDetails(event: Event, kind: TicketKind, type: TicketType) {
     // They stay where they are when the event moves.
     checkInStart && labelled(ofEvent("doorsOpenTime"), format.venueTime(checkInStart)),
     held && t("held", { count: held }),
-    event.flagSeatMapAllowed && type.seatMapId && t("seated"),
+    event.flagSeatMapAllowed && (type.seatMapId ? t("seated") : kind === "ticket" && isMapSold && t("unseated")),
     ...additionalPrices(event, currencies).map(({ faceValue, currency }) => format.money(faceValue, currency)),
   ];
 }

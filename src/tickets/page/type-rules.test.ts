@@ -2,7 +2,7 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { Promotion } from "@/marketing/promotion-service";
 import { toTicketType, type TicketResource } from "../ticket-type";
-import { duplicateOf, freeName, isForAll, salesOf, statusOf } from "./type-rules";
+import { duplicateOf, freeName, isForAll, salesOf, sharedSeatMap, statusOf } from "./type-rules";
 
 const type = (attributes: TicketResource["attributes"]) =>
   toTicketType({ id: 1, attributes: { active: true, stock: 40, ...attributes } });
@@ -52,4 +52,13 @@ test.each([
   const promotion = parse(Promotion, { id: 1, endDate, items: ids.map((ticketTypeID) => ({ ticketTypeID })) });
   const types = [type({}), { ...type({ flagHidden: true }), id: "2" }];
   expect(isForAll(promotion, types, { timezone: "Europe/London" })).toBe(isAll);
+});
+
+test.each<[string, [seatMapId: string | null, active?: boolean][]]>([
+  ["5", [["5"], ["5"], [null, false]]],
+  ["", [["5"], [null]]],
+  ["", [["5"], ["6"]]],
+  ["", []],
+])("a new type begins on seat map %j beside %j", (expected, others) => {
+  expect(sharedSeatMap(others.map(([seatMapId, active = true]) => type({ seatMapId, active })))).toBe(expected);
 });

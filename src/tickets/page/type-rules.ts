@@ -47,6 +47,12 @@ export function isForAll(
   return shown.length > 0 && shown.every(isIncluded) && !hasPassed(endDate || undefined, timezone);
 }
 
+/** The seat map that all types on sale share. A type without it would sell more places than the room has seats. */
+export function sharedSeatMap(types: readonly TicketType[]): string {
+  const [shared, ...others] = new Set(types.filter(({ active }) => active).map(({ seatMapId }) => seatMapId));
+  return (!others.length && shared) || "";
+}
+
 /** The first of "Balcony (copy)", "Balcony (copy 2)"… that no other type bears. */
 export function freeName(nameOf: (attempt: number) => string, types: readonly TicketType[]): string {
   const comparable = (name: string) => name.trim().toLowerCase();
