@@ -8,6 +8,7 @@ import { isCancelled, isDayUnknown, ticketTypes } from "../tickets/inventory.ts"
 import { fromApiTime, toApiDay, toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { BANK, bankingBrandFor } from "./account.ts";
+import { methodOfEvent } from "./payment-methods/methods.ts";
 import { bankPage, bankRefusal } from "./wire.ts";
 
 /** An event's times are those of its venue's clocks; the bank's are moments. */
@@ -40,11 +41,21 @@ const maySell = (world: World, event: EventRow): boolean =>
     .all(({ eventId }) => eventId === event.id)
     .some(({ faceValue }) => faceValue > 0);
 
+/** An account that the organiser runs at a provider gets the money as tickets sell, unless some were sold before it. */
+export function isPaidDirectly(world: World, event: EventRow): boolean {
+  const method = methodOfEvent(world, event);
+  if (!method || method.is_embedded || event.flagFundsRemitted) return false;
+  const connectedAt = Date.parse(method.connected_at);
+  return salesOf(world, event.id).orders.every(({ placedAt }) => placedAt >= connectedAt);
+}
+
 function payoutStateOf(world: World, event: EventRow) {
   if (event.flagFundsRemitted) return "paid";
   const isHeld = isCancelled(event) || isDayUnknown(event);
-  if (hasTakings(world, event)) return isHeld ? "on_hold" : "expected";
-  return !isHeld && maySell(world, event) ? "expected" : "not_applicable";
+  const isSold = hasTakings(world, event);
+  if (!isSold && (isHeld || !maySell(world, event))) return "not_applicable";
+  if (isPaidDirectly(world, event)) return "direct";
+  return isHeld ? "on_hold" : "expected";
 }
 
 function lifecycleOf(event: EventRow, now: number) {
@@ -65,7 +76,7 @@ export function toBankEvent(world: World, event: EventRow) {
     end_at: end && toIso(end),
     timezone: event.timezone,
     lifecycle: lifecycleOf(event, world.now().getTime()),
-    collection: "vault",
+    collection: isPaidDirectly(world, event) ? "provider" : "vault",
     payout: {
       state,
       expected_from: due && toApiDay(due - 2 * DAY),

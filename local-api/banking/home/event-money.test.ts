@@ -10,6 +10,7 @@ import { toApiDay } from "../../times.ts";
 import { payoutDueAt } from "../bank-events.ts";
 import { bankAccounts } from "../account.ts";
 import { balanceOf, movementsOf, post } from "../ledger.ts";
+import { eventMethods, paymentMethods } from "../payment-methods/methods.ts";
 import { scaHeaders } from "../security.ts";
 
 it("pays out what buyers have paid, and takes back what goes back to them once the balance covers it", async () => {
@@ -53,6 +54,18 @@ it("pays out what buyers have paid, and takes back what goes back to them once t
   expect(await statement()).toEqual({ earned, paid_out: earned, spent: 0 });
   const [, euros] = await currencies();
   expect(euros).toMatchObject({ currency: "EUR", paid_out: euros.earned });
+});
+
+it("pays nothing out for an event whose buyers pay into the organiser's own account at Stripe", async () => {
+  const { world, get } = signIn();
+  eventMethods(world).add({ id: "101", methodId: "2" });
+  paymentMethods(world).find("2")!.connected_at = "2020-01-01T00:00:00Z";
+  world.clock.moveTo(new Date(payoutDueAt(world.events.find("101")!)! + DAY));
+  const { event, currencies } = (await get("brand/10/banking/events/101/statement")).body.item;
+  expect(event).toMatchObject({ collection: "provider", payout: { state: "direct" } });
+  expect(currencies[0].paid_out).toEqual(currencies[0].earned);
+  const movements = movementsOf(world, "10").filter(({ eventId }) => eventId === "101");
+  expect(movements.filter(({ description }) => description.startsWith("Ticket sales"))).toEqual([]);
 });
 
 it("leaves out of the payout what a company has paid into the organiser's own account", async () => {

@@ -8,7 +8,7 @@ import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { BANK, bankAccounts, bankingBrandFor } from "../account.ts";
-import { bankEventOf, payoutDueAt, toBankEvent } from "../bank-events.ts";
+import { bankEventOf, isPaidDirectly, payoutDueAt, toBankEvent } from "../bank-events.ts";
 import { balanceOf, movementsOf, post, type Movement } from "../ledger.ts";
 import { toMoney } from "../money.ts";
 
@@ -22,6 +22,7 @@ function statementsOf(world: World, event: EventRow) {
   // What somebody pays by a link for the event is no ticket money, and waits for no payout.
   const byLink = movements.filter(({ type, sourceId }) => type === "deposit" && sourceId);
   const payouts = payoutsOf(world, event);
+  const isDirect = isPaidDirectly(world, event);
   return [...new Set([...orders, ...movements].map(({ currency }) => currency))].map((currency) => {
     const own = orders.filter((order) => order.currency === currency);
     const paid = own
@@ -42,7 +43,7 @@ function statementsOf(world: World, event: EventRow) {
       charges: money(charges),
       refunds: money(refunds),
       earned: money(earned),
-      paid_out: money(paidOut),
+      paid_out: money(isDirect ? earned : paidOut),
       spent: money(paidOut - moved(movements)),
     };
   });
