@@ -16,6 +16,7 @@ import { readCount } from "@/tickets/form/figures";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import type { TicketTypeFormValues } from "@/tickets/form/ticket-values";
 import { useAddonMutations, useTicketTypeMutations } from "@/tickets/inventory-queries";
+import { lastsSeveralDays } from "../../form/wall-clock";
 import { isAtHome } from "../templates/places";
 import { editTemplateRow, NO_EDITS, type RowOverride } from "../templates/edits";
 import { QUESTION, ROW_KINDS, type RowKind } from "../templates/template";
@@ -134,11 +135,13 @@ function CurrencyNotice({ rows, currencyCode }: { rows: WizardRows; currencyCode
 function RoomNotice({ rows }: { rows: WizardRows }) {
   const { t } = useTranslation("events");
   const format = useFormat();
-  const capacity = readCount(useWizardFields().values.createdFrom?.answers[QUESTION.capacity] ?? "");
+  const { values } = useWizardFields();
+  const capacity = readCount(values.createdFrom?.answers[QUESTION.capacity] ?? "");
+  // Guests of another day or hour take the same places.
   const places = [...rows.tickets, ...rows.tableTypes]
-    .filter(({ templateKey, displayName }) => !isAtHome(`${templateKey} ${displayName}`))
+    .filter((row) => !row.checkInStart && !isAtHome(`${row.templateKey} ${row.displayName}`))
     .reduce((sum, row) => sum + (readCount(row.maxInventory) ?? 0) * (readCount(row.maxGuests) || 1), 0);
-  if (!capacity || places <= capacity) return null;
+  if (!capacity || places <= capacity || lastsSeveralDays(values)) return null;
   return (
     <Callout iconName="warning">
       {t("wizard.tickets.beyondRoom", { planned: format.number(capacity), places: format.number(places) })}

@@ -55,4 +55,13 @@ it("tells before an event is made that its tickets and tables are for more peopl
   await screen.findByText("Sales start");
   await press("Next step");
   await screen.findByText("Places planned: 120. Places on sale: 146.");
+
+  // Whoever comes on Saturday alone leaves their place to somebody else on Sunday.
+  await press("Basics");
+  await fill({ "End Date": "2099-03-15 22:00" });
+  await press("Next step");
+  await screen.findByRole("button", { name: "Basics" });
+  await press("Next step");
+  await screen.findByRole("button", { name: "Edit VIP table" });
+  expect(screen.queryByText(/^Places planned/)).toBeNull();
 });
