@@ -47,8 +47,8 @@ export async function createBankingAccount(brandId: string, body: object): Promi
 
 /** Whether the brand has an account to use; undefined while that isn't known. Without a brand nothing is read. */
 export const useHasActiveAccount = (brandId: string | undefined): boolean | undefined => {
-  const { data, isLoading } = useQuery({ ...bankingAccountQuery(brandId ?? "no-brand"), enabled: !!brandId });
-  return isLoading ? undefined : accountStatusOf(data) === "ACTIVE";
+  const { data } = useQuery({ ...bankingAccountQuery(brandId ?? "no-brand"), enabled: !!brandId });
+  return brandId && data === undefined ? undefined : accountStatusOf(data) === "ACTIVE";
 };
 
 /** The brand's account, whose status also goes to the menus. Without a brand nothing is read. */
