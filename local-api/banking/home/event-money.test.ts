@@ -68,6 +68,19 @@ it("pays nothing out for an event whose buyers pay into the organiser's own acco
   expect(movements.filter(({ description }) => description.startsWith("Ticket sales"))).toEqual([]);
 });
 
+it("leaves in the balance at Stripe what has yet to be paid out", async () => {
+  const { world, get, post: send } = signIn();
+  const balances = async () => {
+    const account = { connected_account_id: "acct_LanternHall" };
+    const { clientSecret } = (await send("brand/10/stripe-connect-account-session", account)).body.data;
+    return JSON.stringify((await get(`/_outside/stripe/embedded/payouts/${clientSecret}`)).body);
+  };
+  const { displayName } = world.events.find("101")!;
+  expect(await balances()).toContain(displayName);
+  world.clock.moveTo(new Date(payoutDueAt(world.events.find("101")!)! + DAY));
+  expect(await balances()).not.toContain(displayName);
+});
+
 it("leaves out of the payout what a company has paid into the organiser's own account", async () => {
   const { world, post: send, get } = signIn();
   const earned = async () => (await get("brand/10/banking/events/101/statement")).body.item.currencies[0].earned;

@@ -9,7 +9,7 @@ import { inlineScript, outsidePage, readForm } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor, may } from "../../rights.ts";
-import { mainCurrencyOf, revenueOf, toMoneyText, totalsOf } from "../../sales/figures.ts";
+import { mainCurrencyOf, revenueOf, takingsOf, toMoneyText } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { World } from "../../world.ts";
 import { installConnect } from "./connect-client.ts";
@@ -105,11 +105,15 @@ function surfaceOf(world: World, method: MethodRow, name: string) {
     </form>`;
   const events = world.events.all((event) => methodOfEvent(world, event) === method);
   const lines = events.flatMap((event) => {
-    const orders = salesOf(world, event.id).orders.filter((order) => revenueOf(order) > 0);
-    const currency = mainCurrencyOf(event);
+    const { orders } = salesOf(world, event.id);
     if (name === "payments")
-      return orders.slice(-3).map((order) => [`Order ${order.id}`, toMoneyText(revenueOf(order), order.currency)]);
-    return orders.length ? [[event.displayName, toMoneyText(totalsOf(orders, currency).revenue, currency)]] : [];
+      return orders
+        .filter((order) => revenueOf(order) > 0)
+        .slice(-3)
+        .map((order) => [`Order ${order.id}`, toMoneyText(revenueOf(order), order.currency)]);
+    // What has been paid out has left this account.
+    const balance = event.flagFundsRemitted ? 0 : takingsOf(orders, mainCurrencyOf(event));
+    return balance ? [[event.displayName, toMoneyText(balance, mainCurrencyOf(event))]] : [];
   });
   return html`<article>
     <h2>${name === "payments" ? "Latest payments" : "Balance by event"}</h2>
