@@ -263,6 +263,29 @@ describe("a first description", () => {
     ["Concert for 300, tickets from £18", "concert", "Early bird ×60, General admission ×240", "tickets from £18"],
     ["Club night 31/12, £12, 200 people", "clubNight", "General admission 12×200", "31/12"],
     ["Club night 31.12, £12, 200 people", "clubNight", "General admission 12×200", "31.12"],
+    [
+      "Food festival weekend 17 and 18 April, 300 people",
+      "foodFestival",
+      "Early bird 9.5×50, General admission 12×200, Day ticket 7×50",
+      "18 April",
+    ],
+    [
+      "Gala dinner for 120 guests, £85 per person at tables of 10",
+      "galaDinner",
+      "Dinner seat 85×60, Table of 10 808×6",
+      "at tables of 10",
+    ],
+    [
+      "Gala dinner for 120 guests, 12 tables of 10 at £85 per person",
+      "galaDinner",
+      "Dinner seat ×60, Table of 10 ×6",
+      "12 tables of 10 at £85 per person",
+    ],
+    [
+      "Gala dinner for 120 guests, £85 a seat, £800 per table (10 seats)",
+      "galaDinner",
+      "Dinner seat 85×60, Table of 10 800×6",
+    ],
   ])(
     "sells nothing at a price, in a number or under a name that wasn't meant: %s",
     (message, kind, rows, unread = "") => {

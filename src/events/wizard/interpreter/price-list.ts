@@ -1,7 +1,7 @@
 import type { RowKind } from "../templates/template";
 import { amountIn, CURRENCY_WORD, EACH, NUMBER, tableSeats } from "./amounts";
 import { wordsOf } from "./text";
-import { endsInSold, isNotASetting, isNotForSale, NAME_EDGE, PEOPLE, saleKindOf, UNIT } from "./words";
+import { endsInSold, isNotASetting, isNotForSale, MONTH, NAME_EDGE, PEOPLE, saleKindOf, UNIT } from "./words";
 
 /** Something that a description puts a price on. */
 export interface Offer {
@@ -33,6 +33,8 @@ interface Item {
 }
 
 const LONGEST_NAME = 4;
+/** "12 tables of 10 at £85 per person" says what a seat costs, and not what a table does. */
+const IS_A_SEATS = /\b(?:(?:per|a) (?:person|head|seat|guest|place)|pp)\b/;
 export const IS_EXTRA = /\b(?:extra|add-?ons?|optional)\b|\+\s?[$£€¥₹]/;
 
 /** Reads what a description sells at which price, and leaves the rest as prose. */
@@ -59,6 +61,10 @@ export function readPriceList(text: string, isEvent: (text: string) => boolean):
         }
         const { offer, leftOver } = readOffer(item, countsSeveral);
         const kind = IS_EXTRA.test(item.text) ? "addons" : saleKindOf(offer.name);
+        if (kind === "tables" && IS_A_SEATS.test(item.text)) {
+          unread.push(item.text);
+          continue;
+        }
         const isIncluded = kind === "addons" && offer.price === 0;
         // What a description opens with is the event itself: "Jazz night for 200 people £20".
         const isLong = wordsOf(offer.name).length > LONGEST_NAME;
@@ -94,6 +100,8 @@ const PIECE_END = new RegExp(
     // "Tickets £30 with an early bird"
     "(?<=[$£€¥₹]\\s?[\\d.,]*\\d)\\s(?=with (?!(?:[a-z]+ )?(?:id|card)\\b))",
     "\\s(?=with (?:\\d+ |an? |some )?(?:few )?(?:[a-z-]+ ){0,2}(?:tickets?|tables?|add-?ons?)\\b)",
+    // Of "£85 each at tables of 10" the price is a seat's.
+    "\\s(?=(?:(?:seated|sitting) )?(?:at|on|around) (?:an? )?(?:[a-z]+ )?tables? (?:of|for|seating) \\d)",
   ].join("|"),
 );
 /** "VIP £45, only 30" */
@@ -102,8 +110,12 @@ const LIMIT_PIECE = /,\s(?=(?:only|just|limited to|max(?:imum)?) \d+(?: (?:avail
 /** "£10 before midnight, £15 after" */
 const AFTER_THAT = /(\b(?:before|until|till) (\S+)\b.*\bafter)(?:wards| that)?(?=\s*(?:$|[,;.\n$£€¥₹]))/g;
 
+/** "£800 per table (10 seats)" */
+const TABLE_SIZE_IN_BRACKETS = new RegExp(`\\b(table|booth)s? \\((?:for )?(\\d\\d?) ${PEOPLE}\\)`, "g");
+
 const splitPieces = (text: string) =>
   text
+    .replace(TABLE_SIZE_IN_BRACKETS, "$1 of $2")
     .replace(AFTER_THAT, "$1 $2")
     .replace(LIMIT_PIECE, " ")
     .split(PIECE_END)
@@ -125,6 +137,9 @@ const WHOLE_DATE = /^\d\d?\/\d\d?\/\d/;
 /** "31/12" and "31.12", where prices have their currency. */
 const LIKELY_DATE = /^\d\d?(?:\/\d|\.(?:0[1-9]|1[0-2])(?!\d))/;
 
+/** "17 and 18 April" */
+const DAYS = new RegExp(`^\\d\\d? ?(?:and|or|&|/) ?\\d\\d? (?:of )?${MONTH}\\b`);
+
 /** "doors 7", "doors at 7.30"; of "doors 12" the number is what they pay there. */
 const WHEN_DOORS_OPEN = /\bdoors(?: open)?(?: at| from)? (?:\d|1[01]|\d\d?[.:]\d\d)$/;
 
@@ -138,7 +153,8 @@ function findPrices(piece: string, date?: RegExp): Price[] {
   const marked = [...piece.matchAll(MONEY)].map(toPrice);
   if (marked.length > 0) return marked;
   return [...piece.matchAll(BARE)].map(toPrice).filter(({ start, end }) => {
-    if (date?.test(piece.slice(start)) || WHEN_DOORS_OPEN.test(piece.slice(0, end))) return false;
+    const rest = piece.slice(start);
+    if (date?.test(rest) || DAYS.test(rest) || WHEN_DOORS_OPEN.test(piece.slice(0, end))) return false;
     const named = piece
       .slice(0, start)
       .replace(/(?:\b(?:seats|places|spaces))?\s+(?:(?:at|is|are|pay|costs?)\s+)?$/, "");
