@@ -109,7 +109,7 @@ describe("a save", () => {
   });
 
   test("keeps a payout account under its bank's country, wherever the event is", () => {
-    const account = { accountName: "A", accountNumber: "1", routingNumber: "021000021", accountType: "checking" };
+    const account = { accountName: "A", accountNumber: "1", routingNumber: "021 000 021", accountType: "checking" };
     const values = edited({ ...account, flagPaymentDetails: true, countryPayout: "United States", country: "France" });
     const { attributes } = toDetailsSave(values, event);
     expect(attributes).toMatchObject({ countryCode: "US", countryPayout: "United States", routingNumber: "021000021" });

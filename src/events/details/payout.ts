@@ -1,4 +1,10 @@
-import { bankFieldsByCountry, isMistypedIban, isMistypedNumber, usesIban } from "@/banking/payout-details";
+import {
+  bankFieldsByCountry,
+  isMistypedIban,
+  isMistypedNumber,
+  usesIban,
+  withPlainNumbers,
+} from "@/banking/payout-details";
 import type { Event } from "@/kernel/events/event";
 import { countryOf } from "../form/event-currency";
 import type { FormErrors, messagesOf } from "../form/validation";
@@ -60,7 +66,8 @@ export function toPayoutAttributes(values: PayoutValues): PayoutValues & { count
   const countryPayout = flagPaymentDetails ? values.countryPayout : "";
   const countryCode = countryOf(countryPayout)?.cca2 ?? "";
   const used = bankFieldsOf(countryPayout);
-  const account = BANK_FIELDS.map((name) => [name, used.includes(name) ? (values[name]?.trim() ?? "") : ""]);
+  const plain = withPlainNumbers(values, payoutCodeOf(countryPayout));
+  const account = BANK_FIELDS.map((name) => [name, used.includes(name) ? (plain[name]?.trim() ?? "") : ""]);
   return { ...Object.fromEntries(account), flagPaymentDetails, countryPayout, countryCode };
 }
 
