@@ -65,8 +65,11 @@ export function applyEventTemplate(
 
   const kept = (kind: RowKind) => rows[kind].filter((row) => !overrideOf(kind, row)?.removed);
   const seatsOf = (table: TemplateRow) => Number(overrideOf("tables", table)?.seats || table.seats) || USUAL_TABLE;
+  const added = edits.additions.filter(({ kind, removed }) => kind !== "addons" && !removed);
+  const besideTables = [...kept("tickets").map(({ nameKey }) => nameKey), ...added.map(({ name }) => name)];
+  const isAlone = kept("tables").length === 1 && besideTables.every(isAtHome);
   const suggested = (kind: RowKind, row: TemplateRow): number | undefined => {
-    if (kind === "tables") return tableCount(row, seatsOf(row), figures.capacity);
+    if (kind === "tables") return tableCount(row, { seats: seatsOf(row), capacity: figures.capacity, isAlone });
     // A class of twelve eats no hundred lunches.
     const most = (kind === "addons" && figures.capacity) || Infinity;
     return row.quantity && Math.min(row.quantity, most);

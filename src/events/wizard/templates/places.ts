@@ -6,13 +6,21 @@ export const USUAL_TABLE = 6;
 /** Whoever watches from home takes no place in the room. */
 export const isAtHome = (name: string) => /online|stream|virtual/i.test(name);
 
-/** Tables have their share of the room, or else take half of it at most. */
+interface Room {
+  /** How many a table is for. */
+  seats: number;
+  capacity?: number;
+  /** Whether nothing else is sold in it. */
+  isAlone: boolean;
+}
+
+/** Tables have their share of the room, or else take half of it at most, unless all guests come by the table. */
 export function tableCount(
   { quantity, capacityShare }: TemplateRow,
-  seats: number,
-  capacity?: number,
+  { seats, capacity, isAlone }: Room,
 ): number | undefined {
   if (!capacity) return quantity;
+  if (isAlone) return Math.max(1, Math.floor(capacity / seats));
   if (capacityShare) return Math.round((capacity * capacityShare) / seats);
   return quantity && Math.min(quantity, Math.max(1, Math.floor(capacity / 2 / seats)));
 }

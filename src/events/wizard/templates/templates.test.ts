@@ -82,6 +82,12 @@ describe("applying a template", () => {
     ]);
   });
 
+  it("fills the room with tables where all guests come by the table", () => {
+    const single = editTemplateRow(NO_EDITS, "tickets:full", { removed: true });
+    const tables = editTemplateRow(single, "tables:booth", { seats: "5" });
+    expect(rowsOf({ strategy: "B" }, tables)).toEqual(["booth 200×20"]);
+  });
+
   it("keeps edits under new answers, and brings removed tickets back with another structure", () => {
     let edits = editTemplateRow(NO_EDITS, "tickets:full", { name: "Stalls", removed: true });
     edits = editTemplateRow(edits, "tables:booth", { removed: true });
