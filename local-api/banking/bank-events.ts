@@ -42,11 +42,17 @@ const maySell = (world: World, event: EventRow): boolean =>
     .some(({ faceValue }) => faceValue > 0);
 
 /** An account that the organiser runs at a provider gets the money as tickets sell, unless some were sold before it. */
-export function isPaidDirectly(world: World, event: EventRow): boolean {
+function isPaidDirectly(world: World, event: EventRow): boolean {
   const method = methodOfEvent(world, event);
   if (!method || method.is_embedded || event.flagFundsRemitted) return false;
   const connectedAt = Date.parse(method.connected_at);
   return salesOf(world, event.id).orders.every(({ placedAt }) => placedAt >= connectedAt);
+}
+
+function collectionOf(world: World, event: EventRow) {
+  if (isPaidDirectly(world, event)) return "provider";
+  // An event may be paid out to a bank account of its own.
+  return event.flagPaymentDetails ? "other" : "vault";
 }
 
 function payoutStateOf(world: World, event: EventRow) {
@@ -76,7 +82,7 @@ export function toBankEvent(world: World, event: EventRow) {
     end_at: end && toIso(end),
     timezone: event.timezone,
     lifecycle: lifecycleOf(event, world.now().getTime()),
-    collection: isPaidDirectly(world, event) ? "provider" : "vault",
+    collection: collectionOf(world, event),
     payout: {
       state,
       expected_from: due && toApiDay(due - 2 * DAY),

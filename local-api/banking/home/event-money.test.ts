@@ -120,6 +120,16 @@ it("pays an event out to one brand, also where it belongs to another since, whic
   ]);
 });
 
+it("leaves the money of an event with a bank account of its own out of the brand's balance", async () => {
+  const { world, get } = signIn();
+  const before = balanceOf(world, "10", "GBP");
+  world.events.change("101", { flagPaymentDetails: true });
+  world.clock.moveTo(new Date(payoutDueAt(world.events.find("101")!)!));
+  const { event, currencies } = (await get("brand/10/banking/events/101/statement")).body.item;
+  expect([event.collection, event.payout.state, balanceOf(world, "10", "GBP")]).toEqual(["other", "paid", before]);
+  expect(currencies[0]).toMatchObject({ paid_out: currencies[0].earned, spent: { amount: "0.00" } });
+});
+
 it("still owes what a payment has left to somebody whom the team listed", async () => {
   const { world, post, get } = signIn();
   const payment = { payee_id: "1", beneficiary_id: "ben_2", amount: "500.00", currency: "GBP", purpose: "supplier" };

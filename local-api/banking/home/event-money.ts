@@ -8,7 +8,7 @@ import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { BANK, bankAccounts, bankingBrandFor } from "../account.ts";
-import { bankEventOf, isPaidDirectly, payoutDueAt, toBankEvent } from "../bank-events.ts";
+import { bankEventOf, payoutDueAt, toBankEvent } from "../bank-events.ts";
 import { balanceOf, movementsOf, post, type Movement } from "../ledger.ts";
 import { toMoney } from "../money.ts";
 
@@ -22,7 +22,8 @@ function statementsOf(world: World, event: EventRow) {
   // What somebody pays by a link for the event is no ticket money, and waits for no payout.
   const byLink = movements.filter(({ type, sourceId }) => type === "deposit" && sourceId);
   const payouts = payoutsOf(world, event);
-  const isDirect = isPaidDirectly(world, event);
+  const { collection, payout } = toBankEvent(world, event);
+  const isPaidElsewhere = collection !== "vault" && /^(direct|paid)$/.test(payout.state);
   return [...new Set([...orders, ...movements].map(({ currency }) => currency))].map((currency) => {
     const own = orders.filter((order) => order.currency === currency);
     const paid = own
@@ -43,7 +44,7 @@ function statementsOf(world: World, event: EventRow) {
       charges: money(charges),
       refunds: money(refunds),
       earned: money(earned),
-      paid_out: money(isDirect ? earned : paidOut),
+      paid_out: money(isPaidElsewhere ? earned : paidOut),
       spent: money(paidOut - moved(movements)),
     };
   });
@@ -52,6 +53,7 @@ function statementsOf(world: World, event: EventRow) {
 /** Pays out an event's takings of each currency, or what has come in or gone back since they were paid out. */
 function payOut(world: World, event: EventRow): void {
   const { id: eventId, ownerId, displayName } = event;
+  if (toBankEvent(world, event).collection !== "vault") return;
   for (const [currency, orders] of groupBy(salesOf(world, eventId).orders, (order) => order.currency)) {
     const earlier = payoutsOf(world, event).filter((row) => row.currency === currency);
     const amount = takingsOf(orders, currency) - sum(earlier, (row) => row.amount);
