@@ -38,17 +38,25 @@ test("an event is postponed, its date disclosed, and it is cancelled; only suppo
   await page.setViewportSize({ width: 380, height: 800 });
   const dialog = page.getByRole("dialog");
   await button(page, "Postpone Event").click();
-  await typeDate(field(dialog, "New start date (optional)"), "2090-03-05 19:00");
   await dialog.getByRole("radio", { name: "Hide new date" }).check();
   await button(dialog, "Postpone Event").click();
   await dialog.getByText("Postponement banner date is required.").waitFor();
   await typeDate(field(dialog, "Postponement banner will be shown until"), "2090-03-01 10:00");
   await button(dialog, "Postpone Event").click();
   await button(dialog, "Confirm postponement").click();
-  await page.getByText("Attendees can't see the new date yet.").waitFor();
-  await dialog.waitFor({ state: "detached" });
+  await page.getByText("This event is postponed.").waitFor();
+  await expect.poll(() => dialog.count()).toBe(0);
   const whatIsToDo = await page.getByRole("link", { name: "Open crew messages" }).last().boundingBox();
   expect(whatIsToDo!.y).toBeLessThan(800);
+  // There is no date yet.
+  expect(await button(page, "Disclose Event Date").count()).toBe(0);
+
+  await button(page, "Update Postponement").click();
+  await typeDate(field(dialog, "New start date (optional)"), "2090-03-05 19:00");
+  await button(dialog, "Save Changes").click();
+  await button(dialog, "Yes, update postponement").click();
+  await page.getByText("Attendees can't see the new date yet.").waitFor();
+  await expect.poll(() => dialog.count()).toBe(0);
 
   await button(page, "Disclose Event Date").click();
   // Before, the form would have refused them.

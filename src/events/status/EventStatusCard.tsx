@@ -11,6 +11,7 @@ import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Callout } from "@/kit/status/Callout";
 import { mayOperateEvent } from "../container/event-access";
 import { PostponeDialog } from "./PostponeDialog";
+import { hidesNewDate } from "./postponement";
 import { StillToDo } from "./StillToDo";
 import { statusRules } from "./status-rules";
 import { useStatusChange } from "./useStatusChange";
@@ -54,7 +55,7 @@ export function EventStatusCard({ event }: { event: Event }) {
             {mayOperate && (
               <>
                 {button(event.flagPostponed ? "updatePostponement" : "postponeEvent", () => setOpen("postpone"))}
-                {event.flagPostponedDateHidden && button("discloseEventDate", () => change.start({ to: "disclose" }))}
+                {hidesNewDate(event) && button("discloseEventDate", () => change.start({ to: "disclose" }))}
                 {event.flagPostponed && button("removePostponedStatus", () => change.start({ to: "removePostponed" }))}
               </>
             )}

@@ -10,6 +10,7 @@ import { useAppSelector } from "@/kernel/store/store";
 import { mayOperateEvent } from "../container/event-access";
 import { eventLifecycleAllowsPublish, PUBLISH_LINK } from "../container/publish-link";
 import { fitsWizard, wizardPathOf } from "../wizard/draft-link";
+import { hidesNewDate } from "./postponement";
 import { StillToDo } from "./StillToDo";
 
 /** Says that the event is cancelled, postponed, still a draft or not published yet. */
@@ -38,7 +39,7 @@ export function EventStatusNotice({ event }: { event: Event }) {
   const date = format.venueTime(event.postponedStart, { fallback: "" });
   return (
     <Callout iconName="warning">
-      {sentences(date ? t("postponedTo", { date }) : t("postponed"), event.flagPostponedDateHidden && t("dateHidden"))}
+      {sentences(date ? t("postponedTo", { date }) : t("postponed"), hidesNewDate(event) && t("dateHidden"))}
       {!isEventPast(event) && <StillToDo event={event} />}
     </Callout>
   );

@@ -29,6 +29,10 @@ export type PostponePayload = Pick<
 
 export const REMOVE_POSTPONEMENT: PostponePayload = { flagPostponed: false };
 
+/** A date that buyers may see once it is disclosed; "hidden" alone can also mean that there is none yet. */
+export const hidesNewDate = (event: PostponePayload): boolean =>
+  !!event.flagPostponedDateHidden && !!event.postponedStart;
+
 export function postponementOf(event: PostponePayload & Pick<Event, "startDate">): PostponementValues {
   const known: PostponePayload = event.flagPostponed ? event : {};
   return {
