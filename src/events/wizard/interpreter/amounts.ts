@@ -149,6 +149,14 @@ export function tableSeats(clause: string): string | undefined {
   return match?.[1] ?? match?.[2];
 }
 
+/** Of "£85 each at tables of 10" the price is a seat's. */
+export const BEFORE_SEATING =
+  "\\s(?=(?:(?:seated|sitting) )?(?:at|on|around) (?:an? )?(?:[a-z]+ )?tables? (?:of|for|seating) \\d)";
+
+/** "12 tables of 10 at £85 per person" doesn't say what a table costs. */
+export const isPriceOfSeat = (clause: string): boolean =>
+  /\b(?:(?:per|a) (?:person|head|seat|guest|place)|pp)\b/.test(clause);
+
 /** One clause sets one price, unless it says which to change to which. */
 export const hasSecondPrice = (clause: string): boolean =>
   (clause.match(/[$£€¥₹] ?\d/g)?.length ?? 0) > 1 && !/\bfrom\b.*\bto\b|\binstead of\b/.test(clause);

@@ -1,4 +1,4 @@
-import { statedPrice } from "./amounts";
+import { BEFORE_SEATING, statedPrice } from "./amounts";
 import { hasVerb, isAddClause, isIncluded, isPlainThing, isRenameClause, UNIT } from "./words";
 
 interface Clause {
@@ -12,6 +12,7 @@ const SEPARATOR = new RegExp(
   `(${[
     "\\n+|[.!?;](?=\\s|$)|(?<!\\d),|,(?!\\d)",
     "\\s(?:and(?! (?:greet|bass|roll|breakfast)\\b)|but|plus|then|also)\\s",
+    BEFORE_SEATING,
     "\\s(?=with\\s+(?!\\d)|includ(?:ing|es)\\s|incl\\b|featuring\\s)",
     // Between two prices: "£10 advance / £12 door", "£20 (£15 for students)".
     "(?<=[$£€¥₹]\\d[^,;\\n]*)(?:\\s?[/|(]\\s?|\\sor\\s)(?=[^,;\\n]*[$£€¥₹]\\d)",

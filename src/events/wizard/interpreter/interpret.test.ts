@@ -308,6 +308,12 @@ describe("a first description", () => {
     });
   });
 
+  it("sells no table for what one of its seats costs, in a later message either", () => {
+    const gala = "Gala dinner for 100 people";
+    expect(say([gala, "£85 per person at tables of 10"]).rows).toBe("Dinner seat 85×50, Table of 10 808×5");
+    expect(say([gala, "tables of 10 at £85 per person"]).outcome.kind).toBe("no_change");
+  });
+
   it("seats a table as described, and shares a new capacity among the listed tickets", () => {
     const { answers, edits } = say(["Gala, £85 a seat or £700 for a table of eight"]).state;
     const gala = findEventTemplate("galaDinner");

@@ -1,5 +1,5 @@
 import type { RowKind } from "../templates/template";
-import { amountIn, CURRENCY_WORD, EACH, NUMBER, tableSeats } from "./amounts";
+import { amountIn, BEFORE_SEATING, CURRENCY_WORD, EACH, isPriceOfSeat, NUMBER, tableSeats } from "./amounts";
 import { wordsOf } from "./text";
 import { endsInSold, isNotASetting, isNotForSale, MONTH, NAME_EDGE, PEOPLE, saleKindOf, UNIT } from "./words";
 
@@ -33,8 +33,6 @@ interface Item {
 }
 
 const LONGEST_NAME = 4;
-/** "12 tables of 10 at £85 per person" says what a seat costs, and not what a table does. */
-const IS_A_SEATS = /\b(?:(?:per|a) (?:person|head|seat|guest|place)|pp)\b/;
 export const IS_EXTRA = /\b(?:extra|add-?ons?|optional)\b|\+\s?[$£€¥₹]/;
 
 /** Reads what a description sells at which price, and leaves the rest as prose. */
@@ -61,7 +59,7 @@ export function readPriceList(text: string, isEvent: (text: string) => boolean):
         }
         const { offer, leftOver } = readOffer(item, countsSeveral);
         const kind = IS_EXTRA.test(item.text) ? "addons" : saleKindOf(offer.name);
-        if (kind === "tables" && IS_A_SEATS.test(item.text)) {
+        if (kind === "tables" && isPriceOfSeat(item.text)) {
           unread.push(item.text);
           continue;
         }
@@ -100,8 +98,7 @@ const PIECE_END = new RegExp(
     // "Tickets £30 with an early bird"
     "(?<=[$£€¥₹]\\s?[\\d.,]*\\d)\\s(?=with (?!(?:[a-z]+ )?(?:id|card)\\b))",
     "\\s(?=with (?:\\d+ |an? |some )?(?:few )?(?:[a-z-]+ ){0,2}(?:tickets?|tables?|add-?ons?)\\b)",
-    // Of "£85 each at tables of 10" the price is a seat's.
-    "\\s(?=(?:(?:seated|sitting) )?(?:at|on|around) (?:an? )?(?:[a-z]+ )?tables? (?:of|for|seating) \\d)",
+    BEFORE_SEATING,
   ].join("|"),
 );
 /** "VIP £45, only 30" */

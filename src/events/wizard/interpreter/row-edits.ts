@@ -9,6 +9,7 @@ import {
   freePrice,
   rowQuantity,
   statedPrice,
+  isPriceOfSeat,
   TABLE_SIZE,
   tableSeats,
 } from "./amounts";
@@ -102,7 +103,7 @@ function readRowChange(clause: string, row: NamedRow, message: string): RowOverr
 }
 
 export function readRowFigures(said: string, row: NamedRow): { price?: string; quantity?: string } {
-  if (isRenameClause(said)) return {};
+  if (isRenameClause(said) || (row.kind === "tables" && isPriceOfSeat(said))) return {};
   const clause = withWholeName(said, row).replace(TABLE_SIZE, " ");
   const quantity = rowQuantity(clause, row.spoken);
   const afterName = textAfterName(clause, row);
