@@ -270,6 +270,19 @@ describe("a first description", () => {
       "18 April",
     ],
     [
+      "Bread class Friday 22 and Saturday 23 January, £65, 12 people",
+      "workshop",
+      "Workshop place 65×12",
+      "Bread class Friday 22,Saturday 23 January",
+    ],
+    ["Festival day 17, 18 and 19 April, £20", "festival", "Festival pass 20×3000", "Festival day 17,18,19 April"],
+    [
+      "Food festival with 3 tastings, 20 each, £15",
+      "foodFestival",
+      "General admission 15×1500",
+      "with 3 tastings,20 each",
+    ],
+    [
       "Gala dinner for 120 guests, £85 per person at tables of 10",
       "galaDinner",
       "Dinner seat 85×60, Table of 10 808×6",

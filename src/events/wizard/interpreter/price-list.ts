@@ -42,11 +42,11 @@ export function readPriceList(text: string, isEvent: (text: string) => boolean):
   const payments: Offer[] = [];
   const prose: string[] = [];
   const unread: string[] = [];
-  const date = new RegExp(PRICE).test(text) ? LIKELY_DATE : WHOLE_DATE;
+  const areMarked = new RegExp(PRICE).test(text);
   const countsSeveral = [...text.matchAll(COUNTED_PRICE)].length > 1;
 
   splitPieces(text).forEach((piece, i) => {
-    const prices = findPrices(piece, date);
+    const prices = findPrices(piece, areMarked);
     if (prices.length === 0) prose.push(piece);
     else if (IS_RANGE.test(piece)) unread.push(piece);
     else
@@ -113,6 +113,7 @@ const TABLE_SIZE_IN_BRACKETS = new RegExp(`\\b(table|booth)s? \\((?:for )?(\\d\\
 const splitPieces = (text: string) =>
   text
     .replace(TABLE_SIZE_IN_BRACKETS, "$1 of $2")
+    .replace(LISTED_DAYS, (days) => days.replaceAll(",", " and"))
     .replace(AFTER_THAT, "$1 $2")
     .replace(LIMIT_PIECE, " ")
     .split(PIECE_END)
@@ -134,14 +135,16 @@ const WHOLE_DATE = /^\d\d?\/\d\d?\/\d/;
 /** "31/12" and "31.12", where prices have their currency. */
 const LIKELY_DATE = /^\d\d?(?:\/\d|\.(?:0[1-9]|1[0-2])(?!\d))/;
 
-/** "17 and 18 April" */
-const DAYS = new RegExp(`^\\d\\d? ?(?:and|or|&|/) ?\\d\\d? (?:of )?${MONTH}\\b`);
+/** "17 and 18 April", "5, 12 and 19 March", "Friday 22 and Saturday 23 January" */
+const DAYS = `\\d\\d?(?:(?:,| ?(?:and|or|&|/)) ?(?:[a-z]+day )?\\d\\d?)+ (?:of )?${MONTH}\\b`;
+const ARE_DAYS = new RegExp(`^${DAYS}`);
+const LISTED_DAYS = new RegExp(`\\b${DAYS}`, "g");
 
 /** "doors 7", "doors at 7.30"; of "doors 12" the number is what they pay there. */
 const WHEN_DOORS_OPEN = /\bdoors(?: open)?(?: at| from)? (?:\d|1[01]|\d\d?[.:]\d\d)$/;
 
 /** Amounts of money, else numbers that stand where a price would: "girls 15", "VIP tables at 300", "45 each". */
-function findPrices(piece: string, date?: RegExp): Price[] {
+function findPrices(piece: string, areMarked = false): Price[] {
   const toPrice = (match: RegExpExecArray): Price => ({
     start: match.index,
     end: match.index + match[0].length,
@@ -151,11 +154,13 @@ function findPrices(piece: string, date?: RegExp): Price[] {
   if (marked.length > 0) return marked;
   return [...piece.matchAll(BARE)].map(toPrice).filter(({ start, end }) => {
     const rest = piece.slice(start);
-    if (date?.test(rest) || DAYS.test(rest) || WHEN_DOORS_OPEN.test(piece.slice(0, end))) return false;
+    const isDate = ARE_DAYS.test(rest) || (areMarked ? LIKELY_DATE : WHOLE_DATE).test(rest);
+    if (isDate || WHEN_DOORS_OPEN.test(piece.slice(0, end))) return false;
     const named = piece
       .slice(0, start)
       .replace(/(?:\b(?:seats|places|spaces))?\s+(?:(?:at|is|are|pay|costs?)\s+)?$/, "");
-    return IS_EACH.test(piece.slice(end)) || endsInSold(named);
+    // Beside "afternoon £15, evening £20" the number of "150 each" counts places.
+    return (!areMarked && IS_EACH.test(piece.slice(end))) || endsInSold(named);
   });
 }
 
