@@ -353,10 +353,10 @@ async function seeMoneyInBank(page: Page) {
   // The page's cache goes by the browser's clock, for which no week has passed.
   await page.reload();
   await goTo(page, "Zeviz");
-  await expectFigures(page, { "Available in GBP": KEPT.net });
-  await goTo(page, "Zeviz", "Activity");
-  await shows(rowOf(page, `Ticket sales: ${EVENT}`), KEPT.net);
+  // Buyers have paid into the organiser's own account at Stripe.
+  await expectFigures(page, { "Available in GBP": "£0.00" });
   await goTo(page, "Zeviz", "Events");
+  await shows(rowOf(page, EVENT), "Paid to you directly");
   await follow(page.getByRole("main"), EVENT);
   await expectFigures(page, { Refunds: `-${REFUNDED}`, Earned: KEPT.net, "Paid out to you": KEPT.net });
   await follow(page, "See sales in detail");
