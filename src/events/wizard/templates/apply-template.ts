@@ -113,7 +113,7 @@ export function applyEventTemplate(
         key,
         kind,
         name: nameOf(row, override),
-        price: override?.price ?? priceText(row, figures.price),
+        price: override?.price ?? priceText(kind, row, figures.price),
         quantity: override?.quantity ?? String(suggested(kind, row) ?? shared.get(key) ?? ""),
         description,
         seats,
@@ -151,7 +151,10 @@ function chooseRows(template: EventTemplate, answers: TemplateAnswers) {
     const option = chosenOption(question, answers);
     if (!option) continue;
     patch = { ...patch, ...option.patch };
-    if (question !== strategy) for (const [kind, row] of addedRows(option)) rows[kind].push(row);
+    if (question === strategy) continue;
+    // Where each ticket is for one session, none for a whole day goes for less.
+    const isBySession = rows.tickets.every(({ isForOneDay }) => isForOneDay);
+    for (const [kind, row] of addedRows(option)) if (!(isBySession && row.isForOneDay)) rows[kind].push(row);
   }
   return { patch: { ...patch }, rows };
 }
@@ -180,10 +183,12 @@ function readFigure(answer: string | undefined): number | undefined {
   return Number.isFinite(figure) ? figure : undefined;
 }
 
-function priceText({ price }: TemplateRow, anchor: number | undefined): string {
+function priceText(kind: RowKind, { price, seats = 1 }: TemplateRow, anchor: number | undefined): string {
   if (price === undefined) return "";
   if (typeof price === "number") return String(price);
   if (anchor === undefined) return "";
+  // Free entry makes no VIP table and no T-shirt free. A later release is hardly dearer than the ticket before it.
+  if (anchor === 0 && (kind === "addons" || price.timesAnchor > 1.2 * seats)) return "";
   return String(price.timesAnchor === 1 ? anchor : roundPrice(anchor * price.timesAnchor));
 }
 

@@ -62,6 +62,18 @@ describe("applying a template", () => {
     });
   });
 
+  it("leaves the price of extras open where entry is free", () => {
+    const extras = { vip: "on", vipTables: "on", drinks: "on", groups: "on" };
+    const clubNight = EVENT_TEMPLATES.find(({ id }) => id === "clubNight")!;
+    const { tickets, tables, addons } = applyEventTemplate(clubNight, { ...extras, price: "0", capacity: "600" }, t);
+    const unpriced = [...tickets, ...tables, ...addons].filter(({ price }) => price !== "0");
+    expect(unpriced.map(({ name, price }) => [name.split(".").at(-1), price])).toEqual([
+      ["vip", ""],
+      ["vipTable", ""],
+      ["drink", ""],
+    ]);
+  });
+
   it.each([1, 7, 100, 999])("hands out exactly %i places", (capacity) => {
     const rows = [row("a", 1, { capacityShare: 0.8 }), row("b", 1, { capacityShare: 0.35 }), row("c")];
     expect(allocateCapacity(capacity, rows).reduce((sum = 0, part = 0) => sum + part)).toBe(capacity);
