@@ -20,6 +20,9 @@ import { lastsSeveralDays } from "../../form/wall-clock";
 import { TimezoneField } from "../../form/zone-and-currency";
 import { daysOfMove, withEntry, withTimesMoved, withTimesOf, type EventDates, type WizardRows } from "../rows/rows";
 import { RailItem, StepRail } from "../StepRail";
+import { findEventTemplate } from "../templates/catalogue";
+import { useCommunityTemplates } from "../templates/template-service";
+import { followLength } from "../templates/template-values";
 import { useWizardFields } from "../wizard-form";
 import { BrandField } from "./BrandField";
 import { chooseStart } from "./event-times";
@@ -40,6 +43,7 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
   const placeholder = t("newEvent.selectDateTime");
   useWalkthrough(eventWizardBasicsWalkthrough, { enabled: isShown });
   const earlier = { ...values, ...useLastDates(values, !isShown) };
+  const template = findEventTemplate(values.createdFrom?.templateId ?? "", useCommunityTemplates().data);
 
   /** The dates and the tickets before the event last moved, and by how many days the tickets have followed since. */
   const [before, setBefore] = useState<WizardRows & EventDates & { days: number }>();
@@ -61,10 +65,11 @@ export function BasicsStep({ brand, rows, isShown }: Props) {
       return isOtherLength ? moved.map((row) => withEntry(row, isForSeveralDays)) : moved;
     };
     setBefore({ ...first, days });
-    updateFields({
+    const changes = {
       ...dates,
       ...((isOtherLength || days !== first.days) && { tickets: follow("tickets"), tableTypes: follow("tableTypes") }),
-    });
+    };
+    updateFields({ ...changes, ...followLength({ ...values, ...changes }, t, template) });
   }
 
   return (

@@ -3,7 +3,8 @@ import { addOnFormDefaults } from "@/tickets/add-ons/add-on-values";
 import { draftTicketFormContext } from "@/tickets/form/ticket-form-context";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
 import { findEventTemplate } from "../templates/catalogue";
-import { buildWizardValuesFromTemplate, withoutTemplate } from "../templates/template-values";
+import { buildWizardValuesFromTemplate, followLength, withoutTemplate } from "../templates/template-values";
+import type { WizardForm } from "../wizard-form";
 import type { EventWizardValues } from "../wizard-values";
 import { questionBeforeCreate, validateTemplateRows, withLivePrerequisites } from "./row-checks";
 import {
@@ -155,7 +156,7 @@ describe("going back to the template", () => {
     const twoDays = lasting("2", lasting("1"));
     expect(entriesOf(twoDays)).toEqual(["day", "day", "day", ""]);
     expect(entriesOf(lasting("1", twoDays))).toEqual(["", "", ""]);
-    expect(entriesOf(lasting("2", undefined, "beerFestival"))).toEqual(["", "", ""]);
+    expect(entriesOf(lasting("2", undefined, "beerFestival"))).toEqual(["", ""]);
   });
 
   it.each([
@@ -164,6 +165,31 @@ describe("going back to the template", () => {
   ])("gives two days from 1 June until %s a third, unless it is there", (endDate, expected) => {
     const typed = { ...lasting("2"), startDate: "2031-06-01T12:00:00", endDate: `2031-${endDate}` };
     expect(lasting("3", typed).endDate).toBe(`2031-${expected}`);
+  });
+
+  it.each([
+    ["as its template set them", "06-01T12:00:00", "06-01T22:00:00", "06-02T04:00:00"],
+    ["of the organiser's own", "06-01T14:00:00", "06-01T14:00:00", "06-01T23:00:00"],
+  ])("moves hours %s to those of another template or not", (_, start, startDate, endDate) => {
+    const typed = { ...lasting("1"), startDate: `2031-${start}`, endDate: "2031-06-01T23:00:00" };
+    const { values } = buildWizardValuesFromTemplate(findEventTemplate("clubNight")!, {}, t, { base: typed });
+    expect(values).toMatchObject({ startDate: `2031-${startDate}`, endDate: `2031-${endDate}` });
+  });
+
+  it("sells single days only while the dates are several", () => {
+    const festival = findEventTemplate("festival")!;
+    const answers = { capacity: "3000", days: "2" };
+    const { values } = buildWizardValuesFromTemplate(festival, answers, t);
+    const start = { message: "", choice: { templateId: "festival", answers } };
+    const until = (form: WizardForm, day: string) => {
+      const dates = { startDate: "2031-06-01T12:00:00", endDate: `2031-06-${day}T23:00:00` };
+      return { ...form, ...dates, ...followLength({ ...form, ...dates }, t, festival) };
+    };
+    const quantities = ({ tickets }: WizardForm) => tickets.map(({ maxInventory }) => maxInventory);
+    const oneDay = until({ ...values, start, slugSeed: "", eventId: "" }, "01");
+    expect(quantities(oneDay)).toEqual(["750", "1500", "750"]);
+    expect(oneDay.start.choice.answers).toEqual({ ...answers, days: "1" });
+    expect(quantities(until(oneDay, "02"))).toEqual(["625", "1250", "625", "500"]);
   });
 
   it("leaves saved rows and the organiser's own when the template is dropped", () => {

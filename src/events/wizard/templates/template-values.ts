@@ -3,8 +3,9 @@ import { addOnFormDefaults } from "@/tickets/add-ons/add-on-values";
 import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { countText, DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
-import { chooseEndDate } from "../../form/field-rules";
-import { lastsSeveralDays } from "../../form/wall-clock";
+import { chooseEndDate, followersOf } from "../../form/field-rules";
+import { clockTime, HOUR, lastsSeveralDays } from "../../form/wall-clock";
+import { chooseStart } from "../basics/event-times";
 import {
   changedFigures,
   unsettled,
@@ -14,10 +15,11 @@ import {
   withEntry,
   withTurn,
 } from "../rows/rows";
+import type { WizardForm } from "../wizard-form";
 import { toWizardValues, type EventWizardValues } from "../wizard-values";
 import { applyEventTemplate, type AppliedRow, type Translate } from "./apply-template";
 import type { TemplateEdits } from "./edits";
-import { QUESTION, type EventTemplate, type TemplateAnswers } from "./template";
+import { QUESTION, type EventPatch, type EventTemplate, type TemplateAnswers } from "./template";
 
 interface BuildOptions {
   currencyCode?: string;
@@ -37,8 +39,8 @@ export function buildWizardValuesFromTemplate(
   // The same template again leaves the type and the age limit as the organiser has set them since.
   const isAgain = base.createdFrom?.templateId === template.id;
   const isRestructured = !isAgain || base.createdFrom?.answers[QUESTION.strategy] !== answers[QUESTION.strategy];
-  const dates = { ...base, days: undefined, ...applied.patch, ...endAfter(applied.patch.days, base) };
-  const isForSeveralDays = lastsSeveralDays(dates);
+  const dates = datesUnder(applied.patch, base);
+  const isForSeveralDays = lastsSeveralDays({ ...base, days: undefined, ...applied.patch, ...dates });
   const isOtherLength = isForSeveralDays !== lastsSeveralDays(base);
   const sizeOf = ({ seats, minGuests, maxGuests }: AppliedRow) => ({
     seats: countText(seats),
@@ -83,16 +85,29 @@ export function buildWizardValuesFromTemplate(
   });
 
   const values: EventWizardValues = {
-    ...withoutTemplate(base),
+    ...withoutRows(base),
     ...applied.patch,
     ...(isAgain ? { minimumAge: base.minimumAge } : { eventType: { [applied.eventType]: true } }),
-    ...endAfter(applied.patch.days, base),
+    ...dates,
     tickets: rebuild(applied.tickets, base.tickets, toTicket),
     tableTypes: rebuild(applied.tables, base.tableTypes, toTicket),
     addons: rebuild(applied.addons, base.addons, toAddOn),
     createdFrom: applied.source,
   };
   return { values, removedRows: applied.removedRows };
+}
+
+/** Dates that stand as the last template's hours set them take those of the next. The organiser's own stay. */
+function datesUnder(patch: EventPatch, values: EventWizardValues): Partial<EventWizardValues> {
+  const { startDate, endDate, createdFrom } = values;
+  const datesOf = ({ startTime, endTime, days }: EventPatch) =>
+    chooseStart({ startTime, endTime, days, startDate: "", endDate: "" }, startDate, { isDayOnly: true });
+  const usual = datesOf(values);
+  const isUsual =
+    clockTime(usual.startDate) === clockTime(startDate) && clockTime(usual.endDate) === clockTime(endDate);
+  if (!createdFrom || !isUsual) return endAfter(patch.days, values);
+  const dates = datesOf(patch);
+  return { ...dates, ...followersOf(values, dates) };
 }
 
 /** An end that followed from the template's length follows it to another; one of the organiser's own stays. */
@@ -102,10 +117,39 @@ function endAfter(days = 1, values: EventWizardValues): Partial<EventWizardValue
   return isFollowing ? chooseEndDate(values, shiftClock(endDate, { days: days - daysBefore })) : {};
 }
 
+/**
+ * Dates of another length answer the template's question anew. Else a festival that is cut to one day would go on selling
+ * that day for less than its passes.
+ */
+export function followLength(form: WizardForm, t: Translate, template?: EventTemplate): Partial<WizardForm> {
+  const { createdFrom, startDate, endDate, start } = form;
+  const nights = Math.floor((clockTime(endDate) - clockTime(startDate)) / (24 * HOUR));
+  const answer = { [QUESTION.days]: String(lastsSeveralDays(form) ? Math.max(2, nights + 1) : 1) };
+  const question = template?.questions.find(({ id }) => id === QUESTION.days);
+  const isKnown = question?.options.some(({ id }) => id === answer[QUESTION.days]);
+  if (!template || !createdFrom || !isKnown || createdFrom.answers[QUESTION.days] === answer[QUESTION.days]) return {};
+
+  const isChosen = start.choice.templateId === template.id;
+  const rows = [...form.tickets, ...form.tableTypes, ...form.addons];
+  const { values } = buildWizardValuesFromTemplate(template, { ...createdFrom.answers, ...answer }, t, {
+    currencyCode: rows.find(({ templateKey }) => templateKey)?.selectedCurrency,
+    edits: isChosen ? start.choice.edits : undefined,
+    base: form,
+  });
+  const { days, tickets, tableTypes, addons } = values;
+  const choice = isChosen ? { ...start.choice, answers: { ...start.choice.answers, ...answer } } : start.choice;
+  return { days, tickets, tableTypes, addons, createdFrom: values.createdFrom, start: { ...start, choice } };
+}
+
 /** Rows that are on the server, or that the organiser added in the last step, outlast their template. */
 const outlasts = (row: WizardRow) => !!row.id || !row.templateKey;
 
 export const withoutTemplate = (values: EventWizardValues): EventWizardValues => ({
+  ...withoutRows(values),
+  ...datesUnder({}, values),
+});
+
+const withoutRows = (values: EventWizardValues): EventWizardValues => ({
   ...values,
   ...(values.createdFrom && { minimumAge: "0" }),
   startTime: undefined,
