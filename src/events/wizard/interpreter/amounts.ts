@@ -1,4 +1,4 @@
-import { MONTH, PEOPLE, ROW_NOUN, UNIT } from "./words";
+import { MONTH, PEOPLE, ROW_NOUN, SPAN, UNIT } from "./words";
 import { CURRENCY_CODES, isNegated, mentions, wordsOf } from "./text";
 
 /** A number as people write it: 1,500 or 12.50 or 12,50 or 2k. */
@@ -71,7 +71,8 @@ const ENTRY_PRICE = [
     `\\b(?:tickets?|entry|admission|prices?|priced|costs?|costing)\\b${GAP}(?<![\\d-])${NOT_IN_A_DATE}${NUMBER}${NOT_A_UNIT}`,
   ),
   pattern(`${NUMBER}\\s+${EACH}\\b`),
-  pattern(`\\bat\\s+${NUMBER}${NOT_A_UNIT}(?!\\s*[a-z])`),
+  // "The concert is at 8"
+  pattern(`\\bat\\s+(?!(?:\\d|1[0-2])(?!\\d))${NUMBER}${NOT_A_UNIT}(?!\\s*[a-z])`),
 ];
 
 /** An amount with its currency. */
@@ -88,26 +89,30 @@ export const freePrice = (text: string) => (mentions(text, "free") && !isNegated
 
 export const entryPrice = (text: string) => findAmount(text, ENTRY_PRICE);
 
+/** "For 6 year olds", "up to 2 hours", "maximum 6 per booking", "for £20" */
+const NOT_GUESTS = `(?!\\s*-?\\s*(?:\\+|${SIGN}|(?:${CURRENCY_WORD}|${SPAN}|each|per|an?)\\b))`;
 const CAPACITY = [
   pattern(`${COUNT}[\\s-]+(?:(?!per |a |car |parking )[a-z]+\\s+)?${PEOPLE}\\b`),
   pattern(
-    `\\b(?:capacity|^cap(?= (?:of |is )?\\d)|room for|space for|(?<!teams? of )up to|holds|fits|expecting|expect)\\b${GAP}${NUMBER}`,
+    `\\b(?:capacity|^cap(?= (?:of |is )?\\d)|room for|space for|up to|holds|fits|expecting|expect)\\b${GAP}${NUMBER}${NOT_GUESTS}`,
   ),
 ];
 const LOOSE_CAPACITY = [
-  pattern(
-    `\\bfor\\s+(?:about |around |roughly |some )?${NUMBER}(?!\\s*(?:${SIGN}|${CURRENCY_WORD}|each|per|days?|hours?|nights?))`,
-  ),
+  pattern(`\\bfor\\s+(?:about |around |roughly |some )?${NUMBER}${NOT_GUESTS}`),
   pattern(`${COUNT}[\\s-]+(?:tickets?|cap|seat(?:er)?)\\b`),
   pattern(`${COUNT}\\s+(?:[a-z]+\\s+)?(?:max|maximum|in total|on board)\\b`),
-  pattern(`\\b(?:max|maximum|seats)\\s+${NUMBER}${NOT_A_UNIT}`),
+  pattern(`\\b(?:max|maximum|limit|seats)\\s+${NUMBER}${NOT_A_UNIT}${NOT_GUESTS}`),
   pattern(`^(?:please )?(?:make|set) (?:it|that) (?:to )?${NUMBER}$`),
 ];
+
+/** "Teams of up to 6", "max 8 per team", "minimum 6 people": how many belong together or have to come. */
+const PARTY =
+  /\b(?:teams?|groups?)(?: size)?(?: of)?(?: up to| max\w*)? \d+(?: ?(?:-|to|or) ?\d+)?|(?:\bmax\w* )?\b\d+ (?:[a-z]+ )?(?:per|an?|in each|to an?) (?:team|group)\b|\bmin(?:imum)?(?: of)? \d+(?: [a-z]+(?=,| max|$))?/g;
 
 /** How many people come. Only a clause about the event as a whole may say so loosely ("for 80 developers"). */
 export const capacityIn = (text: string, isLoose: boolean) => {
   if (/\b(?:table|booth)s?\b|\bfirst \d/.test(text) && !/\bcapacity\b/.test(text)) return undefined;
-  const found = findAmount(text, isLoose ? [...CAPACITY, ...LOOSE_CAPACITY] : CAPACITY);
+  const found = findAmount(text.replace(PARTY, " "), isLoose ? [...CAPACITY, ...LOOSE_CAPACITY] : CAPACITY);
   return found && Number.isInteger(Number(found.value)) ? found.value : undefined;
 };
 

@@ -5,9 +5,10 @@ import { addedRows, chosenOption, ON, QUESTION, rowKey } from "../templates/temp
 import { strategyQuestion, structureTickets } from "../templates/template";
 import type { EventTemplate, RowKind, TemplateAnswers, TemplateRow } from "../templates/template";
 import { IS_EXTRA, type Offer, type PriceList } from "./price-list";
+import { markedPrice } from "./amounts";
 import { fillRoom, isAnchor, mainTicket, type Choice } from "./room";
 import { asTyped, cutPhrase, mentions, mentionsAny, normalise, wordsOf } from "./text";
-import { isNotForSale, MAIN_TICKETS, ROW_ALIASES, SMALL_TICKETS } from "./words";
+import { isNotASetting, isNotForSale, MAIN_TICKETS, ROW_ALIASES, SMALL_TICKETS } from "./words";
 
 interface FirstReading extends Choice {
   /** The questions that the description answers, by id. */
@@ -44,7 +45,7 @@ export function sellOffers(
   };
   const main = mainTicket(template, answers);
   const suggestions = suggestionsOf(template, answers, t);
-  const places = placeOffers(offers, suggestions, main);
+  const places = placeOffers(offers, suggestions, main, list.unread);
   const mainOffer = offers.find((offer) => places.get(offer)?.row === main);
 
   const stated = offers.reduce((sum, { quantity = 0, seats = 1 }) => sum + quantity * Number(seats), 0);
@@ -86,7 +87,10 @@ export function sellOffers(
   // "VIP £90" alone leaves open what the others pay.
   const isRestOpen = !mainOffer && left > 0 && offers.some(({ kind }) => kind === "tickets");
   // An amount that isn't understood may be what a ticket costs.
-  if (isRestOpen || (!isPriceList && isUnclear)) answers[QUESTION.price] = "";
+  if (isRestOpen || (!isPriceList && isUnclear)) {
+    answers[QUESTION.price] = "";
+    if (main?.price === 0) edits = editTemplateRow(edits, rowKey("tickets", main), { price: "" }, { keepBlank: true });
+  }
 
   const sold = [...places.values()];
   const isAsked = ({ names, extraId, row }: Suggestion) =>
@@ -169,7 +173,7 @@ function suggestionsOf(template: EventTemplate, answers: TemplateAnswers, t: Tra
 }
 
 /** Finds the rows that the offers stand for. What most people buy takes the main ticket's place. */
-function placeOffers(offers: Offer[], suggestions: Suggestion[], main: TemplateRow | undefined) {
+function placeOffers(offers: Offer[], suggestions: Suggestion[], main: TemplateRow | undefined, unread: string[]) {
   const places = new Map<Offer, Suggestion>();
   const place = (offer: Offer | undefined, isMeant: (suggestion: Suggestion) => boolean) => {
     const taken = [...places.values()];
@@ -185,11 +189,13 @@ function placeOffers(offers: Offer[], suggestions: Suggestion[], main: TemplateR
     tickets.find(({ name, price }) => name === "" && price === 0),
     ({ row }) => row.price === 0,
   );
+  // Beside "sprint £45, olympic £65" a relay team isn't what most people buy.
+  const isOneOfMany = tickets.length === 1 && unread.some((piece) => markedPrice(piece) && !isNotASetting(piece));
   const mostBought =
     tickets.find(({ name }) => name === "") ??
     tickets.find(({ name, text }) => text.includes(`per ${name}`)) ??
-    tickets.find(({ name }) => mentionsAny(name, MAIN_TICKETS)) ??
-    tickets.find((offer) => !isSmall(offer));
+    tickets.find((offer) => mentionsAny(offer.name, MAIN_TICKETS) && !isSmall(offer)) ??
+    tickets.find((offer) => !isSmall(offer) && !isOneOfMany);
   place(mostBought, ({ row }) => row === main);
   const ownTable = offers.find((offer) => offer.kind === "tables" && !places.has(offer));
   place(ownTable, ({ kind, extraId }) => kind === "tables" && !extraId);

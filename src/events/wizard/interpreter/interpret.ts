@@ -102,7 +102,9 @@ export function readFirstDescription(
   const { answers, ...sold } = sellOffers(template, { ...asked, edits }, list, message, t);
   const changedQuestionIds = Object.keys({ ...defaults, ...answers }).filter((id) => defaults[id] !== answers[id]);
   const isMissed = (clause: string) =>
-    !hasVerb(clause) && isWorthSaying(template.recommendKeywords.reduce(cutPhrase, clause));
+    !hasVerb(clause) &&
+    (isWorthSaying(template.recommendKeywords.reduce(cutPhrase, clause)) ||
+      (mentionsAny(clause, EXTRA_WORDS) && !isEvent(clause)));
   const unread = [...asked.untouched.filter(isMissed), ...rowEdits.unread];
   return {
     state: { templateId: template.id, answers, edits: sold.edits },
@@ -123,8 +125,7 @@ const isWorthSaying = (clause: string) =>
   isNotASetting(clause) ||
   /\b(?:(?:invit(?:e|ation)|guest|member)s?[- ]only|by invit(?:e|ation)|(?:i|we) invite|guest ?list|donations?)\b/.test(
     clause,
-  ) ||
-  (mentionsAny(clause, EXTRA_WORDS) && !isEvent(clause));
+  );
 
 function followUp(
   template: EventTemplate,

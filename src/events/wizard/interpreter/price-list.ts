@@ -53,11 +53,12 @@ export function readPriceList(text: string, isEvent: (text: string) => boolean):
       for (const [position, item] of splitItems(piece, prices).entries()) {
         // Of "£12/£8" the second is for somebody who isn't named.
         const isNobodys = position > 0 && `${item.before}${item.after}` === "";
-        if (isNobodys || isNotASetting(item.text)) {
+        const isForTwo = /\bfor (?:two|2)$/.test(item.before || item.after);
+        if (isNobodys || isForTwo || isNotASetting(item.text)) {
           unread.push(item.text);
           continue;
         }
-        const { offer, leftOver } = readOffer(item, countsSeveral);
+        const { offer, nameAfter, leftOver } = readOffer(item, countsSeveral);
         const kind = IS_EXTRA.test(item.text) ? "addons" : saleKindOf(offer.name);
         if (kind === "tables" && isPriceOfSeat(item.text)) {
           unread.push(item.text);
@@ -69,9 +70,11 @@ export function readPriceList(text: string, isEvent: (text: string) => boolean):
         const isTheEvent = offer.name === "" || (i === 0 && (isLong || isEvent(offer.name)));
         if (isNotForSale(item.text)) payments.push({ ...offer, kind: "tickets" });
         else if (isTheEvent) {
-          offers.push({ ...offer, name: "", kind: "tickets" });
+          // "Golf club dinner £45 members £55 guests"
+          const name = saleKindOf(nameAfter) === "tickets" && !/\d/.test(nameAfter) ? nameAfter : "";
+          offers.push({ ...offer, name, kind: "tickets" });
           const before = offer.quantity ? "" : item.before;
-          prose.push([before, offer.price === 0 && "free", item.after].filter(Boolean).join(" "));
+          prose.push([before, offer.price === 0 && "free", !name && item.after].filter(Boolean).join(" "));
         } else if (!isIncluded) {
           (kind ? offers : unsure).push({ ...offer, kind: kind ?? "tickets" });
           if (leftOver) unread.push(leftOver);
@@ -104,14 +107,24 @@ const PIECE_END = new RegExp(
 /** "VIP £45, only 30" */
 const LIMIT_PIECE = /,\s(?=(?:only|just|limited to|max(?:imum)?) \d+(?: (?:available|of them|left))?(?:[,;.\n]|$))/g;
 
-/** "£10 before midnight, £15 after" */
-const AFTER_THAT = /(\b(?:before|until|till) (\S+)\b.*\bafter)(?:wards| that)?(?=\s*(?:$|[,;.\n$£€¥₹]))/g;
+/** "£10 before midnight, £15 after", "£25 until 1 December, £35 after" */
+const AFTER_THAT = new RegExp(
+  `(\\b(?:before|until|till) (\\d\\d? ${MONTH}|${MONTH} \\d\\d?|\\S+)\\b.*\\bafter)(?:wards| that)?(?=\\s*(?:$|[,;.\\n$£€¥₹]))`,
+  "g",
+);
 
 /** "£800 per table (10 seats)" */
 const TABLE_SIZE_IN_BRACKETS = new RegExp(`\\b(table|booth)s? \\((?:for )?(\\d\\d?) ${PEOPLE}\\)`, "g");
 
+/** "Family (2 adults + 2 children) £25", "family ticket £25 (2+2)", "family (up to 5) £25" */
+const FAMILY_MEMBERS =
+  /\bfamily(?: tickets?)?( [$£€¥₹][\d.,]*\d)?,? (?:(?:of |for )?\(?(\d) ?(?:adults?|a)?(?: and |[,+& ]+)(\d) ?(?:children|child|kids?|c)?\b\)?|\((?:up to|max) (\d)(?: people)?\))/g;
+const nameBySize = (_: string, price = "", adults = "", children = "", all = "") =>
+  `family of ${Number(adults) + Number(children) + Number(all)}${price}`;
+
 const splitPieces = (text: string) =>
   text
+    .replace(FAMILY_MEMBERS, nameBySize)
     .replace(TABLE_SIZE_IN_BRACKETS, "$1 of $2")
     .replace(LISTED_DAYS, (days) => days.replaceAll(",", " and"))
     .replace(AFTER_THAT, "$1 $2")
@@ -126,24 +139,29 @@ interface Price {
 }
 
 const MONEY = new RegExp(`${PRICE}|(?<![\\w-]|feel )free\\b(?!-)`, "g");
-const BARE = new RegExp(`(?<![\\w.,:/-])${NUMBER}(?=\\s*(?:$|[/()&]|(?:and|or|${EACH}|incl|including)\\b))`, "g");
+const BARE = new RegExp(
+  `(?<![\\w.,:/-])${NUMBER}(?! (?:and|or) (?:under|below|younger)\\b)(?=\\s*(?:$|[/()&]|(?:and|or|${EACH}|incl|including)\\b))`,
+  "g",
+);
 const IS_EACH = new RegExp(`^\\s*${EACH}\\b`);
-/** "£10 to £25", "from £10" */
-const IS_RANGE = new RegExp(`\\bfrom ${PRICE}|${PRICE}\\s?(?:-|to)\\s?[$£€¥₹]?\\d`);
+/** "£10 to £25", "from £10", "£8/10" */
+const IS_RANGE = new RegExp(`\\bfrom ${PRICE}|${PRICE}\\s?(?:(?:-|to)\\s?[$£€¥₹]?|/\\s?)\\d`);
 
 const WHOLE_DATE = /^\d\d?\/\d\d?\/\d/;
-/** "31/12" and "31.12", where prices have their currency. */
-const LIKELY_DATE = /^\d\d?(?:\/\d|\.(?:0[1-9]|1[0-2])(?!\d))/;
 
 /** "17 and 18 April", "5, 12 and 19 March", "Friday 22 and Saturday 23 January" */
 const DAYS = `\\d\\d?(?:(?:,| ?(?:and|or|&|/)) ?(?:[a-z]+day )?\\d\\d?)+ (?:of )?${MONTH}\\b`;
 const ARE_DAYS = new RegExp(`^${DAYS}`);
 const LISTED_DAYS = new RegExp(`\\b${DAYS}`, "g");
 
-/** "doors 7", "doors at 7.30"; of "doors 12" the number is what they pay there. */
-const WHEN_DOORS_OPEN = /\bdoors(?: open)?(?: at| from)? (?:\d|1[01]|\d\d?[.:]\d\d)$/;
+/** "Friday 12", "evening at 8", "doors 7", "over 21", "session 2"; but "on the door 14". */
+const IS_TIME_OR_AGE =
+  /\b(?:(?:mon|tues|wednes|thurs|fri|satur|sun)?day|morning|afternoon|evening|night|matinee|session|before|after|over|under|first|last|final|next|(?<!(?:on|at) the )(?:door|gate))s?(?: open| entry)?$/;
 
-/** Amounts of money, else numbers that stand where a price would: "girls 15", "VIP tables at 300", "45 each". */
+/**
+ * Amounts of money. Where a description marks none of its prices, also numbers that stand where a price would: "girls
+ * 15", "VIP tables at 300", "45 each". Beside marked ones they are times, dates and places.
+ */
 function findPrices(piece: string, areMarked = false): Price[] {
   const toPrice = (match: RegExpExecArray): Price => ({
     start: match.index,
@@ -151,16 +169,14 @@ function findPrices(piece: string, areMarked = false): Price[] {
     value: amountIn(match[0]) ?? 0,
   });
   const marked = [...piece.matchAll(MONEY)].map(toPrice);
-  if (marked.length > 0) return marked;
+  if (marked.length > 0 || areMarked) return marked;
   return [...piece.matchAll(BARE)].map(toPrice).filter(({ start, end }) => {
     const rest = piece.slice(start);
-    const isDate = ARE_DAYS.test(rest) || (areMarked ? LIKELY_DATE : WHOLE_DATE).test(rest);
-    if (isDate || WHEN_DOORS_OPEN.test(piece.slice(0, end))) return false;
+    if (ARE_DAYS.test(rest) || WHOLE_DATE.test(rest)) return false;
     const named = piece
       .slice(0, start)
-      .replace(/(?:\b(?:seats|places|spaces))?\s+(?:(?:at|is|are|pay|costs?)\s+)?$/, "");
-    // Beside "afternoon £15, evening £20" the number of "150 each" counts places.
-    return (!areMarked && IS_EACH.test(piece.slice(end))) || endsInSold(named);
+      .replace(/(?:\b(?:seats|places|spaces))?\s+(?:(?:at|from|is|are|pay|costs?)\s+)?$/, "");
+    return IS_EACH.test(piece.slice(end)) || (endsInSold(named) && !IS_TIME_OR_AGE.test(named));
   });
 }
 
@@ -243,13 +259,16 @@ function readOffer({ text, before, after, price }: Item, countsSeveral = false) 
   const name = first || (isNamedLast && last) || (/^(?:the )?(first \d+)/.exec(text)?.[1] ?? "");
   // "£199 until Friday", "£12+VAT"
   const leftOver = first !== "" && /\d|\b(?:until|till|vat)\b/.test(last) ? last : undefined;
-  return { offer: { name, price, quantity, seats: tableSeats(text) ?? partySize(text), text }, leftOver };
+  const offer = { name, price, quantity, seats: tableSeats(text) ?? partySize(text), text };
+  return { offer, nameAfter: last, leftOver };
 }
 
 const EDGE = `(?:${NAME_EDGE})(?![\\p{L}\\p{N}'-])`;
 const BEFORE_NAME = new RegExp(`^(?:${EDGE}|[^\\p{L}\\p{N}])+`, "u");
 const AFTER_NAME = new RegExp(`(?:(?<![\\p{L}\\p{N}'-])${EDGE}|[^\\p{L}\\p{N})]|(?<!\\([^)]*)\\))+$`, "u");
-const IS_ANYBODY = new RegExp(`^(?:.*\\b\\d+ (?:[a-z]+ )?${PEOPLE}|(?:seat|place|space|spot|people|person)s?)$`);
+const IS_ANYBODY = new RegExp(
+  `^(?:.*\\b\\d+ (?:[a-z]+ )?${PEOPLE}|(?:seat|place|space|spot|plate|cover|people|person)s?|cover charge)$`,
+);
 
 /** The words that name what is sold, without those that only lead to the price. */
 function tidyName(words: string): string {
@@ -262,17 +281,19 @@ function tidyName(words: string): string {
   return IS_ANYBODY.test(name) ? "" : name;
 }
 
-/** "3 day festival", unlike "3 day tickets" */
-const IS_LENGTH = /^\d+ (?:day|night|hour|week)s?\b(?!.*\b(?:ticket|pass))/;
+/** "3 day festival" and "10 sessions", unlike "3 day tickets" */
+const IS_LENGTH = /^\d+ (?:day|night|hour|week|session|evening|lesson|class)(?:e?s)?\b(?!.*\b(?:ticket|pass))/;
 
 /** "16 teams" beside "£60 per team" says how many of them there are, "12 tables of 8" how many sit at them too. */
 function countsOffer(piece: string, offers: Offer[]): boolean {
-  const [count, ...words] = wordsOf(piece);
-  if (!/^\d+$/.test(count ?? "") || words.length > 3 || IS_LENGTH.test(piece)) return false;
+  // "5,000 per day" counts no day tickets.
+  const [start = "", count] = /^\W*(\d[\d,]*) (?!per |an? )/.exec(piece) ?? [];
+  const words = wordsOf(piece.slice(start.length));
+  if (!count || words.length > 3 || IS_LENGTH.test(piece)) return false;
   const named = offers.filter(({ name }) => words.some((word) => wordsOf(name).includes(word.replace(/s$/, ""))));
   const counted = named.find(({ quantity }) => quantity === undefined) ?? named[0];
   if (!counted) return false;
-  counted.quantity ??= Number(count);
+  counted.quantity ??= amountIn(count);
   const seats = tableSeats(piece);
   if (seats && !counted.seats) Object.assign(counted, { seats, name: `${counted.name} of ${seats}` });
   return true;

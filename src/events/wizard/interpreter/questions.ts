@@ -96,13 +96,17 @@ export function answerQuestions(
     targetRow(clause, rows, topic) !== undefined ||
     template.questions.some((question) => readAnswer(question, clause, template, topic) !== undefined);
 
+  const namesExtra = (clause: string) =>
+    template.questions.some((question) => isExtraFor(question, clause) && readToggle(question, clause) === ON);
+
   for (const clause of joinContinuations(splitClauses(rest), standsAlone)) {
     const row = targetRow(clause, rows, topic);
     const isRowClause = row !== undefined && changesRow(clause, row);
     const isAdding = isAddClause(clause);
-    const isExtraPriced =
-      statedPrice(clause) !== undefined &&
-      template.questions.some((question) => isExtraFor(question, clause) && readToggle(question, clause) === ON);
+    const isExtraPriced = statedPrice(clause) !== undefined && namesExtra(clause);
+
+    // A first message's "children's film screening" has no children's tickets yet.
+    const isTheEvent = rows.length === 0 && wordsOf(clause).some((word) => topic.has(word));
 
     let isUsed = isIncluded(clause);
     let isPricePlaced = isExtraPriced;
@@ -112,10 +116,15 @@ export function answerQuestions(
       if (isAdding && (question.kind === "money" || question.kind === "number")) continue;
       if (isAdding && question.id === QUESTION.strategy) continue;
       if (question.id === QUESTION.price && isExtraPriced) continue;
-      if (question.kind === "toggle" && !isExtraFor(question, clause)) continue;
+      if (question.kind === "toggle" && (isTheEvent || !isExtraFor(question, clause))) continue;
+      // "VIP for 20 people" counts no others.
+      if (question.id === QUESTION.capacity && rows.length > 0 && namesExtra(clause)) continue;
 
       const reading = readAnswer(question, clause, template, topic, isRowClause);
       if (reading === undefined) continue;
+      // "100 people, 20 seats at the front are for members": the largest count is the whole room's.
+      const isPart = question.id === QUESTION.capacity && answered.has(question.id);
+      if (isPart && Number(reading) < Number(answers[question.id])) continue;
       isUsed = true;
       isPricePlaced ||= question.id === QUESTION.price;
       answered.add(question.id);
@@ -177,9 +186,13 @@ function readChoice(question: TemplateQuestion, clause: string): Reading {
   return option?.keywords?.some((keyword) => isNegated(clause, keyword)) ? undefined : option?.id;
 }
 
+/** A course for "10 students" has no student tickets. */
+const COUNTED_GUESTS = /\b\d+ (?:students|children|kids)\b/;
+
 function readToggle({ kind, options }: TemplateQuestion, clause: string): Reading {
   if (kind !== "toggle" || isRenameClause(clause)) return undefined;
-  const named = options[0]?.keywords?.filter((keyword) => mentions(clause, keyword)) ?? [];
+  const said = markedPrice(clause) ? clause : clause.replace(COUNTED_GUESTS, " ");
+  const named = options[0]?.keywords?.filter((keyword) => mentions(said, keyword)) ?? [];
   if (named.length === 0) return undefined;
   return isRemoveClause(clause) || isIncluded(clause) || named.some((keyword) => isNegated(clause, keyword)) ? OFF : ON;
 }
@@ -205,7 +218,8 @@ function seededFigure(
   const rest = cutAmount(clause, quantity).replace(TABLE_SIZE, " ");
   const price = isNew ? (statedPrice(rest)?.value ?? freePrice(clause)) : undefined;
   const seats = isNew ? tableSeats(clause) : undefined;
-  const count = quantity?.value ?? (isNew ? offerIn(clause)?.quantity?.toString() : undefined);
+  const guests = rows.length > 0 ? capacityIn(clause, true) : undefined;
+  const count = quantity?.value ?? (isNew ? (offerIn(clause)?.quantity?.toString() ?? guests) : undefined);
   if (price === undefined && !count && !seats && !restores) return undefined;
   return { key, restores, price, quantity: count, seats };
 }
@@ -216,9 +230,10 @@ const IS_COUNT = /^(?:\d|(?:people|pax|heads|seats?|spots|spaces|places|capacity
 
 /** The price that the others follow from. An amount beside any other word belongs to one kind of ticket, or to no ticket. */
 function readEntryPrice(clause: string, topic: ReadonlySet<string>): string | undefined {
-  if (FREE.test(clause)) return "0";
-  const isAboutAll = wordsOf(clause).every(
+  const isFree = FREE.test(clause);
+  const isAboutAll = wordsOf(clause.replace(FREE, " ")).every(
     (word) => FILLERS.has(word) || IS_COUNT.test(word) || topic.has(word) || EVENT_WORDS.includes(word),
   );
-  return isAboutAll ? entryPrice(clause)?.value : undefined;
+  if (!isAboutAll) return undefined;
+  return isFree ? "0" : entryPrice(clause)?.value;
 }

@@ -61,9 +61,22 @@ export const afterAddVerb = (clause: string): string | undefined => {
   return verb ? clause.slice(verb.index + verb[0].length) : undefined;
 };
 
+/** What a counted number measures. */
+export const SPAN =
+  "(?:years?|yrs?|months?|weeks?|days?|evenings?|nights?|hours?|hrs?|minutes?|mins?|sessions?|lessons?|km|miles?|am|pm)";
+
 /** What the event gets elsewhere: neither something for sale nor a number of people. */
-const IS_SET_ELSEWHERE =
-  /\b(?:wait(?:ing)?[- ]?list|(?:promo|discount) codes?|questions?|\d for \d(?! ?(?:quid|pounds|euros|dollars)))\b|\b(?:\d+ (?:tickets?|places?|seats?)|(?:max\w*|limit\w*|up to|no more than) [a-z ]*\d+) (?:per|an?|each) (?:person|customer|buyer|order|household)\b/;
+const IS_SET_ELSEWHERE = new RegExp(
+  [
+    "\\b(?:wait(?:ing)?[- ]?list|(?:promo|discount) codes?|questions?)\\b",
+    // "2 for 1", "2 for £30"; but "table of 10 for £700"
+    "\\b\\d for \\d\\b(?! ?(?:quid|pounds|euros|dollars))|(?<!\\b(?:of|for) )\\b\\d for [$£€¥₹]\\d",
+    "\\b(?:\\d+ (?:tickets?|places?|seats?)|(?:max\\w*|limit\\w*|up to|no more than) [a-z ]*\\d+) (?:per|an?|each) (?:person|customer|buyer|order|booking|household)\\b",
+    // "4 evenings at £20", "£20 x 4": the price of a part
+    `\\b\\d+ ${SPAN} (?:x|at) [$£€¥₹]\\d|[$£€¥₹]\\d[\\d.,]* ?x ?\\d`,
+    "\\b(?:reserve|keep|hold|hold back|set aside) \\d|\\b\\d+ (?:[a-z]+ )?(?:are |is )?(?:reserved|kept|held|set aside)\\b",
+  ].join("|"),
+);
 
 /** Changes by a share or a difference, and questions: nothing here can be set from them. */
 export const isNotASetting = (clause: string): boolean =>
@@ -94,7 +107,7 @@ export const MAIN_TICKETS =
 
 /** Tickets that only a few buy, and that never stand for the whole event. */
 export const SMALL_TICKETS =
-  "vip,premium,backstage,platinum,gold,golden circle,front row,ringside,hospitality,student,concession,child,children,kid,senior,family,families,group,couple,supporter,livestream,online".split(
+  "vip,premium,backstage,platinum,gold,golden circle,front row,ringside,hospitality,student,concession,conc,child,children,kid,senior,family,families,group,couple,supporter,livestream,online".split(
     ",",
   );
 
@@ -131,7 +144,7 @@ export function saleKindOf(name: string): RowKind | undefined {
 
 /** Words around a name that only lead to its price. */
 export const NAME_EDGE =
-  "now|make|it|if|you|you're|buy|book|add|also|plus|then|and|or|but|for|per|in|of|an?|the|with|some|few|just|only|our|we|charge|charging|sell|selling|from|at(?! the)|is|are|it's|its|will|be|to|go|goes|gets?|get in|pays?|costs?|costing|priced|(?<!(?:full|half) )prices?|each|pp|person|head|people|everyone|everybody|else|(?<!\\bday )tickets?|entry|(?<!general )admission|fee|available|extra|optional|add-?ons?";
+  "now|make|it|if|you|you're|buy|book|add|also|plus|then|and|or|but|for|per|in|of|an?|the|with|some|few|just|only|our|we|charge|charging|sell|selling|from|at(?! the)|is|are|it's|its|will|be|to|go|goes|gets?|get in|pays?|costs?|costing|priced|(?<!(?:full|half) )prices?|each|pp|person|head|people|everyone|everybody|else|rest|after that|afterwards|(?<!\\bday )tickets?|entry|(?<!general )admission|fee|available|extra|optional|add-?ons?";
 
 /** Other names for the templates' rows, by the last part of their keys. */
 export const ROW_ALIASES: Readonly<Record<string, readonly string[]>> = {
@@ -160,13 +173,13 @@ export const MONTH =
   "(?:jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sep(?:t|tember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)";
 
 /** What a counted number means when it doesn't count tickets. */
-export const UNIT = `(?:${MONTH}|people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|children|students|kids|seats|spots|spaces|places|capacity|days?|nights?|hours?|hrs?|minutes?|mins?|weeks?|months?|years?|teams?|artists|bands|acts|dogs|rounds|am|pm|km|miles?|%|percent|st|nd|rd|th)`;
+export const UNIT = `(?:${MONTH}|people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|children|students|kids|seats|spots|spaces|places|capacity|${SPAN}|teams?|artists|bands|acts|dogs|rounds|%|percent|st|nd|rd|th)`;
 
 export const PEOPLE =
-  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|children|students|developers|members|seats|spots|spaces|places|capacity|ppl)";
+  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|riders|walkers|entrants|covers|adults|children|kids|students|developers|members|seats|spots|spaces|places|capacity|ppl)";
 
 export const FILLERS = new Set(
-  "a an the of for with and or at to in on is are be will it it's its this that we we're i i'm i'd my our us some new another called named x please just also then too now each per person head ticket tickets entry admission price priced prices cost costs costing from about around roughly make set change raise lower increase reduce want need like would should have having there sell selling charge charging so standard normal regular general only all everyone euro euros pound pounds quid dollar dollars usd gbp eur".split(
+  "actually a an the of for with and or at to in on is are be will it it's its this that we we're i i'm i'd my our us some new another called named x please just also then too now each per person head ticket tickets entry admission price priced prices cost costs costing from about around roughly make set change raise lower increase reduce want need like would should have having there sell selling charge charging so standard normal regular general only all everyone euro euros pound pounds quid dollar dollars usd gbp eur".split(
     " ",
   ),
 );

@@ -3,6 +3,7 @@ import type { Interpretation, InterpreterContext, InterpreterState } from "../in
 import { namedRows } from "../interpreter/rows";
 import { CURRENCY_CODES } from "../interpreter/text";
 import { applyEventTemplate, type Translate } from "../templates/apply-template";
+import { NO_EDITS } from "../templates/edits";
 import { EVENT_TEMPLATES, findEventTemplate } from "../templates/catalogue";
 import { ON, QUESTION, type EventTemplate } from "../templates/template";
 import { optionLabel, optionLabels, questionLabel, templateTitle } from "../templates/template-texts";
@@ -93,6 +94,8 @@ function describeAnswer(id: string, answer: string | undefined, { t, formatPrice
   return answer === ON ? questionLabel(id, t) : quoted(optionLabel({ id }, { id: answer }, t), t);
 }
 
+const hasEdits = ({ overrides, additions } = NO_EDITS) => Object.keys(overrides).length + additions.length > 0;
+
 const CURRENCY_SIGN = new RegExp(`[$£€¥₹]|\\b(?:${CURRENCY_CODES})\\b`, "gi");
 
 function caveatsOf(read: Interpretation, message: string, context: ConversationContext): string[] {
@@ -100,7 +103,8 @@ function caveatsOf(read: Interpretation, message: string, context: ConversationC
   const { t, currency, formatList } = context;
   const pieces = formatList(notUnderstood.map((piece) => quoted(piece, t)));
   // A template that starts as it is says by itself what to check.
-  const isPlainStart = "changedQuestionIds" in outcome && outcome.changedQuestionIds.length === 0;
+  const isPlainStart =
+    "changedQuestionIds" in outcome && outcome.changedQuestionIds.length === 0 && !hasEdits(read.state.edits);
   const guesses = unsaid &&
     !isPlainStart && [
       ...(unsaid.capacity ? [t("wizard.assistant.unsaid.capacity")] : []),
