@@ -2,6 +2,7 @@ import { describe, expect, it } from "vitest";
 import { addOnFormDefaults } from "@/tickets/add-ons/add-on-values";
 import { draftTicketFormContext } from "@/tickets/form/ticket-form-context";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
+import { readFirstDescription } from "../interpreter/interpret";
 import { findEventTemplate } from "../templates/catalogue";
 import { buildWizardValuesFromTemplate, followLength, withoutTemplate } from "../templates/template-values";
 import type { WizardForm } from "../wizard-form";
@@ -157,6 +158,16 @@ describe("going back to the template", () => {
     expect(entriesOf(twoDays)).toEqual(["day", "day", "day", ""]);
     expect(entriesOf(lasting("1", twoDays))).toEqual(["", "", ""]);
     expect(entriesOf(lasting("2", undefined, "beerFestival"))).toEqual(["", ""]);
+
+    const described = readFirstDescription(
+      findEventTemplate("festival")!,
+      "2 days. Saturday £30, Sunday £25, adult weekend £50, youth weekend £20, 500 people",
+      { t },
+    ).state;
+    const { edits, answers } = described;
+    const { values } = buildWizardValuesFromTemplate(findEventTemplate("festival")!, answers, t, { edits });
+    const named = values.tickets.map(({ displayName }, i) => `${displayName} ${entriesOf(values)[i]}`.trim());
+    expect(named.toSorted()).toEqual(["Adult weekend day", "Saturday", "Sunday", "Youth weekend day"]);
   });
 
   it.each([

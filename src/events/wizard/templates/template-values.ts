@@ -28,6 +28,14 @@ interface BuildOptions {
   base?: EventWizardValues;
 }
 
+const WEEKDAY = /\b(?:mon|tues|wednes|thurs|fri|satur|sun)day\b|\b(?:fri|sat|sun)\b/gi;
+
+/** "Youth weekend" lets in on all days and "Saturday" on one. An added ticket whose name doesn't say may be for one. */
+function isForAllDays({ name, isForOneDay, added }: AppliedRow): boolean {
+  if (/\b(?:week-?end|(?:all|both) days|[2-9][ -]days?)\b/i.test(name)) return true;
+  return !isForOneDay && !added && name.match(WEEKDAY)?.length !== 1;
+}
+
 /** The wizard's values for a template. Each of its rows carries the key of the template's row that it came from. */
 export function buildWizardValuesFromTemplate(
   template: EventTemplate,
@@ -56,8 +64,8 @@ export function buildWizardValuesFromTemplate(
     // Friends with one ticket come one by one. A table's guests do so by themselves.
     ...(row.kind === "tickets" &&
       row.maxGuests && { ticketRules: { ticket_scan_rules: [{ period: "day", quantity: row.maxGuests }] } }),
-    // An added one may be for a single day, and so may one of a concert that is on twice.
-    isPass: !!applied.patch.days && !row.isForOneDay && !row.added,
+    // One of a concert that is on twice may be for a single day.
+    isPass: !!applied.patch.days && isForAllDays(row),
   });
   const toTicket = (row: AppliedRow, earlier?: TicketRow): TicketRow => {
     const ticket = earlier && !isOtherLength ? earlier : withEntry(earlier ?? newTicket(row), isForSeveralDays);
