@@ -10,3 +10,17 @@ export function readWritten(figure: string, currency: string): number | undefine
   const read = readFigure(figure, "en", digits) ?? readFigure(figure, "de", digits);
   return read === null ? undefined : Number(read);
 }
+
+const CURRENCIES: Record<string, string> = { "£": "GBP", "€": "EUR", $: "USD", "¥": "JPY" };
+const SIGN = "[£€$¥]|gbp|eur|usd|jpy";
+const SIGNED = new RegExp(String.raw`(${SIGN})\s?(${FIGURE})|(${FIGURE})\s?(${SIGN})`, "i");
+
+/** The sum in a message: the number with a currency, else the only one there is. "The show on 5 May" has none. */
+export function sumIn(message: string, currency: string): number | undefined {
+  const text = message.replaceAll(/(?<=\d)\s(?=\d{3}\b)/g, "");
+  const [, before, first, last, after] = SIGNED.exec(text) ?? [];
+  const sign = (before ?? after)?.toUpperCase() ?? currency;
+  const [only, another] = text.match(new RegExp(FIGURE, "g")) ?? [];
+  const figure = first ?? last ?? (another ? undefined : only);
+  return figure && (CURRENCIES[sign] ?? sign) === currency ? readWritten(figure, currency) : undefined;
+}

@@ -12,6 +12,7 @@ import { sendMessage } from "../outside/messages.ts";
 import { table } from "../table.ts";
 import { roleOn } from "../teams.ts";
 import type { BrandRow, EventRow } from "../world.ts";
+import { sumIn } from "../written-amounts.ts";
 import { askFor, clientTool, say, serverTool, type Repertoire, type Scene, type Steps } from "./assistant-scripts.ts";
 import { aboutBrand, aboutEvent, linkTo } from "./subjects.ts";
 
@@ -77,8 +78,6 @@ export const draftFromFlyer = aboutBrand("brand.createEvents", function* (scene,
   yield* draftEvent(scene, brand, name, flyer?.data?.image_url?.toString());
 });
 
-const CURRENCIES: Record<string, string> = { "£": "GBP", "€": "EUR", $: "USD", "¥": "JPY" };
-
 function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
   const { world, user } = scene;
   const { prompt } = scene.turn;
@@ -94,14 +93,7 @@ function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
     return yield* say(wanted ? `I have paid nothing: “${wanted}” is none of your recipients.` : "I have paid nothing.");
 
   const name = beneficiaryName(recipient);
-  const amountIn = (text: string) => {
-    const sign = /[£€$¥]|\b(GBP|EUR|USD|JPY)\b/i.exec(text)?.[0].toUpperCase() ?? currency;
-    const joined = text.replaceAll(/\binvoice\s+\S+/gi, "").replaceAll(/(?<=\d)\s(?=\d{3}\b)/g, "");
-    const [figure = ""] = /\d([\d.,]*\d)?/.exec(joined) ?? [];
-    // "1,250.50" in English, "1.250,50" in German, "1 250,50" in French.
-    const decimal = /,\d\d?$/.test(figure) ? figure.replaceAll(".", "").replace(",", ".") : figure.replaceAll(",", "");
-    return (CURRENCIES[sign] ?? sign) === currency ? parseAmount(decimal, currency) : undefined;
-  };
+  const amountIn = (text: string) => parseAmount(sumIn(text.replaceAll(/\binvoice\s+\S+/gi, ""), currency), currency);
   const amount =
     amountIn(prompt.toLowerCase().replace(name.toLowerCase(), "")) ??
     amountIn(yield* askFor(`How much do you want to pay ${name}, in ${currency}?`));

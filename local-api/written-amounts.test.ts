@@ -1,0 +1,12 @@
+import { expect, it } from "vitest";
+import { sumIn } from "./written-amounts.ts";
+
+it.each([
+  ["pay £300 for 2 speakers", 300],
+  ["pay for 2 speakers and the show on 5 May 1.250,50 €", undefined],
+  ["pay for the show on 5 May 1,250.50 GBP", 1250.5],
+  ["1 250,50", 1250.5],
+  ["pay 2 speakers on 5 May", undefined],
+])("%s", (message, sum) => {
+  expect(sumIn(message, "GBP")).toBe(sum);
+});
