@@ -304,7 +304,7 @@ describe("a first description", () => {
     ["Comedy evening at 8, 60 people", "comedyNight", "General admission 18×60", "Comedy evening at 8"],
     ["Pottery course, adults 18 and over, 40 each, 12 places", "workshop", "Workshop place 40×12", "adults 18+"],
     ["Quiz, £5 each, 100 people, max 8 per team", "community", "General admission 5×100", "max 8 per team"],
-    ["Course, £60, minimum 6 people, maximum 12", "workshop", "Workshop place 60×12"],
+    ["Course, £60, minimum 6 people, maximum 12", "workshop", "Workshop place 60×12", "minimum 6 people"],
     ["Art class for 6 year olds, £10", "workshop", "Workshop place 10×20", "Art class for 6 year olds"],
     ["Class, £10, 30 people, maximum 6 per booking", "workshop", "Workshop place 10×30", "maximum 6 per booking"],
     ["Ceramics course, $240, 10 students", "workshop", "Workshop place 240×10"],
@@ -329,6 +329,13 @@ describe("a first description", () => {
       "concert",
       "Adults 10×180, Family of 4 30×5",
     ],
+    [
+      "Half marathon £32, 10k £22, 5 miles £12, 400 runners",
+      "sportsEvent",
+      "Participant 32×200, 10k 22×100, 5 miles 12×100",
+    ],
+    ["Marathon and 10k: £60, £25. 300 runners", "sportsEvent", "Participant ×150, Spectator ×150", "£60 & £25"],
+    ["Club dinner, £45 each or £420 for a table of 10, max 180", "galaDinner", "Dinner seat 45×90, Table of 10 420×9"],
     ["Disco, $20 cover, ladies free, cap 350", "clubNight", "General admission 20×263, Ladies 0×87"],
     ["Golf club dinner 120 people £45 members £55 guests", "galaDinner", "Members 45×90, Guests 55×30"],
     [

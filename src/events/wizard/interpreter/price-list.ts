@@ -105,7 +105,7 @@ const PIECE_END = new RegExp(
   ].join("|"),
 );
 /** "VIP £45, only 30" */
-const LIMIT_PIECE = /,\s(?=(?:only|just|limited to|max(?:imum)?) \d+(?: (?:available|of them|left))?(?:[,;.\n]|$))/g;
+const LIMIT_PIECE = /,\s(?=(?:only|just|limited to) \d+(?: (?:available|of them|left))?(?:[,;.\n]|$))/g;
 
 /** "£10 before midnight, £15 after", "£25 until 1 December, £35 after" */
 const AFTER_THAT = new RegExp(
@@ -125,6 +125,7 @@ const nameBySize = (_: string, price = "", adults = "", children = "", all = "")
 const splitPieces = (text: string) =>
   text
     .replace(FAMILY_MEMBERS, nameBySize)
+    .replace(LISTED_PRICES, (prices) => prices.replaceAll(/, ?(?=\D)| ?\/ ?/g, " & "))
     .replace(TABLE_SIZE_IN_BRACKETS, "$1 of $2")
     .replace(LISTED_DAYS, (days) => days.replaceAll(",", " and"))
     .replace(AFTER_THAT, "$1 $2")
@@ -144,8 +145,13 @@ const BARE = new RegExp(
   "g",
 );
 const IS_EACH = new RegExp(`^\\s*${EACH}\\b`);
-/** "£10 to £25", "from £10", "£8/10" */
-const IS_RANGE = new RegExp(`\\bfrom ${PRICE}|${PRICE}\\s?(?:(?:-|to)\\s?[$£€¥₹]?|/\\s?)\\d`);
+/** "Marathon, half and 10k: £60, £40, £25" */
+const LISTED_PRICES = new RegExp(
+  `${PRICE}(?:(?:, ?${PRICE})+|(?: ?/ ?${PRICE}){2,})(?=\\s*(?:$|[,;\\n]|\\.(?!\\d)))`,
+  "g",
+);
+/** "£10 to £25", "from £10", "£8/10", "£60 & £40" */
+const IS_RANGE = new RegExp(`${PRICE} & ${PRICE}|\\bfrom ${PRICE}|${PRICE}\\s?(?:(?:-|to)\\s?[$£€¥₹]?|/\\s?)\\d`);
 
 const WHOLE_DATE = /^\d\d?\/\d\d?\/\d/;
 
@@ -175,7 +181,7 @@ function findPrices(piece: string, areMarked = false): Price[] {
     if (ARE_DAYS.test(rest) || WHOLE_DATE.test(rest)) return false;
     const named = piece
       .slice(0, start)
-      .replace(/(?:\b(?:seats|places|spaces))?\s+(?:(?:at|from|is|are|pay|costs?)\s+)?$/, "");
+      .replace(/(?:\b(?:seats|places|spaces))?:?\s+(?:(?:at|from|is|are|pay|costs?)\s+)?$/, "");
     return IS_EACH.test(piece.slice(end)) || (endsInSold(named) && !IS_TIME_OR_AGE.test(named));
   });
 }
@@ -219,7 +225,7 @@ export function offerIn(clause: string) {
 }
 
 const LEADING_COUNT = new RegExp(
-  `^(?:(?:with|and|sell(?:ing)?|the|first|only|just|about) )*(\\d+) (?:x )?(?=[a-z])(?!${UNIT}\\b|course|class|lesson|of )(?!.*(?:and|\\+|&) \\d)`,
+  `^(?:(?:with|and|sell(?:ing)?|the|first|only|just|about) )*(\\d+) (?:x )?(?=[a-z])(?!(?!teams?\\b)${UNIT}\\b|course|class|lesson|of )(?!.*(?:and|\\+|&) \\d)`,
 );
 const COUNTED_PRICE = new RegExp(`\\b\\d+ (?:[a-z]+ ){1,4}${PRICE}`, "g");
 /** Beside "120 adults at £28", "20 students at £10" are tickets; alone, they are all who come. */

@@ -41,7 +41,7 @@ const MARKED_THOUSANDS = /(?<![\w.,'])[1-9]\d{0,2}(?:[.']\d{3})+(?![\d'])/g;
 /** "1 250"; but "£20 200 people" are two numbers. */
 const SPACED_THOUSANDS = /(?<![\w$£€¥₹.,]|[$£€¥₹] )[1-9]\d{0,2}(?: \d{3})+(?!\d|[.,]\d)/g;
 
-const AT_THE_DOOR = "\\b(?:on|at) the (?:door|gate|night)\\b";
+const AT_THE_DOOR = "\\b(?:(?:on|at) the night|door|gate)\\b";
 /** "£10 online, £12 on the door": bought beforehand, and not watched at home. */
 const SOLD_ONLINE = new RegExp(`\\bonline\\b(?=[^\\n]*${AT_THE_DOOR})|(?<=${AT_THE_DOOR}[^\\n]*)\\bonline\\b`, "g");
 

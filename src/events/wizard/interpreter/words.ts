@@ -70,7 +70,7 @@ const IS_SET_ELSEWHERE = new RegExp(
   [
     "\\b(?:wait(?:ing)?[- ]?list|(?:promo|discount) codes?|questions?)\\b",
     // "2 for 1", "2 for £30"; but "table of 10 for £700"
-    "\\b\\d for \\d\\b(?! ?(?:quid|pounds|euros|dollars))|(?<!\\b(?:of|for) )\\b\\d for [$£€¥₹]\\d",
+    "(?<![\\w-])\\d for \\d\\b(?! ?(?:quid|pounds|euros|dollars))|(?<!\\b(?:of|for) )\\b\\d for [$£€¥₹]\\d",
     "\\b(?:\\d+ (?:tickets?|places?|seats?)|(?:max\\w*|limit\\w*|up to|no more than) [a-z ]*\\d+) (?:per|an?|each) (?:person|customer|buyer|order|booking|household)\\b",
     // "4 evenings at £20", "£20 x 4": the price of a part
     `\\b\\d+ ${SPAN} (?:x|at) [$£€¥₹]\\d|[$£€¥₹]\\d[\\d.,]* ?x ?\\d`,
@@ -137,14 +137,15 @@ export const endsInSold = (text: string): boolean => SOLD_AT_END.test(text);
 export function saleKindOf(name: string): RowKind | undefined {
   const head = name.replace(/(?<=\S) (?:with|for|until|per|from|plus)\b.*$/, "");
   const last = [...head.matchAll(EACH_SOLD)].at(-1);
-  if (!last) return /\b(?:ticket|pass)(?:es|s)?\b/.test(head) ? "tickets" : undefined;
+  if (!last)
+    return /\b(?:ticket|pass)(?:es|s)?\b|\b\d+ ?(?:km?|miles?)$|\bmarathon$/.test(head) ? "tickets" : undefined;
   if (last[1]) return "tables";
   return last[2] ? "addons" : "tickets";
 }
 
 /** Words around a name that only lead to its price. */
 export const NAME_EDGE =
-  "now|make|it|if|you|you're|buy|book|add|also|plus|then|and|or|but|for|per|in|of|an?|the|with|some|few|just|only|our|we|charge|charging|sell|selling|from|at(?! the)|is|are|it's|its|will|be|to|go|goes|gets?|get in|pays?|costs?|costing|priced|(?<!(?:full|half) )prices?|each|pp|person|head|people|everyone|everybody|else|rest|after that|afterwards|(?<!\\bday )tickets?|entry|(?<!general )admission|fee|available|extra|optional|add-?ons?";
+  "now|make|it|if|you|you're|buy|book|add|also|plus|then|and|or|but|for|per|in|(?<!\\bday )of|an?|the|with|some|few|just|only|our|we|charge|charging|sell|selling|from|at(?! the)|is|are|it's|its|will|be|to|go|goes|gets?|get in|pays?|costs?|costing|priced|(?<!(?:full|half) )prices?|each|pp|person|head|people|everyone|everybody|else|rest|after that|afterwards|(?<!\\bday )tickets?|entry|(?<!general )admission|fee|available|extra|optional|add-?ons?";
 
 /** Other names for the templates' rows, by the last part of their keys. */
 export const ROW_ALIASES: Readonly<Record<string, readonly string[]>> = {
@@ -176,7 +177,7 @@ export const MONTH =
 export const UNIT = `(?:${MONTH}|people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|children|students|kids|seats|spots|spaces|places|capacity|${SPAN}|teams?|artists|bands|acts|dogs|rounds|%|percent|st|nd|rd|th)`;
 
 export const PEOPLE =
-  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|riders|walkers|entrants|covers|adults|children|kids|students|developers|members|seats|spots|spaces|places|capacity|ppl)";
+  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|riders|walkers|swimmers|entrants|covers|adults|children|kids|students|developers|members|seats|spots|spaces|places|capacity|ppl)";
 
 export const FILLERS = new Set(
   "actually a an the of for with and or at to in on is are be will it it's its this that we we're i i'm i'd my our us some new another called named x please just also then too now each per person head ticket tickets entry admission price priced prices cost costs costing from about around roughly make set change raise lower increase reduce want need like would should have having there sell selling charge charging so standard normal regular general only all everyone euro euros pound pounds quid dollar dollars usd gbp eur".split(
