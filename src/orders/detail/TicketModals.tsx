@@ -15,10 +15,11 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
 import { labelled } from "@/kit/values/labelled";
+import { sentences } from "@/kit/values/sentences";
 import { tableTypesQuery } from "@/tickets/inventory-queries";
 import { SeatField } from "@/tickets/SeatField";
 import { TicketField } from "@/tickets/TicketPicker";
-import { statusOf, typeIdOf, type OrderDetail, type OrderTicket } from "./order";
+import { isVoid, refundableTotal, statusOf, typeIdOf, type OrderDetail, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
 import { PriceStays } from "./PriceStays";
 import { ResendAfterwards } from "./ResendAfterwards";
@@ -135,7 +136,8 @@ function NewHolderNotes({ order, ticket }: Pick<TicketDialogProps, "order" | "ti
   const { data } = useQuery({ ...orderQuery(order), staleTime: 0 });
   const answers = data?.ticketDataCapture[ticket.ticketHash]?.map(({ name, value }) => labelled(name, value)) ?? [];
   // Another address alone is usually a mistyped one put right.
-  if (firstName === ticket.firstName && lastName === ticket.lastName) return null;
+  if (firstName === ticket.firstName && lastName === ticket.lastName)
+    return data && <OldAddressNotes order={data} ticket={ticket} />;
   // A change of type says it too.
   const isScanned = statusOf(ticket) === "checked in" && ticketTypeID === typeIdOf(ticket);
   return (
@@ -143,6 +145,22 @@ function NewHolderNotes({ order, ticket }: Pick<TicketDialogProps, "order" | "ti
       {answers.length > 0 && <p>{t("ticketEdit.answersStay", { answers: answers.join(" · ") })}</p>}
       {isScanned && <p>{t("ticketBulkUpdate.staysCheckedIn")}</p>}
     </div>
+  );
+}
+
+/** A mistyped address stands on all tickets of an order, and on the order itself, where nobody can correct it. */
+function OldAddressNotes({ order, ticket: { id, email: old } }: { order: OrderDetail; ticket: OrderTicket }) {
+  const { t } = useTranslation("orders", { keyPrefix: "modal.ticketEdit" });
+  const { email } = useForm<ReturnType<typeof valuesOf>>().values;
+  if (old !== order.order.billingEmail || email === old || !isValidEmail(email)) return null;
+  const count = order.tickets.filter((other) => other.id !== id && other.email === old && !isVoid(other)).length;
+  return (
+    <p className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft tw:empty:hidden">
+      {sentences(
+        count > 0 && t("othersKeepEmail", { count }),
+        refundableTotal(order) > 0 && t("orderKeepsEmail", { email: old }),
+      )}
+    </p>
   );
 }
 

@@ -285,8 +285,10 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
   await press("Save", await findDialog());
   await within(panel).findByText("Seat: A2");
 
-  // Whoever gets a ticket that somebody went in with would come in vain.
+  // The order keeps a mistyped address, and whoever gets a ticket that somebody went in with would come in vain.
   await pick(opened, menuOf(1), "Edit Ticket");
+  await fill({ "Email address": "right@post.example" }, await findDialog());
+  screen.getByText(`Emails about a refund still go to ${order.billing.email}.`);
   await fill({ "First name": "Kit" }, await findDialog());
   screen.getByText(/^A ticket that is checked in stays so, and may let nobody in again\./);
 });
@@ -485,6 +487,7 @@ test("whoever names another holder reads that the one before has just come in", 
 test("whoever refunds a ticket that has just let its holder in looks again, and reads which one did", async () => {
   const { order, panel, world, sent } = await openOrder();
   await press("Refund", panel);
+  await screen.findByRole("button", { name: /^Refund £/ });
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));
   const read = { code: order.tickets[0]!.id, staff: "Jonas Weber", zone: "Main entrance" };
   scanTicket(world, world.events.find(order.eventId)!, read);
