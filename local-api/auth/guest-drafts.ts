@@ -62,6 +62,7 @@ function fillIn(world: World, event: EventRow, { displayName, values }: GuestDra
       active: true,
       quantityIncrement: 1,
       flagAlwaysAvailable: row.flagAlwaysAvailable ?? true,
+      ticketScanRules: row.ticketRules?.ticket_scan_rules.map((rule) => ({ ...rule, quantity: rule.quantity ?? 1 })),
     });
   });
   addons.forEach(({ name, description, price, stock, flagLimitToTicketQuantity }, place) =>
