@@ -5,14 +5,18 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { eventTypeOptions } from "../event-types";
-import { chosenKeys } from "../form/field-rules";
+import { chosenKeys, type DateValues } from "../form/field-rules";
 import { DateField, SelectField } from "../form/fields";
 import { useIsVlDomain } from "../form/form-config";
 import { useLastDates } from "../form/useLastDate";
 import { EventVenue } from "../form/venue/EventVenue";
+import { lastsSeveralDays } from "../form/wall-clock";
 import { chooseStart } from "../wizard/basics/event-times";
 import { EventNameField } from "../wizard/basics/EventNameField";
+import { withEntry } from "../wizard/rows/rows";
 import { RailItem, StepRail } from "../wizard/StepRail";
+import { findEventTemplate } from "../wizard/templates/catalogue";
+import { followLength } from "../wizard/templates/template-values";
 import { currencyCodeOf, type EventWizardValues } from "../wizard/wizard-values";
 
 /** The wizard's first questions, and its tickets in short. */
@@ -22,6 +26,16 @@ export function GuestFields() {
   const isVlDomain = useIsVlDomain();
   const earlier = { ...values, ...useLastDates(values) };
   const placeholder = t("newEvent.selectDateTime");
+
+  function changeDates(dates: Partial<DateValues>) {
+    const next = { ...values, ...dates };
+    const isForSeveralDays = lastsSeveralDays(next);
+    const isOtherLength = isForSeveralDays !== lastsSeveralDays(values);
+    const tickets = isOtherLength ? next.tickets.map((row) => withEntry(row, isForSeveralDays)) : next.tickets;
+    const template = findEventTemplate(values.createdFrom?.templateId ?? "");
+    patch({ ...dates, tickets, ...followLength({ ...next, tickets }, t, template) });
+  }
+
   return (
     <StepRail>
       <RailItem label={t("wizard.basics.name")} anchor="guest-start-form">
@@ -34,7 +48,7 @@ export function GuestFields() {
             name="startDate"
             label={t("dates.startDate")}
             placeholder={placeholder}
-            onChange={(chosen, isDayOnly) => patch(chooseStart(earlier, chosen, { isDayOnly, isVlDomain }))}
+            onChange={(chosen, isDayOnly) => changeDates(chooseStart(earlier, chosen, { isDayOnly, isVlDomain }))}
           />
           <DateField
             isEnd
@@ -42,6 +56,7 @@ export function GuestFields() {
             name="endDate"
             label={t("dates.endDate")}
             placeholder={placeholder}
+            onChange={(endDate) => changeDates({ endDate })}
           />
         </FieldRow>
       </RailItem>

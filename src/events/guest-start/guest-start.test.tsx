@@ -2,7 +2,9 @@ import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { browserStorage, tabStorage } from "@/kit/browser/stored";
 import { fill, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { typesOfEvent } from "../../../local-api/tickets/ticket-types.ts";
 
 test("an unknown template opens the empty form, and a failed save says so, holds the visitor back and is made up for", async () => {
   const { user, failNext, sent } = await openScreen("/start?template=nonsense", { as: "visitor" });
@@ -41,4 +43,26 @@ test("somebody who signs in takes the draft into the brand that they choose", as
   await press("Northlight Festivals");
   await screen.findByDisplayValue("The Cellar");
   expect(api.world.events.all().at(-1)).toMatchObject({ displayName: "Cellar jazz", ownerId: "11" });
+});
+
+test.each([
+  ["2099-06-12 23:00", ["First release 70", "Second release 90", "Final release 108"], []],
+  [
+    "2099-06-14 23:00",
+    ["First release 70", "Second release 90", "Final release 108", "Day ticket 41"],
+    [{ period: "day", quantity: 1 }],
+  ],
+])("a festival until %s sells the tickets of that many days, at the prices typed", async (end, tickets, rules) => {
+  const { world, user } = await openScreen("/start?template=festival", { as: "visitor" });
+  const [price] = await screen.findAllByLabelText(/^Price/);
+  await user.clear(price!);
+  await user.paste("70");
+  await fill({ "Start Date": "2099-06-12 12:00", "End Date": end, "Event Name": "Meadow" });
+  await screen.findByText("Saved");
+
+  const claim = { brandId: "10", token: browserStorage.read("guest-event-draft") };
+  const { eventId } = (await signIn(USERS.owner, world).post("guest-event-drafts/claim-into-brand", claim)).data;
+  const types = typesOfEvent(world, eventId);
+  expect(types.map(({ displayName, faceValue }) => `${displayName} ${faceValue / 100}`)).toEqual(tickets);
+  expect(types[0]!.ticketScanRules).toEqual(rules);
 });

@@ -8,18 +8,20 @@ import { clockTime, HOUR, lastsSeveralDays } from "../../form/wall-clock";
 import { chooseStart } from "../basics/event-times";
 import {
   changedFigures,
+  rowsOf,
   unsettled,
   type AddOnRow,
   type TicketRow,
   type WizardRow,
+  type WizardRows,
   withEntry,
   withTurn,
 } from "../rows/rows";
 import type { WizardForm } from "../wizard-form";
 import { toWizardValues, type EventWizardValues } from "../wizard-values";
 import { applyEventTemplate, type AppliedRow, type Translate } from "./apply-template";
-import type { TemplateEdits } from "./edits";
-import { QUESTION, type EventPatch, type EventTemplate, type TemplateAnswers } from "./template";
+import { editTemplateRow, NO_EDITS, type TemplateEdits } from "./edits";
+import { QUESTION, ROW_KINDS, type EventPatch, type EventTemplate, type TemplateAnswers } from "./template";
 
 interface BuildOptions {
   currencyCode?: string;
@@ -129,7 +131,11 @@ function endAfter(days = 1, values: EventWizardValues): Partial<EventWizardValue
  * Dates of another length answer the template's question anew. Else a festival that is cut to one day would go on selling
  * that day for less than its passes.
  */
-export function followLength(form: WizardForm, t: Translate, template?: EventTemplate): Partial<WizardForm> {
+export function followLength<Form extends EventWizardValues & Partial<Pick<WizardForm, "start">>>(
+  form: Form,
+  t: Translate,
+  template?: EventTemplate,
+): Partial<Form> {
   const { createdFrom, startDate, endDate, start } = form;
   const nights = Math.floor((clockTime(endDate) - clockTime(startDate)) / (24 * HOUR));
   const answer = { [QUESTION.days]: String(lastsSeveralDays(form) ? Math.max(2, nights + 1) : 1) };
@@ -137,16 +143,33 @@ export function followLength(form: WizardForm, t: Translate, template?: EventTem
   const isKnown = question?.options.some(({ id }) => id === answer[QUESTION.days]);
   if (!template || !createdFrom || !isKnown || createdFrom.answers[QUESTION.days] === answer[QUESTION.days]) return {};
 
-  const isChosen = start.choice.templateId === template.id;
-  const rows = [...form.tickets, ...form.tableTypes, ...form.addons];
-  const { values } = buildWizardValuesFromTemplate(template, { ...createdFrom.answers, ...answer }, t, {
-    currencyCode: rows.find(({ templateKey }) => templateKey)?.selectedCurrency,
-    edits: isChosen ? start.choice.edits : undefined,
-    base: form,
-  });
-  const { days, tickets, tableTypes, addons } = values;
-  const choice = isChosen ? { ...start.choice, answers: { ...start.choice.answers, ...answer } } : start.choice;
-  return { days, tickets, tableTypes, addons, createdFrom: values.createdFrom, start: { ...start, choice } };
+  const choice = start?.choice.templateId === template.id ? start.choice : undefined;
+  const rows = ROW_KINDS.flatMap((kind) => rowsOf(form, kind));
+  const currencyCode = rows.find(({ templateKey }) => templateKey)?.selectedCurrency;
+  const build = (answers: TemplateAnswers, edits?: TemplateEdits, base?: Form) =>
+    buildWizardValuesFromTemplate(template, answers, t, { currencyCode, edits, base }).values;
+  const edits = editsIn(form, build(createdFrom.answers, choice?.edits), choice?.edits);
+  const { days, tickets, tableTypes, addons, ...next } = build({ ...createdFrom.answers, ...answer }, edits, form);
+  return {
+    days,
+    tickets,
+    tableTypes,
+    addons,
+    createdFrom: next.createdFrom,
+    ...(start && choice && { start: { ...start, choice: { ...choice, answers: { ...choice.answers, ...answer } } } }),
+  } as Partial<Form>;
+}
+
+/** What was typed over a template's rows, with the edits that it knows of. */
+function editsIn(typed: WizardRows, built: WizardRows, known: TemplateEdits = NO_EDITS): TemplateEdits {
+  return ROW_KINDS.flatMap((kind) => rowsOf(built, kind)).reduce((edits, row) => {
+    const kept = ROW_KINDS.flatMap((kind) => rowsOf(typed, kind)).find(
+      ({ templateKey }) => templateKey === row.templateKey,
+    );
+    return editTemplateRow(edits, row.templateKey!, kept ? changedFigures(row, kept) : { removed: true }, {
+      keepBlank: true,
+    });
+  }, known);
 }
 
 /** Rows that are on the server, or that the organiser added in the last step, outlast their template. */
