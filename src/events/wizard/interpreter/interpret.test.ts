@@ -330,6 +330,11 @@ describe("a first description", () => {
       "Adults 10×180, Family of 4 30×5",
     ],
     [
+      "Concert, family ticket £30 for two adults and up to three children, adults £10, 200 seats",
+      "concert",
+      "Adults 10×180, Family of 5 30×4",
+    ],
+    [
       "Half marathon £32, 10k £22, 5 miles £12, 400 runners",
       "sportsEvent",
       "Participant 32×200, 10k 22×100, 5 miles 12×100",

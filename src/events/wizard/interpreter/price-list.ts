@@ -118,7 +118,7 @@ const TABLE_SIZE_IN_BRACKETS = new RegExp(`\\b(table|booth)s? \\((?:for )?(\\d\\
 
 /** "Family (2 adults + 2 children) £25", "family ticket £25 (2+2)", "family (up to 5) £25" */
 const FAMILY_MEMBERS =
-  /\bfamily(?: tickets?)?( [$£€¥₹][\d.,]*\d)?,? (?:(?:of |for )?\(?(\d) ?(?:adults?|a)?(?: and |[,+& ]+)(\d) ?(?:children|child|kids?|c)?\b\)?|\((?:up to|max) (\d)(?: people)?\))/g;
+  /\bfamily(?: tickets?)?( [$£€¥₹][\d.,]*\d)?,? (?:(?:of |for )?\(?(\d) ?(?:adults?|a)?(?: and |[,+& ]+)(?:up to )?(\d) ?(?:children|child|kids?|c)?\b\)?|\((?:up to|max) (\d)(?: people)?\))/g;
 const nameBySize = (_: string, price = "", adults = "", children = "", all = "") =>
   `family of ${Number(adults) + Number(children) + Number(all)}${price}`;
 

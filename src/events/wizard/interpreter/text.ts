@@ -30,7 +30,8 @@ const NUMBER_WORDS: Record<string, number> = {
 export const CURRENCY_CODES = "kr|usd|gbp|eur|aud|cad|nzd|sgd|chf|sek|nok|dkk|pln|czk|zar|aed|jpy|inr";
 
 const NUMBER_WORD = `(?:${Object.keys(NUMBER_WORDS).join("|")})`;
-const COUNTED = "people|guests|persons|attendees|seats|places|tickets?|tables?|booths?|days?|pounds|dollars|euros|quid";
+const COUNTED =
+  "people|adults|children|kids|guests|persons|attendees|seats|places|tickets?|tables?|booths?|days?|pounds|dollars|euros|quid";
 const WRITTEN_NUMBER = new RegExp(
   `\\b(?:a (?=hundred|thousand))?${NUMBER_WORD}(?:[\\s-]+(?:and[\\s-]+)?${NUMBER_WORD})*\\b(?=([\\s-]+(?:[a-z]+\\s+)?(?:${COUNTED})\\b)?)`,
   "g",
