@@ -94,7 +94,7 @@ const NOT_GUESTS = `(?!\\s*-?\\s*(?:\\+|${SIGN}|(?:${CURRENCY_WORD}|${SPAN}|each
 const CAPACITY = [
   pattern(`${COUNT}[\\s-]+(?:(?!per |a |car |parking )[a-z]+\\s+)?${PEOPLE}\\b`),
   pattern(
-    `\\b(?:capacity|^cap(?= (?:of |is )?\\d)|room for|space for|up to|holds|fits|expecting|expect)\\b${GAP}${NUMBER}${NOT_GUESTS}`,
+    `\\b(?:capacity|class size|^cap(?= (?:of |is )?\\d)|room for|space for|up to|holds|fits|expecting|expect)\\b${GAP}${NUMBER}${NOT_GUESTS}`,
   ),
 ];
 const LOOSE_CAPACITY = [

@@ -341,6 +341,13 @@ describe("a first description", () => {
     ],
     ["Marathon and 10k: £60, £25. 300 runners", "sportsEvent", "Participant ×150, Spectator ×150", "£60 & £25"],
     ["Club dinner, £45 each or £420 for a table of 10, max 180", "galaDinner", "Dinner seat 45×90, Table of 10 420×9"],
+    [
+      "I'd like to set up a gala dinner for 80 people. Tickets are £45 and include a starter. Drinks reception 6.30pm",
+      "galaDinner",
+      "Dinner seat 45×80",
+      "Drinks reception 6.30pm",
+    ],
+    ["Film night, 100 seats at £15, members save £3", "filmScreening", "General admission 15×100", "members save £3"],
     ["Disco, $20 cover, ladies free, cap 350", "clubNight", "General admission 20×263, Ladies 0×87"],
     ["Golf club dinner 120 people £45 members £55 guests", "galaDinner", "Members 45×90, Guests 55×30"],
     [

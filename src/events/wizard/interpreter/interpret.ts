@@ -77,6 +77,12 @@ export function interpretEventDescription(
   return followUp(template, state, text, message, context);
 }
 
+/** "I'd like to set up a gala for 80 people" adds nothing to an event that is there. */
+const withoutOpening = (text: string) =>
+  text.replace(/\b(?:set up|add|introduce|offer) (?=((?:an?|our|my|the) [^,;.\n]*))/g, (verb, what: string) =>
+    isEvent(what) ? "have " : verb,
+  );
+
 /** Reads a first description for a template, which it may name or which the organiser has chosen. */
 export function readFirstDescription(
   template: EventTemplate,
@@ -85,7 +91,7 @@ export function readFirstDescription(
   kind: "selected" | "switched" = "selected",
 ): Interpretation {
   const { t, optionLabels = {}, currency } = context;
-  const text = normalise(message);
+  const text = withoutOpening(normalise(message));
   const list = readPriceList(text, isEvent);
   // What named the template says nothing more: a "food and drink festival" has no drinks for sale yet.
   const phrases = template.recommendKeywords.filter((keyword) => keyword.includes(" "));
@@ -95,7 +101,8 @@ export function readFirstDescription(
   const questions = template.questions.filter(({ id }) => id !== QUESTION.price);
   const asked = answerQuestions({ ...template, questions }, defaults, rest, [], optionLabels[template.id] ?? {});
   const rows = namedRows(applyEventTemplate(template, asked.answers, t));
-  const wishes = asked.untouched.filter(hasVerb);
+  // "Tickets are £20 and include a drink"
+  const wishes = asked.untouched.filter((clause) => hasVerb(clause) && !/^includes?\b/.test(clause));
   const rowEdits = applyRowEdits(NO_EDITS, wishes, rows, message, topicWords(template));
   const edits = asked.seeded.reduce(applySeededFigure, rowEdits.edits);
 

@@ -109,7 +109,7 @@ const LIMIT_PIECE = /,\s(?=(?:only|just|limited to) \d+(?: (?:available|of them|
 
 /** "£10 before midnight, £15 after", "£25 until 1 December, £35 after" */
 const AFTER_THAT = new RegExp(
-  `(\\b(?:before|until|till) (\\d\\d? ${MONTH}|${MONTH} \\d\\d?|\\S+)\\b.*\\bafter)(?:wards| that)?(?=\\s*(?:$|[,;.\\n$£€¥₹]))`,
+  `(\\b(?:before|until|till|by) (\\d\\d? ${MONTH}|${MONTH} \\d\\d?|\\S+)\\b.*\\bafter)(?:wards| that)?(?=\\s*(?:$|[,;.\\n$£€¥₹]))`,
   "g",
 );
 

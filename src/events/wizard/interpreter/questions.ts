@@ -59,6 +59,8 @@ interface Answered {
   answered: ReadonlySet<string>;
 }
 
+const SAYS_WHEN = /\d ?[ap]m\b|\d[.:]\d\d\b|\b(?:at|from) \d/;
+
 const OFF = Symbol("off");
 type Reading = string | typeof OFF | undefined;
 
@@ -105,8 +107,8 @@ export function answerQuestions(
     const isAdding = isAddClause(clause);
     const isExtraPriced = statedPrice(clause) !== undefined && namesExtra(clause);
 
-    // A first message's "children's film screening" has no children's tickets yet.
-    const isTheEvent = rows.length === 0 && wordsOf(clause).some((word) => topic.has(word));
+    // A first message's "children's film screening" and "drinks reception 6.30pm" put nothing on sale.
+    const isProse = rows.length === 0 && (wordsOf(clause).some((word) => topic.has(word)) || SAYS_WHEN.test(clause));
 
     let isUsed = isIncluded(clause);
     let isPricePlaced = isExtraPriced;
@@ -116,7 +118,7 @@ export function answerQuestions(
       if (isAdding && (question.kind === "money" || question.kind === "number")) continue;
       if (isAdding && question.id === QUESTION.strategy) continue;
       if (question.id === QUESTION.price && isExtraPriced) continue;
-      if (question.kind === "toggle" && (isTheEvent || !isExtraFor(question, clause))) continue;
+      if (question.kind === "toggle" && (isProse || !isExtraFor(question, clause))) continue;
       // "VIP for 20 people" counts no others.
       if (question.id === QUESTION.capacity && rows.length > 0 && namesExtra(clause)) continue;
 

@@ -81,13 +81,13 @@ const IS_SET_ELSEWHERE = new RegExp(
 /** Changes by a share or a difference, and questions: nothing here can be set from them. */
 export const isNotASetting = (clause: string): boolean =>
   IS_SET_ELSEWHERE.test(clause) ||
-  /\bby\s+[$£€¥₹]?\d|\d\s*%|\bpercent\b|\d\s*(?:less|off(?!-)|more|fewer)\b|\bcheaper\b|\b(?:(?:double|triple)(?= (?:the|it|that|everything))|halve|half(?![ -](?:marathon|day|term))|twice)\b|^(?:what|how|why|when|who|which|should|does)\b/.test(
+  /\bby\s+[$£€¥₹]?\d|\d\s*%|\bpercent\b|\d\s*(?:less|off(?!-)|more|fewer|discount)\b|\bsav(?:es?|ing) [$£€¥₹]?\d|\bcheaper\b|\b(?:(?:double|triple)(?= (?:the|it|that|everything))|halve|half(?![ -](?:marathon|day|term))|twice)\b|^(?:what|how|why|when|who|which|should|does)\b/.test(
     clause,
   );
 
 /** Amounts beside the tickets that nobody pays for a thing. */
 export const isNotForSale = (text: string): boolean =>
-  /\b(?:budget|rent|(?:venue|room|hall) hire|sponsor\w*|profit|target|salary|rais(?:e|ing)|deposit|donat\w+|suggested|hop(?:e|ing)|aim\w*|goal|win|prizes?|worth|refund\w*|booking fee|minimum spend)\b/.test(
+  /\b(?:budget|rent|(?:venue|room|hall) hire|sponsor\w*|profit|target|salary|rais(?:e|ing)|deposit|donat\w+|suggested|hop(?:e|ing)|aim\w*|goal|win|prizes?|worth|refund\w*|booking fee|minimum spend)\b|\bpay [$£€¥₹]\d[\d.,]* now\b/.test(
     text,
   );
 
