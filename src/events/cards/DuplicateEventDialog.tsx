@@ -10,6 +10,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { sentences } from "@/kit/values/sentences";
 import { useLastDates } from "../form/useLastDate";
 import { COPY_OPTIONS, datesWithStart, duplicateProblems, proposedCopy, type DuplicateValues } from "./duplicate";
 
@@ -64,7 +65,9 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
     >
       {({ values, patch }) => (
         <>
-          <p className="tw:text-ink-soft">{t("duplicateEvent.description")}</p>
+          <p className="tw:text-ink-soft">
+            {sentences(t("duplicateEvent.description"), t("duplicateEvent.textsStay"))}
+          </p>
           <TextField
             name="displayName"
             label={t("duplicateEvent.displayName")}
