@@ -6,7 +6,15 @@ import { pageOf, paged, searchIn } from "../../paging.ts";
 import { eventFor, may } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { customers } from "../../sales/customers.ts";
-import { chargedOf, convert, mainCurrencyOf, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
+import {
+  chargedOf,
+  convert,
+  mainCurrencyOf,
+  ticketCountOf,
+  toDecimal,
+  toMinor,
+  venueTimeOf,
+} from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
@@ -51,6 +59,7 @@ function referralsOf(world: World, event: EventRow) {
   const { orders } = salesOf(world, event.id);
   const referrers = referrersOf(world, event);
 
+  const roundedIn = (currency: string, major: number) => Number(toDecimal(toMinor(major, currency), currency));
   /** In major units: what was paid in one currency, or all of it in the main one. */
   const amountOf = (some: Order[], only?: string, share = 1) => {
     const paid = some.filter(({ currency }) => currency === (only ?? currency));
@@ -62,7 +71,10 @@ function referralsOf(world: World, event: EventRow) {
       referrers.flatMap(({ referred }) => referred),
       only,
     ),
-    refunds_due_without_fee: Math.round(100 * sum(referrers, ({ own, share }) => amountOf(own, only, share))) / 100,
+    refunds_due_without_fee: roundedIn(
+      only ?? main,
+      sum(referrers, ({ own, share }) => amountOf(own, only, share)),
+    ),
     total_ticket_revenue: amountOf(orders, only),
   });
   const figuresOf = ({ referred, own, share }: (typeof referrers)[number], only?: string) => ({
