@@ -76,9 +76,9 @@ export const revenueOf = (order: Order): number => sum(order.tickets, netOf) + s
 /** How much of what its items cost has been paid so far, and has not gone back. */
 export const depositOf = (order: Order): number => sum(itemsOf(order), (item) => paidLeftOf(order, item));
 
-/** How much of its live items is still to be paid. */
-export const owedOf = (order: Order): number =>
-  sum(itemsOf(order).filter(isLive), (item) => chargedOf(item) - paidLeftOf(order, item));
+/** How much of its live items, or of these, is still to be paid. */
+export const owedOf = (order: Order, items = itemsOf(order)): number =>
+  sum(items.filter(isLive), (item) => chargedOf(item) - paidLeftOf(order, item));
 
 /** What the buyer has paid in all, with the fees, which are never paid back. */
 export const paidOf = (order: Order): number =>

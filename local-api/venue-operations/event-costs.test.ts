@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
 import { DAY } from "../clock.ts";
+import { placeOrder } from "../sales/writes.ts";
 import { signIn } from "../test-client.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
 import { budgetActuals } from "../workspace/budget.ts";
 import { offersAt } from "./offers.ts";
 import { unsettledShows } from "./settlements/settlements.ts";
@@ -32,6 +34,16 @@ test("a festival is settled with all its acts, suppliers and traders, and costs 
     { currency: "GBP", planned_cents: 1_695_370, recorded_cents: 608_950 },
     { currency: "EUR", planned_cents: 45_000, recorded_cents: 0 },
   ]);
+});
+
+test("a settlement says what a table's deposit leaves to pay", async () => {
+  const { world, post } = signIn();
+  const [type] = ticketTypes(world).all(({ eventId }) => eventId === "115");
+  const buyer = { firstName: "Ida", lastName: "Holm", email: "ida@post.example" };
+  const tickets = [{ typeId: type!.id, quantity: 1, price: 20_000, depositPercent: 25 }];
+  placeOrder(world, world.events.find("115")!, { buyer, tickets }, { overridesStock: true });
+  const { data } = await post("brand/10/venue-ops/settlements", { event_id: 115 });
+  expect(data.lines[0]).toMatchObject({ source: "tickets", note: "£150.00 of it not paid yet" });
 });
 
 test("each act gets its share of the sales, whichever offer a show is settled with, and the spend page counts it", async () => {

@@ -2,8 +2,9 @@
 import { paidIn, payablesAt, type Payable } from "../../artists/payables.ts";
 import { listedToPay } from "../../banking/home/payee-rows.ts";
 import { groupBy, sum } from "../../rows.ts";
-import { isLive, netOf, toMoneyText } from "../../sales/figures.ts";
+import { isLive, netOf, owedOf, toMoneyText } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
+import type { Item, Order } from "../../sales/records.ts";
 import { traderFeesAt } from "../../site/traders/invoices.ts";
 import { budgetActuals, budgetSectionsAt } from "../../workspace/budget.ts";
 import type { World } from "../../world.ts";
@@ -61,10 +62,14 @@ function extraLines(offer: OfferRow, fee?: number): LineSketch[] {
     });
 }
 
+/** Such as the invoices that companies haven't paid, and what is left to pay after a deposit. */
+const unpaidNote = (cents: number, currency: string): string | undefined =>
+  cents > 0 ? `${toMoneyText(cents, currency)} of it not paid yet` : undefined;
+
 /** As on the event's performance page but for what was never paid, in each currency that was paid in. */
 function salesLines(world: World, eventId: string): LineSketch[] {
   const recorded = recordedSalesAt(world, eventId);
-  const note = salesOf(world, eventId).orders.some((order) => neverPaid(order)) ? "Without unpaid orders" : undefined;
+  const isWithoutSome = salesOf(world, eventId).orders.some((order) => neverPaid(order));
   return [...groupBy(ordersAt(world, eventId), ({ currency }) => currency)].flatMap(([currency, orders]) => {
     const line = { kind: "income", currency, source: "tickets" };
     const tickets = orders.flatMap((order) => ticketsBeside(recorded, order).filter(isLive));
@@ -72,11 +77,20 @@ function salesLines(world: World, eventId: string): LineSketch[] {
       orders.flatMap((order) => order.addOns),
       netOf,
     );
+    const unpaid = (itemsOf: (order: Order) => Item[]) =>
+      unpaidNote(
+        sum(orders, (order) => owedOf(order, itemsOf(order))),
+        currency,
+      );
+    const notes = [isWithoutSome && "Without unpaid orders", unpaid((order) => ticketsBeside(recorded, order))];
+    const note = notes.filter(Boolean).join(". ") || undefined;
     const label = recorded.length ? "Ticket sales without the box office" : "Ticket sales";
     const calculation = { code: "ticket_income", params: { tickets: tickets.length } };
     return [
       { ...line, label, amount_cents: sum(tickets, netOf), calculation, note },
-      ...(addOns ? [{ ...line, label: "Add-on sales", amount_cents: addOns }] : []),
+      ...(addOns
+        ? [{ ...line, label: "Add-on sales", amount_cents: addOns, note: unpaid((order) => order.addOns) }]
+        : []),
     ];
   });
 }
@@ -179,17 +193,17 @@ function agreedLines(world: World, eventId: string, deals: OfferRow[]): LineSket
 
 /** What the event earns by its traders, with their share of what they sold, paid or not. */
 const traderLines = (world: World, eventId: string): LineSketch[] =>
-  [...groupBy(traderFeesAt(world, eventId), ({ currency }) => currency)].map(([currency, fees]) => {
-    const unpaid = sum(fees, (fee) => fee.unpaid);
-    return {
-      kind: "income",
-      label: "Traders",
-      amount_cents: sum(fees, ({ cents }) => cents),
+  [...groupBy(traderFeesAt(world, eventId), ({ currency }) => currency)].map(([currency, fees]) => ({
+    kind: "income",
+    label: "Traders",
+    amount_cents: sum(fees, ({ cents }) => cents),
+    currency,
+    source: "budget",
+    note: unpaidNote(
+      sum(fees, (fee) => fee.unpaid),
       currency,
-      source: "budget",
-      note: unpaid ? `${toMoneyText(unpaid, currency)} of it not paid yet` : undefined,
-    };
-  });
+    ),
+  }));
 
 export function workOut(world: World, eventId: string, chosen?: OfferRow): LineSketch[] {
   const agreed = dealsAt(world, eventId, chosen);
