@@ -147,10 +147,13 @@ function daysOf(event: Partial<EventRow>) {
   const { startDate, endDate } = event;
   if (!startDate || !endDate) return [];
   const [first, last] = [startDate, lastDayOf(event)].map((day) => Date.parse(day.slice(0, 10))) as [number, number];
+  const [start_time, end_time] = [startDate.slice(11, 16), endDate.slice(11, 16)];
+  // "Friday at four to Sunday at two" doesn't say when Friday is over.
+  const isOpen = end_time <= start_time && toApiDay(last) === endDate.slice(0, 10);
   return Array.from({ length: Math.min((last - first) / DAY + 1, 366) }, (_, place) => ({
     date: toApiDay(first + place * DAY),
-    start_time: startDate.slice(11, 16),
-    end_time: endDate.slice(11, 16),
+    start_time,
+    end_time: isOpen ? "23:59" : end_time,
   }));
 }
 

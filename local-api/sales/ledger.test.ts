@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
+import { eventDays } from "../artists/programme.ts";
 import { DAY, HOUR } from "../clock.ts";
-import { clockAt } from "../events/event-rules.ts";
+import { clockAt, momentAt } from "../events/event-rules.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
@@ -133,6 +134,19 @@ test.each([
     return !scanTicket(world, event, { code: id, staff: "Jonas", zone: "Gate" }).refusal;
   });
   expect(scans).toEqual(admitted);
+});
+
+test("a weekend's pass lets in on Saturday morning, whenever Friday began and Sunday ends", () => {
+  const { world, event, order } = afterBuying(1);
+  const [{ id, typeId }] = order.tickets as [Item];
+  Object.assign(event, { startDate: "2027-07-16 16:00:00", endDate: "2027-07-18 14:00:00" });
+  for (const day of eventDays(world).all()) eventDays(world).remove(day.id);
+  Object.assign(ticketTypes(world).find(typeId)!, { ticketScanRules: [{ period: "day", quantity: 1 }] });
+  const scans = ["2027-07-16 17:00:00", "2027-07-17 01:00:00", "2027-07-17 09:00:00"].map((time) => {
+    world.clock.advance(+momentAt(event, time) - +world.now());
+    return scanTicket(world, event, { code: id, staff: "Jonas", zone: "Gate" }).refusal;
+  });
+  expect(scans).toEqual([undefined, "already_checked_in", undefined]);
 });
 
 test("an event's rule for its door holds for each type without one, and for everybody at a table", () => {
