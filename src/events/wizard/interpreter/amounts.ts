@@ -1,4 +1,4 @@
-import { MONTH, PEOPLE, ROW_NOUN, SPAN, UNIT } from "./words";
+import { MONTH, PEOPLE, ROW_NOUN, SPAN, UNIT, WEEKDAY } from "./words";
 import { CURRENCY_CODES, isNegated, mentions, wordsOf } from "./text";
 
 /** A number as people write it: 1,500 or 12.50 or 12,50 or 2k. */
@@ -121,6 +121,30 @@ export function daysIn(text: string): string | undefined {
   const counted = /(?<!\bin )\b(\d+)[\s-]+days?\b(?!\s*(?:tickets?|pass))/.exec(text);
   if (counted) return counted[1];
   return /\bweekend\b(?!\s*(?:tickets?|pass|[$£€¥₹]))/.test(text) ? "2" : undefined;
+}
+
+const ON_DAY = "(\\d\\d?)(?:st|nd|rd|th)?(?!\\d|[:.]\\d| ?[ap]m\\b)";
+const TO_DAY = `\\s?(?:-|to|through|thru|until|till|and|&)\\s?(?:${WEEKDAY},? )?`;
+/** Sales go on "until Friday 1 October". */
+const NOT_ITS_DATE = `(?<!\\b(?:from|until|till|by|before|sale|start\\w*|begin\\w*) (?:on )?(?:${WEEKDAY},? )?)`;
+const DATES = new RegExp(
+  [
+    `${NOT_ITS_DATE}\\b${MONTH} ${ON_DAY}(?:${TO_DAY}(?:${MONTH} )?${ON_DAY})?`,
+    `${NOT_ITS_DATE}(?<!\\d(?:,| and| &| to|-)? ?)\\b${ON_DAY}(?:${TO_DAY}${ON_DAY})? (?:of )?${MONTH}\\b`,
+    `${NOT_ITS_DATE}(?<![\\d/])\\d\\d?/\\d\\d?(?:/\\d+)?(?![\\d/])`,
+  ].join("|"),
+  "g",
+);
+
+/** How many days an event lasts by its dates: one on "Saturday October 16", three on "July 16-18". */
+export function daysByDate(text: string): string | undefined {
+  const [date, another] = [...text.matchAll(DATES)];
+  if (!date || another) return undefined;
+  const [from = 0, to] = date.slice(1).flatMap((day) => (day ? Number(day) : []));
+  if (to) return to > from ? String(to - from + 1) : undefined;
+  const weekdays = new Set(text.match(new RegExp(WEEKDAY, "g")));
+  const isOneOfSeveral = weekdays.size > 1 || /^, \d\d?(?:,| and) /.test(text.slice(date.index + date[0].length));
+  return daysIn(text) ?? (isOneOfSeveral ? undefined : "1");
 }
 
 const LIMIT = pattern(`\\b(?:quantity|allocation|allocate|cap|capped at|limit|limited to)\\b[^\\d]{0,24}${NUMBER}`);

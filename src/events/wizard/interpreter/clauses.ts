@@ -11,7 +11,7 @@ const OUTSIDE_QUOTES = '(?=(?:[^"]*"[^"]*")*[^"]*$)';
 const SEPARATOR = new RegExp(
   `(${[
     "\\n+|[.!?;](?=\\s|$)|(?<!\\d),|,(?!\\d)",
-    "\\s(?:and(?! (?:greet|bass|roll|breakfast)\\b)|but|plus|then|also)\\s",
+    "\\s(?:and(?! (?:greet|bass|roll|breakfast|under|over|up|younger|older|below)\\b)|but|plus|then|also)\\s",
     BEFORE_SEATING,
     "\\s(?=with\\s+(?!\\d)|includ(?:ing|es)\\s|incl\\b|featuring\\s)",
     // Between two prices: "£10 advance / £12 door", "£20 (£15 for students)".

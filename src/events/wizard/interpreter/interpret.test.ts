@@ -236,6 +236,18 @@ describe("a first description", () => {
       "Dinner seat 35×36, Kids 15×4",
       "only friends we invite",
     ],
+    ["Charity dinner for 100 people, adults £8, 5 and under eat free", "galaDinner", "Adults 8×75, 5 and under 0×25"],
+    [
+      "Music festival for 200, Friday, Saturday and Sunday tickets at £20 each, weekend £50",
+      "festival",
+      "Weekend 50×103, Friday 20×33, Saturday 20×32, Sunday 20×32",
+    ],
+    [
+      "Charity dinner for 80, seats £20, raffle tickets £1 or 6 for £5",
+      "galaDinner",
+      "Dinner seat 20×80, Raffle 1×",
+      "6 for £5",
+    ],
     ["Charity ball for 100, tickets £50, dinner £30", "galaDinner", "Dinner seat 50×100, Dinner 30×"],
     ["Open mic, £3 on the door or free if you perform", "comedyNight", "On the door 3×120", "free if you perform"],
     [
@@ -373,6 +385,18 @@ describe("a first description", () => {
     },
   );
 
+  it.each([
+    ["on Saturday October 16, 11 to 5", "1"],
+    ["10/16", "1"],
+    ["Friday July 16 to Sunday July 18", "3"],
+    ["weekend 16-18 July", "3"],
+    ["weekend of 12 June", "2"],
+    ["July 16, 17 and 18", "2"],
+    ["tickets on sale from October 1", "2"],
+  ])("a festival lasts as long as its dates say, else two days: %s", (dates, days) => {
+    expect(say([`Music festival, ${dates}, £5`]).state.answers.days).toBe(days);
+  });
+
   it("tells what it had to guess", () => {
     expect(say(["Conference, tickets £200, with student tickets"]).unsaid).toEqual({
       capacity: true,
@@ -500,9 +524,20 @@ describe("a follow-up", () => {
     [["first 50 tickets £10"], "edited", "Early bird 16×10, General admission 20×40, First 50 10×50"],
     [["early bird £14 until 31 Jan"], "edited", "Early bird 14×20, General admission 20×80"],
     [["up to 200 people at £20 per person"], "adjusted", "Early bird 16×40, General admission 20×160"],
+    [["kids are free"], "edited", `${UNCHANGED}, Kids 0×`],
+    [["kids £4", "kids under 3 free"], "edited", `${UNCHANGED}, Kids 4×, Kids under 3 0×`],
+    [["kids under 6 free", "kids under 6 £3"], "edited", `${UNCHANGED}, Kids under 6 3×`],
+    [["kids £4", "kids 5 and under are free"], "edited", `${UNCHANGED}, Kids 4×, Kids 5 and under 0×`],
     [["start over"], "reset", ""],
   ])("%j", (messages, kind, rows) => {
     expect(say([GIG, ...messages])).toMatchObject({ outcome: { kind }, rows });
+  });
+
+  it("sells the places of a free event once it has a price, and gives them away again", () => {
+    const meetup = "free meetup for 50 people";
+    expect(say([meetup, "tickets £8"]).rows).toBe("General admission 8×50");
+    expect(say([meetup, "tickets £8", "kids under 6 free"]).rows).toBe("General admission 8×50, Kids under 6 0×");
+    expect(say([meetup, "tickets £8", "make it free"]).rows).toBe("General admission 0×50");
   });
 
   it("lets nobody in for a donation", () => {

@@ -5,12 +5,13 @@ import { clearRemovalsOnStrategyChange, editTemplateRow, NO_EDITS } from "../tem
 import type { TemplateEdits } from "../templates/edits";
 import { extras } from "../templates/questions";
 import type { BrandKeywords } from "../templates/recommend";
-import { defaultAnswers, QUESTION } from "../templates/template";
+import { defaultAnswers, QUESTION, rowKey } from "../templates/template";
 import type { EventTemplate, TemplateAnswers } from "../templates/template";
+import { daysByDate } from "./amounts";
 import { sellOffers, type Unsaid } from "./first-description";
 import { isEvent, pickTemplate } from "./pick-template";
 import { readPriceList } from "./price-list";
-import { keepRoomFull } from "./room";
+import { isAnchor, keepRoomFull, mainTicket, type Choice } from "./room";
 import { answerQuestions, topicWords } from "./questions";
 import type { OptionLabels, SeededFigure } from "./questions";
 import { applyRowEdits } from "./row-edits";
@@ -99,7 +100,11 @@ export function readFirstDescription(
   const defaults = defaultAnswers(template, currency?.code);
   // Prices are the price list's to read.
   const questions = template.questions.filter(({ id }) => id !== QUESTION.price);
-  const asked = answerQuestions({ ...template, questions }, defaults, rest, [], optionLabels[template.id] ?? {});
+  const read = answerQuestions({ ...template, questions }, defaults, rest, [], optionLabels[template.id] ?? {});
+  const days = template.questions
+    .find(({ id }) => id === QUESTION.days)
+    ?.options.find(({ id }) => id === daysByDate(text));
+  const asked = days ? { ...read, answers: { ...read.answers, [QUESTION.days]: days.id } } : read;
   const rows = namedRows(applyEventTemplate(template, asked.answers, t));
   // "Tickets are £20 and include a drink"
   const wishes = asked.untouched.filter((clause) => hasVerb(clause) && !/^includes?\b/.test(clause));
@@ -198,19 +203,33 @@ function readMessage(
       seeded: [...read.seeded, ...again.seeded],
     };
   }
-  const { answers, untouched, seeded, adjustments } = read;
+  const { answers, untouched, seeded, adjustments, answered } = read;
   const cleared = clearRemovalsOnStrategyChange(template, before, answers, startEdits);
   const rowEdits = applyRowEdits(cleared, untouched, rowsFor(answers), message, topicWords(template));
+  const priced = answered.has(QUESTION.price) ? priceMainTicket(template, { answers, edits: rowEdits.edits }, t) : {};
   return {
     answers,
-    edits: seeded.reduce(applySeededFigure, rowEdits.edits),
+    edits: seeded.reduce(applySeededFigure, priced.edits ?? rowEdits.edits),
     changedQuestionIds: adjustments.map((adjustment) => adjustment.questionId),
     changedRowKeys: [
       ...rowEdits.changedKeys,
+      ...(priced.key ? [priced.key] : []),
       ...seeded.filter((figure) => figure.restores).map((figure) => figure.key),
     ],
     unread: [...new Set([...read.halfRead, ...rowEdits.unread])],
   };
+}
+
+/** What tickets cost by a message, they do, also where the template gives them away or they had a price of their own. */
+function priceMainTicket(template: EventTemplate, { answers, edits }: Choice, t: Translate) {
+  const main = mainTicket(template, answers);
+  const key = main && rowKey("tickets", main);
+  const row = applyEventTemplate(template, answers, t, edits).tickets.find((ticket) => ticket.key === key);
+  const price = answers[QUESTION.price];
+  if (!key || !row || !price || row.price === price) return {};
+  const isFreePlace = main.price === 0 && !edits.overrides[key]?.name;
+  const name = isFreePlace ? t("wizard.templates.rows.generalAdmission") : undefined;
+  return { key, edits: editTemplateRow(edits, key, { price: isAnchor(main) ? "" : price, name }) };
 }
 
 const applySeededFigure = (edits: TemplateEdits, { key, restores, ...figures }: SeededFigure) =>

@@ -1,7 +1,7 @@
 import type { RowKind } from "../templates/template";
 import { amountIn, BEFORE_SEATING, CURRENCY_WORD, EACH, isPriceOfSeat, NUMBER, tableSeats } from "./amounts";
 import { wordsOf } from "./text";
-import { endsInSold, isNotASetting, isNotForSale, MONTH, NAME_EDGE, PEOPLE, saleKindOf, UNIT } from "./words";
+import { endsInSold, isNotASetting, isNotForSale, MONTH, NAME_EDGE, PEOPLE, saleKindOf, UNIT, WEEKDAY } from "./words";
 
 /** Something that a description puts a price on. */
 export interface Offer {
@@ -54,7 +54,9 @@ export function readPriceList(text: string, isEvent: (text: string) => boolean):
         // Of "£12/£8" the second is for somebody who isn't named.
         const isNobodys = position > 0 && `${item.before}${item.after}` === "";
         const isForTwo = /\bfor (?:two|2)$/.test(item.before || item.after);
-        if (isNobodys || isForTwo || isNotASetting(item.text)) {
+        // "Raffle tickets £1 or 6 for £5"
+        const isBundle = position > 0 && /^\d\d? for$/.test(item.before);
+        if (isNobodys || isForTwo || isBundle || isNotASetting(item.text)) {
           unread.push(item.text);
           continue;
         }
@@ -122,11 +124,23 @@ const FAMILY_MEMBERS =
 const nameBySize = (_: string, price = "", adults = "", children = "", all = "") =>
   `family of ${Number(adults) + Number(children) + Number(all)}${price}`;
 
+/** "Saturday and Sunday tickets at £20 each" are a ticket for each of the days. */
+const DAYS_EACH = new RegExp(
+  `(?:\\bday (?:tickets?|pass(?:es)?) (?:for|on) )?\\b${WEEKDAY}(?:(?:,? (?:and|or)|,) ${WEEKDAY})+(?: (?:tickets?|pass(?:es)?))?(?: (?:at|for|are|cost))? ${PRICE} (?:each|(?:a|per) day)\\b`,
+  "g",
+);
+
+function priceByDay(listed: string): string {
+  const [price] = new RegExp(PRICE).exec(listed) ?? [];
+  return [...listed.matchAll(new RegExp(WEEKDAY, "g"))].map(([day]) => `, ${day} ${price}`).join("");
+}
+
 const splitPieces = (text: string) =>
   text
     .replace(FAMILY_MEMBERS, nameBySize)
     .replace(LISTED_PRICES, (prices) => prices.replaceAll(/, ?(?=\D)| ?\/ ?/g, " & "))
     .replace(TABLE_SIZE_IN_BRACKETS, "$1 of $2")
+    .replace(DAYS_EACH, priceByDay)
     .replace(LISTED_DAYS, (days) => days.replaceAll(",", " and"))
     .replace(AFTER_THAT, "$1 $2")
     .replace(LIMIT_PIECE, " ")
@@ -225,7 +239,7 @@ export function offerIn(clause: string) {
 }
 
 const LEADING_COUNT = new RegExp(
-  `^(?:(?:with|and|sell(?:ing)?|the|first|only|just|about) )*(\\d+) (?:x )?(?=[a-z])(?!(?!teams?\\b)${UNIT}\\b|course|class|lesson|of )(?!.*(?:and|\\+|&) \\d)`,
+  `^(?:(?:with|and|sell(?:ing)?|the|first|only|just|about) )*(\\d+) (?:x )?(?=[a-z])(?!(?!teams?\\b)${UNIT}\\b|course|class|lesson|of |(?:and|or) (?:under|over|up|younger|older|below)\\b)(?!.*(?:and|\\+|&) \\d)`,
 );
 const COUNTED_PRICE = new RegExp(`\\b\\d+ (?:[a-z]+ ){1,4}${PRICE}`, "g");
 /** Beside "120 adults at £28", "20 students at £10" are tickets; alone, they are all who come. */

@@ -184,7 +184,9 @@ function readSeating(clause: string): string | undefined {
 }
 
 function readChoice(question: TemplateQuestion, clause: string): Reading {
-  const option = question.options.find(({ keywords = [] }) => mentionsAny(clause, keywords));
+  // "Kids free" gives only them a free place.
+  const text = offerIn(clause)?.kind === "tickets" ? cutPhrase(clause, "free") : clause;
+  const option = question.options.find(({ keywords = [] }) => mentionsAny(text, keywords));
   return option?.keywords?.some((keyword) => isNegated(clause, keyword)) ? undefined : option?.id;
 }
 

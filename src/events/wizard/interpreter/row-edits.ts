@@ -19,6 +19,7 @@ import type { NamedRow } from "./rows";
 import { asTyped, isNegated, normalise, textAfter, wordsOf } from "./text";
 import {
   afterAddVerb,
+  AGES,
   hasVerb,
   isAddClause,
   isNotASetting,
@@ -81,7 +82,8 @@ const isSameRow = (one: { kind: RowKind; name: string }, other: { kind: RowKind;
 /** The row that a clause is about; an added row that only resembles it is a new one. */
 export function targetRow(clause: string, rows: readonly NamedRow[], topic: ReadonlySet<string>): NamedRow | undefined {
   const row = findNamedRow(clause, rows, topic);
-  if (!row) return undefined;
+  // "Kids under 3 free" isn't about all kids.
+  if (!row || clause.match(AGES)?.some((age) => !row.spoken.includes(age))) return undefined;
   const kind = kindNamedIn(clause);
   const isAdding = isAddClause(clause);
   if (kind && kind !== row.kind && (isAdding || kind === "tables") && kindNamedIn(row.spoken) !== kind)
@@ -104,7 +106,8 @@ function readRowChange(clause: string, row: NamedRow, message: string): RowOverr
 
 export function readRowFigures(said: string, row: NamedRow): { price?: string; quantity?: string } {
   if (isRenameClause(said) || (row.kind === "tables" && isPriceOfSeat(said))) return {};
-  const clause = withWholeName(said, row).replace(TABLE_SIZE, " ");
+  const withoutAges = said.split(row.spoken).map((part) => part.replace(AGES, " "));
+  const clause = withWholeName(withoutAges.join(row.spoken), row).replace(TABLE_SIZE, " ");
   const quantity = rowQuantity(clause, row.spoken);
   const afterName = textAfterName(clause, row);
   const price = quantity

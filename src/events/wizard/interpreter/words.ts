@@ -145,7 +145,7 @@ export function saleKindOf(name: string): RowKind | undefined {
 
 /** Words around a name that only lead to its price. */
 export const NAME_EDGE =
-  "now|make|it|if|you|you're|buy|book|add|also|plus|then|and|or|but|for|per|in|(?<!\\bday )of|an?|the|with|some|few|just|only|our|we|charge|charging|sell|selling|from|at(?! the)|is|are|it's|its|will|be|to|go|goes|gets?|get in|pays?|costs?|costing|priced|(?<!(?:full|half) )prices?|each|pp|person|head|people|everyone|everybody|else|rest|after that|afterwards|(?<!\\bday )tickets?|entry|(?<!general )admission|fee|available|extra|optional|add-?ons?";
+  "now|make|it|if|you|you're|buy|book|add|also|plus|then|and|or|but|for|per|in|(?<!\\bday )of|an?|the|with|some|few|just|only|our|we|charge|charging|sell|selling|from|at(?! the)|(?<!\\bcan )eats?|is|are|it's|its|will|be|to|go|goes|gets?|get in|pays?|costs?|costing|priced|(?<!(?:full|half) )prices?|each|pp|person|head|people|everyone|everybody|else|rest|after that|afterwards|(?<!\\bday )tickets?|entry|(?<!general )admission|fee|available|extra|optional|add-?ons?";
 
 /** Other names for the templates' rows, by the last part of their keys. */
 export const ROW_ALIASES: Readonly<Record<string, readonly string[]>> = {
@@ -172,6 +172,12 @@ export const ROW_NOUN = "(?:ticket types?|tickets?|tiers?|add-?ons?|tables?|boot
 
 export const MONTH =
   "(?:jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sep(?:t|tember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)";
+
+export const WEEKDAY = "(?:mon|tues|wednes|thurs|fri|satur|sun)day";
+
+/** "under 6", "12 and under", "aged 6 to 12": how old somebody is, neither a price nor a count. */
+export const AGES =
+  /\b(?:(?:under|over|below|aged?|ages)[ -]\d\d?(?:'?s)?(?: ?(?:-|to) ?\d\d?)?|\d\d? (?:and|&|or) (?:under|over|up|younger|older|below))\b/g;
 
 /** What a counted number means when it doesn't count tickets. */
 export const UNIT = `(?:${MONTH}|people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|children|students|kids|seats|spots|spaces|places|capacity|${SPAN}|teams?|artists|bands|acts|dogs|rounds|%|percent|st|nd|rd|th)`;

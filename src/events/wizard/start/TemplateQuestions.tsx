@@ -7,7 +7,7 @@ import { SelectableTile } from "@/kit/inputs/SelectableTile";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import type { InterpreterState } from "../interpreter/interpret";
 import { pickBestForCapacityOption } from "../templates/apply-template";
-import { effectiveAnswer, QUESTION, strategyQuestion } from "../templates/template";
+import { effectiveAnswer, QUESTION, strategyQuestion, structureTickets } from "../templates/template";
 import type { EventTemplate, TemplateQuestion } from "../templates/template";
 import { optionLabel, questionLabel } from "../templates/template-texts";
 import { isExtraOn, toggleExtra, withAnswer } from "./choice";
@@ -31,6 +31,9 @@ export function TemplateQuestions({ template, choice, currency, showsErrors, onC
     onChange(withAnswer(template, entered.current ?? choice, question.id, given));
   const ofKind = (...kinds: TemplateQuestion["kind"][]) =>
     template.questions.filter(({ kind }) => kinds.includes(kind));
+  // Free tickets stay free, whatever the price.
+  const isPriced = structureTickets(template, answers).some(({ price }) => typeof price === "object");
+  const figures = ofKind("money", "number").filter(({ id }) => isPriced || id !== QUESTION.price);
   const strategy = strategyQuestion(template);
   const lists = ofKind("single").filter((question) => question !== strategy);
   const capacity = Number(answers[QUESTION.capacity]);
@@ -63,7 +66,7 @@ export function TemplateQuestions({ template, choice, currency, showsErrors, onC
         </Question>
       )}
       <div data-walkthrough="wizard-template-figures" className="tw:grid tw:grid-cols-2 tw:items-end tw:gap-3">
-        {ofKind("money", "number").map((question) => (
+        {figures.map((question) => (
           <FormControl
             key={question.id}
             label={questionLabel(question.id, t)}
