@@ -152,7 +152,8 @@ function NewHolderNotes({ order, ticket }: Pick<TicketDialogProps, "order" | "ti
 function OldAddressNotes({ order, ticket: { id, email: old } }: { order: OrderDetail; ticket: OrderTicket }) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.ticketEdit" });
   const { email } = useForm<ReturnType<typeof valuesOf>>().values;
-  if (old !== order.order.billingEmail || email === old || !isValidEmail(email)) return null;
+  // What was sold at the door may have no address at all.
+  if (!old || old !== order.order.billingEmail || email === old || !isValidEmail(email)) return null;
   const count = order.tickets.filter((other) => other.id !== id && other.email === old && !isVoid(other)).length;
   return (
     <p className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft tw:empty:hidden">
