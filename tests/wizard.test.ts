@@ -274,6 +274,9 @@ it("loses nothing by a reload or by going back, and asks before leaving", async 
   await nameField(page).waitFor();
   await page.reload();
   expect(await nameField(page).inputValue()).toBe("Clay Day");
+  await page.goto(new URL(FOR_BRAND, page.url()).href);
+  await page.getByText("You have an event waiting to be finished: Clay Day").waitFor();
+  await press(page, "Continue");
   await page.getByLabel("Start Date").fill("22 Apr 2099");
   await page.keyboard.press("Enter");
   expect(await page.getByLabel("Link URL").inputValue()).toBe("my-own-link");

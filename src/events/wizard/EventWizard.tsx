@@ -46,11 +46,15 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
   useEffect(() => void (refusal && validateForm()), [refusal, validateForm]);
 
   const [isContested, setIsContested] = useState(false);
+  /** Somebody who comes for a new event finds another that they left unfinished in this tab. */
+  const [hasFound, setHasFound] = useState(false);
+  const asked = address.get("step") ?? (initialValues.eventId ? "basics" : null);
   const keptForm = { values, initialValues: saved, dirty: form.dirty || !isSame(values, saved) };
   useKeptDraft(`event-wizard:${eventId || "new"}`, keptForm, {
     restore(draft) {
       // The event may have moved on since; the rows and the rest of the visit are the page's own.
       void form.setValues({ ...withEdits(initialValues, draft.saved, draft.values), ...visitOf(draft.values) });
+      setHasFound(!asked && hasUnsavedInput(draft.values, draft.saved));
       if (!initialValues.eventId || !isOverruled(initialValues, draft.saved, draft.values)) return;
       setIsContested(true);
       // Another reload asks again.
@@ -82,7 +86,6 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
   const brand = useBrand(values.brandId).data;
   const currencyCode = currencyCodeOf(values, brand ?? brands[0]);
   const errors = validate(values);
-  const asked = address.get("step") ?? (initialValues.eventId ? "basics" : null);
   const stage = reachableStage(asked, !!template, errors);
 
   const isAtStep = stage !== "gallery" && stage !== "template";
@@ -91,7 +94,14 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
   if (isAtStep && stage !== step) setStep(stage);
   const [uploads] = useState(() => new Set<object>());
 
-  const goTo = (next: Stage) => setAddress(withStage(next));
+  function goTo(next: Stage) {
+    setHasFound(false);
+    setAddress(withStage(next));
+  }
+  function startAgain() {
+    void form.setValues(initialValues);
+    setHasFound(false);
+  }
   const isWaiting = !isRestored || (asked === "template" && !template && community.isLoading);
   const isRedirected = !isWaiting && asked !== null && stage !== asked;
   useEffect(() => {
@@ -110,7 +120,7 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
   const shared = { currencyCode, goTo };
   return (
     <FormikProvider value={form}>
-      {stage === "gallery" && <GalleryScreen {...shared} />}
+      {stage === "gallery" && <GalleryScreen {...shared} onStartAgain={hasFound ? startAgain : undefined} />}
       {stage === "template" && template && <TemplateScreen {...shared} template={template} />}
       {step && (
         <PendingUploads value={uploads}>

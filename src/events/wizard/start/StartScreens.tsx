@@ -5,6 +5,7 @@ import { isStaffUser } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Icon } from "@/kit/icons/Icon";
 import {
@@ -56,7 +57,12 @@ function useDescriptionReader(currencyCode: string) {
   return { read, community, suggestion, formatPrice };
 }
 
-export function GalleryScreen({ currencyCode, goTo }: Props) {
+interface GalleryProps extends Props {
+  /** Where an earlier event was left unfinished: drops it. */
+  onStartAgain?: () => void;
+}
+
+export function GalleryScreen({ currencyCode, goTo, onStartAgain }: GalleryProps) {
   const { t } = useTranslation("events");
   const { values, updateField, updateFields } = useWizardFields();
   const { read, community, suggestion } = useDescriptionReader(currencyCode);
@@ -95,6 +101,22 @@ export function GalleryScreen({ currencyCode, goTo }: Props) {
       subtitle={t("wizard.templateGallery.pageSubtitle")}
     >
       <WalkthroughTrigger config={eventWizardTemplateWalkthrough} />
+      {onStartAgain && (
+        <Callout>
+          {t("guestStart.pending.homePrompt", { name: values.displayName || t("wizard.untitledEvent") })}
+          <div className="tw:flex tw:gap-2">
+            <Button size="sm" variant="tertiary" onClick={onStartAgain}>
+              {t("wizard.templateGallery.startAgain")}
+            </Button>
+            <Button
+              size="sm"
+              onClick={() => goTo(values.createdFrom || !start.choice.templateId ? "basics" : "template")}
+            >
+              {t("guestStart.pending.homeAction")}
+            </Button>
+          </div>
+        </Callout>
+      )}
       <div className="tw:flex tw:flex-col tw:gap-4">
         {(isStaff || brands.length > 1) && (
           <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2 tw:font-medium">
