@@ -92,7 +92,8 @@ export const entryPrice = (text: string) => findAmount(text, ENTRY_PRICE);
 /** "For 6 year olds", "up to 2 hours", "maximum 6 per booking", "for £20" */
 const NOT_GUESTS = `(?!\\s*-?\\s*(?:\\+|${SIGN}|(?:${CURRENCY_WORD}|${SPAN}|each|per|an?)\\b))`;
 const CAPACITY = [
-  pattern(`${COUNT}[\\s-]+(?:(?!per |a |car |parking )[a-z]+\\s+)?${PEOPLE}\\b`),
+  // "10 rows of 12 seats" are more.
+  pattern(`(?<!\\d (?:x|[a-z]+ of) )${COUNT}[\\s-]+(?:(?!per |a |car |parking )[a-z]+\\s+)?${PEOPLE}\\b`),
   pattern(
     `\\b(?:capacity|class size|^cap(?= (?:of |is )?\\d)|room for|space for|up to|holds|fits|expecting|expect)\\b${GAP}${NUMBER}${NOT_GUESTS}`,
   ),

@@ -360,6 +360,11 @@ describe("a first description", () => {
       "Drinks reception 6.30pm",
     ],
     ["Film night, 100 seats at £15, members save £3", "filmScreening", "General admission 15×100", "members save £3"],
+    [
+      "Dinner for 80, tables of 8, £480 per table or £65 per person",
+      "galaDinner",
+      "Dinner seat 65×40, Table of 8 480×5",
+    ],
     ["Disco, $20 cover, ladies free, cap 350", "clubNight", "General admission 20×263, Ladies 0×87"],
     ["Golf club dinner 120 people £45 members £55 guests", "galaDinner", "Members 45×90, Guests 55×30"],
     [

@@ -243,7 +243,7 @@ const LEADING_COUNT = new RegExp(
 );
 const COUNTED_PRICE = new RegExp(`\\b\\d+ (?:[a-z]+ ){1,4}${PRICE}`, "g");
 /** Beside "120 adults at £28", "20 students at £10" are tickets; alone, they are all who come. */
-const COUNT_OF_SOME = /^(\d+) (?=(?:children|kids|students|members)\b)/;
+const COUNT_OF_SOME = /^(\d+) (?=(?:children|kids|students|members|seats|places)\b)/;
 const NOTED_COUNT =
   /(?:(?<=\b(?:last|final|next)) |\b(?:first|only|just|limited to|max(?:imum)?) )(\d+)\b(?: (?:available|tickets?|places|seats))?/;
 const COUNT_IN_BRACKETS = /\((?:only |just |max )?(\d+)(?: (?:only|max|of them|seats|places|spaces|available))?\)/;
@@ -306,15 +306,15 @@ const IS_LENGTH = /^\d+ (?:day|night|hour|week|session|evening|lesson|class)(?:e
 
 /** "16 teams" beside "£60 per team" says how many of them there are, "12 tables of 8" how many sit at them too. */
 function countsOffer(piece: string, offers: Offer[]): boolean {
-  // "5,000 per day" counts no day tickets.
-  const [start = "", count] = /^\W*(\d[\d,]*) (?!per |an? )/.exec(piece) ?? [];
+  const seats = tableSeats(piece);
+  // "5,000 per day" counts no day tickets, and "10 to a table" no tables.
+  const [start = "", count] = /^\W*(\d[\d,]*) (?!per |(?:to )?an? )/.exec(piece) ?? [];
   const words = wordsOf(piece.slice(start.length));
-  if (!count || words.length > 3 || IS_LENGTH.test(piece)) return false;
+  if (!(count || seats) || words.length > 3 || IS_LENGTH.test(piece)) return false;
   const named = offers.filter(({ name }) => words.some((word) => wordsOf(name).includes(word.replace(/s$/, ""))));
   const counted = named.find(({ quantity }) => quantity === undefined) ?? named[0];
   if (!counted) return false;
-  counted.quantity ??= amountIn(count);
-  const seats = tableSeats(piece);
+  if (count) counted.quantity ??= amountIn(count);
   if (seats && !counted.seats) Object.assign(counted, { seats, name: `${counted.name} of ${seats}` });
   return true;
 }
