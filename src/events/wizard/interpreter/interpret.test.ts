@@ -365,6 +365,7 @@ describe("a first description", () => {
       "galaDinner",
       "Dinner seat 65×40, Table of 8 480×5",
     ],
+    ["Dance workshop £15 members £20 non-members 25 places", "workshop", "Non-members 20×19, Members 15×6"],
     ["Disco, $20 cover, ladies free, cap 350", "clubNight", "General admission 20×263, Ladies 0×87"],
     ["Golf club dinner 120 people £45 members £55 guests", "galaDinner", "Members 45×90, Guests 55×30"],
     [

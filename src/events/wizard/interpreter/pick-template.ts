@@ -25,7 +25,7 @@ const WEIGHTS: Readonly<Partial<Record<string, number>>> = {
 
 /** What comes with an event doesn't say what it is: "a river cruise with a DJ", "a three-course supper". */
 const WHAT_COMES_WITH_IT =
-  /\b(?:with|featuring|including|followed by) [^,;.\n]*|\b(?:\d|two|three|four|five|six|seven)[ -]courses?\b/g;
+  /\b(?:with|featuring|including|followed by) [^,;.\n]*|\b(?:\d+|two|three|four|five|six|seven)[ -]courses?\b/g;
 const CHILDREN = ["child", "children", "kid", "toddler", "teenager", "school", "family"];
 
 /**

@@ -53,7 +53,7 @@ export function readPriceList(text: string, isEvent: (text: string) => boolean):
       for (const [position, item] of splitItems(piece, prices).entries()) {
         // Of "£12/£8" the second is for somebody who isn't named.
         const isNobodys = position > 0 && `${item.before}${item.after}` === "";
-        const isForTwo = /\bfor (?:two|2)$/.test(item.before || item.after);
+        const isForTwo = /\bfor (?:two|2)$/.test(item.before || item.after) && !IS_PARTY.test(item.text);
         // "Raffle tickets £1 or 6 for £5"
         const isBundle = position > 0 && /^\d\d? for$/.test(item.before);
         if (isNobodys || isForTwo || isBundle || isNotASetting(item.text)) {
@@ -102,6 +102,8 @@ const PIECE_END = new RegExp(
     "(?::|\\s-)\\s(?![$£€¥₹]?[\\d.,]*\\d(?:[,;.\\s]*$|[,;\\n]|\\.\\s))",
     // "Tickets £30 with an early bird"
     "(?<=[$£€¥₹]\\s?[\\d.,]*\\d)\\s(?=with (?!(?:[a-z]+ )?(?:id|card)\\b))",
+    // "£15 members £20 others 25 places"
+    `(?<=[$£€¥₹]\\s?[\\d.,]*\\d[^,;\\n]*)(?<!\\b(?:for|of|with|and|or|to|first|only|max|family|group))\\s(?=\\d+ ${PEOPLE}\\s*(?:$|[,;.\\n]))`,
     "\\s(?=with (?:\\d+ |an? |some )?(?:few )?(?:[a-z-]+ ){0,2}(?:tickets?|tables?|add-?ons?)\\b)",
     BEFORE_SEATING,
   ].join("|"),
@@ -176,7 +178,7 @@ const LISTED_DAYS = new RegExp(`\\b${DAYS}`, "g");
 
 /** "Friday 12", "evening at 8", "doors 7", "over 21", "session 2"; but "on the door 14". */
 const IS_TIME_OR_AGE =
-  /\b(?:(?:mon|tues|wednes|thurs|fri|satur|sun)?day|morning|afternoon|evening|night|matinee|session|before|after|over|under|first|last|final|next|(?<!(?:on|at) the )(?:door|gate))s?(?: open| entry)?$/;
+  /\b(?:(?:mon|tues|wednes|thurs|fri|satur|sun)?day|fri|sat|sun|morning|afternoon|evening|night|matinee|session|before|after|over|under|first|last|final|next|(?<!(?:on|at) the )(?:door|gate))s?(?: open| entry)?$/;
 
 /**
  * Amounts of money. Where a description marks none of its prices, also numbers that stand where a price would: "girls

@@ -62,6 +62,7 @@ export function normalise(text: string): string {
     .replace(/(?<![\w.,/:-])(\d\d)p\b/g, "£0.$1")
     .replace(/\b(\d+) (?:and|or|&) (?:over|above|older|up)\b/g, "$1+")
     .replace(/(\d)[,.:]-(?!\d)/g, "$1")
+    .replace(/\bu(\d\d?)s?\b/g, "under $1s")
     .replace(/\b(?:a )?(?:tenner|(fiver))\b/g, (_, isFive) => (isFive ? "5 quid" : "10 quid"))
     .replace(new RegExp(`\\b(${CURRENCY_CODES}) ?(\\d[\\d.,]*)(?<![.,])`, "g"), "$2 $1")
     .replace(/\bno (?:charge|cost|fee)\b/g, "free")

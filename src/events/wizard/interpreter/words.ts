@@ -122,7 +122,7 @@ const ENTRY = [
   ...MAIN_TICKETS,
   ...SMALL_TICKETS,
   "men,women,man,woman,lady,ladies,gent,gentleman,gentlemen,girl,boy,guy,lad,person,member,guest,visitor,local,resident,public,teen,teenager,youth,junior,toddler,infant,baby,babies,pensioner,oap,unwaged,unemployed,carer,pair,duo,team,player,runner,walker,rider,swimmer,driver,participant,competitor,entrant,spectator,exhibitor,delegate,attendee,under,over",
-  "early bird,earlybird,release,tier,phase,wave,first,final,last,next,last minute,door,gate,day,night,morning,afternoon,evening,matinee,session,monday,tuesday,wednesday,thursday,friday,saturday,sunday,before,after,drop-in,adv,otd,nus",
+  "early bird,earlybird,release,tier,phase,wave,first,final,last,next,last minute,door,gate,day,night,morning,afternoon,evening,matinee,session,monday,tuesday,wednesday,thursday,friday,saturday,sunday,fri,sat,sun,before,after,drop-in,adv,otd,nus",
   "seat,seated,circle,zone,gallery,balcony,box,row,deckchair,sofa,bench,deck,cabin,room,bed,dorm,silver,bronze,stream,virtual",
 ].join(",");
 
@@ -145,7 +145,7 @@ export function saleKindOf(name: string): RowKind | undefined {
 
 /** Words around a name that only lead to its price. */
 export const NAME_EDGE =
-  "now|make|it|if|you|you're|buy|book|add|also|plus|then|and|or|but|for|per|in|(?<!\\bday )of|an?|the|with|some|few|just|only|our|we|charge|charging|sell|selling|from|at(?! the)|(?<!\\bcan )eats?|is|are|it's|its|will|be|to|go|goes|gets?|get in|pays?|costs?|costing|priced|(?<!(?:full|half) )prices?|each|pp|person|head|people|everyone|everybody|else|rest|after that|afterwards|(?<!\\bday )tickets?|entry|(?<!general )admission|fee|available|extra|optional|add-?ons?";
+  "now|make|it|if|you|you're|buy|book|add|also|plus|then|and|or|but|for|per|in|(?<!\\bday )of|(?<!\\b(?:zone|block|row|section|category|cat|tier) )an?|the|with|some|few|just|only|our|we|charge|charging|sell|selling|from|at(?! the)|(?<!\\bcan )eats?|is|are|it's|its|will|be|to|go|goes|gets?|get in|pays?|costs?|costing|priced|(?<!(?:full|half) )prices?|each|pp|person|head|people|everyone|everybody|else|rest|after that|afterwards|(?<!\\bday )tickets?|entry|(?<!general )admission|fee|available|extra|optional|add-?ons?";
 
 /** Other names for the templates' rows, by the last part of their keys. */
 export const ROW_ALIASES: Readonly<Record<string, readonly string[]>> = {
