@@ -70,7 +70,8 @@ export function ResendOrderEmailModal(props: OrderDialogProps & { resendEmail: s
 function LaterEmails({ usual }: { usual: string }) {
   const { t } = useTranslation("orders");
   const { resend_email: email } = useForm<{ resend_email: string }>().values;
-  if (!email.trim() || email.trim() === usual.trim()) return null;
+  // What was sold at the door may have no usual address.
+  if (!usual.trim() || !email.trim() || email.trim() === usual.trim()) return null;
   return (
     <p className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
       {t("modal.resend.laterEmails", { email: usual, editTicket: t("ticketCard.editTicket") })}

@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press, type OpenScreen } from "@/test/screen";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
+import { customers } from "../../../local-api/sales/customers.ts";
 import { owedOf, returnableOf, toMoneyText } from "../../../local-api/sales/figures.ts";
 import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
 import { salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
@@ -291,6 +292,23 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
   screen.getByText(`Emails about a refund still go to ${order.billing.email}.`);
   await fill({ "First name": "Kit" }, await findDialog());
   screen.getByText(/^A ticket that is checked in stays so, and may let nobody in again\./);
+});
+
+test("a ticket sold at the door without an address has no old one that emails would still go to", async () => {
+  const world = new World();
+  const sold = salesOf(world, "101").orders.findLast(isPlain)!;
+  sold.billing.email = "";
+  customers(world).find(sold.customerId)!.email = "";
+  const { panel, ...opened } = await openOrder(isPlain, { world });
+  await press("Resend tickets", panel);
+  await fill({ Email: "late@post.example" });
+  expect(screen.queryByText(/still go to/)).toBeNull();
+  await press("Resend");
+  await screen.findByText("Successfully sent");
+  const menu = within(panel).getByRole("button", { name: `More actions: Ticket ${sold.tickets[0]!.id}` });
+  await pick(opened, menu, "Edit Ticket");
+  await fill({ "Email address": "late@post.example" }, await findDialog());
+  expect(screen.queryByText(/still go to/)).toBeNull();
 });
 
 test("a seat that somebody else has taken meanwhile isn't offered any more", async () => {
