@@ -24,6 +24,14 @@ it.each([
     "03-14T12:00",
     "03-16T23:00",
   ],
+  [
+    "three days from an afternoon",
+    { ...none, startTime: "12:00", endTime: "23:00", days: 3 },
+    "03-14T16:00",
+    false,
+    "03-14T16:00",
+    "03-16T23:00",
+  ],
   ["a time of one's own", none, "03-14T10:00", false, "03-14T10:00", "03-14T13:00"],
   [
     "a start that moves",

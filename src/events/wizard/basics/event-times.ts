@@ -20,7 +20,9 @@ export function chooseStart(
   const current = clockTime(times.endDate) - clockTime(times.startDate);
   const hours = (clockTime(onAnyDay(endTime)) - clockTime(onAnyDay(startTime)) + DAY) % DAY;
   const length = current > 0 ? current : hours + (days - 1) * DAY;
+  // A weekend that begins late on its Friday still ends on Sunday, not in the night after.
+  const from = current > 0 || days === 1 ? startDate : atTimeOf(startDate, onAnyDay(startTime));
   const isKept = isEndKept({ ...times, isEndChosen: times.isEndChosen || !(current > 0) }, startDate);
-  const endDate = isKept ? times.endDate : toFormClock(clockTime(startDate) + length);
+  const endDate = isKept ? times.endDate : toFormClock(clockTime(from) + length);
   return { startDate, endDate, ...followersOf(times, { startDate, endDate }) };
 }
