@@ -16,6 +16,7 @@ import {
 } from "@/kernel/api/record";
 import { textOrNumber } from "@/kernel/events/event";
 import { compareNames } from "@/kit/values/compare-names";
+import { labelled } from "@/kit/values/labelled";
 import { CurrencyPrice } from "./ticket-type";
 
 /** An add-on, a variant (it has an `addOnGroupId`) or the group of some variants. Groups count their ids apart. */
@@ -93,6 +94,7 @@ type Sent<Record> = { [Field in keyof Record]?: Record[Field] | null };
 export interface AddOnResource {
   id: Id;
   attributes?: Sent<Omit<AddOn, "id" | "addOnGroupId" | "prerequisiteTicketTypeIds">> & {
+    displayName?: string | null;
     addOnGroupId?: Id | null;
     prerequisiteTicketTypeIds?: Id[] | null;
   };
@@ -104,7 +106,8 @@ export interface AddOnsResource {
 
 function toAddOn({ id, attributes }: AddOnResource, group?: AddOnResource): AddOn {
   const { name: groupName, sortOrder: groupSortOrder } = group?.attributes ?? {};
-  return parse(AddOn, { ...attributes, id, isGroup: false, groupName, groupSortOrder });
+  const name = attributes?.name || attributes?.displayName || `#${id}`;
+  return parse(AddOn, { ...attributes, id, name, isGroup: false, groupName, groupSortOrder });
 }
 
 function toGroupRow(group: AddOnResource): AddOn {
@@ -125,6 +128,12 @@ export function normalizeAddonsResponse(resource: AddOnsResource | null | undefi
     groups.find((group) => String(group.id) === String(attributes?.addOnGroupId));
   return [...addOns.map((addOn) => toAddOn(addOn, groupOf(addOn))), ...groups.map(toGroupRow)];
 }
+
+/** What can be chosen of an event's add-ons: a group only by its variants, as "Shirt: M", since jackets have an M too. */
+export const addOnOptionsOf = (addOns: readonly Pick<AddOn, "id" | "name" | "isGroup" | "groupName">[] = []) =>
+  addOns
+    .filter(({ isGroup }) => !isGroup)
+    .map(({ id: value, name, groupName }) => ({ value, label: labelled(groupName, name) }));
 
 /** An add-on as organisers think of it: a group shows the settings that its variants share. */
 export interface AddOnEntry extends AddOn {

@@ -3,6 +3,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { LoadState } from "@/kit/status/LoadState";
 import { Select } from "@/kit/select/Select";
 import { Toggle } from "@/kit/inputs/Toggle";
+import { addOnOptionsOf } from "@/tickets/add-on";
 import { useEventAddonsQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { ticketLabel } from "@/tickets/slot-groups";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -19,7 +20,7 @@ export function ViewTicketsCard() {
   const { id } = useOpenEvent();
   const { values, updateField } = useEventFields<AlternativeViewFormValues>();
   const tickets = useEventTicketsQuery(id);
-  const addOns = (useEventAddonsQuery(id).data ?? []).map((addOn) => ({ value: addOn.id, label: addOn.name }));
+  const addOns = addOnOptionsOf(useEventAddonsQuery(id).data);
   const shownInMain = values.ticketTypesShowInMainEvent;
 
   const choice = (name: "ticketTypes" | "addOns", options: { value: string; label: string }[]) => ({

@@ -1,9 +1,10 @@
 import { describe, expect, test } from "vitest";
 import type { Event } from "@/kernel/events/event";
+import { addOnOptionsOf } from "@/tickets/add-on";
 import { newField, parseCustomFieldGroups, validateCustomField, type CustomField } from "./custom-fields/custom-fields";
 import { contractSaveProblems, pendingInteractionsOf } from "./nft/contract";
 import { changedAttributes, settingsOf, settingsProblems, type Settings } from "./settings-values";
-import { addOnOptionsOf, ticketOptionsOf, toLinkInput } from "./tracking/sales-tracking";
+import { ticketOptionsOf, toLinkInput } from "./tracking/sales-tracking";
 import { trackingCodesOf } from "./tracking/tracking-codes";
 
 const event: Partial<Event> = {

@@ -2,8 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { id, number, optional, readAnswer, record, text } from "@/kernel/api/record";
-import { listQuery } from "@/kernel/cache/queries";
+import { number, optional, readAnswer, record } from "@/kernel/api/record";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
@@ -11,13 +10,14 @@ import { Field } from "@/kit/form/Field";
 import { MultiSelectField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { Textarea } from "@/kit/inputs/Textarea";
+import { addOnOptionsOf } from "@/tickets/add-on";
+import { addOnsQuery } from "@/tickets/inventory-queries";
 import { TicketsField } from "@/tickets/TicketPicker";
 import { audienceTypesFor, mayGoTo, MAX_AUDIENCE_EMAILS, readAddresses, reasonForNobody } from "../audience-rules";
 import { messagingKeys, messagingPath, toMessagingBody } from "../hub/messaging-api";
 import type { CampaignAudience, Channel, Purpose } from "../hub/messaging-records";
 
 const Estimate = record({ count: optional(number) });
-const AddOn = record({ id, name: text, displayName: text });
 
 interface AudienceEditorProps {
   brandId: string;
@@ -54,18 +54,13 @@ function useAudienceEstimate(brandId: string, input: object & { audience: Campai
 
 function AddOnsField({ eventId }: { eventId: string }) {
   const { t } = useTranslation("messaging", { keyPrefix: "editor.audience" });
-  const addOns = useQuery(listQuery({ path: `events/${eventId}/relationships/add-ons/`, of: AddOn, at: "add_ons" }));
+  const addOns = useQuery(addOnsQuery(eventId));
   return (
     <MultiSelectField
       name="audience.addOnIds"
       label={t("addOns")}
       placeholder={t("addOnsPlaceholder")}
-      options={(addOns.data ?? [])
-        .filter((one) => Number(one.id) > 0)
-        .map((one) => ({
-          value: one.id,
-          label: one.name || one.displayName || `#${one.id}`,
-        }))}
+      options={addOnOptionsOf(addOns.data)}
     />
   );
 }

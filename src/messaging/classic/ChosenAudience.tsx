@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useFormat } from "@/kernel/format/useFormat";
+import { addOnOptionsOf } from "@/tickets/add-on";
 import { addOnsQuery, tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
-import { addOnLabelOf, ticketNamesOf } from "./holders";
+import { ticketNamesOf } from "./holders";
 
 interface ChosenAudienceProps {
   eventId: string;
@@ -19,7 +20,7 @@ export function ChosenAudience({ eventId, label, ticketIds = [], addOnIds = [], 
   const addOns = useQuery(addOnsQuery(addOnIds.length ? eventId : null));
   const names = [
     ...ticketNamesOf([...(tickets.data ?? []), ...(tables.data ?? [])], ticketIds),
-    ...(addOns.data ?? []).filter(({ id, isGroup }) => !isGroup && addOnIds.includes(id)).map(addOnLabelOf),
+    ...addOnOptionsOf(addOns.data).flatMap(({ value, label }) => (addOnIds.includes(value) ? label : [])),
     ...emails,
   ];
   return (

@@ -1,10 +1,5 @@
-import { labelled } from "@/kit/values/labelled";
-import type { AddOn } from "@/tickets/add-on";
 import { slotsByGroup } from "@/tickets/slot-groups";
 import type { TicketType } from "@/tickets/ticket-type";
-
-export const addOnLabelOf = ({ groupName, name }: Pick<AddOn, "groupName" | "name">): string =>
-  labelled(groupName, name);
 
 /** The chosen types' names. Time slots go by their group, with how many of its slots are chosen. */
 export function ticketNamesOf(

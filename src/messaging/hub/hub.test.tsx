@@ -117,6 +117,15 @@ test("the question before sending names the ticket types that were chosen", asyn
   await within(await findDialog()).findByText("Balcony");
 });
 
+test("whoever writes to an add-on's holders sees which add-on a size belongs to", async () => {
+  const world = new World();
+  const about = { brandId: "10", event_id: "101", purpose: "service" } as const;
+  const { id } = createCampaign(world, { ...about, audience: { type: "event_addon_holders" } });
+  await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
+  await choose("Add-ons", "Winter Lights T-shirt: Medium");
+  await screen.findAllByText("Winter Lights T-shirt: Medium");
+});
+
 test.each([
   ["isn't published", "103", "brand_subscribers", /This event isn't published yet/],
   ["is over", "107", "brand_fans_not_attending", /The end date has passed/],

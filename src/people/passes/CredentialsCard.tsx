@@ -8,7 +8,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { MultiSelectField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { labelled } from "@/kit/values/labelled";
+import { addOnOptionsOf } from "@/tickets/add-on";
 import { addOnsQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { ticketLabel } from "@/tickets/slot-groups";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -92,7 +92,7 @@ function CredentialForm({ credential, onClose }: { credential: Credential | unde
   const format = useFormat();
   const { eventId } = useWorkspace();
   const tickets = useQuery(ticketTypesQuery(eventId)).data ?? [];
-  const addOns = useQuery(addOnsQuery(eventId)).data ?? [];
+  const addOns = useQuery(addOnsQuery(eventId));
   const save = useWrite({
     write: ({ values, saved }: Record<"values" | "saved", Credential>, attempt): Promise<unknown> => {
       const { id, ...draft } = values;
@@ -101,9 +101,6 @@ function CredentialForm({ credential, onClose }: { credential: Credential | unde
     refreshes: { path: `event/${eventId}/credentials` },
   });
   const ticketOptions = tickets.map((type) => ({ value: type.id, label: ticketLabel(type, format) }));
-  const addOnOptions = addOns
-    .filter(({ isGroup }) => !isGroup)
-    .map(({ id, groupName, name }) => ({ value: id, label: labelled(groupName, name) }));
   return (
     <FormDialog<Credential>
       title={t(credential ? "editCredential" : "createCredential")}
@@ -120,7 +117,7 @@ function CredentialForm({ credential, onClose }: { credential: Credential | unde
         required
       />
       <MultiSelectField name="ticketTypes" label={t("selectTicketTypes")} options={ticketOptions} />
-      <MultiSelectField name="addons" label={t("selectAddons")} options={addOnOptions} />
+      <MultiSelectField name="addons" label={t("selectAddons")} options={addOnOptionsOf(addOns.data)} />
       <UploadField name="imageURL" label={t("credentialImage")} filetype="image" />
     </FormDialog>
   );

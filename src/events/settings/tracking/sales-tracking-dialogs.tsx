@@ -7,8 +7,9 @@ import { CheckboxField, MultiSelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
+import { addOnOptionsOf } from "@/tickets/add-on";
 import { useEventAddonsQuery, useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
-import { addOnOptionsOf, ticketOptionsOf, ticketValuesOf, type LinkDraft, type TrackingLink } from "./sales-tracking";
+import { ticketOptionsOf, ticketValuesOf, type LinkDraft, type TrackingLink } from "./sales-tracking";
 
 /** What a link can count; `standIn` is drawn in its place until all of it is there. */
 function useChoices(eventId: string) {

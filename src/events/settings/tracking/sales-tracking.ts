@@ -1,8 +1,6 @@
 import { queryOptions } from "@tanstack/react-query";
 import { flag, id, list, mainList, parse, record, text, type Infer } from "@/kernel/api/record";
 import { shareableAddressOf } from "@/kernel/shareable-address";
-import { labelled } from "@/kit/values/labelled";
-import type { AddOn } from "@/tickets/add-on";
 import { fetchTicketTrackingData } from "@/tickets/sales-tracking-service";
 import type { TicketType } from "@/tickets/ticket-type";
 
@@ -36,11 +34,6 @@ export function ticketOptionsOf(types: Type[], slotsLabel: (group: string) => st
   );
   return [...new Map(options.map((option) => [option.value, option])).values()];
 }
-
-export const addOnOptionsOf = (addOns: Pick<AddOn, "id" | "name" | "isGroup" | "groupName">[]) =>
-  addOns
-    .filter(({ isGroup }) => !isGroup)
-    .map(({ id: value, name, groupName }) => ({ value, label: labelled(groupName, name) }));
 
 export interface LinkDraft {
   name: string;
