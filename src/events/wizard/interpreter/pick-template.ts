@@ -1,14 +1,9 @@
 import { EVENT_TEMPLATES } from "../templates/catalogue";
 import { keywordScore, type BrandKeywords } from "../templates/recommend";
 import type { EventTemplate } from "../templates/template";
-import { readPriceList } from "./price-list";
-import { mentions, mentionsAny, normalise } from "./text";
-import { EVENT_WORDS } from "./words";
-
-const KEYWORDS = [...EVENT_TEMPLATES.flatMap(({ recommendKeywords }) => recommendKeywords), ...EVENT_WORDS];
-
-/** Whether a text speaks of an event as a whole rather than of a thing for sale. */
-export const isEvent = (text: string) => mentionsAny(text, KEYWORDS);
+import { readPriceList } from "./offers";
+import { normalise } from "./normalise";
+import { mentions, mentionsAny } from "./text";
 
 /** Words that go with many kinds of event say little about one of them. A club has members, and a party any guests. */
 const WEIGHTS: Readonly<Partial<Record<string, number>>> = {
@@ -53,7 +48,7 @@ export function pickTemplate(
       .filter(({ score }) => score > 0)
       .toSorted((one, other) => other.score - one.score);
   };
-  const inProse = scoresIn(readPriceList(text, isEvent).prose.join("\n"));
+  const inProse = scoresIn(readPriceList(text).prose.join("\n"));
   const [best, next] = inProse.length > 0 ? inProse : scoresIn(text).filter(({ score }) => score >= 1);
   return best?.score === next?.score ? undefined : best?.template;
 }

@@ -1,33 +1,24 @@
+import { editTemplateRow, type TemplateEdits } from "../templates/edits";
 import { addedRows, effectiveAnswer, ON, QUESTION, rowKey } from "../templates/template";
 import type { EventTemplate, TemplateAnswers, TemplateQuestion } from "../templates/template";
-import {
-  capacityIn,
-  cutAmount,
-  daysIn,
-  entryPrice,
-  freePrice,
-  hasSecondPrice,
-  markedPrice,
-  rowQuantity,
-  statedPrice,
-  TABLE_SIZE,
-  tableSeats,
-} from "./amounts";
 import { joinContinuations, splitClauses } from "./clauses";
-import { offerIn } from "./price-list";
+import { daysIn } from "./dates";
+import { readFigures, SAYS_PRICE, type Figures } from "./figures";
+import { kindNamedIn } from "./goods";
+import { normalise } from "./normalise";
 import { readRowFigures, targetRow } from "./row-edits";
 import type { NamedRow } from "./rows";
-import { cutPhrase, isNegated, mentions, mentionsAny, normalise, wordsOf } from "./text";
+import { cutPhrase, isNegated, mentions, mentionsAny, wordsOf } from "./text";
 import {
-  EVENT_WORDS,
+  ANYBODY,
   FILLERS,
-  hasVerb,
   isAddClause,
+  isEvent,
   isIncluded,
   isNotASetting,
   isRemoveClause,
   isRenameClause,
-  kindNamedIn,
+  PEOPLE,
 } from "./words";
 
 /** The texts of the options as the wizard shows them, by option id, for one template. */
@@ -39,7 +30,7 @@ interface Adjustment {
 }
 
 /** What a clause says about the row that a switched-on extra brings. */
-export interface SeededFigure {
+interface SeededFigure {
   key: string;
   price?: string;
   quantity?: string;
@@ -52,14 +43,12 @@ interface Answered {
   adjustments: Adjustment[];
   /** The clauses that answered no question. */
   untouched: string[];
-  /** The clauses that answered a question, but whose amount of money found no place. */
+  /** The clauses that answered a question, but of which a figure found no place. */
   halfRead: string[];
   seeded: SeededFigure[];
   /** The questions that the message answers, even if the answer is what it was before. */
   answered: ReadonlySet<string>;
 }
-
-const SAYS_WHEN = /\d ?[ap]m\b|\d[.:]\d\d\b|\b(?:at|from) \d/;
 
 const OFF = Symbol("off");
 type Reading = string | typeof OFF | undefined;
@@ -94,51 +83,66 @@ export function answerQuestions(
     rest = cutPhrase(rest, label(named));
   }
 
+  const names = rows.map(({ spoken }) => spoken);
+  const isFollowUp = rows.length > 0;
+  const read = (question: TemplateQuestion, clause: string) =>
+    readAnswer(question, clause, readFigures(clause, names), topic, isFollowUp);
   const standsAlone = (clause: string) =>
     targetRow(clause, rows, topic) !== undefined ||
-    template.questions.some((question) => readAnswer(question, clause, template, topic) !== undefined);
-
-  const namesExtra = (clause: string) =>
-    template.questions.some((question) => isExtraFor(question, clause) && readToggle(question, clause) === ON);
+    template.questions.some((question) => read(question, clause) !== undefined);
 
   for (const clause of joinContinuations(splitClauses(rest), standsAlone)) {
+    const figures = readFigures(clause, names);
+    if (isIncluded(clause) && figures.price === undefined) continue;
+    const namedExtras = template.questions.filter(
+      (question) => isExtraFor(question, clause) && readToggle(question, clause) === ON,
+    );
+    const isExtraPriced = figures.price !== undefined && namedExtras.length > 0;
+    // "VIP with a meet and greet £80" is one thing, and neither of the two.
+    const isOneOfTwo = isExtraPriced && namedExtras.length > 1;
+    if (figures.isUnclear || isOneOfTwo || isNotASetting(clause)) {
+      untouched.push(clause);
+      continue;
+    }
     const row = targetRow(clause, rows, topic);
     const isRowClause = row !== undefined && changesRow(clause, row);
-    const isAdding = isAddClause(clause);
-    const isExtraPriced = statedPrice(clause) !== undefined && namesExtra(clause);
-
-    // A first message's "children's film screening" and "drinks reception 6.30pm" put nothing on sale.
-    const isProse = rows.length === 0 && (wordsOf(clause).some((word) => topic.has(word)) || SAYS_WHEN.test(clause));
-
-    let isUsed = isIncluded(clause);
-    let isPricePlaced = isExtraPriced;
-    for (const question of template.questions) {
-      if (isNotASetting(clause)) break;
-      if (isRowClause && question.id !== QUESTION.capacity) continue;
-      if (isAdding && (question.kind === "money" || question.kind === "number")) continue;
-      if (isAdding && question.id === QUESTION.strategy) continue;
-      if (question.id === QUESTION.price && isExtraPriced) continue;
-      if (question.kind === "toggle" && (isProse || !isExtraFor(question, clause))) continue;
+    // A first description's "children's film screening" and "drinks reception at 6pm" put nothing on sale, and a
+    // course for "10 students" has no student tickets.
+    const isProse =
+      !isFollowUp &&
+      (figures.people !== undefined || /§/.test(figures.before) || wordsOf(clause).some((word) => topic.has(word)));
+    const isAdding = isAddClause(clause) && !isProse;
+    const mayAnswer = (question: TemplateQuestion) => {
+      const { id, kind } = question;
+      if (isAdding && (kind === "money" || kind === "number" || id === QUESTION.strategy)) return false;
+      if (isRowClause) return id === QUESTION.capacity;
+      if (kind === "toggle") return !isProse && isExtraFor(question, clause);
+      if (id === QUESTION.price) return !isExtraPriced;
       // "VIP for 20 people" counts no others.
-      if (question.id === QUESTION.capacity && rows.length > 0 && namesExtra(clause)) continue;
+      return id !== QUESTION.capacity || !isFollowUp || namedExtras.length === 0;
+    };
 
-      const reading = readAnswer(question, clause, template, topic, isRowClause);
+    const used = new Set<string>();
+    for (const question of template.questions.filter(mayAnswer)) {
+      const reading = read(question, clause);
       if (reading === undefined) continue;
-      // "100 people, 20 seats at the front are for members": the largest count is the whole room's.
+      // "100 people, 20 seats at the front": the largest count is the whole room's.
       const isPart = question.id === QUESTION.capacity && answered.has(question.id);
       if (isPart && Number(reading) < Number(answers[question.id])) continue;
-      isUsed = true;
-      isPricePlaced ||= question.id === QUESTION.price;
+      used.add(question.id);
       answered.add(question.id);
-      const current = effectiveAnswer(question, answers) ?? OFF;
-      const hasChanged = reading !== current;
+      const hasChanged = reading !== (effectiveAnswer(question, answers) ?? OFF);
       if (hasChanged) answer(question, reading);
-      const figure = reading === ON && (hasChanged || isAdding) && seededFigure(question, clause, rows, hasChanged);
+      const figure = reading === ON && (hasChanged || isAdding) && seededFigure(question, figures, rows, hasChanged);
       if (figure) seeded.push(figure);
     }
-    if (isRowClause || !isUsed) untouched.push(clause);
-    else if (!isPricePlaced && markedPrice(clause)) halfRead.push(clause);
-    if (hasSecondPrice(clause)) halfRead.push(clause);
+    const { price, days, people, quantity = people } = figures;
+    const isPlaced = (figure: string | undefined, questionId: string) => !Number(figure) || used.has(questionId);
+    const isWhole =
+      isPlaced(price, QUESTION.price) && isPlaced(quantity, QUESTION.capacity) && isPlaced(days, QUESTION.days);
+    const isDateLost = isFollowUp && /§/.test(figures.before + figures.after) && !used.has(QUESTION.days);
+    if (isRowClause || used.size === 0) untouched.push(clause);
+    else if (isDateLost || (!isWhole && namedExtras.length === 0)) halfRead.push(clause);
   }
   return { answers, adjustments, untouched, halfRead, seeded, answered };
 }
@@ -149,56 +153,54 @@ export function topicWords(template: EventTemplate): ReadonlySet<string> {
 }
 
 function changesRow(clause: string, row: NamedRow): boolean {
-  const { price, quantity } = readRowFigures(clause, row);
-  return price !== undefined || quantity !== undefined || isRenameClause(clause) || isRemoveClause(clause);
+  return readRowFigures(clause, row) !== undefined || isRenameClause(clause) || isRemoveClause(clause);
 }
 
 function readAnswer(
   question: TemplateQuestion,
   clause: string,
-  template: EventTemplate,
+  figures: Figures,
   topic: ReadonlySet<string>,
-  isRowClause = false,
+  isFollowUp: boolean,
 ): Reading {
+  const isAboutAll = (people = ANYBODY) =>
+    wordsOf(`${figures.before} ${figures.after}`).every(
+      (word) => FILLERS.has(word) || topic.has(word) || isEvent(word) || new RegExp(`^${people}$`).test(word),
+    );
   switch (question.id) {
     case QUESTION.price:
-      return readEntryPrice(clause, topic);
+      if (figures.quantity || (figures.isBarePrice && !SAYS_PRICE.test(clause))) return undefined;
+      return isAboutAll() ? figures.price : undefined;
     case QUESTION.capacity:
-      return capacityIn(clause, !isRowClause && !hasVerb(clause));
+      return !isFollowUp || isAboutAll(PEOPLE) ? figures.people : undefined;
     case QUESTION.days:
-      return optionNamed(question, daysIn(clause));
+      return optionNamed(question, figures.days ?? daysIn(clause));
     case QUESTION.seating:
       return optionNamed(question, readSeating(clause));
   }
-  return question.kind === "single" ? readChoice(question, clause) : readToggle(question, clause);
+  // "Kids free" gives only them a free place.
+  const said = figures.price === "0" && !isAboutAll() ? cutPhrase(clause, "free") : clause;
+  return question.kind === "single" ? readChoice(question, said) : readToggle(question, clause);
 }
 
 const optionNamed = (question: TemplateQuestion, id: string | undefined) =>
   question.options.find((option) => option.id === id)?.id;
 
 function readSeating(clause: string): string | undefined {
-  // "Standing £22, seated £30" are two tickets.
-  if (markedPrice(clause) && !mentions(clause, "balcony")) return undefined;
   if (/\b(?:balcony|seated|some seats|seats upstairs)\b/.test(clause)) return "balcony";
   return /\bstanding\b/.test(clause) ? "standing" : undefined;
 }
 
 function readChoice(question: TemplateQuestion, clause: string): Reading {
-  // "Kids free" gives only them a free place.
-  const text = offerIn(clause)?.kind === "tickets" ? cutPhrase(clause, "free") : clause;
-  const option = question.options.find(({ keywords = [] }) => mentionsAny(text, keywords));
+  const option = question.options.find(({ keywords = [] }) => mentionsAny(clause, keywords));
   return option?.keywords?.some((keyword) => isNegated(clause, keyword)) ? undefined : option?.id;
 }
 
-/** A course for "10 students" has no student tickets. */
-const COUNTED_GUESTS = /\b\d+ (?:students|children|kids)\b/;
-
 function readToggle({ kind, options }: TemplateQuestion, clause: string): Reading {
   if (kind !== "toggle" || isRenameClause(clause)) return undefined;
-  const said = markedPrice(clause) ? clause : clause.replace(COUNTED_GUESTS, " ");
-  const named = options[0]?.keywords?.filter((keyword) => mentions(said, keyword)) ?? [];
+  const named = options[0]?.keywords?.filter((keyword) => mentions(clause, keyword)) ?? [];
   if (named.length === 0) return undefined;
-  return isRemoveClause(clause) || isIncluded(clause) || named.some((keyword) => isNegated(clause, keyword)) ? OFF : ON;
+  return isRemoveClause(clause) || named.some((keyword) => isNegated(clause, keyword)) ? OFF : ON;
 }
 
 /** "VIP tables" are no VIP tickets: an extra whose row is of another kind than the clause names isn't meant. */
@@ -210,7 +212,7 @@ function isExtraFor(question: TemplateQuestion, clause: string): boolean {
 
 function seededFigure(
   question: TemplateQuestion,
-  clause: string,
+  { price, quantity, people, seats }: Figures,
   rows: readonly NamedRow[],
   isNew: boolean,
 ): SeededFigure | undefined {
@@ -218,26 +220,13 @@ function seededFigure(
   if (!row) return undefined;
   const key = rowKey(...row);
   const restores = rows.some((other) => other.key === key && other.isRemoved);
-  const quantity = isNew ? rowQuantity(clause, "") : undefined;
-  const rest = cutAmount(clause, quantity).replace(TABLE_SIZE, " ");
-  const price = isNew ? (statedPrice(rest)?.value ?? freePrice(clause)) : undefined;
-  const seats = isNew ? tableSeats(clause) : undefined;
-  const guests = rows.length > 0 ? capacityIn(clause, true) : undefined;
-  const count = quantity?.value ?? (isNew ? (offerIn(clause)?.quantity?.toString() ?? guests) : undefined);
-  if (price === undefined && !count && !seats && !restores) return undefined;
-  return { key, restores, price, quantity: count, seats };
+  const figures = isNew ? { price, quantity: quantity ?? people, seats } : {};
+  return restores || Object.values(figures).some(Boolean) ? { key, restores, ...figures } : undefined;
 }
 
-const FREE =
-  /\bfree (?:entry|admission|tickets?|event|of charge|to attend)\b|\b(?:entry|admission|tickets?|it'?s?|is|are) (?:is |are |will be )?free\b/;
-const IS_COUNT = /^(?:\d|(?:people|pax|heads|seats?|spots|spaces|places|capacity)$)/;
-
-/** The price that the others follow from. An amount beside any other word belongs to one kind of ticket, or to no ticket. */
-function readEntryPrice(clause: string, topic: ReadonlySet<string>): string | undefined {
-  const isFree = FREE.test(clause);
-  const isAboutAll = wordsOf(clause.replace(FREE, " ")).every(
-    (word) => FILLERS.has(word) || IS_COUNT.test(word) || topic.has(word) || EVENT_WORDS.includes(word),
+export const applySeededFigures = (start: TemplateEdits, seeded: readonly SeededFigure[]): TemplateEdits =>
+  seeded.reduce(
+    (edits, { key, restores, ...figures }) =>
+      editTemplateRow(edits, key, { ...figures, ...(restores && { removed: false }) }),
+    start,
   );
-  if (!isAboutAll) return undefined;
-  return isFree ? "0" : entryPrice(clause)?.value;
-}

@@ -30,12 +30,9 @@ const placesOf = (rows: AppliedRow[]) =>
     .filter(({ name }) => !isAtHome(name))
     .reduce((sum, { quantity, seats = 1 }) => sum + Number(quantity) * seats, 0);
 
-/** Gives one ticket, the main one if not told otherwise, the places that the others and the tables leave. */
-export function fillRoom(
-  template: EventTemplate,
-  choice: Choice,
-  key = mainKey(template, choice.answers),
-): TemplateEdits {
+/** Gives the main ticket the places that the others and the tables leave. */
+export function fillRoom(template: EventTemplate, choice: Choice): TemplateEdits {
+  const key = mainKey(template, choice.answers);
   const capacity = Number(choice.answers[QUESTION.capacity]);
   const { tickets, tables } = rowsFor(template, choice);
   const row = tickets.find((ticket) => ticket.key === key);

@@ -2,32 +2,14 @@ import { capitalised } from "@/kit/values/capitalised";
 import { additionKey, editTemplateRow } from "../templates/edits";
 import type { RowAddition, RowOverride, TemplateEdits } from "../templates/edits";
 import type { RowKind } from "../templates/template";
-import {
-  addedQuantity,
-  anyPrice,
-  cutAmount,
-  freePrice,
-  rowQuantity,
-  statedPrice,
-  isPriceOfSeat,
-  TABLE_SIZE,
-  tableSeats,
-} from "./amounts";
-import { offerIn } from "./price-list";
+import { AGES, readFigures } from "./figures";
+import { kindNamedIn, ROW_NOUN } from "./goods";
+import { normalise } from "./normalise";
+import { readOffer } from "./offers";
 import { findNamedRow, withWholeName } from "./rows";
 import type { NamedRow } from "./rows";
-import { asTyped, isNegated, normalise, textAfter, wordsOf } from "./text";
-import {
-  afterAddVerb,
-  AGES,
-  hasVerb,
-  isAddClause,
-  isNotASetting,
-  isRemoveClause,
-  isRenameClause,
-  kindNamedIn,
-  ROW_NOUN,
-} from "./words";
+import { asTyped, isNegated, textAfter, wordsOf } from "./text";
+import { afterAddVerb, FILLERS, hasVerb, isAddClause, isNotASetting, isRemoveClause, isRenameClause } from "./words";
 
 interface RowEdits {
   edits: TemplateEdits;
@@ -104,21 +86,19 @@ function readRowChange(clause: string, row: NamedRow, message: string): RowOverr
   return Object.keys(override).length > 0 ? override : undefined;
 }
 
-export function readRowFigures(said: string, row: NamedRow): { price?: string; quantity?: string } {
-  if (isRenameClause(said) || (row.kind === "tables" && isPriceOfSeat(said))) return {};
-  const withoutAges = said.split(row.spoken).map((part) => part.replace(AGES, " "));
-  const clause = withWholeName(withoutAges.join(row.spoken), row).replace(TABLE_SIZE, " ");
-  const quantity = rowQuantity(clause, row.spoken);
-  const afterName = textAfterName(clause, row);
-  const price = quantity
-    ? anyPrice(cutAmount(cutName(clause, row), quantity))
-    : (anyPrice(afterName) ?? statedPrice(clause));
-  const amount = price?.value ?? freePrice(cutName(clause, row));
-  return { ...(amount !== undefined && { price: amount }), ...(quantity && { quantity: quantity.value }) };
+/** What a clause sets of a row, where it says nothing else that could matter. */
+export function readRowFigures(clause: string, row: NamedRow): RowOverride | undefined {
+  if (isRenameClause(clause)) return undefined;
+  const said = withWholeName(clause, row);
+  const { price, quantity, people, seats, before, after, isUnclear } = readFigures(said, [row.spoken]);
+  const others = wordsOf(`${before} ${after}`.replace(row.spoken, " "));
+  const isUnderstood = others.every((word) => FILLERS.has(word) || hasVerb(word) || isRowWord(word));
+  const count = quantity ?? people;
+  if (isUnclear || !isUnderstood || !(price ?? count ?? seats)) return undefined;
+  return { ...(price && { price }), ...(count && { quantity: count }), ...(seats && { seats }) };
 }
 
-/** The numbers of a name are no figures; blanks keep the positions of the rest. */
-const cutName = (clause: string, row: NamedRow) => clause.replace(row.spoken, (name) => " ".repeat(name.length));
+const isRowWord = (word: string) => new RegExp(`^${ROW_NOUN}$`).test(word);
 
 const textAfterName = (clause: string, row: NamedRow) =>
   [row.spoken, ...row.aliases, wordsOf(row.spoken)[0] ?? ""].map((name) => textAfter(clause, name)).find(Boolean) ?? "";
@@ -134,54 +114,34 @@ function readNewName(clause: string, row: NamedRow, message: string): string | u
   return name === "" ? undefined : asTyped(name, message);
 }
 
-const PRICE_START = /\b(?:at|for|priced|costing|costs?)\s+-?\s*[$£€¥₹]?\s*\d|(?:\bof )?-?\s*[$£€¥₹]\s*\d|\bfor free\b/;
-const PRICE_AT_END = /\s[\d.,]+\s*(?:[$£€¥₹]|dollars?|pounds?|quid|euros?|bucks)?$/;
-const PARTY_SIZE =
-  /\bfor\s+\d+(?:\s+(?:people|persons?|guests|seats))?\b(?=.*\d)|\bfor\s+\d+\s+(?:people|persons?|guests)\b/;
 const NOT_A_NAME =
-  /\b(?:a|an|(?<!\b(?:on|at) )the|another|new|called|named|with|x|some|also|too|please|extra|each|of them|to it|as well)\b|"/g;
+  /\b(?:a|an|(?<!\b(?:on|at) )the|another|new|called|named|with|x|some|also|too|please|extra|each|at|for|priced|costing|costs?|of$)\b|"/g;
 // A pass keeps its noun: "Weekend pass".
 const ROW_NOUNS = new RegExp(`\\b(?!pass)${ROW_NOUN}\\b`, "g");
 const ROW_NOUNS_BUT_TIER = new RegExp(`\\b(?!tier)${ROW_NOUN}\\b`, "g");
 
 /** A new row: what is added by a verb, or simply priced ("backstage £80", "£15 on the door"). */
 function readAddedRow(clause: string, message: string): RowAddition | undefined {
-  const text = afterAddVerb(clause);
-  if (text === undefined) return hasVerb(clause) ? undefined : readPricedRow(clause, message);
-  const quantity = addedQuantity(text);
-  const seats = tableSeats(text);
-  const item = cutAmount(text, quantity).replace(TABLE_SIZE, " ").replace(PARTY_SIZE, " ");
-  const start = PRICE_START.exec(item) ?? PRICE_AT_END.exec(item);
-  const said = item.slice(start?.index ?? item.length);
-  const price = anyPrice(said)?.value ?? freePrice(said);
-  const called = collapse(item.slice(0, start?.index).replace(NOT_A_NAME, " "));
-  const name = nameWithoutNouns(called);
-  if (name === "") return undefined;
+  const said = afterAddVerb(clause);
+  if (said === undefined && hasVerb(clause)) return undefined;
+  const { isUnclear, before, after, price, quantity, people, seats } = readFigures(said ?? clause);
+  const offer = said === undefined ? readOffer(clause) : undefined;
+  const called = collapse((before.trim() || after.trim()).replace(/ for \d+(?: people)?/, "").replace(NOT_A_NAME, " "));
+  const name = said === undefined ? offer?.name : nameWithoutNouns(called);
+  if (!name || isUnclear) return undefined;
+  const count = quantity ?? people;
   return {
-    kind: kindNamedIn(called) ?? "tickets",
-    name: capitalised(seats ? `${asTyped(name, message).replace(/s$/, "")} of ${seats}` : asTyped(name, message)),
-    ...(price && { price }),
-    ...(quantity && { quantity: quantity.value }),
-    ...(seats && { seats }),
-  };
-}
-
-function readPricedRow(clause: string, message: string): RowAddition | undefined {
-  const offer = offerIn(clause.replace(/^.*\bsell(?:ing)? /, ""));
-  if (!offer?.name || !offer.kind) return undefined;
-  const { kind, name, price, quantity, seats } = offer;
-  return {
-    kind,
+    kind: offer?.kind ?? kindNamedIn(called) ?? "tickets",
     name: capitalised(asTyped(name, message)),
-    price: String(price),
-    ...(quantity !== undefined && { quantity: String(quantity) }),
+    ...(price && { price }),
+    ...(count && { quantity: count }),
     ...(seats && { seats }),
   };
 }
 
 function nameWithoutNouns(called: string): string {
   const name = collapse(called.replace(ROW_NOUNS, " "));
-  if (/[^\d\s]/.test(name)) return name;
+  if (/[^\d\s]/.test(name.replace(/^of\b/, ""))) return name;
   const numbered = collapse(called.replace(ROW_NOUNS_BUT_TIER, " "));
   // "A booth" has no other name than what it is.
   return numbered === "" ? called : numbered;

@@ -1,9 +1,22 @@
 import type { AppliedTemplate } from "../templates/apply-template";
 import type { RowKind } from "../templates/template";
 import { ROW_KINDS } from "../templates/template";
-import { tableSeats } from "./amounts";
-import { kindNamedIn, ROW_ALIASES } from "./words";
-import { mentions, normalise, replacePhrase, wordsOf } from "./text";
+import { readFigures } from "./figures";
+import { kindNamedIn } from "./goods";
+import { normalise } from "./normalise";
+import { mentions, replacePhrase, wordsOf } from "./text";
+
+/** Other names for the templates' rows, by the last part of their keys. */
+export const ROW_ALIASES: Readonly<Record<string, readonly string[]>> = {
+  generalAdmission: ["ga", "gen admission", "general entry", "full price"],
+  standard: ["ga", "general admission", "regular", "full price"],
+  earlyBird: ["earlybird"],
+  firstRelease: ["1st release", "tier 1", "phase 1", "first tier"],
+  secondRelease: ["2nd release", "tier 2", "phase 2", "second tier"],
+  finalRelease: ["third release", "3rd release", "last release", "tier 3", "phase 3", "final tier"],
+  singleDay: ["day pass", "single day"],
+  child: ["children", "kid"],
+};
 
 /** A row as a message can name it; removed rows stay nameable, so that they can come back. */
 export interface NamedRow {
@@ -50,7 +63,7 @@ export function findNamedRow(clause: string, all: readonly NamedRow[], topicWord
     .toSorted((a, b) => b.spoken.length - a.spoken.length || Number(a.isRemoved) - Number(b.isRemoved));
   if (whole[0]) return whole[0];
 
-  const seats = tableSeats(clause);
+  const { seats } = readFigures(clause);
   const rows = all.filter((row) => !seats || row.seats === Number(seats));
   const byAlias = rows.find((row) => aliasIn(clause, row));
   if (byAlias) return byAlias;

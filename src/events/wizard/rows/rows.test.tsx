@@ -2,7 +2,7 @@ import { describe, expect, it } from "vitest";
 import { addOnFormDefaults } from "@/tickets/add-ons/add-on-values";
 import { draftTicketFormContext } from "@/tickets/form/ticket-form-context";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
-import { readFirstDescription } from "../interpreter/interpret";
+import { readFirstDescription } from "../interpreter/first-description";
 import { findEventTemplate } from "../templates/catalogue";
 import { buildWizardValuesFromTemplate, followLength, withoutTemplate } from "../templates/template-values";
 import type { WizardForm } from "../wizard-form";

@@ -5,7 +5,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
 import { SelectableTile } from "@/kit/inputs/SelectableTile";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
-import type { InterpreterState } from "../interpreter/interpret";
+import type { InterpreterState } from "../interpreter/interpretation";
 import { pickBestForCapacityOption } from "../templates/apply-template";
 import { effectiveAnswer, QUESTION, strategyQuestion, structureTickets } from "../templates/template";
 import type { EventTemplate, TemplateQuestion } from "../templates/template";

@@ -1,4 +1,4 @@
-import type { InterpreterState } from "../interpreter/interpret";
+import type { InterpreterState } from "../interpreter/interpretation";
 import { keepRoomFull } from "../interpreter/room";
 import { clearRemovalsOnStrategyChange, editTemplateRow, NO_EDITS } from "../templates/edits";
 import { addedRows, ON, QUESTION, rowKey, type EventTemplate, type TemplateQuestion } from "../templates/template";

@@ -1,7 +1,8 @@
-import { interpretEventDescription, readFirstDescription } from "../interpreter/interpret";
-import type { Interpretation, InterpreterContext, InterpreterState } from "../interpreter/interpret";
+import { readFirstDescription } from "../interpreter/first-description";
+import { interpretEventDescription } from "../interpreter/interpret";
+import type { Interpretation, InterpreterContext, InterpreterState } from "../interpreter/interpretation";
 import { namedRows } from "../interpreter/rows";
-import { CURRENCY_CODES } from "../interpreter/text";
+import { CURRENCY_CODES } from "../interpreter/normalise";
 import { applyEventTemplate, type Translate } from "../templates/apply-template";
 import { NO_EDITS } from "../templates/edits";
 import { EVENT_TEMPLATES, findEventTemplate } from "../templates/catalogue";

@@ -1,7 +1,7 @@
 import { describe, expect, it } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { loadTexts } from "@/test/texts";
-import type { InterpreterState } from "../interpreter/interpret";
+import type { InterpreterState } from "../interpreter/interpretation";
 import { toggleExtra, withAnswer } from "../start/choice";
 import { applyEventTemplate, pickBestForCapacityOption } from "./apply-template";
 import { allocateCapacity } from "./places";
