@@ -156,6 +156,11 @@ describe("a first description", () => {
       "VIP upgrade £30",
     ],
     [
+      "Two-day summit, 1,000 delegates, general $299, VIP $999, 20 sponsor booths at $5,000",
+      "conference",
+      "General 299×792, VIP 999×88, Sponsor booth 5000×20",
+    ],
+    [
       "Meetup for 50 developers, we charge a 10 euro deposit",
       "community",
       "Free place ×50",

@@ -1,6 +1,6 @@
 import { applyEventTemplate, type AppliedRow } from "../templates/apply-template";
 import { editTemplateRow, NO_EDITS, type TemplateEdits } from "../templates/edits";
-import { isAtHome } from "../templates/places";
+import { isAtHome, USUAL_TABLE } from "../templates/places";
 import { QUESTION, rowKey, structureTickets } from "../templates/template";
 import type { EventTemplate, TemplateAnswers, TemplateRow } from "../templates/template";
 
@@ -28,7 +28,10 @@ const rowsFor = (template: EventTemplate, { answers, edits }: Choice) =>
 const placesOf = (rows: AppliedRow[]) =>
   rows
     .filter(({ name }) => !isAtHome(name))
-    .reduce((sum, { quantity, seats = 1 }) => sum + Number(quantity) * seats, 0);
+    .reduce(
+      (sum, { kind, quantity, seats = kind === "tables" ? USUAL_TABLE : 1 }) => sum + Number(quantity) * seats,
+      0,
+    );
 
 /** Gives the main ticket the places that the others and the tables leave. */
 export function fillRoom(template: EventTemplate, choice: Choice): TemplateEdits {

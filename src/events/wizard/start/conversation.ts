@@ -98,6 +98,11 @@ function describeAnswer(id: string, answer: string | undefined, { t, formatPrice
 const hasEdits = ({ overrides, additions } = NO_EDITS) => Object.keys(overrides).length + additions.length > 0;
 
 const CURRENCY_SIGN = new RegExp(`[$£€¥₹]|\\b(?:${CURRENCY_CODES})\\b`, "gi");
+const withSigns = (message: string) =>
+  message
+    .replace(/\beuros?\b/gi, "€")
+    .replace(/\b(?:dollars?|bucks)\b/gi, "$$")
+    .replace(/\b(?:pounds?|quid)\b/gi, "£");
 
 function caveatsOf(read: Interpretation, message: string, context: ConversationContext): string[] {
   const { notUnderstood, outcome, unsaid } = read;
@@ -113,7 +118,7 @@ function caveatsOf(read: Interpretation, message: string, context: ConversationC
       ...(unsaid.prices.length > 0 ? [t("wizard.assistant.unsaid.prices", { names: formatList(unsaid.prices) })] : []),
     ];
   const isOther = (sign: string) => !currency.symbol.includes(sign) && sign.toUpperCase() !== currency.code;
-  const isOtherCurrency = message.match(CURRENCY_SIGN)?.some(isOther);
+  const isOtherCurrency = withSigns(message).match(CURRENCY_SIGN)?.some(isOther);
   return [
     ...(pieces ? [t("wizard.assistant.notUnderstood", { pieces })] : []),
     ...(guesses && guesses.length > 0 ? [t("wizard.assistant.guessed", { pieces: formatList(guesses) })] : []),
