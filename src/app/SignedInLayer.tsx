@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { lazy, Suspense, type ReactNode } from "react";
+import { Suspense, type ReactNode } from "react";
 import { matchPath } from "react-router";
 import { hasAgentAccess } from "@/assistant/agent-access";
 import { WelcomeBackTrigger } from "@/home/welcome/welcome-back";
@@ -13,13 +13,14 @@ import { SignedInFrame } from "@/kernel/frame/SignedInFrame";
 import { selectHasTasks } from "@/kernel/frame/tasks/watched-tasks";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppSelector } from "@/kernel/store/store";
+import { lazyPart } from "@/kit/lazy-part";
 import { useMenus } from "./menus/useMenus";
 import { prefetchSection } from "./menus/useSection";
 import { routeAt } from "./route-table";
 import { RecentEventViewTracker } from "./services/RecentEventViewTracker";
 
-const AssistantEntry = lazy(async () => ({ default: (await import("@/assistant/AssistantEntry")).AssistantEntry }));
-const TaskTracker = lazy(async () => ({ default: (await import("@/kernel/frame/tasks/TaskTracker")).TaskTracker }));
+const AssistantEntry = lazyPart(async () => ({ default: (await import("@/assistant/AssistantEntry")).AssistantEntry }));
+const TaskTracker = lazyPart(async () => ({ default: (await import("@/kernel/frame/tasks/TaskTracker")).TaskTracker }));
 
 const loadsEventsAt = (route: AppRoute | undefined) => route?.options?.enableIncDataFetch ?? true;
 

@@ -1,12 +1,13 @@
-import { lazy, Suspense, useEffect, useState, useSyncExternalStore } from "react";
+import { Suspense, useEffect, useState, useSyncExternalStore } from "react";
 import { loadTexts } from "@/i18n/config";
 import { readAgentPanelOpen, writeAgentPanelOpen } from "@/kernel/frame/agent-panel-state";
 import { topModal, watchModals } from "@/kit/dialogs/modal-stack";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
+import { lazyPart } from "@/kit/lazy-part";
 import { useAssistantPrompt } from "./open-assistant";
 import { Launcher, type Activity } from "./panel/Launcher";
 
-const AgentPanel = lazy(async () => {
+const AgentPanel = lazyPart(async () => {
   const [panel] = await Promise.all([import("./panel/AgentPanel"), loadTexts(["agent", "pipeline"])]);
   return { default: panel.AgentPanel };
 });

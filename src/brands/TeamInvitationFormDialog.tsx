@@ -1,13 +1,14 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { TagsField } from "@/kit/form/fields";
 import { isValidEmail } from "@/kit/values/email-address";
 import type { CommissionTenant } from "@/promoters/commission-paths";
+import { lazyPart } from "@/kit/lazy-part";
 import { RoleField } from "./team/RolePicker";
 import type { TeamInvitationValues, TeamRole } from "./team-invitations";
 
-const CommissionChoiceField = lazy(async () => ({
+const CommissionChoiceField = lazyPart(async () => ({
   default: (await import("@/promoters/CommissionChoiceField")).CommissionChoiceField,
 }));
 

@@ -1,9 +1,9 @@
-import { lazy } from "react";
+import { lazyPart } from "@/kit/lazy-part";
 
 /** Whether an event has them: those where vendors bring what is tasted. */
 export const hasVendorAllocations = (verticals: readonly string[]): boolean => verticals.includes("food_drink");
 
 /** What the vendors bring, as a view of another section. */
-export const VendorAllocationsList = lazy(async () => ({
+export const VendorAllocationsList = lazyPart(async () => ({
   default: (await import("./lists/AllocationsList")).AllocationsList,
 }));

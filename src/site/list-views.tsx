@@ -1,7 +1,8 @@
-import { lazy, type ComponentType } from "react";
+import { type ComponentType } from "react";
+import { lazyPart } from "@/kit/lazy-part";
 import type { ListName } from "./lists/plans";
 
-const EventList = lazy(async () => ({ default: (await import("./lists/EventList")).EventList }));
+const EventList = lazyPart(async () => ({ default: (await import("./lists/EventList")).EventList }));
 
 interface ListView {
   /** In the address, as `view`. */

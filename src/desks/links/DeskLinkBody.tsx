@@ -1,9 +1,10 @@
-import { lazy, Suspense, useEffect, useMemo, type ReactNode } from "react";
+import { Suspense, useEffect, useMemo, type ReactNode } from "react";
 import { loadTexts } from "@/i18n/config";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { laterScreen } from "@/portals/later-screen";
 import { PublicHeader } from "@/portals/PublicFrame";
+import { lazyPart } from "@/kit/lazy-part";
 import { HandOutScreen } from "../HandOutScreen";
 import { linkDoor } from "../transport/desk-door";
 import { deskTransport } from "../transport/desk-transport";
@@ -12,8 +13,8 @@ import { DeskTransportProvider } from "../transport/useDeskTransport";
 import { useDesksLabels } from "../useDesksLabels";
 import type { DeskLinkPageData } from "./desk-link";
 
-const MealPoint = lazy(async () => ({ default: (await import("../MealPointScreen")).MealPointScreen }));
-const Kitchen = lazy(async () => ({ default: (await import("../meals/KitchenLinkBody")).KitchenLinkBody }));
+const MealPoint = lazyPart(async () => ({ default: (await import("../MealPointScreen")).MealPointScreen }));
+const Kitchen = lazyPart(async () => ({ default: (await import("../meals/KitchenLinkBody")).KitchenLinkBody }));
 const Registration = laterScreen(
   async () => (await import("../registration/RegistrationLinkBody")).RegistrationLinkBody,
   ["eventRegistration"],
@@ -24,7 +25,7 @@ const LeadScanner = laterScreen(
   async () => (await import("../leads/LeadScannerLinkBody")).LeadScannerLinkBody,
   ["eventLeads"],
 );
-const StaffGate = lazy(async () => ({ default: (await import("./StaffGateScreen")).StaffGateScreen }));
+const StaffGate = lazyPart(async () => ({ default: (await import("./StaffGateScreen")).StaffGateScreen }));
 const Backstage = laterScreen(
   async () => (await import("../screen/BackstageScreen")).BackstageScreen,
   ["eventSmallItems"],

@@ -1,7 +1,8 @@
 import { CalendarDays, LayoutGrid, List } from "lucide-react";
-import { lazy, Suspense, useDeferredValue, useMemo, useState } from "react";
+import { Suspense, useDeferredValue, useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { lazyPart } from "@/kit/lazy-part";
 import { usePlxImport } from "../plx/usePlxImport";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -18,8 +19,8 @@ import { useStoredBrands, useStoredSearch, useStoredSwitch } from "../list-memor
 import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, NoMatches, StatsToggle } from "../ListParts";
 import { useEventList, type EventList } from "../useEventList";
 
-const EventTable = lazy(async () => ({ default: (await import("./EventTable")).EventTable }));
-const EventsCalendar = lazy(async () => ({ default: (await import("./EventsCalendar")).EventsCalendar }));
+const EventTable = lazyPart(async () => ({ default: (await import("./EventTable")).EventTable }));
+const EventsCalendar = lazyPart(async () => ({ default: (await import("./EventsCalendar")).EventsCalendar }));
 
 const EVENT_LIST_VIEWS = [
   { value: "grid", Drawing: LayoutGrid },

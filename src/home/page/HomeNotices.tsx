@@ -1,22 +1,23 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { usePendingGuestDraft } from "@/auth/usePendingGuestDraft";
 import { canOfferMobileApp, detectPhonePlatform } from "@/kernel/device";
 import { StoreBadges } from "@/kernel/frame/get-app/StoreBadges";
 import { Callout } from "@/kit/status/Callout";
+import { lazyPart } from "@/kit/lazy-part";
 import { usePendingInvitations } from "../invitations/pending-invitations";
 import { useStoredSwitch } from "@/events/list-memory";
 import { PersonalisedWelcomeCard, usePersonalisedWelcome } from "../welcome/usePersonalisedWelcome";
 import { useWelcomeBack } from "../welcome/welcome-back";
 
 // On most days none of these has anything to say.
-const GuestDraftHomePrompt = lazy(async () => ({
+const GuestDraftHomePrompt = lazyPart(async () => ({
   default: (await import("./GuestDraftHomePrompt")).GuestDraftHomePrompt,
 }));
-const YourInvitations = lazy(async () => ({
+const YourInvitations = lazyPart(async () => ({
   default: (await import("../invitations/YourInvitations")).YourInvitations,
 }));
-const WelcomeBackBanner = lazy(async () => ({
+const WelcomeBackBanner = lazyPart(async () => ({
   default: (await import("../welcome/WelcomeBackBanner")).WelcomeBackBanner,
 }));
 

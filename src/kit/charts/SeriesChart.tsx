@@ -1,5 +1,6 @@
-import { lazy, Suspense, type ReactNode } from "react";
+import { Suspense, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { lazyPart } from "../lazy-part";
 import { comma } from "../values/sentences";
 import { cn } from "../cn";
 import { EmptyState } from "../status/EmptyState";
@@ -11,7 +12,7 @@ import { formatFigure, formatShortFigure } from "./figures";
 import type { PlotSeries, SeriesKind } from "./value-axis";
 import { SeriesTooltipContent } from "./SeriesTooltipContent";
 
-const Plot = lazy(() => import("./Plot"));
+const Plot = lazyPart(() => import("./Plot"));
 const drawingToCome = (
   <div aria-busy className="tw:h-full">
     <Skeleton className="tw:h-full" />

@@ -1,7 +1,8 @@
 import { addDays, isSameDay, startOfDay } from "date-fns";
 import { CalendarDays } from "lucide-react";
-import { lazy, useEffect, useState } from "react";
+import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { lazyPart } from "../lazy-part";
 import {
   DAY,
   formatDateList,
@@ -35,9 +36,9 @@ import {
 import { PickerField, type PickerFieldProps } from "./PickerField";
 
 const loadMomentPopup = () => import("./MomentPopup");
-const MomentPopup = lazy(loadMomentPopup);
-const RangePopup = lazy(() => import("./RangePopup"));
-const Calendar = lazy(async () => ({ default: (await import("./Calendar")).Calendar }));
+const MomentPopup = lazyPart(loadMomentPopup);
+const RangePopup = lazyPart(() => import("./RangePopup"));
+const Calendar = lazyPart(async () => ({ default: (await import("./Calendar")).Calendar }));
 
 interface CommonProps extends PickerFieldProps, DateLimits {
   /** The interface's language by default. */

@@ -1,11 +1,12 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
+import { lazyPart } from "../lazy-part";
 import { cn } from "../cn";
 import { Select } from "../select/Select";
 import { asDayText, parseDateValue, type DateLimits } from "./date-values";
 import { isPeriodPreset, periodDays, type PeriodPreset } from "./period";
 
-const DatePicker = lazy(async () => ({ default: (await import("./DatePicker")).DatePicker }));
+const DatePicker = lazyPart(async () => ({ default: (await import("./DatePicker")).DatePicker }));
 
 interface PeriodPickerProps extends Pick<DateLimits, "minDate" | "maxDate"> {
   /** A preset's name or two days; `periodDays` gives the days of either. */

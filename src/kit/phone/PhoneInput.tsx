@@ -1,9 +1,10 @@
-import { lazy, Suspense, type FocusEvent, type ReactNode } from "react";
+import { Suspense, type FocusEvent, type ReactNode } from "react";
+import { lazyPart } from "../lazy-part";
 import { cn } from "../cn";
 import { fieldFrame } from "../inputs/field-frame";
 import { isInvalid, useFieldAria } from "../form/form-field-context";
 
-const PhoneParts = lazy(() => import("./PhoneParts"));
+const PhoneParts = lazyPart(() => import("./PhoneParts"));
 
 export interface PhoneInputProps {
   id?: string;

@@ -1,10 +1,11 @@
-import { lazy, Suspense, useContext, type CSSProperties, type ReactNode, type Ref } from "react";
+import { Suspense, useContext, type CSSProperties, type ReactNode, type Ref } from "react";
+import { lazyPart } from "../lazy-part";
 import { cn } from "../cn";
 import { fieldFrame } from "../inputs/field-frame";
 import { isInvalid, useFieldAria } from "../form/form-field-context";
 import { ReadOnlyContext } from "../layout/ReadOnlySection";
 
-const EditorBody = lazy(() => import("./EditorBody"));
+const EditorBody = lazyPart(() => import("./EditorBody"));
 
 /** There once the editor has loaded. */
 export interface RichTextHandle {

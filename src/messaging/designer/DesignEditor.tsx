@@ -1,6 +1,7 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
 import { loadTexts } from "@/i18n/config";
 import { Skeleton } from "@/kit/status/Skeleton";
+import { lazyPart } from "@/kit/lazy-part";
 import type { DesignMode, EmailDesignDocument } from "../design-document";
 import { useMessagingScope } from "../use-messaging-access";
 
@@ -24,7 +25,7 @@ export interface DesignEditorProps {
 }
 
 export const fetchDesigner = async () => (await Promise.all([import("./Designer"), loadTexts(["emailDesigner"])]))[0];
-const Designer = lazy(fetchDesigner);
+const Designer = lazyPart(fetchDesigner);
 
 /** The block builder for emails, templates and designs. It loads its own code and texts. */
 export function DesignEditor(props: DesignEditorProps) {

@@ -1,4 +1,4 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
 import { useSearchParams } from "react-router";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -6,12 +6,13 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { hasVendorAllocations, VendorAllocationsList } from "@/site/VendorAllocationsList";
 import { sectionAddress } from "@/workspace/sections";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { lazyPart } from "@/kit/lazy-part";
 import { usePassesLabels } from "../usePassesLabels";
 import { PassGroups } from "./PassGroups";
 import { PassList } from "./PassList";
 import { PassSetup } from "./PassSetup";
 
-const HandOutScreen = lazy(async () => ({ default: (await import("@/desks/HandOutScreen")).HandOutScreen }));
+const HandOutScreen = lazyPart(async () => ({ default: (await import("@/desks/HandOutScreen")).HandOutScreen }));
 
 /** The passes of the people at work, and the desk that hands them out. */
 export function AccreditationSection() {

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { lazy, Suspense, useState } from "react";
+import { Suspense, useState } from "react";
 import { dayToOpen } from "@/artists/event-clock";
 import { useDocumentPackLabels } from "@/artists/useDocumentPackLabels";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -11,10 +11,11 @@ import { Card } from "@/kit/layout/Card";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingBar } from "@/kit/status/LoadingBar";
+import { lazyPart } from "@/kit/lazy-part";
 import { packSheetQuery, useOpenPackFile, type PackedContract, type PackFile, type PackItem } from "./pack-link";
 
 // Most of the page's code is for this, and the rest of the pack is read without it.
-const DaySheetView = lazy(async () => ({ default: (await import("@/people/DaySheetView")).DaySheetView }));
+const DaySheetView = lazyPart(async () => ({ default: (await import("@/people/DaySheetView")).DaySheetView }));
 
 interface PackSectionProps {
   token: string;

@@ -1,6 +1,7 @@
-import { lazy, type ComponentType } from "react";
+import { type ComponentType } from "react";
+import { lazyPart } from "@/kit/lazy-part";
 
-const panel = (load: () => Promise<ComponentType>) => lazy(async () => ({ default: await load() }));
+const panel = (load: () => Promise<ComponentType>) => lazyPart(async () => ({ default: await load() }));
 
 /** In the order of their tabs; each panel's code comes once it is opened. */
 export const VENUE_TABS = [

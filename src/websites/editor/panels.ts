@@ -1,4 +1,5 @@
-import { lazy, type ComponentType } from "react";
+import { type ComponentType } from "react";
+import { lazyPart } from "@/kit/lazy-part";
 import type { Site } from "../sites/site-records";
 
 /** The editor's sections, in the order of its rail. Their names are at `editor.shell.rail`. */
@@ -39,7 +40,7 @@ export interface PanelProps {
   place?: BuilderPlace;
 }
 
-const panel = (load: () => Promise<ComponentType<PanelProps>>) => lazy(async () => ({ default: await load() }));
+const panel = (load: () => Promise<ComponentType<PanelProps>>) => lazyPart(async () => ({ default: await load() }));
 
 /** The panel of each section. */
 export const PANELS: Record<BuilderSection, ComponentType<PanelProps>> = {

@@ -1,15 +1,16 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useParams } from "react-router";
 import { loadTexts } from "@/i18n/config";
 import { useMay } from "@/kernel/roles/useMay";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { lazyPart } from "@/kit/lazy-part";
 import { legacySlugRedirect, sectionAddress, tabFromSlug } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import { useSectionList } from "./useSectionList";
 
-const SetupStartStep = lazy(async () => {
+const SetupStartStep = lazyPart(async () => {
   const [code] = await Promise.all([import("../set-up/SetupStartStep"), loadTexts(["events", "eventSetupCopy"])]);
   return { default: code.SetupStartStep };
 });

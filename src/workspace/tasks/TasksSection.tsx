@@ -1,4 +1,4 @@
-import { lazy, Suspense, useState } from "react";
+import { Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { useListAddress } from "@/kernel/lists/useListAddress";
@@ -13,6 +13,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { tasksWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { lazyPart } from "@/kit/lazy-part";
 import { bookingImports } from "../booking-imports";
 import { sectionAddress } from "../sections";
 import { useTaskSuggestions } from "../task-suggestions";
@@ -33,7 +34,7 @@ import { TaskSuggestionsDialog } from "./TaskSuggestionsDialog";
 import { useTaskActions } from "./useTaskActions";
 import { useTaskSubject } from "./useTaskSubject";
 
-const WorkloadPanel = lazy(async () => ({ default: (await import("@/people/WorkloadPanel")).WorkloadPanel }));
+const WorkloadPanel = lazyPart(async () => ({ default: (await import("@/people/WorkloadPanel")).WorkloadPanel }));
 
 const ARRANGEMENT = { view: "list", group: "", saved: "" };
 

@@ -1,10 +1,11 @@
-import { lazy, Suspense, useEffect, useRef } from "react";
+import { Suspense, useEffect, useRef } from "react";
 import { canDrawMaps } from "@/kernel/places/maps-loader";
+import { lazyPart } from "@/kit/lazy-part";
 import { BuyerCountLegend } from "./BuyerCountLegend";
 import type { ClusteredMapProps } from "./ClusteredMap";
 import { MapNarrator } from "./MapNarrator";
 
-const ClusteredMap = lazy(() => import("./ClusteredMap"));
+const ClusteredMap = lazyPart(() => import("./ClusteredMap"));
 
 interface BuyerMapProps extends ClusteredMapProps {
   /** The name of the place that `moveMapTo` shows. */

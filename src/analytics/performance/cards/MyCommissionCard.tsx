@@ -1,10 +1,11 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
 import { loadTexts } from "@/i18n/config";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { lazyPart } from "@/kit/lazy-part";
 import { ownCurrencyOf, type CardProps } from "./card";
 
 // Only promoters get this tab, so nobody else loads its code and texts.
-const MyCommissionView = lazy(async () => {
+const MyCommissionView = lazyPart(async () => {
   const [view] = await Promise.all([import("@/promoters/MyCommissionView"), loadTexts(["promoterCommission"])]);
   return { default: view.MyCommissionView };
 });

@@ -1,8 +1,9 @@
 import { Paperclip, Square } from "lucide-react";
-import { lazy, Suspense, useEffect, useRef, useState, type ClipboardEvent, type KeyboardEvent } from "react";
+import { Suspense, useEffect, useRef, useState, type ClipboardEvent, type KeyboardEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { Icon } from "@/kit/icons/Icon";
 import { Textarea } from "@/kit/inputs/Textarea";
+import { lazyPart } from "@/kit/lazy-part";
 import type { AgentCapabilities } from "../../conversation/agent-capabilities";
 import type { AssistantTabs } from "../../conversation/assistant-tabs";
 import { ATTACHMENT_ACCEPT } from "../../conversation/attachments";
@@ -13,7 +14,7 @@ import { isSubmitKey } from "../submit-key";
 import { AttachmentChip, ContextChip, QuickPrompts } from "./chips";
 import type { Draft } from "./useDraft";
 
-const ComposerVoice = lazy(async () => ({ default: (await import("../../voice/ComposerVoice")).ComposerVoice }));
+const ComposerVoice = lazyPart(async () => ({ default: (await import("../../voice/ComposerVoice")).ComposerVoice }));
 
 interface ComposerProps {
   store: AssistantTabs;
