@@ -25,6 +25,8 @@ function toOrderRow(raw: OrderListItem) {
     one.id,
     one.plx_barcode,
     one.ticketType,
+    // Some remember nothing but the hour.
+    one.slotStartDate.slice("YYYY-MM-DD ".length, "YYYY-MM-DD HH:mm".length),
     fullName(one.firstName, one.lastName),
     one.email,
     one.seatName,

@@ -85,7 +85,7 @@ describe("filters", () => {
       {
         tickets: [
           { ticketType: "Stalls", phone: "+447700900123", firstName: "小明", lastName: "王" },
-          { ticketType: "Box" },
+          { ticketType: "Box", slotStartDate: "2027-02-12 14:00:00" },
         ],
       },
     ),
@@ -112,6 +112,7 @@ describe("filters", () => {
     [{ search: "900123" }, "3"],
     [{ search: "#2" }, "2"],
     [{ search: "A3" }, "2"],
+    [{ search: "14:00" }, "3"],
     [{ search: "(07700) 900-123" }, "3"],
     [{ search: "+44 (0)7700 900123" }, "3"],
     [{ search: "+44 7700 900456" }, "2"],
