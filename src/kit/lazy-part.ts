@@ -1,6 +1,6 @@
 import { lazy } from "react";
 
-const TRIES = 10;
+const TRIES = 300;
 const PAUSE = 1000;
 
 /**
@@ -14,7 +14,7 @@ async function arrivalOf<Code>(load: () => Promise<Code>): Promise<Code> {
     try {
       return await load();
     } catch (failure) {
-      // With a good line, the file itself is missing.
+      // No line is that bad, so the part itself is broken.
       if (tries === TRIES) throw failure;
     }
     do await new Promise((done) => setTimeout(done, PAUSE));
