@@ -64,9 +64,9 @@ export function teamOf(world: World, scope: Scope, id: string | null | undefined
 
 const isManager = ({ role }: PermissionRow) => role === "owner" || role === "admin";
 
-/** Who hears of what happens at an event. */
-export function managersOf(world: World, eventId: string): UserRow[] {
-  const managers = teamOf(world, "event", eventId).filter((row) => row.enabled && isManager(row));
+/** Who hears of what happens at an event, or to a brand. */
+export function managersOf(world: World, id: string, scope: Scope = "event"): UserRow[] {
+  const managers = teamOf(world, scope, id).filter((row) => row.enabled && isManager(row));
   return [...new Set(managers.flatMap(({ userId }) => world.users.find(userId) ?? []))];
 }
 

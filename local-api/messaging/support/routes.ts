@@ -8,6 +8,7 @@ import { pageOf, searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
 import { customers } from "../../sales/customers.ts";
+import { managersOf } from "../../teams.ts";
 import type { UserRow, World } from "../../world.ts";
 import { unsubscribed } from "../audiences.ts";
 import { addAudit, addNote, openThread, supportThreads, type SupportNote, type ThreadRow } from "./threads.ts";
@@ -183,6 +184,9 @@ export function addSupportRoutes({ app, world }: Api): void {
     addNote(thread, { author_role: "visitor", author_label, content, ...origin }, world.now());
     if (thread.status === "resolved") addAudit(thread, "reopened", author_label, world.now());
     thread.status = thread.status === "resolved" || thread.status === "reopened" ? "reopened" : "open";
+    const link = { label: "Answer", path: `/brand/${inbox.brandId}/support-inbox/${thread.id}` };
+    for (const { email } of managersOf(world, inbox.brandId, "brand"))
+      sendMessage(world, { to: email, subject: `${author_label} has written to you`, text: content, link });
     return c.redirect(
       `/_outside/${isEmail ? "mailbox" : "texts"}?${new URLSearchParams({ q: to, replied: "1" })}`,
       303,

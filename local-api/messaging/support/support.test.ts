@@ -22,7 +22,7 @@ test("a staff-only note is in no answer to the brand, and no search finds it", a
   expect((await api.get("brand/11/support/threads/1")).status).toBe(404);
 });
 
-test("the fan's answer from the mailbox reopens a resolved conversation", async () => {
+test("the fan's answer from the mailbox reopens a resolved conversation, and the brand's owner hears of it", async () => {
   const api = signIn(USERS.owner);
   await api.post(`${THREADS}/1/notes`, { content: "Sent again", visibility: "public" });
   await api.post(`${THREADS}/1/mark-resolved`, {});
@@ -30,4 +30,8 @@ test("the fan's answer from the mailbox reopens a resolved conversation", async 
   await api.app.request(`/_outside/messages/${email?.id}/reply`, { method: "POST", body: "text=Still+nothing" });
   const thread = supportThreads(api.world).find("1");
   expect([thread?.status, thread?.notes.at(-1)?.content]).toEqual(["reopened", "Still nothing"]);
+  expect(lastMessageTo(api.world, USERS.owner.email)).toMatchObject({
+    text: "Still nothing",
+    link: { path: "/brand/10/support-inbox/1" },
+  });
 });
