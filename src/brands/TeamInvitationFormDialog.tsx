@@ -2,7 +2,7 @@ import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { TagsField } from "@/kit/form/fields";
-import { isValidEmail } from "@/kit/values/email-address";
+import { addressWords, isValidEmail } from "@/kit/values/email-address";
 import type { CommissionTenant } from "@/promoters/commission-paths";
 import { lazyPart } from "@/kit/lazy-part";
 import { RoleField } from "./team/RolePicker";
@@ -51,6 +51,7 @@ export function TeamInvitationFormDialog(props: TeamInvitationFormDialogProps) {
         <>
           <TagsField
             allowSpaces={false}
+            split={addressWords}
             id="scroll-to-team-invitation-emails"
             name="emails"
             label={t("modal.emailAddressesLabel")}

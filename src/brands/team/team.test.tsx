@@ -23,7 +23,7 @@ test("somebody is invited, accepts, gets another role and is removed", async () 
   const { user, world, failNext } = await openScreen("/brand/10/team");
   await press("Add Team Member");
   const dialog = await findDialog();
-  await user.type(within(dialog).getByRole("textbox"), "Ewan@door.example a@b ");
+  await user.type(within(dialog).getByRole("textbox"), "Ewan@door.example, a@b ");
   await screen.findByText("Please enter a valid email address.");
   await user.type(within(dialog).getByRole("textbox"), ".example ");
   await user.type(within(dialog).getByRole("textbox"), "mara@lanternhall.example ");
