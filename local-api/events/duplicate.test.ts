@@ -2,6 +2,8 @@ import { beforeEach, expect, test } from "vitest";
 import { delegations } from "../orders/delegations.ts";
 import { emailTemplates } from "../messaging/email-templates.ts";
 import { promotionsOf } from "../marketing/promotions.ts";
+import { setCommission } from "../promoters/commission/people.ts";
+import { effectiveOf } from "../promoters/commission/settings.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { heldOf, ticketTypes } from "../tickets/inventory.ts";
@@ -86,3 +88,13 @@ test.each([
     expect(await duplicate("101")).toMatchObject({ salesEndDate: expected });
   },
 );
+
+test("the copy pays its promoters as the event does, by its own ticket types", async () => {
+  const { world } = api;
+  setCommission(world, { scope: "event", id: "101" }, { mode: "structure", structureId: "6", at: 0, by: "Mara" });
+  const { id } = await duplicate("101");
+  const { structure } = effectiveOf(world, { scope: "event", id });
+  expect(structure).toMatchObject({ name: "By ticket type", eventId: id });
+  const [own] = structure!.versions[0]!.terms.ticket_types!;
+  expect(ticketTypes(world).find(own!.ticket_type_id)).toMatchObject({ eventId: id });
+});

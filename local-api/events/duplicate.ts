@@ -9,6 +9,7 @@ import { copyEmailTemplates } from "../messaging/email-templates.ts";
 import { nameOf } from "../names.ts";
 import { copyDelegations } from "../orders/delegations.ts";
 import { copyCredentials } from "../people/passes/credentials.ts";
+import { copyCommission } from "../promoters/commission/settings.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { ownTeamOf, permissions } from "../teams.ts";
@@ -35,14 +36,23 @@ interface DuplicateInput {
 }
 
 /** Whoever has yet to answer an invitation to the source gets one to the copy, with a link of its own. */
-function copyTeamInvitations(world: World, user: UserRow, source: EventRow, copy: EventRow): void {
+function copyTeamInvitations(
+  world: World,
+  user: UserRow,
+  source: EventRow,
+  copy: EventRow,
+  structureIds: Map<string | undefined, string>,
+): void {
   const sent = { invitedBy: nameOf(user), sentAt: toApiTime(world.now()) };
   const waiting = teamInvitationsOf(world).all(
     ({ resourceType, resourceId, status }) =>
       resourceType === "event" && resourceId === source.id && status === "pending",
   );
-  for (const { role, email } of waiting)
-    inviteToTeam(world, { resourceType: "event", resourceId: copy.id, role, email, ...sent });
+  for (const { role, email, commission } of waiting) {
+    const structureId = structureIds.get(String(commission?.structure_id));
+    const own = commission && structureId ? { ...commission, structure_id: Number(structureId) } : commission;
+    inviteToTeam(world, { resourceType: "event", resourceId: copy.id, role, email, commission: own, ...sent });
+  }
 }
 
 function copyRow<Row extends { id: string }>(rows: Collection<Row>, from: string, to: string): void {
@@ -102,12 +112,13 @@ function duplicate(world: World, user: UserRow, source: EventRow, input: Duplica
   });
   if (copy.team)
     for (const row of ownTeamOf(world, "event", source.id)) permissions(world).create({ ...row, scopeId: event.id });
-  if (copy.teamInvitations) copyTeamInvitations(world, user, source, event);
   if (copy.faqs) copyFaqs(world, source.id, event.id);
   if (copy.customFields) copyCustomFields(world, source.id, event.id);
   copyPasswords(world, source.id, event.id, moved);
   const ids = copyInventory(world, source, event);
   copySettings(world, source, event, ids.typeIds);
+  const structureIds = copyCommission(world, source.id, event, ids.typeIds);
+  if (copy.teamInvitations) copyTeamInvitations(world, user, source, event, structureIds);
   if (copy.contacts) copyRow(supportContacts(world), source.id, event.id);
   if (copy.credentials) copyCredentials(world, source.id, event.id, ids);
   if (copy.promotions) copyPromotions(world, source.id, event.id, ids.typeIds, moved);

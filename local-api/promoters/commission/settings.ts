@@ -3,7 +3,7 @@ import { DAY } from "../../clock.ts";
 import { collectivePaidFor } from "../../marketing/collectives/engagements.ts";
 import { table } from "../../table.ts";
 import { teamOf } from "../../teams.ts";
-import type { World } from "../../world.ts";
+import type { EventRow, World } from "../../world.ts";
 
 export interface Tenant {
   scope: "brand" | "event";
@@ -156,4 +156,28 @@ export function effectiveOf(world: World, tenant: Tenant, customerId?: string, a
         return { source, mode, structure: commissionStructures(world).find(structureId) };
     }
   return { source: "none", ...nothing };
+}
+
+/**
+ * An event's copy pays its promoters as the event does, by structures of its own. Answers the ids of these by the old
+ * ones.
+ */
+export function copyCommission(world: World, sourceId: string, event: EventRow, typeIds: Map<string, string>) {
+  const ids = new Map<string | undefined, string>();
+  for (const row of structuredClone(commissionStructures(world).all(({ eventId }) => eventId === sourceId))) {
+    for (const { terms } of row.versions)
+      terms.ticket_types = terms.ticket_types?.flatMap((rate) => {
+        const id = typeIds.get(String(rate.ticket_type_id));
+        return id ? { ...rate, ticket_type_id: Number(id) } : [];
+      });
+    ids.set(row.id, commissionStructures(world).create({ ...row, brandId: event.ownerId, eventId: event.id }).id);
+  }
+  const tenant: Tenant = { scope: "event", id: event.id };
+  const ofSource = ({ tenant: { scope, id } }: SettingRow) => scope === "event" && id === sourceId;
+  for (const { customerId, changes } of commissionSettings(world).all(ofSource)) {
+    const { structureId, ...change } = changes[0]!;
+    const copied = { ...change, structureId: ids.get(structureId) ?? structureId };
+    commissionSettings(world).add({ id: settingId(tenant, customerId), tenant, customerId, changes: [copied] });
+  }
+  return ids;
 }
