@@ -295,4 +295,9 @@ test("ticket holders get the new address and hour, once each, where the organise
   expect(new Set(letters().map(({ to }) => to)).size).toBe(count);
   await api.post("events/102/venue/notify");
   expect(letters()).toHaveLength(2 * count);
+
+  for (const { id } of ticketTypes(api.world).all(({ eventId }) => eventId === "102"))
+    ticketTypes(api.world).change(id, { venueName: "The Anchor Inn" });
+  await api.post("events/102/venue/notify");
+  expect(letters().at(-1)?.text).toContain("\nThe Anchor Inn\n");
 });

@@ -52,10 +52,11 @@ export function deliver(world: World, campaign: CampaignRow, recipients: Recipie
   const html = channel === "email" ? htmlOf(world, campaign) : "";
   const mark = isTest ? "[Test] " : "";
   const event = world.events.find(event_id ?? undefined);
-  const startFor = event && expectedAt(world, event);
+  const expected = event && expectedAt(world, event);
   for (const { to, firstName, email } of recipients) {
     const path = unsubscribePathOf(world, brandId, to);
-    const own = startFor && dayAndTime(startFor(email));
+    const { start, venue } = expected?.(email) ?? {};
+    const own = { ...(event && dayAndTime(start)), ...(venue?.displayName && { venue_name: venue.displayName }) };
     const values = { ...shared, ...own, first_name: firstName || "there", unsubscribe_url: world.origin + path };
     sendMessage(world, {
       to,

@@ -1,5 +1,5 @@
 // The ledger's orders as the API writes them.
-import { announcedStartOf, hasEnded } from "../events/event-day.ts";
+import { announcedStartOf, announcedVenueOf, hasEnded } from "../events/event-day.ts";
 import { clockAt } from "../events/event-rules.ts";
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
@@ -38,22 +38,36 @@ export function startOf(world: World, event: EventRow, ticket: Item): string | u
   return start && (ownStartOf(world, ticket) || start);
 }
 
-/** Says when somebody with tickets is expected next, or was last; without any, when the event begins. */
-export function expectedAt(world: World, event: EventRow): (email: string) => string | undefined {
+/** A ticket type's own place, such as the pub next door. While the event's is secret, so is this. */
+function ownVenueOf(world: World, event: EventRow, { typeId }: Item): EventRow["venue"] {
+  const { venueName, city } = ticketTypes(world).find(typeId) ?? {};
+  if (!venueName || !announcedVenueOf(world, event).displayName) return undefined;
+  return { displayName: venueName, city: city ?? undefined };
+}
+
+/** Where its holder is expected, as far as buyers may know. */
+export const venueOf = (world: World, event: EventRow, ticket: Item) =>
+  ownVenueOf(world, event, ticket) ?? announcedVenueOf(world, event);
+
+/**
+ * Says when somebody with tickets is expected next, or was last, and where, if not at the event's venue. Without any
+ * tickets, that is when the event begins.
+ */
+export function expectedAt(world: World, event: EventRow) {
   const now = clockAt(event, world.now());
   const visits = salesOf(world, event.id).orders.flatMap(({ billing, tickets }) =>
     tickets.filter(isLive).flatMap((ticket) => {
-      const start = startOf(world, event, ticket) ?? "";
-      return [billing, ...namesOn(ticket)].map(({ email }) => ({ address: email.toLowerCase(), start }));
+      const visit = { start: startOf(world, event, ticket) ?? "", venue: ownVenueOf(world, event, ticket) };
+      return [billing, ...namesOn(ticket)].map(({ email }) => ({ ...visit, address: email.toLowerCase() }));
     }),
   );
   const byAddress = groupBy(visits, ({ address }) => address);
-  return (email) => {
+  return (email: string): { start?: string; venue?: EventRow["venue"] } => {
     const own = byAddress
       .get(email.toLowerCase())
-      ?.map(({ start }) => start)
-      .toSorted();
-    return own?.find((start) => start >= now) || own?.at(-1) || announcedStartOf(event);
+      ?.toSorted((one, other) => one.start.localeCompare(other.start) || Number(!!one.venue) - Number(!!other.venue));
+    const next = own?.find(({ start }) => start >= now) ?? own?.at(-1);
+    return { start: next?.start || announcedStartOf(event), venue: next?.venue };
   };
 }
 

@@ -1,5 +1,4 @@
 import { PDFDocument, type PDFFont, type PDFImage, type PDFPage } from "pdf-lib";
-import { announcedVenueOf } from "../events/event-day.ts";
 import { sponsorsOfTicketType } from "../events/sponsors.ts";
 import { storedFileAt } from "../kernel/uploads.ts";
 import { nameOf } from "../names.ts";
@@ -10,7 +9,7 @@ import type { Item } from "../sales/records.ts";
 import { prepareDesign } from "../tickets/designs/design-pdf.ts";
 import { designOf, type Design } from "../tickets/designs/designs.ts";
 import type { EventRow, World } from "../world.ts";
-import { startOf, typeNameOf } from "./order-forms.ts";
+import { startOf, typeNameOf, venueOf } from "./order-forms.ts";
 import { drawQrCode, embedFullFont, printable } from "./pdf-marks.ts";
 
 /** A ticket printer's 5.5 by 2 inches, in points. */
@@ -48,8 +47,9 @@ export async function drawTickets(
 ): Promise<Uint8Array> {
   const pdf = await PDFDocument.create();
   let fonts: [PDFFont, PDFFont] | undefined;
-  const names = tickets.flatMap((ticket) => [typeNameOf(world, ticket), nameOf(ticket.holder)]);
-  const words = [event.displayName, announcedVenueOf(world, event).displayName, ...names].join("");
+  const placeOf = (ticket: Item) => venueOf(world, event, ticket).displayName;
+  const names = tickets.flatMap((ticket) => [typeNameOf(world, ticket), nameOf(ticket.holder), placeOf(ticket)]);
+  const words = [event.displayName, ...names].join("");
   const room = WIDTH - CODE_SIZE - 2 * MARGIN;
   const marks = new Map<string, PDFImage | string>();
   const prepared = new Map<Design, (ticket: Item) => Promise<void>>();
@@ -67,7 +67,7 @@ export async function drawTickets(
     const price = toMoneyText(ticket.price - ticket.discount, currency);
     const lines: [parts: (string | undefined)[], y: number, size: number, font: PDFFont][] = [
       [[event.displayName], 116, 14, bold],
-      [[startOf(world, event, ticket)?.slice(0, 16), announcedVenueOf(world, event).displayName], 100, 9, plain],
+      [[startOf(world, event, ticket)?.slice(0, 16), placeOf(ticket)], 100, 9, plain],
       [[typeNameOf(world, ticket), ticket.seatName], 66, 12, bold],
       [[nameOf(ticket.holder)], 50, 10, plain],
       [[price, ticket.id], MARGIN + 4, 8, plain],

@@ -1,11 +1,10 @@
 import fontkit from "@pdf-lib/fontkit";
 import { StandardFonts, type PDFDocument, type PDFFont, type PDFPage } from "pdf-lib";
 import { brandKitOf, guidelinesOf } from "../../brands/guidelines.ts";
-import { announcedVenueOf } from "../../events/event-day.ts";
 import { sponsorsOfTicketType } from "../../events/sponsors.ts";
 import { storedBytesAt } from "../../kernel/uploads.ts";
 import { nameOf } from "../../names.ts";
-import { startOf, typeNameOf } from "../../orders/order-forms.ts";
+import { startOf, typeNameOf, venueOf } from "../../orders/order-forms.ts";
 import { drawQrCode, embedFullFont, JAPANESE, linesOf, printable } from "../../orders/pdf-marks.ts";
 import { sum } from "../../rows.ts";
 import { findOrder } from "../../sales/ledger.ts";
@@ -138,9 +137,10 @@ export async function prepareDesign(world: World, pdf: PDFDocument, event: Event
   } = design.settings ?? {};
   const [pageWidth, pageHeight] = pageSize === "LETTER" ? [612, 792] : [595.28, 841.89];
   const width = pageWidth - 2 * MARGIN;
-  const venue = announcedVenueOf(world, event).displayName ?? "";
+  const placeOf = (ticket: Item) => venueOf(world, event, ticket).displayName ?? "";
   const japanese = JSON.stringify([design, tickets.map((ticket) => typeNameOf(world, ticket))]).match(JAPANESE) ?? [];
-  const names = [event.displayName, venue, ...tickets.map(({ holder }) => nameOf(holder)), ...japanese].join("");
+  const ofTickets = tickets.flatMap((ticket) => [nameOf(ticket.holder), placeOf(ticket)]);
+  const names = [event.displayName, ...ofTickets, ...japanese].join("");
   // A name spelt right counts for more than the design's font.
   async function fontsOf(key?: string) {
     const fonts = (await loadFont(world, pdf, event.ownerId, key)) as [PDFFont, PDFFont];
@@ -162,7 +162,7 @@ export async function prepareDesign(world: World, pdf: PDFDocument, event: Event
     last_name: ticket.holder.lastName,
     event_name: event.displayName,
     event_date: startOf(world, event, ticket)?.slice(0, 16) ?? "",
-    venue,
+    venue: placeOf(ticket),
     ticket_type: [typeNameOf(world, ticket), ticket.seatName].filter(Boolean).join(" · "),
     order_number: ticket.orderId || "000000",
   });
