@@ -8,7 +8,7 @@ export interface ScheduleDay {
   date: string;
   /** None where sets are planned on a date that is no event day. */
   day?: EventDayRecord;
-  /** From when until when to show it, in minutes after the date's midnight: its hours, and those of sets beyond them. */
+  /** From when until when to show it, in minutes after the date's midnight: the full hours around it and its sets. */
   start: number;
   end: number;
   /** By their start. */
@@ -28,12 +28,12 @@ export function scheduleDaysOf(eventDays: readonly EventDayRecord[], slots: read
       const interval = timeSlotInterval(slot);
       return { slot, start, end: interval ? start + (interval.end - interval.start) / 60_000 : start + HOUR };
     });
-    const hours = day ? [hoursOf(day)] : [];
+    const all = [...(day ? [hoursOf(day)] : []), ...timed];
     return {
       date,
       day,
-      start: Math.min(...hours.map(({ start }) => start), ...timed.map(({ start }) => Math.floor(start / HOUR) * HOUR)),
-      end: Math.max(...hours.map(({ end }) => end), ...timed.map(({ end }) => Math.ceil(end / HOUR) * HOUR)),
+      start: Math.floor(Math.min(...all.map(({ start }) => start)) / HOUR) * HOUR,
+      end: Math.ceil(Math.max(...all.map(({ end }) => end)) / HOUR) * HOUR,
       slots: timed.toSorted((one, other) => one.start - other.start).map(({ slot }) => slot),
     };
   });
