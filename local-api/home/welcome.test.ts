@@ -37,6 +37,12 @@ test("the welcome follows what has happened: nothing yet, an event on sale, tick
   expect(await headline()).toMatch(/^Your tickets are selling/);
   for (const order of salesOf(world, "101").orders) order.tickets = [];
   expect(await headline()).toMatch(/ is on sale/);
-  world.events.change("101", { startDate: "2026-01-10 19:00:00", endDate: "2026-01-10 23:00:00" });
+  world.events.change("101", { flagCancelled: true });
+  expect(await headline()).toMatch(/^What comes next/);
+  world.events.change("101", {
+    flagCancelled: false,
+    startDate: "2026-01-10 19:00:00",
+    endDate: "2026-01-10 23:00:00",
+  });
   expect(await headline()).toMatch(/^What comes next/);
 });

@@ -9,6 +9,7 @@ import { ticketCountOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { table } from "../table.ts";
 import { roleOn, teamOf } from "../teams.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import type { EventRow, UserRow } from "../world.ts";
 
 const RESEARCH_MS = 2000;
@@ -73,7 +74,7 @@ export function addWelcomeRoutes({ app, world }: Api): void {
   function greetingOf({ firstName }: UserRow, name: string, events: EventRow[], hasSteps: boolean) {
     const onSteps = (text: string) => (hasSteps ? ` These steps ${text}.` : "");
     const everPublished = events.filter(({ status }) => status === "published");
-    const published = everPublished.filter((event) => !hasEnded(world, event));
+    const published = everPublished.filter((event) => !hasEnded(world, event) && !isCancelled(event));
     if (everPublished.length > 0 && published.length === 0)
       return {
         headline: `What comes next, ${firstName}?`,
