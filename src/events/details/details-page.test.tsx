@@ -137,6 +137,18 @@ test("the new day that a colleague has just announced outlives a postponement wi
   expect(world.events.find("102")).toMatchObject(theirs);
 });
 
+test("whoever sets the new day of a match that was broken off reads that its tickets have been used", async () => {
+  const world = new World();
+  const old = { startDate: "2020-01-08 19:30:00", endDate: "2020-01-08 22:00:00" };
+  Object.assign(world.events.find("102")!, { ...old, flagPostponed: true, postponedUntil: "2090-03-01 12:00:00" });
+  await openScreen("/event/102/details", { world });
+  await press("Update Postponement");
+  const dialog = await findDialog();
+  await fill({ "New start date (optional)": "2090-02-15 20:00" }, dialog);
+  await press("Save Changes", dialog);
+  await screen.findByText(/Tickets that are checked in stay so/);
+});
+
 test("a house number that is corrected doesn't go to the hall to which a colleague has moved the event", async () => {
   const { world, user } = await openScreen("/event/103/details");
   await fill({ "Street Number": "11a" });

@@ -50,8 +50,10 @@ export function useStatusChange(event: Event) {
         sentences(
           change.to === "postpone" && !isDayUnknown(toPostponePayload(change.values)) && datesToMatch,
           (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
-          // Some may have been let in before it was called off.
-          event.hasSales && beginsBefore(event, dayAt(event.timezone, -1)) && t("postponeCheckedIn"),
+          // Some may have been let in before it was called off, which still holds once its new date is known.
+          event.hasSales &&
+            beginsBefore({ ...event, flagPostponed: false }, dayAt(event.timezone, -1)) &&
+            t("postponeCheckedIn"),
         ) || t("aboutPostpone"),
       confirmLabel: t(event.flagPostponed ? "updatePostponementConfirm" : "postponeConfirm"),
     },
