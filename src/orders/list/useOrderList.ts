@@ -48,10 +48,11 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
   const rows = useMemo(() => find(search), [find, search]);
   const wanted = isComplete ? request.search : "";
   const [lookedFor, setLookedFor] = useState("");
-  const lookAgain = useEffectEvent(() => {
+  const lookAgain = useEffectEvent(async () => {
     // Whoever stands at the counter may have bought a moment ago, or been given another name by a colleague.
-    const isOld = !rows.length && Date.now() - query.dataUpdatedAt > MISSED_AGE_MS;
-    return Promise.all([countAgain({ cancelRefetch: false }), isOld && query.refetch({ cancelRefetch: false })]);
+    const isOld = Date.now() - query.dataUpdatedAt > MISSED_AGE_MS;
+    const { isError } = await countAgain({ cancelRefetch: false });
+    if (!rows.length && (isOld || isError)) await query.refetch({ cancelRefetch: false });
   });
   useEffect(() => {
     if (!wanted) return;
