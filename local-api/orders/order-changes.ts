@@ -157,13 +157,14 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     if (typeId !== ticket.typeId) userFor(c, "event.refund", event.id);
     const holdsSeat = (other: Item) => other !== ticket && isLive(other) && other.seatName === sent.seatName;
     const seating = seatingOf(world, event, ticket.seatDayId);
-    const isOnMap = seating.isSeated(typeId);
     const isFree = () => seatName === ticket.seatName || seating.freeFor(typeId).some(({ name }) => name === seatName);
     refuseFields({
       email: email !== ticket.holder.email && !isValidEmail(email) && "Enter a valid email address",
       seatName:
         !!sent.seatName &&
-        (isOnMap ? !isFree() : salesOf(world, event.id).orders.some(({ tickets }) => tickets.some(holdsSeat))) &&
+        (seating.seats.length
+          ? !isFree()
+          : salesOf(world, event.id).orders.some(({ tickets }) => tickets.some(holdsSeat))) &&
         "Somebody else has this seat",
     });
     const holder = { firstName, lastName, email, phone };

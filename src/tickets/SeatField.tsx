@@ -16,7 +16,7 @@ interface SeatFieldProps {
   ticket: { ticketHash: string; seatName: string };
 }
 
-/** A ticket's seat by its name: one of the free seats where its type is on a map, else any text. */
+/** A ticket's seat by its name: one of the free seats where the event has a map, else any text. */
 export function SeatField({ eventId, ticket, ...field }: SeatFieldProps) {
   const read = { path: `${seatsPath(eventId)}/free`, params: { ticket: ticket.ticketHash }, of: FreeSeats };
   const { data, isPending, refetch } = useQuery({ ...recordQuery(read), gcTime: 0 });

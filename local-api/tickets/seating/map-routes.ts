@@ -34,9 +34,9 @@ export function addSeatRoutes({ app, world }: Api): void {
   app.get(`${SEATS}/free`, (c) => {
     const event = eventFor(c, "event.orders");
     const ticket = findItem(world, c.req.query("ticket") ?? "");
-    const { isSeated, freeFor } = seatingOf(world, event, ticket?.seatDayId);
+    const { seats, freeFor } = seatingOf(world, event, ticket?.seatDayId);
     const names = freeFor(ticket?.typeId ?? "").map(({ name }) => name);
-    return c.json({ data: { isSeated: isSeated(ticket?.typeId ?? ""), names } });
+    return c.json({ data: { isSeated: !!seats.length, names } });
   });
 
   app.post(`${SEATS}/block`, async (c) => {

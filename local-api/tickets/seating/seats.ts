@@ -87,7 +87,11 @@ export function seatingOf(world: World, event: EventRow, dayId?: string, own?: C
     fits,
     find,
     isSeated: (typeId: string) => links.some((link) => link.typeId === typeId),
-    freeFor: (typeId: string) => seats.filter((seat) => fits(seat, typeId) && statusOf(seat.name) === "available"),
+    /** A type that isn't on the map may be given any of its seats. */
+    freeFor(typeId: string) {
+      const isOnMap = links.some((link) => link.typeId === typeId);
+      return seats.filter((seat) => (!isOnMap || fits(seat, typeId)) && statusOf(seat.name) === "available");
+    },
     /** Refuses seats that aren't free, or aren't sold as this type. */
     needFree(ids: unknown, typeId?: string): Seat[] {
       const found = find(ids);

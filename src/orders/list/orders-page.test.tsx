@@ -98,7 +98,7 @@ test("a list that holds fewer orders than the server counts isn't read again and
 });
 
 test("a sale shows in the open list after the next question, and a colleague's change within minutes", async () => {
-  const { world, user } = await openScreen("/event/103/orders");
+  const { world, user, failNext } = await openScreen("/event/103/orders");
   await screen.findByText(/^Orders show here/);
   const buy = (firstName: string) => {
     const buyer = { firstName, lastName: "Late", email: "late@post.example" };
@@ -128,6 +128,12 @@ test("a sale shows in the open list after the next question, and a colleague's c
   ageList(6 * 60_000);
   fireEvent(window, new Event("visibilitychange"));
   await within(await screen.findByRole("row", { name: /Robin Late/ })).findByText(/^Cancell?ed$/);
+
+  // Over a dead line, nobody is called missing without a word about it.
+  buy("Quentin");
+  failNext("relationships/orders", { status: 0, times: 4 });
+  await user.type(screen.getByRole("searchbox"), "quentin");
+  await screen.findByText(/^Couldn't reload the orders/);
 });
 
 test("an approved order leaves the pending ones, and the panel goes on to the next", async () => {
@@ -324,6 +330,25 @@ test("a seat that somebody else has taken meanwhile isn't offered any more", asy
   await press("Save", await findDialog());
   await screen.findByText("Somebody else has this seat");
   await waitFor(() => expect(screen.queryByText(free!.name)).toBeNull());
+});
+
+test("a standing ticket is given a seat that the map has, and nobody else gets it", async () => {
+  const world = new World();
+  addSeatedEvents(world);
+  const event = world.events.find("121")!;
+  const about = { eventId: "121", kind: "ticket", displayName: "Standing", active: true, faceValue: 900 } as const;
+  const standing = ticketTypes(world).create({ ...about, maxInventory: 9, sortOrder: 9 });
+  const [ticket] = salesOf(world, "121").orders.findLast(isPlain)!.tickets;
+  Object.assign(ticket!, { typeId: standing.id, seatName: undefined });
+  const { panel, ...opened } = await openOrder(isPlain, { eventId: "121", world });
+  await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${ticket!.id}` }), "Assign Seat");
+  const free = seatingOf(world, event).seats.find(
+    ({ name }) => seatingOf(world, event).statusOf(name) === "available",
+  )!;
+  await choose("Seat", free.name);
+  await press("Save", await findDialog());
+  await within(panel).findByText(`Seat: ${free.name}`);
+  expect(seatingOf(world, event).statusOf(free.name)).toBe("booked");
 });
 
 test("a note and a tag on a ticket leave it with whoever has got it meanwhile, and its other tags", async () => {
