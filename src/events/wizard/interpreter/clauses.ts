@@ -8,17 +8,21 @@ interface Clause {
 }
 
 const OUTSIDE_QUOTES = '(?=(?:[^"]*"[^"]*")*[^"]*$)';
+/** "Children free", "free for members"; but "free if you perform" is no price of its own. */
+const FREE_END = "\\bfree(?: for [^,;.\\n]*)?(?=$|[,;.)\\n])";
 const STATEMENT_END = [
   "\\n+|[.!?;](?=\\s|$)|(?<!\\d),|,(?!\\d)",
   // "Prices: adults £10" are two pieces, "Early bird: £8" is one.
   "(?::|\\s-)\\s(?![$£€¥₹]|[\\d.,]+(?:$|[,;\\n]))",
   // "Early bird £8 until Friday", "£12 + booking fee"
   `(?<=${PRICE}[^,;.\\n]*)\\s(?=\\(?(?:until|till|with|includ\\w+|incl|\\+)\\s|\\([^)]* included\\))|\\s(?=with \\d)`,
-  // "£10 advance / £12 door", "£20 (£15 for students)"
-  `(?<=${PRICE}[^,;.\\n]*)(?:\\s?[/|(&]\\s?|\\s(?:and|or|then|but|plus)\\s)(?=[^,;\\n]*${PRICE})`,
+  // "£10 advance / £12 door", "£20 (children free)"
+  `(?<=${PRICE}[^,;.\\n]*)(?:\\s?[/|(&]\\s?|\\s(?:and|or|then|but|plus)\\s)(?=[^,;\\n]*(?:${PRICE}|${FREE_END}))`,
   "(?<=\\bat \\d+) and (?=[^,;.\\n]* at \\d+)",
+  // "£3 entry kids free"
+  `(?<=${PRICE}(?: (?:entry|each))?) (?=(?:under )?\\w+ (?:go )?${FREE_END})`,
   // "Early bird £8 VIP £30", "£8 early bird £30 VIP"
-  `(?<=[a-z] ${PRICE}) (?!(?:to|or|instead) )(?=[a-z][^,;\\n]* ${PRICE}(?:$|[,;\\n]))|(?<=(?:^|[,;:\\n.] ?)${PRICE} [^,;\\n\\d]*[a-z]) (?=${PRICE} [a-z])`,
+  `(?<=[a-z] ${PRICE}) (?!(?:to|or|instead) )(?=[a-z](?:[^,;.\\n]|\\.\\d)* ${PRICE}(?:$|[,;\\n]|\\.(?!\\d)))|(?<=(?:^|[,;:\\n.] ?)${PRICE} [^,;\\n\\d]*[a-z]) (?=${PRICE} [a-z])`,
 ].join("|");
 const STATEMENTS = new RegExp(`(?:${STATEMENT_END})${OUTSIDE_QUOTES}`);
 /** Of "lunch and drinks included" both are. */

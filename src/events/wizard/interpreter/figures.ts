@@ -35,10 +35,11 @@ const EACH = " ?(each|a pop|pp|(?:per|a) (?:person|head|ticket|seat|guest|place|
 const CHANGED_PRICE = new RegExp(
   `(?<=\\b(?:change|raise|lower|increase|reduce) .*)from [$£€¥₹]?[\\d.,]+ to [$£€¥₹]?${NUMBER}`,
 );
+const FREE = /(?<![\w-]|feel )free(?: of charge)?(?![\w-])/;
 const PRICES = [
   new RegExp(`(?<![\\w-])[$£€¥₹] ?${NUMBER}${EACH}`),
   new RegExp(`${START}${NUMBER} ?${MONEY_WORD}${EACH}`),
-  /(?<![\w-]|feel )free(?: of charge)?(?![\w-])/,
+  FREE,
 ];
 const BARE_PRICE = new RegExp(`${START}(?<!\\b(?:table|booth|group)s? for (?=\\d\\d?$))${NUMBER}${EACH}$`);
 
@@ -101,7 +102,7 @@ export function readFigures(clause: string, names: readonly string[] = []): Figu
 
   const marked = take([CHANGED_PRICE, ...PRICES], "¤");
   rest = hideDates(rest);
-  const seats = SEATS.exec(rest)?.[1];
+  const seats = SEATS.exec(rest)?.[1] ?? (/\bcouples?\b(?! of)/.test(rest) ? "2" : undefined);
   rest = rest.replace(SEATS, hideDigits);
   const isBundle = BUNDLE.test(rest);
   const days = take([DAYS]);
@@ -120,7 +121,7 @@ export function readFigures(clause: string, names: readonly string[] = []): Figu
     after,
     isBarePrice: price !== undefined && marked === undefined,
     // What a person pays at a table isn't what the table costs.
-    isUnclear: /\d/.test(rest) || isBundle || (isForOne && seats !== undefined),
+    isUnclear: /\d/.test(rest) || (price !== "0" && FREE.test(rest)) || isBundle || (isForOne && seats !== undefined),
   };
 }
 

@@ -26,7 +26,7 @@ const TABLES = list("table,booth");
 
 /** Things that people buy besides getting in. */
 const EXTRAS = list(
-  "merch,merchandise,t-shirt,tshirt,hoodie,poster,programme,brochure,souvenir,photo,meet and greet,raffle,drink,wine,beer,prosecco,champagne,cocktail,glass,voucher,token,breakfast,lunch,dinner,supper,meal,food,cake,hamper,picnic,buffet,bbq,snack,popcorn,parking,car park,shuttle,coach,bus,camping,glamping,locker,cloakroom,workshop,masterclass",
+  "merch,merchandise,t-shirt,tshirt,hoodie,poster,programme,brochure,souvenir,photo,medal,meet and greet,raffle,tombola,drink,tea,coffee,wine,beer,prosecco,champagne,cocktail,glass,voucher,token,breakfast,lunch,dinner,supper,meal,food,cake,hamper,picnic,buffet,bbq,snack,popcorn,parking,car park,shuttle,coach,bus,camping,glamping,locker,cloakroom,workshop,masterclass",
 );
 
 const lastWord = (words: string[]) =>
@@ -48,7 +48,7 @@ const LONGEST_NAME = 4;
  * one a number without a currency is its price.
  */
 export function goodsNamed(name: string) {
-  const head = name.replace(/(?<=\S) (?:with|without|for|per)\b.*$| tickets?$/, "");
+  const head = name.replace(/(?<=\S)(?: tickets?)?(?: (?:with|without|for|per)\b.*)?$/, "");
   return head.split(" ").length > LONGEST_NAME ? undefined : GOODS.find((goods) => goods.name.test(head));
 }
 

@@ -134,6 +134,16 @@ describe("a first description", () => {
     ],
     ["Pop-up cinema showing Jaws, 100 deckchairs at £15 and 20 sofas at £40", "Deckchairs 15×100, Sofas 40×20"],
     [
+      "Charity dinner, 20 tables of 10, £65 per person or £600 for a table. Raffle tickets £5",
+      "Dinner seat 65×, Table of 10 600×20, Raffle 5×",
+    ],
+    ["Village fete, 100 people, £2 entry kids free. Cream tea £5", "General admission 2×90, Kids 0×10, Cream tea 5×"],
+    ["Choir concert, £8 (children free), 120 people", "General admission 8×108, Children 0×12"],
+    ["Chess tournament 64 players €25 entry", "Participant 25×64"],
+    // A family takes four places, and a couple two.
+    ["Panto, 80 seats, adults £10, kids £6, family £28", "Adults 10×64, Kids 6×8, Family 28×2"],
+    ["Wine tasting, 24 people, €45 each or €80 for couples", "General admission 45×22, Couples 80×1"],
+    [
       "Drum and bass night, 350 capacity, first release £8, second release £12, final release £15",
       "First release 8×88, Second release 12×175, Final release 15×87",
     ],
@@ -210,8 +220,8 @@ describe("a first description", () => {
     [
       "A concert for 300 people, tickets £20, group ticket for four £70, groups of 10 £18 each",
       "concert",
-      "General admission 20×300",
-      "group ticket for 4 £70,groups of 10 £18 each",
+      "General admission 20×272, Group ticket for 4 70×7",
+      "groups of 10 £18 each",
     ],
     [
       "Charity tournament, 16 teams, £60 per team. Spectators £3, under 12s go free.",
@@ -385,6 +395,12 @@ describe("a first description", () => {
       "5,000 per day",
     ],
     ["Children's film screening, 90 people, £5", "filmScreening", "General admission 5×90"],
+    [
+      "choir concert 8 pounds children free 100 people",
+      "concert",
+      "Early bird ×80, General admission ×320",
+      "choir concert 8 pounds children free 100 people",
+    ],
     ["Class, 4 evenings at £20, 12 places", "workshop", "Workshop place ×12", "4 evenings at £20"],
     ["Comedy night, £8/10, 200 people", "comedyNight", "General admission ×200", "£8/10"],
     [
@@ -482,6 +498,14 @@ describe("a first description", () => {
     const gala = "Gala dinner for 100 people";
     expect(say([gala, "£85 per person at tables of 10"]).outcome.kind).toBe("no_change");
     expect(say([gala, "tables of 10 at £85 per person"]).outcome.kind).toBe("no_change");
+  });
+
+  it("changes a ticket that is named in the plural", () => {
+    expect(say(["10k run for 400 runners, £22", "make participants £25"]).rows).toBe("Participant 25×400");
+  });
+
+  it("lets both people of a couple in", () => {
+    expect(say(["Jazz gig, 20 people, £45, couples £80"]).state.edits?.additions).toMatchObject([{ seats: "2" }]);
   });
 
   it("seats a table as described, and shares a new capacity among the listed tickets", () => {

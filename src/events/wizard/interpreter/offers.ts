@@ -3,7 +3,7 @@ import { splitStatements } from "./clauses";
 import { PRICE, readFigures, SAYS_PRICE } from "./figures";
 import { goodsNamed } from "./goods";
 import { mentions, wordsOf } from "./text";
-import { ANYBODY, FILLERS, isEvent, isIncluded, isNotASetting } from "./words";
+import { ANYBODY, FILLERS, isEvent, isIncluded, isNotASetting, PEOPLE } from "./words";
 
 /** Something that a description puts a price on. */
 export interface Offer {
@@ -72,10 +72,12 @@ export function readOffer(text: string, isOpening = false): Offer | undefined {
   const { price, people, seats, isBarePrice, isUnclear, ...said } = readFigures(text);
   if (price === undefined || isUnclear || isNotASetting(text)) return undefined;
   const [before = "", after = ""] = [said.before, said.after].map((part) => {
-    const name = nameIn(people ? part.replace(IS_ANYBODY, " ") : part);
-    const goods = goodsNamed(name);
-    const isTheEvent = isOpening && !said.quantity && isEvent(name) && !(goods?.isPlain && goods.kind === "tickets");
-    return isTheEvent ? "" : name;
+    const without = (words: RegExp) => nameIn(people ? part.replace(words, " ") : part);
+    // "Chess tournament 64 players €25"
+    const event = without(IS_PEOPLE);
+    const goods = goodsNamed(event);
+    const isTheEvent = isOpening && !said.quantity && isEvent(event) && !(goods?.isPlain && goods.kind === "tickets");
+    return isTheEvent ? "" : without(IS_ANYBODY);
   });
   // "£10 per child", "16 teams at £40 a team"; but a night isn't all that is sold at "£40 per night".
   const unit = /^\s*(?:per|an?) ([a-z]+)$/.exec(said.after)?.[1];
@@ -96,6 +98,7 @@ export function readOffer(text: string, isOpening = false): Offer | undefined {
   return { name: name || firstOnes, kind, price, ...(quantity && { quantity }), seats, text };
 }
 
+const IS_PEOPLE = new RegExp(`\\b${PEOPLE}\\b`);
 const IS_ANYBODY = new RegExp(`\\b${ANYBODY}\\b`);
 const IS_NO_NAME = new RegExp(`^(?:${ANYBODY}|after(?:wards| that)?)$`);
 const WHOLE_NAME =

@@ -16,6 +16,9 @@ const WEIGHTS: Readonly<Partial<Record<string, number>>> = {
   fair: 0.5,
   sports: 0.5,
   fundraiser: 0.5,
+  theatre: 0.5,
+  theater: 0.5,
+  talk: 0.5,
 };
 
 /** What comes with an event doesn't say what it is: "a river cruise with a DJ", "a three-course supper". */

@@ -1,6 +1,6 @@
 import { applyEventTemplate, type AppliedRow } from "../templates/apply-template";
 import { editTemplateRow, NO_EDITS, type TemplateEdits } from "../templates/edits";
-import { isAtHome, USUAL_TABLE } from "../templates/places";
+import { isAtHome, usualSeats } from "../templates/places";
 import { QUESTION, rowKey, structureTickets } from "../templates/template";
 import type { EventTemplate, TemplateAnswers, TemplateRow } from "../templates/template";
 
@@ -29,7 +29,7 @@ const placesOf = (rows: AppliedRow[]) =>
   rows
     .filter(({ name }) => !isAtHome(name))
     .reduce(
-      (sum, { kind, quantity, seats = kind === "tables" ? USUAL_TABLE : 1 }) => sum + Number(quantity) * seats,
+      (sum, { kind, name, quantity, seats = usualSeats(kind, name) }) => sum + Number(quantity) * seats,
       0,
     );
 

@@ -8,7 +8,7 @@ import { normalise } from "./normalise";
 import { readOffer } from "./offers";
 import { findNamedRow, withWholeName } from "./rows";
 import type { NamedRow } from "./rows";
-import { asTyped, isNegated, textAfter, wordsOf } from "./text";
+import { asTyped, cutPhrase, isNegated, textAfter, wordsOf } from "./text";
 import { afterAddVerb, FILLERS, hasVerb, isAddClause, isNotASetting, isRemoveClause, isRenameClause } from "./words";
 
 interface RowEdits {
@@ -91,7 +91,7 @@ export function readRowFigures(clause: string, row: NamedRow): RowOverride | und
   if (isRenameClause(clause)) return undefined;
   const said = withWholeName(clause, row);
   const { price, quantity, people, seats, before, after, isUnclear } = readFigures(said, [row.spoken]);
-  const others = wordsOf(`${before} ${after}`.replace(row.spoken, " "));
+  const others = wordsOf(cutPhrase(`${before} ${after}`, row.spoken));
   const isUnderstood = others.every((word) => FILLERS.has(word) || hasVerb(word) || isRowWord(word));
   const count = quantity ?? people;
   if (isUnclear || !isUnderstood || !(price ?? count ?? seats)) return undefined;

@@ -10,7 +10,7 @@ import {
   strategyQuestion,
   structureTickets,
 } from "./template";
-import { isAtHome, shareRoom, tableCount, USUAL_TABLE } from "./places";
+import { isAtHome, shareRoom, tableCount, USUAL_TABLE, usualSeats } from "./places";
 import type { EventPatch, EventTemplate, RowKind, TemplateAnswers, TemplateOption, TemplateRow } from "./template";
 
 export type Translate = (key: string, values?: Record<string, unknown>) => string;
@@ -78,7 +78,7 @@ export function applyEventTemplate(
     ...kept("tickets").map((row) => ({
       key: rowKey("tickets", row),
       quantity: Number(overrideOf("tickets", row)?.quantity) || row.quantity,
-      seats: row.seats ?? 1,
+      seats: row.seats ?? usualSeats("tickets", nameOf(row, overrideOf("tickets", row))),
       capacityShare: row.capacityShare,
       isAtHome: isAtHome(row.nameKey),
     })),
@@ -92,7 +92,7 @@ export function applyEventTemplate(
       return {
         key: additionKey(position),
         quantity: Number(quantity) || (capacityShare ? undefined : 0),
-        seats: Number(seats) || (kind === "tables" ? USUAL_TABLE : 1),
+        seats: Number(seats) || usualSeats(kind, name),
         capacityShare,
         isAtHome: isAtHome(name),
       };

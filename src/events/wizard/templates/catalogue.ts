@@ -39,6 +39,9 @@ export const EVENT_TEMPLATES: readonly EventTemplate[] = [
       "opera",
       "ballet",
       "pantomime",
+      "panto",
+      "theatre",
+      "theater",
     ],
     base: { startTime: "19:30", endTime: "23:00" },
     questions: [
@@ -120,7 +123,7 @@ export const EVENT_TEMPLATES: readonly EventTemplate[] = [
     id: "conference",
     eventType: "conference",
     icon: "presentation",
-    recommendKeywords: ["conference", "summit", "symposium", "congress", "keynote", "speakers", "talks", "delegates"],
+    recommendKeywords: ["conference", "summit", "symposium", "congress", "keynote", "speakers", "talk", "lecture", "delegates"],
     base: { startTime: "09:00", endTime: "17:30" },
     questions: [
       strategy(earlyBird("standard"), onePrice("standard")),
@@ -152,7 +155,7 @@ export const EVENT_TEMPLATES: readonly EventTemplate[] = [
     id: "foodFestival",
     eventType: "foodFestival",
     icon: "utensils",
-    recommendKeywords: ["food festival", "street food", "food market", "food fair", "food", "chefs", "supper club"],
+    recommendKeywords: ["food festival", "street food", "food truck", "food market", "food fair", "food", "chefs", "supper club"],
     base: { startTime: "11:00", endTime: "20:00" },
     questions: [
       strategy(earlyBird(), onePrice()),
@@ -230,7 +233,7 @@ export const EVENT_TEMPLATES: readonly EventTemplate[] = [
     questions: [
       strategy(onePrice("spectator"), {
         id: "participants",
-        keywords: ["participant", "runner", "entrant", "marathon", "race", "run", "5k", "10k"],
+        keywords: ["participant", "runner", "entrant", "player", "marathon", "race", "run", "5k", "10k"],
         tickets: [row("participant", 1, { capacityShare: 0.5 }), row("spectator", 0.4, { capacityShare: 0.5 })],
       }),
       ...figures(15, 500),
@@ -280,6 +283,9 @@ export const EVENT_TEMPLATES: readonly EventTemplate[] = [
       "networking",
       "quiz",
       "fair",
+      "fete",
+      "fête",
+      "fayre",
       "free",
     ],
     base: { startTime: "18:30", endTime: "21:00" },

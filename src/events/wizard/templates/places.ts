@@ -1,7 +1,13 @@
-import type { TemplateRow } from "./template";
+import type { RowKind, TemplateRow } from "./template";
 
 /** How many places a table takes until the organiser has said how many it is for. */
 export const USUAL_TABLE = 6;
+
+/** How many places one takes until the organiser has said how many it is for. */
+export function usualSeats(kind: RowKind, name: string): number {
+  if (kind === "tables") return USUAL_TABLE;
+  return /\bfamil(?:y|ies)\b/i.test(name) ? 4 : /\bcouples?\b/i.test(name) ? 2 : 1;
+}
 
 /** Whoever watches from home takes no place in the room. */
 export const isAtHome = (name: string) => /online|stream|virtual/i.test(name);
