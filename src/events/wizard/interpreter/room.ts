@@ -28,10 +28,7 @@ const rowsFor = (template: EventTemplate, { answers, edits }: Choice) =>
 const placesOf = (rows: AppliedRow[]) =>
   rows
     .filter(({ name }) => !isAtHome(name))
-    .reduce(
-      (sum, { kind, name, quantity, seats = usualSeats(kind, name) }) => sum + Number(quantity) * seats,
-      0,
-    );
+    .reduce((sum, { kind, name, quantity, seats = usualSeats(kind, name) }) => sum + Number(quantity) * seats, 0);
 
 /** Gives the main ticket the places that the others and the tables leave. */
 export function fillRoom(template: EventTemplate, choice: Choice): TemplateEdits {
