@@ -179,7 +179,7 @@ describe("a first description", () => {
     [
       "Club night for 300, free before 11pm, £10 after",
       "clubNight",
-      "First release ×75, Second release ×150, Final release ×75",
+      "General admission ×300",
       "free before 11pm,£10 after",
     ],
     [
@@ -249,7 +249,7 @@ describe("a first description", () => {
     [
       "Book launch, 60 people, tickets £5 redeemable against the book (£16.99)",
       "chosen",
-      "Early bird ×12, General admission ×48",
+      "General admission ×60",
       "tickets £5 redeemable against the book,£16.99",
     ],
     [
@@ -310,7 +310,7 @@ describe("a first description", () => {
     [
       "Lantern walk through the gardens. Lantern £7, hot chocolate £3",
       "chosen",
-      "Early bird ×80, General admission ×320",
+      "General admission ×400",
       "Lantern £7,hot chocolate £3",
     ],
     [
@@ -323,7 +323,7 @@ describe("a first description", () => {
       "clubNight",
       "General admission 14×232, First 100 10×100, VIP with a drink 22×18",
     ],
-    ["Concert for 300, tickets from £18", "concert", "Early bird ×60, General admission ×240", "tickets from £18"],
+    ["Concert for 300, tickets from £18", "concert", "General admission ×300", "tickets from £18"],
     ["Club night 31/12, £12, 200 people", "clubNight", "General admission 12×200", "Club night 31/12"],
     ["Club night 31.12, £12, 200 people", "clubNight", "General admission 12×200", "Club night 31.12"],
     [
@@ -398,7 +398,7 @@ describe("a first description", () => {
     [
       "choir concert 8 pounds children free 100 people",
       "concert",
-      "Early bird ×80, General admission ×320",
+      "General admission ×400",
       "choir concert 8 pounds children free 100 people",
     ],
     ["Class, 4 evenings at £20, 12 places", "workshop", "Workshop place ×12", "4 evenings at £20"],

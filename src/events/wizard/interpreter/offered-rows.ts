@@ -40,7 +40,7 @@ export function sellOffers(
   const isPriceList = offers.some(({ kind }) => kind !== "addons");
   const answers: Record<string, string> = {
     ...read.answers,
-    ...(isPriceList && structureFor(template, read, offers)),
+    ...((isPriceList || unreadPrices.length > 0) && structureFor(template, read, offers)),
   };
   const main = mainTicket(template, answers);
   const suggestions = suggestionsOf(template, answers, t);
