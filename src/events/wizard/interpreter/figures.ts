@@ -41,7 +41,9 @@ const PRICES = [
   new RegExp(`${START}${NUMBER} ?${MONEY_WORD}${EACH}`),
   FREE,
 ];
-const BARE_PRICE = new RegExp(`${START}(?<!\\b(?:table|booth|group)s? for (?=\\d\\d?$))${NUMBER}${EACH}$`);
+const BARE_PRICE = new RegExp(
+  `${START}(?<!\\b(?:table|booth|group)s? for (?=\\d\\d?$))${NUMBER}${EACH}(?:$|(?= (?:in advance|(?:on|at) the)\\b))`,
+);
 
 /** "Tables of 8", "a booth for 6 people", "group of 4"; the last number of "a table for 300" is its price. */
 const SEATS = new RegExp(
@@ -70,7 +72,9 @@ const QUANTITIES = [
     `\\b(?:first|next|last|only|just|quantity|allocation|allocate|cap(?:ped at)?|limit(?:ed to)?) ${NUMBER}(?: (?:tickets|available|of them))?`,
   ),
   new RegExp(`${START}${NUMBER} (?:x )?(?=(?:[a-z'#-]+ ){0,4}?${ROW_NOUN}\\b)`),
-  new RegExp(`^(?:(?:add|sell|with|an?|another|the) )*${NUMBER} (?:x )?(?!each|pp|per |an? |${SPAN})(?=[a-z¤])`),
+  new RegExp(
+    `^(?:(?:add|sell|with|an?|another|the) )*${NUMBER} (?:x )?(?!each|pp|per |an? |in |(?:on|at) the |${SPAN})(?=[a-z¤])`,
+  ),
 ];
 
 /** "2 tickets for £35": the price is that of all together. */

@@ -115,7 +115,7 @@ function readNewName(clause: string, row: NamedRow, message: string): string | u
 }
 
 const NOT_A_NAME =
-  /\b(?:a|an|(?<!\b(?:on|at) )the|another|new|called|named|with|x|some|also|too|please|extra|each|at|for|priced|costing|costs?|of$)\b|"/g;
+  /\b(?:a|an|(?<!\b(?:on|at) )the|another|new|called|named|with|x|some|also|too|please|extra|each|at(?! the\b)|for|priced|costing|costs?|of$)\b|"/g;
 // A pass keeps its noun: "Weekend pass".
 const ROW_NOUNS = new RegExp(`\\b(?!pass)${ROW_NOUN}\\b`, "g");
 const ROW_NOUNS_BUT_TIER = new RegExp(`\\b(?!tier)${ROW_NOUN}\\b`, "g");
