@@ -19,8 +19,8 @@ const STATEMENT_END = [
   // "£10 advance / £12 door", "£20 (children free)"
   `(?<=${PRICE}[^,;.\\n]*)(?:\\s?[/|(&]\\s?|\\s(?:and|or|then|but|plus)\\s)(?=[^,;\\n]*(?:${PRICE}|${FREE_END}))`,
   "(?<=\\bat \\d+) and (?=[^,;.\\n]* at \\d+)",
-  // "£3 entry kids free"
-  `(?<=${PRICE}(?: (?:entry|each))?) (?=(?:under )?\\w+ (?:go )?${FREE_END})`,
+  // "£8 adults kids free"
+  `(?<=${PRICE}(?: [a-z]+)?) (?=(?:under \\d+s?|(?!go )[a-z]+) (?:go )?${FREE_END})`,
   // "Early bird £8 VIP £30", "£8 early bird £30 VIP"
   `(?<=[a-z] ${PRICE}) (?!(?:to|or|instead) )(?=[a-z](?:[^,;.\\n]|\\.\\d)* ${PRICE}(?:$|[,;\\n]|\\.(?!\\d)))|(?<=(?:^|[,;:\\n.] ?)${PRICE} [^,;\\n\\d]*[a-z]) (?=${PRICE} [a-z])`,
 ].join("|");

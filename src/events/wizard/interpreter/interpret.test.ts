@@ -140,6 +140,10 @@ describe("a first description", () => {
     ["Village fete, 100 people, £2 entry kids free. Cream tea £5", "General admission 2×90, Kids 0×10, Cream tea 5×"],
     ["Choir concert, £8 (children free), 120 people", "General admission 8×108, Children 0×12"],
     ["Choir concert, 150 seats, 8 in advance, 10 on the door", "Advance 8×113, On the door 10×37"],
+    [
+      "Play at our theatre, 90 seats, £7 adults £5 children under 2s go free",
+      "Adults 7×59, Children 5×9, Under 2s 0×22",
+    ],
     ["Chess tournament 64 players €25 entry", "Participant 25×64"],
     // A family takes four places, and a couple two.
     ["Panto, 80 seats, adults £10, kids £6, family £28", "Adults 10×64, Kids 6×8, Family 28×2"],
