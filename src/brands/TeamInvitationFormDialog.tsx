@@ -2,7 +2,7 @@ import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { TagsField } from "@/kit/form/fields";
-import { addressWords, isValidEmail } from "@/kit/values/email-address";
+import { isValidEmail } from "@/kit/values/email-address";
 import type { CommissionTenant } from "@/promoters/commission-paths";
 import { lazyPart } from "@/kit/lazy-part";
 import { RoleField } from "./team/RolePicker";
@@ -51,7 +51,6 @@ export function TeamInvitationFormDialog(props: TeamInvitationFormDialogProps) {
         <>
           <TagsField
             allowSpaces={false}
-            split={addressWords}
             id="scroll-to-team-invitation-emails"
             name="emails"
             label={t("modal.emailAddressesLabel")}

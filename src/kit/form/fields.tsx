@@ -280,7 +280,7 @@ export function TimeField({ placeholder, disabled, after = "", ...frame }: TimeF
 
 type TagsFieldProps = With<string[], TagsInputProps>;
 
-/** Words or names of several words. Where a space ends each, as between addresses, `allowSpaces` is false. */
+/** Words or names of several words. Where a space or a comma ends each, as between addresses, `allowSpaces` is false. */
 export function TagsField(props: TagsFieldProps) {
   const [frame, tags] = splitField<string[], TagsFieldProps>(props);
   const { t } = useTranslation();

@@ -7,7 +7,7 @@ import { cn } from "../cn";
 import { FormControl } from "../form/FormControl";
 import { withoutNames } from "../values/email-address";
 import { Input } from "./Input";
-import { addTags, splitPastedTags, type TagRules } from "./add-tags";
+import { addTags, splitPastedNames, splitWords, type TagRules } from "./add-tags";
 
 export interface TagsInputHandle {
   /** Adds what is typed, as the add button does; settles once `onChange` has. */
@@ -32,7 +32,7 @@ export interface TagsInputProps extends Partial<TagRules> {
   allowSpaces?: boolean;
   /** The keys that end a tag, by name: Enter, and the space unless `allowSpaces` is on. */
   addKeys?: readonly string[];
-  /** Takes apart what is typed or pasted. Without it, commas divide only what is pasted. */
+  /** Takes apart what is typed or pasted. Without it, commas do so, though not what is typed while `allowSpaces` is on. */
   split?: (text: string) => string[];
   placeholder?: string;
   addButtonLabel?: string;
@@ -83,7 +83,7 @@ export function TagsInput({
   addOnBlur = false,
   allowSpaces = false,
   addKeys = allowSpaces ? ["Enter"] : ["Enter", " "],
-  split,
+  split = allowSpaces ? undefined : splitWords,
   placeholder,
   addButtonLabel,
   disabled = false,
@@ -137,7 +137,7 @@ export function TagsInput({
   function paste(event: ClipboardEvent): void {
     const copied = event.clipboardData.getData("text");
     const pasted = withoutNames(copied);
-    const pieces = split?.(pasted) ?? splitPastedTags(pasted, allowSpaces);
+    const pieces = split?.(pasted) ?? splitPastedNames(pasted);
     if (pieces.length < 2 && pasted === copied) return;
     event.preventDefault();
     const added = addTags(tags, pieces, { normalizeTag, validateTag });

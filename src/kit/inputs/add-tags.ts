@@ -32,5 +32,6 @@ export const splitFigures = (text: string): string[] =>
     .filter((piece) => /\d/.test(piece))
     .map((piece) => piece.replace(/[,.、،]+$/, ""));
 
-export const splitPastedTags = (text: string, allowSpaces: boolean): string[] =>
-  text.split(allowSpaces ? /[,;\t\r\n]/ : /[,;\s]/).filter((piece) => piece.trim());
+export const splitWords = (text: string): string[] => text.split(/[,;\s]/).filter(Boolean);
+
+export const splitPastedNames = (text: string): string[] => text.split(/[,;\t\r\n]/).filter((piece) => piece.trim());

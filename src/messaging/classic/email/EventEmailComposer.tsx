@@ -11,7 +11,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { CheckboxField, DateField, SelectField, TagsField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
-import { addressWords, isValidEmail } from "@/kit/values/email-address";
+import { isValidEmail } from "@/kit/values/email-address";
 import { messagingModalWalkthrough } from "@/kit/walkthrough/definitions/messaging";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
@@ -138,7 +138,6 @@ export function EventEmailComposer({ event, initialValues = {}, onSent, onClose 
           {audience === "specific_email_holders" && (
             <TagsField
               allowSpaces={false}
-              split={addressWords}
               id="scroll-to-email-specific-addresses"
               name="specificEmailAddresses"
               label={t("labelEmailAddresses")}
