@@ -98,7 +98,7 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
     setHasFound(false);
     setAddress(withStage(next));
   }
-  function startAgain() {
+  function discardFound() {
     void form.setValues(initialValues);
     setHasFound(false);
   }
@@ -120,7 +120,7 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
   const shared = { currencyCode, goTo };
   return (
     <FormikProvider value={form}>
-      {stage === "gallery" && <GalleryScreen {...shared} onStartAgain={hasFound ? startAgain : undefined} />}
+      {stage === "gallery" && <GalleryScreen {...shared} onDiscard={hasFound ? discardFound : undefined} />}
       {stage === "template" && template && <TemplateScreen {...shared} template={template} />}
       {step && (
         <PendingUploads value={uploads}>

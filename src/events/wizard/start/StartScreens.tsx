@@ -58,11 +58,11 @@ function useDescriptionReader(currencyCode: string) {
 }
 
 interface GalleryProps extends Props {
-  /** Where an earlier event was left unfinished: drops it. */
-  onStartAgain?: () => void;
+  /** Drops an earlier event, where one was left unfinished. */
+  onDiscard?: () => void;
 }
 
-export function GalleryScreen({ currencyCode, goTo, onStartAgain }: GalleryProps) {
+export function GalleryScreen({ currencyCode, goTo, onDiscard }: GalleryProps) {
   const { t } = useTranslation("events");
   const { values, updateField, updateFields } = useWizardFields();
   const { read, community, suggestion } = useDescriptionReader(currencyCode);
@@ -101,12 +101,12 @@ export function GalleryScreen({ currencyCode, goTo, onStartAgain }: GalleryProps
       subtitle={t("wizard.templateGallery.pageSubtitle")}
     >
       <WalkthroughTrigger config={eventWizardTemplateWalkthrough} />
-      {onStartAgain && (
+      {onDiscard && (
         <Callout>
           {t("guestStart.pending.homePrompt", { name: values.displayName || t("wizard.untitledEvent") })}
           <div className="tw:flex tw:gap-2">
-            <Button size="sm" variant="tertiary" onClick={onStartAgain}>
-              {t("wizard.templateGallery.startAgain")}
+            <Button size="sm" variant="tertiary" onClick={onDiscard}>
+              {t("wizard.templateGallery.discardFound")}
             </Button>
             <Button
               size="sm"
