@@ -75,6 +75,8 @@ export function seatingOf(world: World, event: EventRow, dayId?: string, own?: C
   const fits = (seat: Seat, typeId: string) =>
     links.some((link) => link.typeId === typeId && link.tierId === seat.tierId);
 
+  const isSeated = (typeId: string) => links.some((link) => link.typeId === typeId);
+
   function find(ids: unknown): Seat[] {
     const found = Array.isArray(ids) ? [...new Set(ids)].map((id) => byId.get(id)) : [];
     if (!found.length || found.includes(undefined)) throw new Refusal(422, "Choose seats that are on the map");
@@ -86,12 +88,10 @@ export function seatingOf(world: World, event: EventRow, dayId?: string, own?: C
     statusOf,
     fits,
     find,
-    isSeated: (typeId: string) => links.some((link) => link.typeId === typeId),
+    isSeated,
     /** A type that isn't on the map may be given any of its seats. */
-    freeFor(typeId: string) {
-      const isOnMap = links.some((link) => link.typeId === typeId);
-      return seats.filter((seat) => (!isOnMap || fits(seat, typeId)) && statusOf(seat.name) === "available");
-    },
+    freeFor: (typeId: string) =>
+      seats.filter((seat) => (!isSeated(typeId) || fits(seat, typeId)) && statusOf(seat.name) === "available"),
     /** Refuses seats that aren't free, or aren't sold as this type. */
     needFree(ids: unknown, typeId?: string): Seat[] {
       const found = find(ids);
