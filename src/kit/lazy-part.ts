@@ -1,6 +1,5 @@
 import { lazy } from "react";
 
-const TRIES = 300;
 const PAUSE = 1000;
 
 /**
@@ -14,10 +13,10 @@ async function arrivalOf<Code>(load: () => Promise<Code>): Promise<Code> {
     try {
       return await load();
     } catch (failure) {
-      // No line is that bad, so the part itself is broken.
-      if (tries === TRIES) throw failure;
+      console.warn("A part of the page didn't load", failure);
+      // Ever more seldom: a newer version of the pages may no longer have the file.
+      do await new Promise((done) => setTimeout(done, tries * PAUSE));
+      while (!navigator.onLine);
     }
-    do await new Promise((done) => setTimeout(done, PAUSE));
-    while (!navigator.onLine);
   }
 }

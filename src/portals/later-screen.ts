@@ -1,4 +1,4 @@
-import { type ComponentType } from "react";
+import type { ComponentType } from "react";
 import { loadTexts } from "@/i18n/config";
 import { lazyPart } from "@/kit/lazy-part";
 

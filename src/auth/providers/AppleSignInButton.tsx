@@ -1,8 +1,9 @@
-import { lazy, Suspense, useEffect, useState } from "react";
+import { Suspense, useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureCode, ShownFailure } from "@/kernel/api/failures";
 import { appConfig } from "@/kernel/config";
 import { isDesktop } from "@/kernel/desktop";
+import { lazyPart } from "@/kit/lazy-part";
 import { AuthButton } from "../AuthForm";
 import { useAttempt } from "../useAttempt";
 import { askAppleInBrowser, askAppleNatively, loadApple } from "./apple";
@@ -11,7 +12,7 @@ import { postAppleCredential, type AppleCredential } from "../oauth";
 import type { ProviderProps } from "./provider-props";
 import { ProviderNote } from "./ProviderNote";
 
-const AppleNameDialog = lazy(() => import("./AppleNameDialog"));
+const AppleNameDialog = lazyPart(() => import("./AppleNameDialog"));
 
 export const isAppleOffered = (): boolean => isDesktop() || !!appConfig.APPLE_CLIENT_ID;
 

@@ -1,11 +1,9 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
+import { lazyPart } from "@/kit/lazy-part";
 import type { OtherWaysInProps } from "./OtherWaysIn";
 
-// A password is enough to get in, so the page neither waits for the other ways nor fails without them.
-const Loaded = lazy(async () => {
-  const module = await import("./OtherWaysIn").catch(() => undefined);
-  return { default: module?.OtherWaysIn ?? (() => null) };
-});
+// A password is enough to get in, so the page doesn't wait for the other ways.
+const Loaded = lazyPart(async () => ({ default: (await import("./OtherWaysIn")).OtherWaysIn }));
 
 const ROW_HEIGHT = 48;
 const DIVIDER_HEIGHT = 24;

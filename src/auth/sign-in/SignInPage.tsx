@@ -1,9 +1,9 @@
-import { lazy } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { useAppSelector } from "@/kernel/store/store";
+import { lazyPart } from "@/kit/lazy-part";
 import { PasswordSignIn } from "./PasswordSignIn";
 
-const PartnerSignIn = lazy(() => import("./PartnerSignIn"));
+const PartnerSignIn = lazyPart(() => import("./PartnerSignIn"));
 
 export function SignInPage() {
   const { search, state } = useLocation();

@@ -1,4 +1,4 @@
-import { type ComponentType } from "react";
+import type { ComponentType } from "react";
 import { lazyPart } from "@/kit/lazy-part";
 
 const panel = (load: () => Promise<ComponentType>) => lazyPart(async () => ({ default: await load() }));

@@ -1,4 +1,4 @@
-import { type ComponentType } from "react";
+import type { ComponentType } from "react";
 import { lazyPart } from "@/kit/lazy-part";
 import type { Site } from "../sites/site-records";
 
