@@ -1,5 +1,5 @@
 import { PRICE } from "./figures";
-import { hasVerb, isAddClause, isRenameClause } from "./words";
+import { hasVerb, isAddClause, isRenameClause, PEOPLE } from "./words";
 
 interface Clause {
   text: string;
@@ -28,7 +28,7 @@ const STATEMENTS = new RegExp(`(?:${STATEMENT_END})${OUTSIDE_QUOTES}`);
 /** Of "lunch and drinks included" both are. */
 const NOT_INCLUDED = ["(?<!\\binclud\\w+ [^,;\\n]*)", "(?![^,;\\n]*\\bincluded)"];
 const CLAUSE_END = [
-  `${NOT_INCLUDED[0]}\\s(?:and(?! (?:greet|bass|under|over|up)\\b)|but|plus|then|also)\\s${NOT_INCLUDED[1]}`,
+  `${NOT_INCLUDED[0]}\\s(?:and(?! (?:greet|bass|under|over|up)\\b|(?<=\\d [a-z]+ and) \\d+ ${PEOPLE}\\b)|but|plus|then|also)\\s${NOT_INCLUDED[1]}`,
   "\\s(?=with\\s[^,;\\n\\d]*(?:$|[,;\\n]))",
 ].join("|");
 const CLAUSES = new RegExp(`(${STATEMENT_END}|${CLAUSE_END})${OUTSIDE_QUOTES}`);

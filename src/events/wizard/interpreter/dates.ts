@@ -5,6 +5,9 @@ const DAY = "(?:\\d\\d?(?:st|nd|rd|th)?(?![\\w.:/]\\w| ?(?:- ?\\d+ ?)?[ap]m))";
 const START = "(?<![\\w.,:/£$€¥₹-])";
 const DAYS = `(?:${WEEKDAY} )?${DAY}(?:(?:, ?| and | ?& ?| ?- ?| to )(?:${WEEKDAY} )?${DAY})*`;
 
+/** "Friday to Sunday" */
+export const WEEKDAYS = new RegExp(`\\b${WEEKDAY}(?: ?[&-] ?| (?:to|and) )${WEEKDAY}\\b`, "i");
+
 /** "Friday 16 to Sunday 18 July 2027", "July 10 to July 12", "31/12", "Tuesday 7" */
 const DATES = new RegExp(
   `${START}(?:${DAYS} (?:of )?${MONTH}\\b|${MONTH} ${DAY}(?:(?: ?- ?|(?: to |, ${DAY} and )(?:${WEEKDAY} )?(?:${MONTH} )?)${DAY})?|\\d\\d?/\\d\\d?(?:/\\d+)?(?![\\d/])|${WEEKDAY} ${DAY})(?:,? 20\\d\\d)?`,

@@ -29,7 +29,8 @@ export const PRICE = `(?:[$£€¥₹] ?\\d+(?:[.,]\\d+)*|\\d+(?:[.,]\\d+)* ?${M
 export const SAYS_PRICE = /\b(?:tickets?|entry|admission|prices?|costs?|each|pp|per person|a head)\b/;
 
 const NUMBER = "(\\d{1,3}(?:,\\d{3})+(?:\\.\\d+)?|\\d+(?:[.,]\\d{1,2})?)(?!(?!pp\\b)[\\w%+]|[.,:/-][^\\s,])";
-const START = "(?<![\\w.,:/-]|[$£€¥₹] ?)";
+/** Of "teams of 6" nobody is counted. */
+const START = "(?<![\\w.,:/-]|[$£€¥₹] ?|[^s]s of )";
 const EACH = " ?(each|a pop|pp|(?:per|a) (?:person|head|ticket|seat|guest|place|spot|cover))?(?![\\w-])";
 
 const CHANGED_PRICE = new RegExp(
@@ -50,7 +51,7 @@ const SEATS = new RegExp(
   `(?<=\\b(?:table|booth|family|group)s?(?: tickets?)? )(?:(?:of|seating) |for (?=\\d+\\b.*[\\d¤]|\\d+ ${PEOPLE}))(\\d\\d?)\\b(?: ${PEOPLE})?`,
 );
 const DAYS = /(?<![\w.,-])(\d+)[\s-]days?\b/;
-const OF_A_PART = "(?! (?:per|an?|each|in each|to an?)\\b)";
+const OF_A_PART = "(?! (?:max(?:imum)? )?(?:per|an?|each|(?:in|to) (?:each|an? (?:team|table|group))|tickets?)\\b)";
 const SPAN =
   "(?:hours?|hrs?|minutes?|mins?|days?|evenings?|nights?|weeks?|months?|years?|sessions?|lessons?|courses?)\\b";
 const GUESTS = [
@@ -73,7 +74,7 @@ const QUANTITIES = [
   ),
   new RegExp(`${START}${NUMBER} (?:x )?(?=(?:[a-z'#-]+ ){0,4}?${ROW_NOUN}\\b)`),
   new RegExp(
-    `^(?:(?:add|sell|with|an?|another|the) )*${NUMBER} (?:x )?(?!each|pp|per |an? |in |(?:on|at) the |${SPAN})(?=[a-z¤])`,
+    `^(?:(?:add|sell|with|an?|another|the) )*${NUMBER} (?:x )?(?!each|pp|per |an? |(?:in|to) |${PEOPLE}\\b|(?:on|at) the |${SPAN})(?=[a-z¤])`,
   ),
 ];
 

@@ -377,6 +377,8 @@ describe("a first description", () => {
       "adults 18 and over",
     ],
     ["Quiz, £5 each, 100 people, max 8 per team", "community", "General admission 5×100", "max 8 per team"],
+    ["Quiz, £9 a team, 15 teams, 4 people max per team", "community", "Team 9×15", "4 people max per team"],
+    ["Quiz, £20 per team (max 6), 14 teams", "community", "Free place ×80", "£20 per team (max 6),14 teams"],
     ["Course, £60, minimum 6 people, maximum 12", "workshop", "Workshop place 60×12", "minimum 6 people"],
     ["Art class for 6 year olds, £10", "workshop", "Workshop place 10×20", "Art class for 6 year olds"],
     ["Class, £10, 30 people, maximum 6 per booking", "workshop", "Workshop place 10×30", "maximum 6 per booking"],
@@ -490,6 +492,7 @@ describe("a first description", () => {
   it("tells what it had to guess", () => {
     expect(say(["Conference, tickets £200, with student tickets"]).unsaid).toEqual({
       capacity: true,
+      days: false,
       quantities: false,
       prices: ["Student"],
     });
@@ -497,6 +500,9 @@ describe("a first description", () => {
       capacity: false,
       quantities: true,
     });
+    const isLengthGuessed = (message: string) => say([message]).unsaid?.days;
+    expect(["Music festival, £20", "Yoga retreat fri to sun, £90"].map(isLengthGuessed)).toEqual([true, true]);
+    expect(["Jazz gig friday, £9", "Festival 3 July, £20"].map(isLengthGuessed)).toEqual([false, false]);
   });
 
   it("sells no table for what one of its seats costs, in a later message either", () => {
@@ -507,6 +513,11 @@ describe("a first description", () => {
 
   it("changes a ticket that is named in the plural", () => {
     expect(say(["10k run for 400 runners, £22", "make participants £25"]).rows).toBe("Participant 25×400");
+  });
+
+  it("gives nobody the price of another distance", () => {
+    const { rows, notUnderstood } = say(["Fun run, 300 runners", "5k £12, 10k £15"]);
+    expect([rows, notUnderstood]).toEqual(["Participant 12×150, Spectator 5×150", ["10k £15"]]);
   });
 
   it("lets both people of a couple in", () => {
@@ -585,6 +596,8 @@ describe("a follow-up", () => {
       "adjusted",
       "Early bird 16×10, General admission 20×42, VIP table 300×6, Booth 100×",
     ],
+    [['add another ticket called "Front row" at £40'], "edited", `${UNCHANGED}, Front row 40×`],
+    [["20 kids tickets at £4"], "edited", "Early bird 16×16, General admission 20×64, Kids 4×20"],
     [["add VIP tables", "no VIP tables"], "adjusted", UNCHANGED],
     [["add Food and Drink"], "edited", `${UNCHANGED}, Food and Drink ×`],
     [["add 2 x Tier 2 tickets at 40"], "edited", "Early bird 16×20, General admission 20×78, Tier 2 40×2"],
@@ -606,6 +619,8 @@ describe("a follow-up", () => {
     [["rename general admission to GENERAL ADMISSION"], "no_change", UNCHANGED],
     [["don't start over"], "no_change", UNCHANGED],
     [["add a waiting list"], "no_change", UNCHANGED],
+    [["add 10 more places"], "no_change", UNCHANGED],
+    [["family ticket £18 for 2 adults and 2 kids"], "no_change", UNCHANGED],
     [["max 4 tickets per person"], "no_change", UNCHANGED],
     [["early bird until 1 February"], "no_change", UNCHANGED],
     [["early bird ends February 1 2027"], "no_change", UNCHANGED],

@@ -4,6 +4,7 @@ import { editTemplateRow } from "../templates/edits";
 import { addedRows, chosenOption, ON, QUESTION, rowKey } from "../templates/template";
 import { strategyQuestion, structureTickets } from "../templates/template";
 import type { EventTemplate, RowKind, TemplateAnswers, TemplateRow } from "../templates/template";
+import { WEEKDAYS } from "./dates";
 import type { Offer, PriceList } from "./offers";
 import { fillRoom, isAnchor, mainTicket, type Choice } from "./room";
 import { MAIN_TICKETS, SMALL_TICKETS } from "./goods";
@@ -16,13 +17,11 @@ interface FirstReading extends Choice {
   answered: ReadonlySet<string>;
 }
 
-/** What the description leaves to a guess. */
+/** What the description leaves to a guess: how many come, for how long, with which tickets, and what some rows cost. */
 export interface Unsaid {
-  /** How many people come. */
   capacity: boolean;
-  /** How many there are of each kind of ticket. */
+  days: boolean;
   quantities: boolean;
-  /** The rows whose prices it doesn't say. */
   prices: string[];
 }
 
@@ -102,6 +101,7 @@ export function sellOffers(
   );
   const unsaid = {
     capacity: !mainOffer?.quantity && !read.answered.has(QUESTION.capacity),
+    days: !read.answered.has(QUESTION.days) && (Number(answers[QUESTION.days]) > 1 || WEEKDAYS.test(message)),
     quantities: uncounted.length > 1,
     prices: unsold.filter(isAsked).map(({ row }) => row.name ?? t(row.nameKey)),
   };

@@ -80,7 +80,7 @@ export function readOffer(text: string, isOpening = false): Offer | undefined {
     return isTheEvent ? "" : without(IS_ANYBODY);
   });
   // "£10 per child", "16 teams at £40 a team"; but a night isn't all that is sold at "£40 per night".
-  const unit = /^\s*(?:per|an?) ([a-z]+)$/.exec(said.after)?.[1];
+  const unit = /^\s*(?:per|an?) (.*\S)/.exec(said.after)?.[1];
   const isUnitKnown = !unit || goodsNamed(unit)?.isPlain;
   const isNamedTwice = before !== "" && after !== "" && !(unit && mentions(before, unit));
   if (!isUnitKnown || isNamedTwice) return undefined;
@@ -101,18 +101,17 @@ export function readOffer(text: string, isOpening = false): Offer | undefined {
 const IS_PEOPLE = new RegExp(`\\b${PEOPLE}\\b`);
 const IS_ANYBODY = new RegExp(`\\b${ANYBODY}\\b`);
 const IS_NO_NAME = new RegExp(`^(?:${ANYBODY}|after(?:wards| that)?)$`);
-const WHOLE_NAME =
-  /^(?:general admission|full price|.*\bday (?:ticket|pass)(?:es|s)?|(?:individual|single) seats?|.*\b(?:on|at) the (?:door|night|day))$/;
+const NAME_START = /^(?:on|at) the (?:door|night|day)$/;
+const NAME_END = /\b(?:general admission|full price|day (?:ticket|pass)(?:es|s)?)$/;
 
 /** The words that name what is sold, without those that only lead to the price. */
-function nameIn(text: string): string {
+export function nameIn(text: string): string {
   const words = wordsOf(
     text.replace(/(?<=\b(?:table|booth)s?) for \d+(?: people)?/, "").replace(/\b(table|booth)s\b/, "$1"),
   );
-  const isWhole = () => WHOLE_NAME.test(words.join(" "));
   const isFiller = (word = "") => FILLERS.has(word) || IS_EXTRA.test(word);
-  while (words.length > 0 && !isWhole() && isFiller(words.at(-1))) words.pop();
-  while (words.length > 0 && !isWhole() && isFiller(words[0])) words.shift();
+  while (isFiller(words.at(-1)) && !NAME_END.test(words.join(" "))) words.pop();
+  while (isFiller(words[0]) && !NAME_START.test(words.join(" "))) words.shift();
   const name = words.join(" ");
   return IS_NO_NAME.test(name) ? "" : name;
 }

@@ -126,9 +126,9 @@ export function answerQuestions(
     for (const question of template.questions.filter(mayAnswer)) {
       const reading = read(question, clause);
       if (reading === undefined) continue;
-      // "100 people, 20 seats at the front": the largest count is the whole room's.
-      const isPart = question.id === QUESTION.capacity && answered.has(question.id);
-      if (isPart && Number(reading) < Number(answers[question.id])) continue;
+      // "100 people, 20 seats at the front": the largest count is the whole room's. Of "5k £12, 10k £15" the first is all's.
+      const isSmaller = question.id === QUESTION.capacity && Number(reading) < Number(answers[question.id]);
+      if (answered.has(question.id) && (isSmaller || question.id === QUESTION.price)) continue;
       used.add(question.id);
       answered.add(question.id);
       const hasChanged = reading !== (effectiveAnswer(question, answers) ?? OFF);

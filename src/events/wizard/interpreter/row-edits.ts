@@ -5,7 +5,7 @@ import type { RowKind } from "../templates/template";
 import { AGES, readFigures } from "./figures";
 import { kindNamedIn, ROW_NOUN } from "./goods";
 import { normalise } from "./normalise";
-import { readOffer } from "./offers";
+import { nameIn, readOffer } from "./offers";
 import { findNamedRow, withWholeName } from "./rows";
 import type { NamedRow } from "./rows";
 import { asTyped, cutPhrase, isNegated, textAfter, wordsOf } from "./text";
@@ -114,37 +114,20 @@ function readNewName(clause: string, row: NamedRow, message: string): string | u
   return name === "" ? undefined : asTyped(name, message);
 }
 
-const NOT_A_NAME =
-  /\b(?:a|an|(?<!\b(?:on|at) )the|another|new|called|named|with|x|some|also|too|please|extra|each|at(?! the\b)|for|priced|costing|costs?|of$)\b|"/g;
-// A pass keeps its noun: "Weekend pass".
-const ROW_NOUNS = new RegExp(`\\b(?!pass)${ROW_NOUN}\\b`, "g");
-const ROW_NOUNS_BUT_TIER = new RegExp(`\\b(?!tier)${ROW_NOUN}\\b`, "g");
-
 /** A new row: what is added by a verb, or simply priced ("backstage £80", "£15 on the door"). */
 function readAddedRow(clause: string, message: string): RowAddition | undefined {
   const said = afterAddVerb(clause);
   if (said === undefined && hasVerb(clause)) return undefined;
   const { isUnclear, before, after, price, quantity, people, seats } = readFigures(said ?? clause);
   const offer = said === undefined ? readOffer(clause) : undefined;
-  const called = collapse((before.trim() || after.trim()).replace(/ for \d+(?: people)?/, "").replace(NOT_A_NAME, " "));
-  const name = said === undefined ? offer?.name : nameWithoutNouns(called);
+  const name = said === undefined ? offer?.name : nameIn(before) || nameIn(after);
   if (!name || isUnclear) return undefined;
   const count = quantity ?? people;
   return {
-    kind: offer?.kind ?? kindNamedIn(called) ?? "tickets",
+    kind: offer?.kind ?? kindNamedIn(said ?? "") ?? "tickets",
     name: capitalised(asTyped(name, message)),
     ...(price && { price }),
     ...(count && { quantity: count }),
     ...(seats && { seats }),
   };
 }
-
-function nameWithoutNouns(called: string): string {
-  const name = collapse(called.replace(ROW_NOUNS, " "));
-  if (/[^\d\s]/.test(name.replace(/^of\b/, ""))) return name;
-  const numbered = collapse(called.replace(ROW_NOUNS_BUT_TIER, " "));
-  // "A booth" has no other name than what it is.
-  return numbered === "" ? called : numbered;
-}
-
-const collapse = (text: string) => text.replace(/\s+/g, " ").trim();

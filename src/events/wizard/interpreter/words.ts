@@ -46,7 +46,7 @@ export const afterAddVerb = (clause: string): string | undefined => {
 
 /** Changes by a share or a difference, questions, and what the event gets elsewhere: nothing here is set from them. */
 export const isNotASetting = (clause: string): boolean =>
-  /\bhalf (?:price|off)\b|\b(?:discount|cheaper|dearer|percent|less|double|triple|halve|twice)\b|\b(?:we|i)(?:'ll)? pay\b|^(?:what|how|why|when|who|which|should|does)\b|\bwait(?:ing)?[- ]?list\b|\bcodes?\b|\bquestions?\b/.test(
+  /\bhalf (?:price|off)\b|\b(?:discount|cheaper|dearer|percent|less|\d+ more|double|triple|halve|twice)\b|\b(?:we|i)(?:'ll)? pay\b|^(?:what|how|why|when|who|which|should|does)\b|\bwait(?:ing)?[- ]?list\b|\bcodes?\b|\bquestions?\b/.test(
     clause,
   );
 
@@ -61,7 +61,7 @@ export const PEOPLE = `(?:${ANYBODY}|participants|players|runners|entrants|stude
 
 /** Words that say nothing by themselves. */
 export const FILLERS = new Set(
-  "actually a an the of for with and or but at to in on is are be will would it it's its this that we we're we'll we've i i'm i'd i'll my our us you can could please just also too then now new another called named about around make set change raise lower increase reduce want need like should have having there sell selling charge charging buy pay pays go goes going get gets cost costs costing price priced prices ticket tickets tix entry admission fee person people head each everyone everybody else rest some event show few about up max maximum expecting capacity cover only add".split(
+  "actually a an the of for with and or but at to in on is are be will would it it's its this that we we're we'll we've i i'm i'd i'll my our us you can could please just also too then now new another called named about around make set change raise lower increase reduce want need like should have having there sell selling charge charging buy pay pays go goes going get gets cost costs costing price priced prices ticket tickets type tix entry admission fee person people head each everyone everybody else rest some event show few about up max maximum expecting capacity cover only add".split(
     " ",
   ),
 );

@@ -114,6 +114,7 @@ function caveatsOf(read: Interpretation, message: string, context: ConversationC
   const guesses = unsaid &&
     !isPlainStart && [
       ...(unsaid.capacity ? [t("wizard.assistant.unsaid.capacity")] : []),
+      ...(unsaid.days ? [t("wizard.assistant.unsaid.days")] : []),
       ...(unsaid.quantities ? [t("wizard.assistant.unsaid.quantities")] : []),
       ...(unsaid.prices.length > 0 ? [t("wizard.assistant.unsaid.prices", { names: formatList(unsaid.prices) })] : []),
     ];
