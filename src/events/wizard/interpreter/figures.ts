@@ -74,7 +74,7 @@ const QUANTITIES = [
   ),
   new RegExp(`${START}${NUMBER} (?:x )?(?=(?:[a-z'#-]+ ){0,4}?${ROW_NOUN}\\b)`),
   new RegExp(
-    `^(?:(?:add|sell|with|an?|another|the) )*${NUMBER} (?:x )?(?!each|pp|per |an? |(?:in|to) |${PEOPLE}\\b|(?:on|at) the |${SPAN})(?=[a-z¤])`,
+    `^(?:(?:add|sell|make it|with|an?|another|the) )*${NUMBER} (?:x )?(?!each|pp|per |an? |(?:in|to) |${PEOPLE}\\b|(?:on|at) the |${SPAN})(?=[a-z¤])`,
   ),
 ];
 

@@ -513,6 +513,7 @@ describe("a first description", () => {
 
   it("changes a ticket that is named in the plural", () => {
     expect(say(["10k run for 400 runners, £22", "make participants £25"]).rows).toBe("Participant 25×400");
+    expect(say(["Quiz, £9 a team, 15 teams", "make it 20 teams"]).rows).toBe("Team 9×20");
   });
 
   it("gives nobody the price of another distance", () => {
