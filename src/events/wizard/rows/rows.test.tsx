@@ -161,13 +161,19 @@ describe("going back to the template", () => {
 
     const described = readFirstDescription(
       findEventTemplate("festival")!,
-      "2 days. Saturday £30, Sunday £25, adult weekend £50, youth weekend £20, under 5s free, 500 people",
+      "2 days. Saturday £30, day visitor £25, adult weekend £50, youth weekend £20, under 16s £9, 500 people",
       { t },
     ).state;
     const { edits, answers } = described;
     const { values } = buildWizardValuesFromTemplate(findEventTemplate("festival")!, answers, t, { edits });
     const named = values.tickets.map(({ displayName }, i) => `${displayName} ${entriesOf(values)[i]}`.trim());
-    expect(named.toSorted()).toEqual(["Adult weekend day", "Saturday", "Sunday", "Under 5s day", "Youth weekend day"]);
+    expect(named.toSorted()).toEqual([
+      "Adult weekend day",
+      "Day visitor",
+      "Saturday",
+      "Under 16s day",
+      "Youth weekend day",
+    ]);
   });
 
   it.each([

@@ -29,8 +29,6 @@ export interface AppliedRow {
   refundedUponCheckIn?: boolean;
   isAfterPrevious?: boolean;
   isForOneDay?: boolean;
-  /** The organiser added it; the template has no such row. */
-  added?: true;
 }
 
 export interface RemovedRow {
@@ -174,7 +172,6 @@ function addedRow(addition: RowAddition, position: number, part: number | undefi
     price,
     quantity,
     ...tableSize(addition.seats),
-    added: true,
   };
 }
 

@@ -32,13 +32,10 @@ interface BuildOptions {
 
 const WEEKDAY = /\b(?:mon|tues|wednes|thurs|fri|satur|sun)day\b|\b(?:fri|sat|sun)\b/gi;
 
-/**
- * "Youth weekend" lets in on all days and "Saturday" on one. An added ticket whose name doesn't say may be for one,
- * unless it is free: children come with their parents.
- */
-function isForAllDays({ name, price, isForOneDay, added }: AppliedRow): boolean {
+/** "Youth weekend" and "Under 16s" let in on all days, "Saturday" and "One day" on one. */
+function isForAllDays({ name, isForOneDay }: AppliedRow): boolean {
   if (/\b(?:week-?end|(?:all|both) days|[2-9][ -]days?)\b/i.test(name)) return true;
-  return !isForOneDay && (!added || Number(price || NaN) === 0) && name.match(WEEKDAY)?.length !== 1;
+  return !isForOneDay && !/\bday\b/i.test(name) && name.match(WEEKDAY)?.length !== 1;
 }
 
 /** The wizard's values for a template. Each of its rows carries the key of the template's row that it came from. */
