@@ -14,8 +14,8 @@ const STATEMENT_END = [
   "\\n+|[.!?;](?=\\s|$)|(?<!\\d),|,(?!\\d)",
   // "Prices: adults £10" are two pieces, "Early bird: £8" is one.
   "(?::|\\s-)\\s(?![$£€¥₹]|[\\d.,]+(?:$|[,;\\n]))",
-  // "Early bird £8 until Friday", "£12 + booking fee"
-  `(?<=${PRICE}[^,;.\\n]*)\\s(?=\\(?(?:until|till|with|includ\\w+|incl|\\+)\\s|\\([^)]* included\\))|\\s(?=with \\d)`,
+  // "Early bird £8 until Friday", "£12 + booking fee", "130 capacity 18+"
+  `(?<=${PRICE}[^,;.\\n]*)\\s(?=\\(?(?:until|till|with|includ\\w+|incl|\\+)\\s|\\([^)]* included\\))|\\s(?=with \\d|\\d\\d\\+(?:$|[,;.\\n]))`,
   // "£10 advance / £12 door", "£20 (children free)"
   `(?<=${PRICE}[^,;.\\n]*)(?:\\s?[/|(&]\\s?|\\s(?:and|or|then|but|plus)\\s)(?=[^,;\\n]*(?:${PRICE}|${FREE_END}))`,
   "(?<=\\bat \\d+) and (?=[^,;.\\n]* at \\d+)",

@@ -51,7 +51,7 @@ const SEATS = new RegExp(
   `(?<=\\b(?:table|booth|family|group)s?(?: tickets?)? )(?:(?:of|seating) |for (?=\\d+\\b.*[\\d¤]|\\d+ ${PEOPLE}))(\\d\\d?)\\b(?: ${PEOPLE})?`,
 );
 const DAYS = /(?<![\w.,-])(\d+)[\s-]days?\b/;
-const OF_A_PART = "(?! (?:max(?:imum)? )?(?:per|an?|each|(?:in|to) (?:each|an? (?:team|table|group))|tickets?)\\b)";
+const OF_A_PART = `(?! (?:(?:max(?:imum)?|${PEOPLE}) )?(?:per|an?|each|(?:in|to) (?:each|an? (?:team|table|group))|tickets?)\\b)`;
 const SPAN =
   "(?:hours?|hrs?|minutes?|mins?|days?|evenings?|nights?|weeks?|months?|years?|sessions?|lessons?|courses?)\\b";
 const GUESTS = [

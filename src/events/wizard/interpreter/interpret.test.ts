@@ -347,13 +347,13 @@ describe("a first description", () => {
     [
       "Gala dinner for 120 guests, £85 per person at tables of 10",
       "galaDinner",
-      "Dinner seat ×60, Table of 10 ×6",
+      "Dinner seat ×120",
       "£85 per person at tables of 10",
     ],
     [
       "Gala dinner for 120 guests, 12 tables of 10 at £85 per person",
       "galaDinner",
-      "Dinner seat ×60, Table of 10 ×6",
+      "Dinner seat ×120",
       "12 tables of 10 at £85 per person",
     ],
     [
@@ -378,6 +378,9 @@ describe("a first description", () => {
     ],
     ["Quiz, £5 each, 100 people, max 8 per team", "community", "General admission 5×100", "max 8 per team"],
     ["Quiz, £9 a team, 15 teams, 4 people max per team", "community", "Team 9×15", "4 people max per team"],
+    ["Jazz gig, £7, 130 capacity 18+", "concert", "General admission 7×130", "18+"],
+    ["Weekend retreat, 10 people, £320 full board", "workshop", "Workshop place ×10", "£320 full board"],
+    ["Workshop, £5, max 2 guests per member, 50 seats", "workshop", "Workshop place 5×50", "max 2 guests per member"],
     ["Quiz, £20 per team (max 6), 14 teams", "community", "Free place ×80", "£20 per team (max 6),14 teams"],
     ["Course, £60, minimum 6 people, maximum 12", "workshop", "Workshop place 60×12", "minimum 6 people"],
     ["Art class for 6 year olds, £10", "workshop", "Workshop place 10×20", "Art class for 6 year olds"],
@@ -427,12 +430,7 @@ describe("a first description", () => {
       "sportsEvent",
       "Participant 32×200, 10k 22×100, 5 miles 12×100",
     ],
-    [
-      "Marathon and 10k: £60, £25. 300 runners",
-      "sportsEvent",
-      "Participant ×150, Spectator ×150",
-      "Marathon and 10k: £60,£25",
-    ],
+    ["Marathon and 10k: £60, £25. 300 runners", "sportsEvent", "Participant ×300", "Marathon and 10k: £60,£25"],
     ["Club dinner, £45 each or £420 for a table of 10, max 180", "galaDinner", "Dinner seat 45×90, Table of 10 420×9"],
     [
       "I'd like to set up a gala dinner for 80 people. Tickets are £45 and include a starter. Drinks reception 6.30pm",
@@ -456,7 +454,7 @@ describe("a first description", () => {
     [
       "Golf club dinner 120 people £45 members £55 guests",
       "galaDinner",
-      "Dinner seat ×50, Table of 10 ×5",
+      "Dinner seat ×100",
       "Golf club dinner 120 people £45 members £55 guests",
     ],
     [
@@ -466,7 +464,7 @@ describe("a first description", () => {
       "sprint £45,olympic £65",
     ],
     ["Community car boot sale, cars £8, vans £12", "community", "Free place ×80", "cars £8,vans £12"],
-    ["Valentine's dinner for two £90", "galaDinner", "Dinner seat ×50, Table of 10 ×5", "Valentine's dinner for 2 £90"],
+    ["Valentine's dinner for two £90", "galaDinner", "Dinner seat ×100", "Valentine's dinner for 2 £90"],
   ])(
     "sells nothing at a price, in a number or under a name that wasn't meant: %s",
     (message, kind, rows, unread = "") => {
@@ -503,6 +501,8 @@ describe("a first description", () => {
     const isLengthGuessed = (message: string) => say([message]).unsaid?.days;
     expect(["Music festival, £20", "Yoga retreat fri to sun, £90"].map(isLengthGuessed)).toEqual([true, true]);
     expect(["Jazz gig friday, £9", "Festival 3 July, £20"].map(isLengthGuessed)).toEqual([false, false]);
+    const optionLabels = { festival: { "3": "Three days" } };
+    expect(say(["Festival, three days, £20"], { optionLabels }).unsaid?.days).toBe(false);
   });
 
   it("sells no table for what one of its seats costs, in a later message either", () => {

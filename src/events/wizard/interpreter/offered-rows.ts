@@ -36,10 +36,10 @@ export function sellOffers(
   t: Translate,
 ): Choice & { unread: string[]; unsaid: Unsaid } {
   const unread = [...unreadPrices];
-  const isPriceList = offers.some(({ kind }) => kind !== "addons");
+  const hasPrices = unreadPrices.length > 0 || offers.some(({ kind }) => kind !== "addons");
   const answers: Record<string, string> = {
     ...read.answers,
-    ...((isPriceList || unreadPrices.length > 0) && structureFor(template, read, offers)),
+    ...(hasPrices && structureFor(template, read, offers)),
   };
   const main = mainTicket(template, answers);
   const suggestions = suggestionsOf(template, answers, t);
@@ -91,7 +91,7 @@ export function sellOffers(
   const sold = [...places.values()];
   const isAsked = ({ names, extraId, row }: Suggestion) =>
     (isRestOpen && row === main) ||
-    (extraId ? answers[extraId] === ON : !isPriceList || prose.some((piece) => mentionsAny(piece, names)));
+    (extraId ? answers[extraId] === ON : !hasPrices || prose.some((piece) => mentionsAny(piece, names)));
   const unsold = suggestions.filter((suggestion) => !sold.includes(suggestion));
   for (const { key } of unsold.filter((suggestion) => !suggestion.extraId && !isAsked(suggestion)))
     edits = editTemplateRow(edits, key, { removed: true });

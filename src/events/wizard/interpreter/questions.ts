@@ -79,6 +79,7 @@ export function answerQuestions(
     const label = ({ id }: { id: string }) => normalise(optionLabels[id] ?? "");
     const named = question.kind === "single" && question.options.find((option) => mentions(rest, label(option)));
     if (!named) continue;
+    answered.add(question.id);
     if (!isNegated(rest, label(named)) && effectiveAnswer(question, answers) !== named.id) answer(question, named.id);
     rest = cutPhrase(rest, label(named));
   }
