@@ -19,8 +19,8 @@ import { prefetchSection } from "./menus/useSection";
 import { routeAt } from "./route-table";
 import { RecentEventViewTracker } from "./services/RecentEventViewTracker";
 
-const AssistantEntry = lazyPart(async () => ({ default: (await import("@/assistant/AssistantEntry")).AssistantEntry }));
-const TaskTracker = lazyPart(async () => ({ default: (await import("@/kernel/frame/tasks/TaskTracker")).TaskTracker }));
+const AssistantEntry = lazyPart(async () => (await import("@/assistant/AssistantEntry")).AssistantEntry);
+const TaskTracker = lazyPart(async () => (await import("@/kernel/frame/tasks/TaskTracker")).TaskTracker);
 
 const loadsEventsAt = (route: AppRoute | undefined) => route?.options?.enableIncDataFetch ?? true;
 

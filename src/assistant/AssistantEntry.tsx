@@ -9,7 +9,7 @@ import { Launcher, type Activity } from "./panel/Launcher";
 
 const AgentPanel = lazyPart(async () => {
   const [panel] = await Promise.all([import("./panel/AgentPanel"), loadTexts(["agent", "pipeline"])]);
-  return { default: panel.AgentPanel };
+  return panel.AgentPanel;
 });
 
 /** The launcher and, from its first opening on, the panel: runs go on while it is closed. Key it by the user. */

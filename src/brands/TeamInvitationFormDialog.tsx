@@ -8,9 +8,9 @@ import { lazyPart } from "@/kit/lazy-part";
 import { RoleField } from "./team/RolePicker";
 import type { TeamInvitationValues, TeamRole } from "./team-invitations";
 
-const CommissionChoiceField = lazyPart(async () => ({
-  default: (await import("@/promoters/CommissionChoiceField")).CommissionChoiceField,
-}));
+const CommissionChoiceField = lazyPart(
+  async () => (await import("@/promoters/CommissionChoiceField")).CommissionChoiceField,
+);
 
 interface TeamInvitationFormDialogProps {
   isOpen?: boolean;

@@ -4,7 +4,7 @@ import { expect, test, vi } from "vitest";
 import { lazyPart } from "./lazy-part";
 
 test("a part that the line held back comes later, and what was typed beside it is still there", async () => {
-  const load = vi.fn(async () => ({ default: () => "Calendar" }));
+  const load = vi.fn(async () => () => "Calendar");
   load.mockRejectedValueOnce(new TypeError("Failed to fetch dynamically imported module"));
   const Part = lazyPart(load);
   render(

@@ -9,5 +9,5 @@ export const laterScreen = <Props extends object>(
 ) =>
   lazyPart(async () => {
     const [screen] = await Promise.all([load(), loadTexts(catalogues)]);
-    return { default: screen };
+    return screen;
   });

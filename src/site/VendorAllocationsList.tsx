@@ -4,6 +4,4 @@ import { lazyPart } from "@/kit/lazy-part";
 export const hasVendorAllocations = (verticals: readonly string[]): boolean => verticals.includes("food_drink");
 
 /** What the vendors bring, as a view of another section. */
-export const VendorAllocationsList = lazyPart(async () => ({
-  default: (await import("./lists/AllocationsList")).AllocationsList,
-}));
+export const VendorAllocationsList = lazyPart(async () => (await import("./lists/AllocationsList")).AllocationsList);

@@ -2,7 +2,7 @@ import type { ComponentType } from "react";
 import { lazyPart } from "@/kit/lazy-part";
 import type { ListName } from "./lists/plans";
 
-const EventList = lazyPart(async () => ({ default: (await import("./lists/EventList")).EventList }));
+const EventList = lazyPart(async () => (await import("./lists/EventList")).EventList);
 
 interface ListView {
   /** In the address, as `view`. */

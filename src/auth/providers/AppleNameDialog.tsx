@@ -15,7 +15,7 @@ interface AppleNameDialogProps {
   onClose: () => void;
 }
 
-export default function AppleNameDialog({ known, onSubmit, onClose }: AppleNameDialogProps) {
+export function AppleNameDialog({ known, onSubmit, onClose }: AppleNameDialogProps) {
   const { t } = useTranslation("auth");
   const required = (text: string) => (text.trim() ? undefined : t("common:required"));
   return (

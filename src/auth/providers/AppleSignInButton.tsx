@@ -12,7 +12,7 @@ import { postAppleCredential, type AppleCredential } from "../oauth";
 import type { ProviderProps } from "./provider-props";
 import { ProviderNote } from "./ProviderNote";
 
-const AppleNameDialog = lazyPart(() => import("./AppleNameDialog"));
+const AppleNameDialog = lazyPart(async () => (await import("./AppleNameDialog")).AppleNameDialog);
 
 export const isAppleOffered = (): boolean => isDesktop() || !!appConfig.APPLE_CLIENT_ID;
 

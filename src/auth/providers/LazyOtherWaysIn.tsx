@@ -3,7 +3,7 @@ import { lazyPart } from "@/kit/lazy-part";
 import type { OtherWaysInProps } from "./OtherWaysIn";
 
 // A password is enough to get in, so the page doesn't wait for the other ways.
-const Loaded = lazyPart(async () => ({ default: (await import("./OtherWaysIn")).OtherWaysIn }));
+const Loaded = lazyPart(async () => (await import("./OtherWaysIn")).OtherWaysIn);
 
 const ROW_HEIGHT = 48;
 const DIVIDER_HEIGHT = 24;

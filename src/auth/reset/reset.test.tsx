@@ -8,7 +8,7 @@ import { SET_SHARED_STATE } from "@/kernel/store/shared-state";
 import { createStore } from "@/kernel/store/store";
 import { loadTexts } from "@/test/texts";
 import { resetLinkQuery } from "../handoff/link-tokens";
-import PartnerSignIn from "../sign-in/PartnerSignIn";
+import { PartnerSignIn } from "../sign-in/PartnerSignIn";
 import { ResetPasswordPage } from "./ResetPasswordPage";
 
 const texts = await loadTexts(["auth"]);

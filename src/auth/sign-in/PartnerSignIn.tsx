@@ -30,7 +30,7 @@ const quillhaven: typeof velmora = {
 };
 
 /** Sign-in and the forgotten password on a white-label partner's domain. */
-export default function PartnerSignIn() {
+export function PartnerSignIn() {
   const { t } = useTranslation("auth");
   const { search, state: handedOver } = useLocation();
   const notice = routerText(handedOver, "notice");

@@ -3,7 +3,7 @@ import { useAppSelector } from "@/kernel/store/store";
 import { lazyPart } from "@/kit/lazy-part";
 import { PasswordSignIn } from "./PasswordSignIn";
 
-const PartnerSignIn = lazyPart(() => import("./PartnerSignIn"));
+const PartnerSignIn = lazyPart(async () => (await import("./PartnerSignIn")).PartnerSignIn);
 
 export function SignInPage() {
   const { search, state } = useLocation();

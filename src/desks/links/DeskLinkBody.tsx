@@ -13,8 +13,8 @@ import { DeskTransportProvider } from "../transport/useDeskTransport";
 import { useDesksLabels } from "../useDesksLabels";
 import type { DeskLinkPageData } from "./desk-link";
 
-const MealPoint = lazyPart(async () => ({ default: (await import("../MealPointScreen")).MealPointScreen }));
-const Kitchen = lazyPart(async () => ({ default: (await import("../meals/KitchenLinkBody")).KitchenLinkBody }));
+const MealPoint = lazyPart(async () => (await import("../MealPointScreen")).MealPointScreen);
+const Kitchen = lazyPart(async () => (await import("../meals/KitchenLinkBody")).KitchenLinkBody);
 const Registration = laterScreen(
   async () => (await import("../registration/RegistrationLinkBody")).RegistrationLinkBody,
   ["eventRegistration"],
@@ -25,7 +25,7 @@ const LeadScanner = laterScreen(
   async () => (await import("../leads/LeadScannerLinkBody")).LeadScannerLinkBody,
   ["eventLeads"],
 );
-const StaffGate = lazyPart(async () => ({ default: (await import("./StaffGateScreen")).StaffGateScreen }));
+const StaffGate = lazyPart(async () => (await import("./StaffGateScreen")).StaffGateScreen);
 const Backstage = laterScreen(
   async () => (await import("../screen/BackstageScreen")).BackstageScreen,
   ["eventSmallItems"],

@@ -19,8 +19,8 @@ import { useStoredBrands, useStoredSearch, useStoredSwitch } from "../list-memor
 import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, NoMatches, StatsToggle } from "../ListParts";
 import { useEventList, type EventList } from "../useEventList";
 
-const EventTable = lazyPart(async () => ({ default: (await import("./EventTable")).EventTable }));
-const EventsCalendar = lazyPart(async () => ({ default: (await import("./EventsCalendar")).EventsCalendar }));
+const EventTable = lazyPart(async () => (await import("./EventTable")).EventTable);
+const EventsCalendar = lazyPart(async () => (await import("./EventsCalendar")).EventsCalendar);
 
 const EVENT_LIST_VIEWS = [
   { value: "grid", Drawing: LayoutGrid },

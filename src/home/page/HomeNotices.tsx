@@ -11,15 +11,9 @@ import { PersonalisedWelcomeCard, usePersonalisedWelcome } from "../welcome/useP
 import { useWelcomeBack } from "../welcome/welcome-back";
 
 // On most days none of these has anything to say.
-const GuestDraftHomePrompt = lazyPart(async () => ({
-  default: (await import("./GuestDraftHomePrompt")).GuestDraftHomePrompt,
-}));
-const YourInvitations = lazyPart(async () => ({
-  default: (await import("../invitations/YourInvitations")).YourInvitations,
-}));
-const WelcomeBackBanner = lazyPart(async () => ({
-  default: (await import("../welcome/WelcomeBackBanner")).WelcomeBackBanner,
-}));
+const GuestDraftHomePrompt = lazyPart(async () => (await import("./GuestDraftHomePrompt")).GuestDraftHomePrompt);
+const YourInvitations = lazyPart(async () => (await import("../invitations/YourInvitations")).YourInvitations);
+const WelcomeBackBanner = lazyPart(async () => (await import("../welcome/WelcomeBackBanner")).WelcomeBackBanner);
 
 /** What waits for the user. Each block hides itself when it has nothing to show, or can't be loaded. */
 export function HomeNotices() {

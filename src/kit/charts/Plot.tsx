@@ -27,7 +27,7 @@ export interface PlotProps {
 }
 
 /** Axes, marks and the tooltip of a chart over categories. */
-export default function Plot(props: PlotProps) {
+export function Plot(props: PlotProps) {
   const { name, labels, series, width, height, isStacked, barSize, showsEveryLabel, formatTick, tooltipAt } = props;
   const { t } = useTranslation();
   const [pointed, setPointed] = useState<number | null>(null);

@@ -12,7 +12,7 @@ import { formatFigure, formatShortFigure } from "./figures";
 import type { PlotSeries, SeriesKind } from "./value-axis";
 import { SeriesTooltipContent } from "./SeriesTooltipContent";
 
-const Plot = lazyPart(() => import("./Plot"));
+const Plot = lazyPart(async () => (await import("./Plot")).Plot);
 const drawingToCome = (
   <div aria-busy className="tw:h-full">
     <Skeleton className="tw:h-full" />

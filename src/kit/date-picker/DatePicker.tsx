@@ -35,10 +35,10 @@ import {
 } from "./date-values";
 import { PickerField, type PickerFieldProps } from "./PickerField";
 
-const loadMomentPopup = () => import("./MomentPopup");
+const loadMomentPopup = async () => (await import("./MomentPopup")).MomentPopup;
 const MomentPopup = lazyPart(loadMomentPopup);
-const RangePopup = lazyPart(() => import("./RangePopup"));
-const Calendar = lazyPart(async () => ({ default: (await import("./Calendar")).Calendar }));
+const RangePopup = lazyPart(async () => (await import("./RangePopup")).RangePopup);
+const Calendar = lazyPart(async () => (await import("./Calendar")).Calendar);
 
 interface CommonProps extends PickerFieldProps, DateLimits {
   /** The interface's language by default. */
@@ -106,7 +106,7 @@ export function DatePicker(props: DatePickerProps) {
     inputMode: "none" as const,
   };
 
-  // The calendar is there by the time it is asked for; a failure shows then.
+  // The calendar is there by the time it is asked for.
   useEffect(() => void loadMomentPopup().catch(() => {}), []);
 
   if (props.selectsRange) {

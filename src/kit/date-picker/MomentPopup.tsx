@@ -25,7 +25,7 @@ interface MomentPopupProps {
 }
 
 /** Picks one day, and then its time. */
-export default function MomentPopup({
+export function MomentPopup({
   value,
   usualDay,
   dayAt,

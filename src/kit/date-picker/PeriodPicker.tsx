@@ -6,7 +6,7 @@ import { Select } from "../select/Select";
 import { asDayText, parseDateValue, type DateLimits } from "./date-values";
 import { isPeriodPreset, periodDays, type PeriodPreset } from "./period";
 
-const DatePicker = lazyPart(async () => ({ default: (await import("./DatePicker")).DatePicker }));
+const DatePicker = lazyPart(async () => (await import("./DatePicker")).DatePicker);
 
 interface PeriodPickerProps extends Pick<DateLimits, "minDate" | "maxDate"> {
   /** A preset's name or two days; `periodDays` gives the days of either. */

@@ -24,7 +24,7 @@ function presetsWithin(limits: DateLimits) {
 }
 
 /** Picks a first and a last day, in either order; half a range is not reported. */
-export default function RangePopup({ range, onPick, limits, locale }: RangePopupProps) {
+export function RangePopup({ range, onPick, limits, locale }: RangePopupProps) {
   const { t } = useTranslation();
   const [first, setFirst] = useState<Date>();
   const chosen = first ? [first] : range.filter((day) => day !== null);

@@ -4,7 +4,7 @@ import { cn } from "../cn";
 import { fieldFrame } from "../inputs/field-frame";
 import { isInvalid, useFieldAria } from "../form/form-field-context";
 
-const PhoneParts = lazyPart(() => import("./PhoneParts"));
+const PhoneParts = lazyPart(async () => (await import("./PhoneParts")).PhoneParts);
 
 export interface PhoneInputProps {
   id?: string;

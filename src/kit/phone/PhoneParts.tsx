@@ -42,7 +42,7 @@ function useCountryOptions(language: string, search: string) {
 }
 
 /** The country picker and the number field, with every country's numbering plan behind them. */
-export default function PhoneParts({
+export function PhoneParts({
   id,
   value,
   onChange,

@@ -18,7 +18,7 @@ const lengthOf = (editor: Editor): number => editor.getText({ blockSeparator: "\
 /** The text of the label that names an id; a label doesn't reach an editable area by itself. */
 const labelFor = (id?: string) => document.querySelector(`label[for=${JSON.stringify(id ?? "")}]`)?.textContent;
 
-export default function EditorBody({
+export function EditorBody({
   id,
   value,
   onChange,

@@ -5,7 +5,7 @@ import { fieldFrame } from "../inputs/field-frame";
 import { isInvalid, useFieldAria } from "../form/form-field-context";
 import { ReadOnlyContext } from "../layout/ReadOnlySection";
 
-const EditorBody = lazyPart(() => import("./EditorBody"));
+const EditorBody = lazyPart(async () => (await import("./EditorBody")).EditorBody);
 
 /** There once the editor has loaded. */
 export interface RichTextHandle {

@@ -1,15 +1,10 @@
-import { lazy, Suspense, useEffect, type ComponentType } from "react";
-import { useActiveWalkthrough, type ActiveWalkthrough } from "./active-walkthrough";
+import { Suspense, useEffect } from "react";
+import { lazyPart } from "../lazy-part";
+import { useActiveWalkthrough } from "./active-walkthrough";
 import { hydrateWalkthroughSeen } from "./seen-walkthroughs";
 
 // Only the card loads lazily: a host that came late would let a page start what its user has seen elsewhere.
-const WalkthroughOverlay = lazy<ComponentType<{ active: ActiveWalkthrough }>>(() =>
-  import("./WalkthroughOverlay").then(
-    (loaded) => ({ default: loaded.WalkthroughOverlay }),
-    // The page works without its walkthrough.
-    () => ({ default: () => null }),
-  ),
-);
+const WalkthroughOverlay = lazyPart(async () => (await import("./WalkthroughOverlay")).WalkthroughOverlay);
 
 interface Props {
   /** The signed-in user's id, null for nobody; left out until the session has been checked. */

@@ -24,7 +24,10 @@ export interface DesignEditorProps {
   onAskOrin?: () => void;
 }
 
-export const fetchDesigner = async () => (await Promise.all([import("./Designer"), loadTexts(["emailDesigner"])]))[0];
+export async function fetchDesigner() {
+  const [{ Designer }] = await Promise.all([import("./Designer"), loadTexts(["emailDesigner"])]);
+  return Designer;
+}
 const Designer = lazyPart(fetchDesigner);
 
 /** The block builder for emails, templates and designs. It loads its own code and texts. */

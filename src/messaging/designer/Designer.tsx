@@ -50,7 +50,7 @@ function useLook({ brandId, brandName = "", mode, design, designId }: DesignEdit
   };
 }
 
-export default function Designer(props: DesignEditorProps) {
+export function Designer(props: DesignEditorProps) {
   const { value, onChange, mode = "design", readOnly = false, brandId, purpose, designId, eventId, preheader } = props;
   const { t } = useTranslation("emailDesigner");
   const nameOf = useBlockName();

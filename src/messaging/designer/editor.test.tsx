@@ -4,7 +4,7 @@ import { expect, it, vi } from "vitest";
 import { showPiece } from "@/test/piece";
 import { press } from "@/test/screen";
 import { createBlock, type EmailDesignDocument } from "../design-document";
-import Designer from "./Designer";
+import { Designer } from "./Designer";
 
 const html =
   '<p>Hi {first_name}<script>run()</script> <a href="javascript:run()">here</a><img src=x onerror="run()"></p>';

@@ -12,7 +12,7 @@ import { PassGroups } from "./PassGroups";
 import { PassList } from "./PassList";
 import { PassSetup } from "./PassSetup";
 
-const HandOutScreen = lazyPart(async () => ({ default: (await import("@/desks/HandOutScreen")).HandOutScreen }));
+const HandOutScreen = lazyPart(async () => (await import("@/desks/HandOutScreen")).HandOutScreen);
 
 /** The passes of the people at work, and the desk that hands them out. */
 export function AccreditationSection() {

@@ -15,7 +15,7 @@ import { lazyPart } from "@/kit/lazy-part";
 import { packSheetQuery, useOpenPackFile, type PackedContract, type PackFile, type PackItem } from "./pack-link";
 
 // Most of the page's code is for this, and the rest of the pack is read without it.
-const DaySheetView = lazyPart(async () => ({ default: (await import("@/people/DaySheetView")).DaySheetView }));
+const DaySheetView = lazyPart(async () => (await import("@/people/DaySheetView")).DaySheetView);
 
 interface PackSectionProps {
   token: string;

@@ -40,20 +40,18 @@ export interface PanelProps {
   place?: BuilderPlace;
 }
 
-const panel = (load: () => Promise<ComponentType<PanelProps>>) => lazyPart(async () => ({ default: await load() }));
-
 /** The panel of each section. */
 export const PANELS: Record<BuilderSection, ComponentType<PanelProps>> = {
-  pages: panel(async () => (await import("./PagesPanel")).PagesPanel),
-  content: panel(async () => (await import("../content/ContentPanel")).ContentPanel),
-  media: panel(async () => (await import("../content/MediaPanel")).MediaPanel),
-  design: panel(async () => (await import("../design/DesignPanel")).DesignPanel),
-  events: panel(async () => (await import("../events/SiteEventsPanel")).SiteEventsPanel),
-  ideas: panel(async () => (await import("../ideas/IdeasPanel")).IdeasPanel),
-  languages: panel(async () => (await import("../languages/LanguagesPanel")).LanguagesPanel),
-  forms: panel(async () => (await import("../replies/RepliesPanel")).RepliesPanel),
-  visitors: panel(async () => (await import("../publishing/VisitorsPanel")).VisitorsPanel),
-  domains: panel(async () => (await import("../settings/DomainsPanel")).DomainsPanel),
-  history: panel(async () => (await import("../publishing/PublishHistoryPanel")).PublishHistoryPanel),
-  settings: panel(async () => (await import("../settings/SiteSettingsPanel")).SiteSettingsPanel),
+  pages: lazyPart(async () => (await import("./PagesPanel")).PagesPanel),
+  content: lazyPart(async () => (await import("../content/ContentPanel")).ContentPanel),
+  media: lazyPart(async () => (await import("../content/MediaPanel")).MediaPanel),
+  design: lazyPart(async () => (await import("../design/DesignPanel")).DesignPanel),
+  events: lazyPart(async () => (await import("../events/SiteEventsPanel")).SiteEventsPanel),
+  ideas: lazyPart(async () => (await import("../ideas/IdeasPanel")).IdeasPanel),
+  languages: lazyPart(async () => (await import("../languages/LanguagesPanel")).LanguagesPanel),
+  forms: lazyPart(async () => (await import("../replies/RepliesPanel")).RepliesPanel),
+  visitors: lazyPart(async () => (await import("../publishing/VisitorsPanel")).VisitorsPanel),
+  domains: lazyPart(async () => (await import("../settings/DomainsPanel")).DomainsPanel),
+  history: lazyPart(async () => (await import("../publishing/PublishHistoryPanel")).PublishHistoryPanel),
+  settings: lazyPart(async () => (await import("../settings/SiteSettingsPanel")).SiteSettingsPanel),
 };

@@ -12,7 +12,7 @@ import { useSectionList } from "./useSectionList";
 
 const SetupStartStep = lazyPart(async () => {
   const [code] = await Promise.all([import("../set-up/SetupStartStep"), loadTexts(["events", "eventSetupCopy"])]);
-  return { default: code.SetupStartStep };
+  return code.SetupStartStep;
 });
 
 /** Where the workspace's address leads that names no section with a page. */

@@ -34,7 +34,7 @@ import { TaskSuggestionsDialog } from "./TaskSuggestionsDialog";
 import { useTaskActions } from "./useTaskActions";
 import { useTaskSubject } from "./useTaskSubject";
 
-const WorkloadPanel = lazyPart(async () => ({ default: (await import("@/people/WorkloadPanel")).WorkloadPanel }));
+const WorkloadPanel = lazyPart(async () => (await import("@/people/WorkloadPanel")).WorkloadPanel);
 
 const ARRANGEMENT = { view: "list", group: "", saved: "" };
 

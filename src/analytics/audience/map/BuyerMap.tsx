@@ -5,7 +5,7 @@ import { BuyerCountLegend } from "./BuyerCountLegend";
 import type { ClusteredMapProps } from "./ClusteredMap";
 import { MapNarrator } from "./MapNarrator";
 
-const ClusteredMap = lazyPart(() => import("./ClusteredMap"));
+const ClusteredMap = lazyPart(async () => (await import("./ClusteredMap")).ClusteredMap);
 
 interface BuyerMapProps extends ClusteredMapProps {
   /** The name of the place that `moveMapTo` shows. */

@@ -29,7 +29,7 @@ const OPTIONS = {
 
 const frame = (map: google.maps.Map, points: Point[]) => points.length && map.fitBounds(boundsOf(points), 48);
 
-export default function ClusteredMap({ markers, venue, moveMapTo }: ClusteredMapProps) {
+export function ClusteredMap({ markers, venue, moveMapTo }: ClusteredMapProps) {
   const { t } = useTranslation("events");
   const format = useFormat();
   const box = useRef<HTMLDivElement>(null);

@@ -7,7 +7,7 @@ import { ownCurrencyOf, type CardProps } from "./card";
 // Only promoters get this tab, so nobody else loads its code and texts.
 const MyCommissionView = lazyPart(async () => {
   const [view] = await Promise.all([import("@/promoters/MyCommissionView"), loadTexts(["promoterCommission"])]);
-  return { default: view.MyCommissionView };
+  return view.MyCommissionView;
 });
 
 export function MyCommissionCard({ event }: CardProps) {

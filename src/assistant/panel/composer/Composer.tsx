@@ -14,7 +14,7 @@ import { isSubmitKey } from "../submit-key";
 import { AttachmentChip, ContextChip, QuickPrompts } from "./chips";
 import type { Draft } from "./useDraft";
 
-const ComposerVoice = lazyPart(async () => ({ default: (await import("../../voice/ComposerVoice")).ComposerVoice }));
+const ComposerVoice = lazyPart(async () => (await import("../../voice/ComposerVoice")).ComposerVoice);
 
 interface ComposerProps {
   store: AssistantTabs;
