@@ -1,5 +1,6 @@
-import { useState, type MouseEvent } from "react";
+import { startTransition, useState, type MouseEvent } from "react";
 import { useTranslation } from "react-i18next";
+import { lazyPart } from "@/kit/lazy-part";
 import { sentenceGap } from "@/kit/values/sentences";
 import { arrivalEmail, routerText } from "../page/arrival";
 import { AuthLayout } from "../AuthLayout";
@@ -12,9 +13,11 @@ import { SharedComputerChoice } from "../passkeys/SharedComputerChoice";
 import { withPostAuthNext } from "../post-auth-next";
 import { LazyOtherWaysIn } from "../providers/LazyOtherWaysIn";
 import { usePageTitle } from "../page/usePageTitle";
-import { ForgotPassword } from "./ForgotPassword";
 import { SignInPassword } from "./SignInPassword";
 import { useSignIn } from "./useSignIn";
+
+// Asked for in a transition, so that the sign-in stays until it has come.
+const ForgotPassword = lazyPart(async () => (await import("./ForgotPassword")).ForgotPassword);
 
 interface PasswordSignInProps {
   search: string;
@@ -63,7 +66,7 @@ export function PasswordSignIn({ search, state, navigate }: PasswordSignInProps)
           autoComplete="username webauthn"
           onChange={setEmail}
         />
-        <SignInPassword isFirst={!!initialEmail} onForgot={() => setIsResetting(true)} />
+        <SignInPassword isFirst={!!initialEmail} onForgot={() => startTransition(() => setIsResetting(true))} />
         <SharedComputerChoice />
         <AuthSubmit>{t("signIn")}</AuthSubmit>
       </AuthForm>
