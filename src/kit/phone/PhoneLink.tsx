@@ -1,12 +1,10 @@
-import { lazy, Suspense } from "react";
+import { Suspense } from "react";
+import { lazyPart } from "../lazy-part";
 
-/** What knows how numbers are written is large, and comes after the page. Without a connection the page does without. */
-const Formatted = lazy(async () => {
-  const format = await import("./phone-numbers").then(
-    ({ formatPhoneDisplay }) => formatPhoneDisplay,
-    () => String,
-  );
-  return { default: ({ phone }: { phone: string }) => format(phone) };
+/** What knows how numbers are written is large, and comes after the page. */
+const Formatted = lazyPart(async () => {
+  const { formatPhoneDisplay } = await import("./phone-numbers");
+  return ({ phone }: { phone: string }) => formatPhoneDisplay(phone);
 });
 
 /** A stored number as it is written everywhere: "+44 7700 900123". */
