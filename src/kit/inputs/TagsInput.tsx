@@ -32,7 +32,7 @@ export interface TagsInputProps extends Partial<TagRules> {
   allowSpaces?: boolean;
   /** The keys that end a tag, by name: Enter, and the space unless `allowSpaces` is on. */
   addKeys?: readonly string[];
-  /** Takes apart what is typed or pasted. Without it, commas do so, though not what is typed while `allowSpaces` is on. */
+  /** Takes apart what is typed or pasted: at spaces and commas, or with `allowSpaces` at the commas of what is pasted. */
   split?: (text: string) => string[];
   placeholder?: string;
   addButtonLabel?: string;

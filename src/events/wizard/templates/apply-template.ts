@@ -184,7 +184,7 @@ function priceText(kind: RowKind, { price, seats = 1 }: TemplateRow, anchor: num
   if (price === undefined) return "";
   if (typeof price === "number") return String(price);
   if (anchor === undefined) return "";
-  // Free entry makes no VIP table and no T-shirt free. A later release is hardly dearer than the ticket before it.
+  // Free entry makes neither VIP tickets nor T-shirts free, only what costs hardly more than the main ticket.
   if (anchor === 0 && (kind === "addons" || price.timesAnchor > 1.2 * seats)) return "";
   return String(price.timesAnchor === 1 ? anchor : roundPrice(anchor * price.timesAnchor));
 }

@@ -131,11 +131,11 @@ function endAfter(days = 1, values: EventWizardValues): Partial<EventWizardValue
  * Dates of another length answer the template's question anew. Else a festival that is cut to one day would go on selling
  * that day for less than its passes.
  */
-export function followLength<Form extends EventWizardValues & Partial<Pick<WizardForm, "start">>>(
-  form: Form,
+export function followLength(
+  form: EventWizardValues & Partial<Pick<WizardForm, "start">>,
   t: Translate,
   template?: EventTemplate,
-): Partial<Form> {
+): Partial<WizardForm> {
   const { createdFrom, startDate, endDate, start } = form;
   const nights = Math.floor((clockTime(endDate) - clockTime(startDate)) / (24 * HOUR));
   const answer = { [QUESTION.days]: String(lastsSeveralDays(form) ? Math.max(2, nights + 1) : 1) };
@@ -146,7 +146,7 @@ export function followLength<Form extends EventWizardValues & Partial<Pick<Wizar
   const choice = start?.choice.templateId === template.id ? start.choice : undefined;
   const rows = ROW_KINDS.flatMap((kind) => rowsOf(form, kind));
   const currencyCode = rows.find(({ templateKey }) => templateKey)?.selectedCurrency;
-  const build = (answers: TemplateAnswers, edits?: TemplateEdits, base?: Form) =>
+  const build = (answers: TemplateAnswers, edits?: TemplateEdits, base?: EventWizardValues) =>
     buildWizardValuesFromTemplate(template, answers, t, { currencyCode, edits, base }).values;
   const edits = editsIn(form, build(createdFrom.answers, choice?.edits), choice?.edits);
   const { days, tickets, tableTypes, addons, ...next } = build({ ...createdFrom.answers, ...answer }, edits, form);
@@ -157,7 +157,7 @@ export function followLength<Form extends EventWizardValues & Partial<Pick<Wizar
     addons,
     createdFrom: next.createdFrom,
     ...(start && choice && { start: { ...start, choice: { ...choice, answers: { ...choice.answers, ...answer } } } }),
-  } as Partial<Form>;
+  };
 }
 
 /** What was typed over a template's rows, with the edits that it knows of. */
