@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { normalizeAddonsResponse, toAddOnEntries } from "./add-on";
+import { addOnOptionsOf, normalizeAddonsResponse, toAddOnEntries } from "./add-on";
 import { buildSlotDayOptions, groupTicketsBySlotGroup } from "./slot-groups";
 import { toTableType, toTicketType, toTicketTypes } from "./ticket-type";
 
@@ -66,7 +66,7 @@ test("variants gather under their group, whose id an add-on may share; one of an
       add_on_groups: [{ id: "5", attributes: { name: "Shirt", sortOrder: 1 } }],
     },
   });
-  expect(rows.map((row) => row.groupName)).toEqual([null, "Shirt", "Shirt", null, "Shirt"]);
+  expect(addOnOptionsOf(rows).map(({ label }) => label)).toEqual(["Parking", "Shirt: L", "Shirt: S", "Stray"]);
   expect(toAddOnEntries(rows)).toMatchObject([
     { key: "group-5", name: "Shirt", stock: 7, faceValue: 900, active: true, variants: [{ name: "S" }, { name: "L" }] },
     { key: "5", name: "Parking", stock: null, variants: [] },

@@ -1,6 +1,5 @@
 import { describe, expect, test } from "vitest";
 import type { Event } from "@/kernel/events/event";
-import { addOnOptionsOf } from "@/tickets/add-on";
 import { newField, parseCustomFieldGroups, validateCustomField, type CustomField } from "./custom-fields/custom-fields";
 import { contractSaveProblems, pendingInteractionsOf } from "./nft/contract";
 import { changedAttributes, settingsOf, settingsProblems, type Settings } from "./settings-values";
@@ -151,9 +150,6 @@ test("a sales tracking link tells a group of slots from a table with the same id
 
   const draft = { name: "Agent", tickets: options.map(({ value }) => value), addOnIds: [], hideDateBreakdowns: false };
   expect(toLinkInput(draft).items).toEqual({ ticketTypeIds: ["5"], ticketGroupIds: ["5"], addOnIds: [] });
-
-  const shirt = { id: "1", name: "Shirt", isGroup: true, groupName: "Shirt" };
-  expect(addOnOptionsOf([shirt, { ...shirt, name: "M", isGroup: false }])).toEqual([{ value: "1", label: "Shirt: M" }]);
 });
 
 test("a contract's answers tell what is pending and what has failed", () => {

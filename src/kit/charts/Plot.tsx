@@ -11,7 +11,7 @@ import { Bars, Line } from "./PlotMarks";
 const TOP = 10;
 const RIGHT = 8;
 
-export interface PlotProps {
+interface PlotProps {
   name: string;
   labels: readonly string[];
   series: readonly PlotSeries[];

@@ -106,7 +106,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
         />
         <PhoneField name="phone" label={t("common:phone")} />
       </FieldRow>
-      <NewHolderNotes order={order} ticket={ticket} />
+      <HolderNotes order={order} ticket={ticket} />
       <TicketField
         name="ticketTypeID"
         label={t("modal.ticketBulkUpdate.labelTicketType")}
@@ -128,8 +128,8 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
   );
 }
 
-/** Says what stays with a ticket that somebody else is to hold: what was answered for it, such as a diet, and its scan. */
-function NewHolderNotes({ order, ticket }: Pick<TicketDialogProps, "order" | "ticket">) {
+/** Says what stays as it was under another holder, such as a diet that was answered at checkout, or another address. */
+function HolderNotes({ order, ticket }: Pick<TicketDialogProps, "order" | "ticket">) {
   const { t } = useTranslation("orders", { keyPrefix: "modal" });
   const { firstName, lastName, ticketTypeID } = useForm<ReturnType<typeof valuesOf>>().values;
   // Its holder may have come in since the panel was opened.

@@ -31,7 +31,7 @@ export interface AppliedRow {
   isForOneDay?: boolean;
 }
 
-export interface RemovedRow {
+interface RemovedRow {
   key: string;
   kind: RowKind;
   name: string;
