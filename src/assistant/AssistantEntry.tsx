@@ -1,5 +1,4 @@
 import { Suspense, useEffect, useState, useSyncExternalStore } from "react";
-import { loadTexts } from "@/i18n/config";
 import { readAgentPanelOpen, writeAgentPanelOpen } from "@/kernel/frame/agent-panel-state";
 import { topModal, watchModals } from "@/kit/dialogs/modal-stack";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
@@ -7,10 +6,7 @@ import { lazyPart } from "@/kit/lazy-part";
 import { useAssistantPrompt } from "./open-assistant";
 import { Launcher, type Activity } from "./panel/Launcher";
 
-const AgentPanel = lazyPart(async () => {
-  const [panel] = await Promise.all([import("./panel/AgentPanel"), loadTexts(["agent", "pipeline"])]);
-  return panel.AgentPanel;
-});
+const AgentPanel = lazyPart(async () => (await import("./panel/AgentPanel")).AgentPanel, ["agent", "pipeline"]);
 
 /** The launcher and, from its first opening on, the panel: runs go on while it is closed. Key it by the user. */
 export function AssistantEntry({ userId }: { userId: string }) {

@@ -1,14 +1,18 @@
 import { lazy, type ComponentType } from "react";
+import { loadTexts } from "@/i18n/config";
 
 const PAUSE = 1000;
 
 /**
- * A part of a page whose code comes when it is first drawn. Where the line has dropped, its place waits until it is
- * back. React's `lazy` alone would keep the failure until the page is loaded anew, and what is typed around the part
- * would be gone.
+ * A part of a page whose code comes when it is first drawn, with the texts that only it needs. Where the line has
+ * dropped, its place waits until it is back. React's `lazy` alone would keep the failure until the page is loaded anew,
+ * and what is typed around the part would be gone.
  */
-export const lazyPart = <Props extends object>(load: () => Promise<ComponentType<Props>>) =>
-  lazy(async () => ({ default: await arrivalOf(load) }));
+export const lazyPart = <Props extends object>(load: () => Promise<ComponentType<Props>>, catalogues?: string[]) =>
+  lazy(async () => {
+    const [part] = await arrivalOf(() => Promise.all([load(), catalogues && loadTexts(catalogues)]));
+    return { default: part };
+  });
 
 async function arrivalOf<Code>(load: () => Promise<Code>): Promise<Code> {
   for (let tries = 1; ; tries++) {

@@ -2,7 +2,6 @@ import { Suspense, useEffect, useMemo, type ReactNode } from "react";
 import { loadTexts } from "@/i18n/config";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
-import { laterScreen } from "@/portals/later-screen";
 import { PublicHeader } from "@/portals/PublicFrame";
 import { lazyPart } from "@/kit/lazy-part";
 import { HandOutScreen } from "../HandOutScreen";
@@ -15,25 +14,22 @@ import type { DeskLinkPageData } from "./desk-link";
 
 const MealPoint = lazyPart(async () => (await import("../MealPointScreen")).MealPointScreen);
 const Kitchen = lazyPart(async () => (await import("../meals/KitchenLinkBody")).KitchenLinkBody);
-const Registration = laterScreen(
+const Registration = lazyPart(
   async () => (await import("../registration/RegistrationLinkBody")).RegistrationLinkBody,
   ["eventRegistration"],
 );
-const GuestKiosk = laterScreen(async () => (await import("../registration/Kiosk")).Kiosk, ["eventRegistration"]);
-const Calendar = laterScreen(async () => (await import("./CalendarFeedBody")).CalendarFeedBody, ["eventSmallItems"]);
-const LeadScanner = laterScreen(
+const GuestKiosk = lazyPart(async () => (await import("../registration/Kiosk")).Kiosk, ["eventRegistration"]);
+const Calendar = lazyPart(async () => (await import("./CalendarFeedBody")).CalendarFeedBody, ["eventSmallItems"]);
+const LeadScanner = lazyPart(
   async () => (await import("../leads/LeadScannerLinkBody")).LeadScannerLinkBody,
   ["eventLeads"],
 );
 const StaffGate = lazyPart(async () => (await import("./StaffGateScreen")).StaffGateScreen);
-const Backstage = laterScreen(
+const Backstage = lazyPart(
   async () => (await import("../screen/BackstageScreen")).BackstageScreen,
   ["eventSmallItems"],
 );
-const SessionDoor = laterScreen(
-  async () => (await import("./SessionDoorConsole")).SessionDoorConsole,
-  ["eventSessions"],
-);
+const SessionDoor = lazyPart(async () => (await import("./SessionDoorConsole")).SessionDoorConsole, ["eventSessions"]);
 
 /** The desk that a link is for. */
 export function DeskLinkBody({ token, page }: { token: string; page: DeskLinkPageData }) {

@@ -2,13 +2,13 @@ import i18next from "i18next";
 import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
-import { laterScreen } from "@/portals/later-screen";
+import { lazyPart } from "@/kit/lazy-part";
 import { TokenPage } from "@/portals/TokenPage";
 import { LeftUnsent } from "../transport/DeskOfflinePanel";
 import { DeskLinkBody } from "./DeskLinkBody";
 import { deskLinkQuery } from "./desk-link";
 
-const LeadsLeftUnsent = laterScreen(
+const LeadsLeftUnsent = lazyPart(
   async () => (await import("../leads/NotRecordedLeads")).LeadsLeftUnsent,
   ["eventLeads"],
 );

@@ -2,7 +2,7 @@ import { Suspense, useMemo, type ComponentType } from "react";
 import { parse, type Schema } from "@/kernel/api/record";
 import { Card } from "@/kit/layout/Card";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
-import { laterScreen } from "../later-screen";
+import { lazyPart } from "@/kit/lazy-part";
 import { LeadsData, SponsorData } from "./exhibitor/leads";
 import { MeetingsData } from "./exhibitor/meetings";
 import { FilesData } from "./files/requested-files";
@@ -27,7 +27,7 @@ interface Section<Data> {
 
 /** Most organisations have one or two sections: the code and texts of each come only with it. */
 function section<Data>({ of, catalogues, screen }: Section<Data>) {
-  const Screen = laterScreen(screen, catalogues);
+  const Screen = lazyPart(screen, catalogues);
   return function OrganisationSection({ data: sent, ...props }: OrganisationSectionProps) {
     const data = useMemo(() => parse(of, sent), [sent]);
     return (

@@ -1,7 +1,6 @@
 import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useParams } from "react-router";
-import { loadTexts } from "@/i18n/config";
 import { useMay } from "@/kernel/roles/useMay";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
@@ -10,10 +9,10 @@ import { legacySlugRedirect, sectionAddress, tabFromSlug } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import { useSectionList } from "./useSectionList";
 
-const SetupStartStep = lazyPart(async () => {
-  const [code] = await Promise.all([import("../set-up/SetupStartStep"), loadTexts(["events", "eventSetupCopy"])]);
-  return code.SetupStartStep;
-});
+const SetupStartStep = lazyPart(
+  async () => (await import("../set-up/SetupStartStep")).SetupStartStep,
+  ["events", "eventSetupCopy"],
+);
 
 /** Where the workspace's address leads that names no section with a page. */
 export function SectionStart() {
