@@ -1,5 +1,6 @@
 import { Suspense, useEffect, useEffectEvent, useState, type ComponentType, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { loadTexts } from "@/i18n/config";
 import { afterPaint } from "@/kit/browser/after-paint";
 import { showToast } from "@/kit/popups/toast";
 
@@ -9,12 +10,15 @@ interface Waiting {
 }
 
 /**
- * A dialog or the like whose code comes once it is wanted. Without a connection it says so and closes: the page behind
- * it, with all that was typed there, stays, and the next try asks again.
+ * A dialog or the like whose code comes once it is wanted, with the texts that only it needs. Without a connection it
+ * says so and closes: the page behind it, with all that was typed there, stays, and the next try asks again.
  */
-export function whenWanted<Props extends object>(load: () => Promise<ComponentType<Props>>) {
+export function whenWanted<Props extends object>(load: () => Promise<ComponentType<Props>>, catalogues?: string[]) {
   let ready: ComponentType<Props> | undefined;
-  const prepare = async () => (ready ??= await load());
+  async function prepare() {
+    if (!ready) [ready] = await Promise.all([load(), catalogues && loadTexts(catalogues)]);
+    return ready;
+  }
 
   function WhenWanted({ waiting, ...props }: Props & Waiting) {
     const { t } = useTranslation();

@@ -1,14 +1,10 @@
 import { whenWanted } from "@/kernel/when-wanted";
-import { loadTexts } from "@/i18n/config";
 import { useOpened } from "@/kernel/lists/useOpened";
 
-const CustomerDetailPanel = whenWanted(async () => {
-  const [panel] = await Promise.all([
-    import("./customers/CustomerDetailPanel"),
-    loadTexts(["customers", "orders", "events"]),
-  ]);
-  return panel.CustomerDetailPanel;
-});
+const CustomerDetailPanel = whenWanted(
+  async () => (await import("./customers/CustomerDetailPanel")).CustomerDetailPanel,
+  ["customers", "orders", "events"],
+);
 
 interface OverlayOptions {
   brandId: string;

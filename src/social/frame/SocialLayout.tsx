@@ -1,6 +1,5 @@
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
-import { loadTexts } from "@/i18n/config";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { may } from "@/kernel/roles/rights";
 import { socialNavGroupForSection, type SocialSection } from "@/kernel/roles/social-sections";
@@ -48,11 +47,10 @@ export function SocialLayout({ section, children, ...shell }: SocialLayoutProps)
   );
 }
 
-const EventUpdateDialog = whenWanted(async () => {
-  const catalogues = ["socialEventUpdate", "socialAssistant", "socialPublish", "socialWork", "socialWorkflows"];
-  const [code] = await Promise.all([import("../updates/EventUpdateDialog"), loadTexts(catalogues)]);
-  return code.EventUpdateDialog;
-});
+const EventUpdateDialog = whenWanted(
+  async () => (await import("../updates/EventUpdateDialog")).EventUpdateDialog,
+  ["socialEventUpdate", "socialAssistant", "socialPublish", "socialWork", "socialWorkflows"],
+);
 
 /** `?post_update=101` opens the event's update on every page. */
 function EventUpdateDoor({ brandId }: { brandId: string }) {

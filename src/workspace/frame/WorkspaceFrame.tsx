@@ -4,7 +4,6 @@ import { useTranslation } from "react-i18next";
 import { Outlet, useLocation, useSearchParams } from "react-router";
 import { whenWanted } from "@/kernel/when-wanted";
 import { useMay } from "@/kernel/roles/useMay";
-import { loadTexts } from "@/i18n/config";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Icon } from "@/kit/icons/Icon";
@@ -24,18 +23,15 @@ import { useUntoldFailures } from "./useUntoldFailures";
 import { useSectionList } from "./useSectionList";
 
 // Every section waits for this frame, so that its dialogs come when they are wanted.
-const ListExportDialog = whenWanted(async () => {
-  const [code] = await Promise.all([import("../sheets/ListExportDialog"), loadTexts(["eventExports"])]);
-  return code.ListExportDialog;
-});
+const ListExportDialog = whenWanted(
+  async () => (await import("../sheets/ListExportDialog")).ListExportDialog,
+  ["eventExports"],
+);
 const EditConflictDialog = whenWanted(async () => (await import("../live/EditConflictDialog")).EditConflictDialog);
 const ExportDownloadFromLink = whenWanted(
   async () => (await import("@/people/ExportDownloadFromLink")).ExportDownloadFromLink,
 );
-const SetupDialog = whenWanted(async () => {
-  const [code] = await Promise.all([import("../set-up/SetupDialog"), loadTexts(["events"])]);
-  return code.SetupDialog;
-});
+const SetupDialog = whenWanted(async () => (await import("../set-up/SetupDialog")).SetupDialog, ["events"]);
 
 /** Stands around the sections of an event's workspace, and stays while they change. */
 export function WorkspaceFrame() {

@@ -1,17 +1,16 @@
 import { Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { whenWanted } from "@/kernel/when-wanted";
-import { loadTexts } from "@/i18n/config";
 import { Button } from "@/kit/actions/Button";
 import { Menu } from "@/kit/actions/Menu";
 import { Caret } from "@/kit/icons/Caret";
 import { Icon } from "@/kit/icons/Icon";
 
 // The menu stands on every page of the workspace, and few open it. They come as soon as somebody points at it.
-const SetupEntries = whenWanted(async () => {
-  const [code] = await Promise.all([import("./SetupEntries"), loadTexts(["eventSetupCopy", "eventEmailLook"])]);
-  return code.SetupEntries;
-});
+const SetupEntries = whenWanted(
+  async () => (await import("./SetupEntries")).SetupEntries,
+  ["eventSetupCopy", "eventEmailLook"],
+);
 
 /** What the set-up menu opens. */
 export type SetupPart = "type" | "goals" | "sections" | "role" | "copy" | "emailLook" | "skills";
