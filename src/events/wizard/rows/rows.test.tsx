@@ -198,15 +198,16 @@ describe("going back to the template", () => {
     const answers = { capacity: "3000", days: "2" };
     const { values } = buildWizardValuesFromTemplate(festival, answers, t);
     const start = { message: "", choice: { templateId: "festival", answers } };
-    const until = (form: WizardForm, day: string) => {
-      const dates = { startDate: "2031-06-01T12:00:00", endDate: `2031-06-${day}T23:00:00` };
+    const until = (form: WizardForm, end: string) => {
+      const dates = { startDate: "2031-06-01T16:00:00", endDate: `2031-06-${end}:00:00` };
       return { ...form, ...dates, ...followLength({ ...form, ...dates }, t, festival) };
     };
     const quantities = ({ tickets }: WizardForm) => tickets.map(({ maxInventory }) => maxInventory);
-    const oneDay = until({ ...values, start, slugSeed: "", eventId: "" }, "01");
+    const oneDay = until({ ...values, start, slugSeed: "", eventId: "" }, "01T23");
     expect(quantities(oneDay)).toEqual(["750", "1500", "750"]);
     expect(oneDay.start.choice.answers).toEqual({ ...answers, days: "1" });
-    expect(quantities(until(oneDay, "02"))).toEqual(["625", "1250", "625", "500"]);
+    expect(quantities(until(oneDay, "02T23"))).toEqual(["625", "1250", "625", "500"]);
+    expect(until(oneDay, "03T14").start.choice.answers).toEqual({ ...answers, days: "3" });
   });
 
   it("leaves saved rows and the organiser's own when the template is dropped", () => {

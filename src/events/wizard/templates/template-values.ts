@@ -4,7 +4,7 @@ import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { countText, DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
 import { chooseEndDate, followersOf } from "../../form/field-rules";
-import { clockTime, HOUR, lastsSeveralDays } from "../../form/wall-clock";
+import { clockTime, lastsSeveralDays } from "../../form/wall-clock";
 import { chooseStart } from "../basics/event-times";
 import {
   changedFigures,
@@ -137,8 +137,8 @@ export function followLength(
   template?: EventTemplate,
 ): Partial<WizardForm> {
   const { createdFrom, startDate, endDate, start } = form;
-  const nights = Math.floor((clockTime(endDate) - clockTime(startDate)) / (24 * HOUR));
-  const answer = { [QUESTION.days]: String(lastsSeveralDays(form) ? Math.max(2, nights + 1) : 1) };
+  const length = lastsSeveralDays(form) ? Math.max(2, daysMoved(startDate, endDate) + 1) : 1;
+  const answer = { [QUESTION.days]: String(length) };
   const question = template?.questions.find(({ id }) => id === QUESTION.days);
   const isKnown = question?.options.some(({ id }) => id === answer[QUESTION.days]);
   if (!template || !createdFrom || !isKnown || createdFrom.answers[QUESTION.days] === answer[QUESTION.days]) return {};
