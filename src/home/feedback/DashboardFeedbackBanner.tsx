@@ -8,8 +8,8 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { GradientOutlineButton } from "./GradientOutlineButton";
 
 // The home loads without its forms.
-const WrittenFeedbackDialog = whenWanted(async () => (await import("./WrittenFeedbackDialog")).default);
-const FeedbackAgentDialog = whenWanted(async () => (await import("./FeedbackAgentDialog")).default);
+const WrittenFeedbackDialog = whenWanted(async () => (await import("./WrittenFeedbackDialog")).WrittenFeedbackDialog);
+const FeedbackAgentDialog = whenWanted(async () => (await import("./FeedbackAgentDialog")).FeedbackAgentDialog);
 
 type Way = "write" | "chat" | "voice";
 const icons: Record<Way, IconName> = { write: "edit", chat: "chat-bubble", voice: "microphone-2" };

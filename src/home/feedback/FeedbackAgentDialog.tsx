@@ -11,7 +11,7 @@ interface Props {
   onClose: (isRecorded: boolean) => void;
 }
 
-export default function FeedbackAgentDialog({ startsWith, onClose }: Props) {
+export function FeedbackAgentDialog({ startsWith, onClose }: Props) {
   const { t } = useTranslation();
   const [way, setWay] = useState(startsWith);
   const context = { brand_id: null, event_id: null, page: location.pathname };

@@ -6,7 +6,7 @@ import { FEEDBACK_MAX_LENGTH, submitDashboardFeedback } from "./feedback";
 
 const BLANK = { text: "" };
 
-export default function WrittenFeedbackDialog({ onSent, onClose }: { onSent: () => void; onClose: () => void }) {
+export function WrittenFeedbackDialog({ onSent, onClose }: { onSent: () => void; onClose: () => void }) {
   const { t } = useTranslation("common", { keyPrefix: "dashboardFeedback" });
   const send = useWrite({
     write: ({ text }: typeof BLANK, attempt) => submitDashboardFeedback(text, attempt),
