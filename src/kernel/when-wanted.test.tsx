@@ -15,3 +15,13 @@ test("a dialog whose code doesn't come closes, and comes when it is wanted again
   render(<Dialog onClose={onClose} />);
   await screen.findByText("Here");
 });
+
+test("a part of a page whose code doesn't come waits for the connection", async () => {
+  const load = vi
+    .fn()
+    .mockRejectedValueOnce(new TypeError("Failed to fetch"))
+    .mockResolvedValue(() => "Here");
+  const Part = whenWanted<object>(load);
+  render(<Part waiting="Loading" />);
+  await screen.findByText("Here", {}, { timeout: 5000 });
+});

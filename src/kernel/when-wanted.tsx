@@ -2,6 +2,7 @@ import { Suspense, useEffect, useEffectEvent, useState, type ComponentType, type
 import { useTranslation } from "react-i18next";
 import { loadTexts } from "@/i18n/config";
 import { afterPaint } from "@/kit/browser/after-paint";
+import { arrivalOf } from "@/kit/lazy-part";
 import { showToast } from "@/kit/popups/toast";
 
 interface Waiting {
@@ -11,7 +12,8 @@ interface Waiting {
 
 /**
  * A dialog or the like whose code comes once it is wanted, with the texts that only it needs. Without a connection it
- * says so and closes: the page behind it, with all that was typed there, stays, and the next try asks again.
+ * says so and closes: the page behind it, with all that was typed there, stays, and the next try asks again. What can't
+ * close waits for the connection.
  */
 export function whenWanted<Props extends object>(load: () => Promise<ComponentType<Props>>, catalogues?: string[]) {
   let ready: ComponentType<Props> | undefined;
@@ -23,12 +25,14 @@ export function whenWanted<Props extends object>(load: () => Promise<ComponentTy
   function WhenWanted({ waiting, ...props }: Props & Waiting) {
     const { t } = useTranslation();
     const [Wanted, setWanted] = useState(() => ready);
+    const { onClose } = props as { onClose?: () => void };
+    const fetchCode = useEffectEvent(() => (onClose ? prepare() : arrivalOf(prepare)));
     const giveUp = useEffectEvent(() => {
       showToast(t("networkError"), "error");
-      (props as { onClose?: () => void }).onClose?.();
+      onClose?.();
     });
     useEffect(() => {
-      prepare().then((loaded) => setWanted(() => loaded), giveUp);
+      fetchCode().then((loaded) => setWanted(() => loaded), giveUp);
     }, []);
     return <Suspense fallback={waiting}>{Wanted ? <Wanted {...(props as unknown as Props)} /> : waiting}</Suspense>;
   }

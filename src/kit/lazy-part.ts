@@ -14,7 +14,8 @@ export const lazyPart = <Props extends object>(load: () => Promise<ComponentType
     return { default: part };
   });
 
-async function arrivalOf<Code>(load: () => Promise<Code>): Promise<Code> {
+/** What `load` fetches, however long the line stays away. */
+export async function arrivalOf<Code>(load: () => Promise<Code>): Promise<Code> {
   for (let tries = 1; ; tries++) {
     try {
       return await load();
