@@ -66,7 +66,8 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
   const format = useFormat();
   const userId = useAppSelector(({ auth }) => auth.user?.id);
   const mayOverride = useMayOverrideStock(event);
-  const [isImporting, setIsImporting] = useState(!!file);
+  // A list that was kept through a reload is seen before another file joins it.
+  const [isImporting, setIsImporting] = useState<boolean>();
   // Of two dialogs that open in one render, the inner one would lie underneath.
   const isShown = useDeferredValue(true, false);
   const [refused, setRefused] = useState<string[]>([]);
@@ -213,11 +214,14 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
                 holderNotice={<AlreadyIssued eventId={event.id} guests={itemsOf(values).slice(0, 1)} />}
               />
             )}
-            {isShown && isImporting && (
+            {isShown && (isImporting ?? (!!file && !recipients.length)) && (
               <RecipientImportDialog
                 layout={(file === "timeSlots" ? timeSlotFile : guestFile)(inventory, event.attendeeTags ?? [], t)}
                 recipients={recipients}
-                onImport={(all) => set("recipients", all)}
+                onImport={(all) => {
+                  setIsImporting(true);
+                  set("recipients", all);
+                }}
                 onClose={() => setIsImporting(false)}
               />
             )}

@@ -119,6 +119,20 @@ test("a list that has grown since it was issued can go to its new guests alone",
   await screen.findByText("1 recipient already has guest tickets and will get more.");
 });
 
+test("a list that was kept through a reload is seen before another file joins it", async () => {
+  await openScreen(PAGE);
+  await press("Upload CSV");
+  await chooseFile("guests.csv", guests(2).join("\n"));
+  await press("OK");
+  await screen.findByText(/^2 recipients loaded/);
+  const stored = Object.entries({ ...sessionStorage });
+  await openScreen(PAGE, { before: () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value)) });
+  await press("Upload CSV");
+  await screen.findByText(/^2 recipients loaded/);
+  const uploader = screen.findByRole("dialog", { name: "Upload CSV File" }, { timeout: 500 });
+  await expect(uploader).rejects.toThrow("Unable to find");
+});
+
 test("a list that a colleague has just issued isn't issued again unread", async () => {
   const { world, sent, hold } = await openScreen(PAGE);
   await press("Upload CSV");
