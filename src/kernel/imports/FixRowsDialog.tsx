@@ -34,6 +34,7 @@ export function FixRowsDialog<Recipient>({ layout, rows, onChange, onImport, onC
       size="xl"
       title={t("csvImport.fix")}
       shouldCloseOnOverlayClick={false}
+      shouldCloseOnEsc={false}
       onClose={onClose}
       actions={
         <>
