@@ -61,9 +61,16 @@ interface Layout {
   relations: { tierId: string; type: TicketTypeRow }[];
 }
 
+const wordsOf = (name: string) =>
+  ` ${name
+    .toLowerCase()
+    .replaceAll(/[^\p{L}\p{N}]+/gu, " ")
+    .trim()} `;
+const bears = ({ displayName }: TicketTypeRow, section: string) => wordsOf(displayName).includes(wordsOf(section));
+
 /**
- * All sections of one drawing are one tier, which has the drawing's id. A section that bears a type's name is that type's
- * own, and is shared only by types without a section, such as one at a reduced price.
+ * All sections of one drawing are one tier, which has the drawing's id. A section "Nave" is sold as "Nave" or "Nave pew",
+ * and is shared only by types without a section, such as one at a reduced price.
  */
 export function layoutOf(world: World, event: EventRow): Layout | undefined {
   const types = ticketTypes(world).all(({ eventId, seatMapId }) => eventId === event.id && !!seatMapId);
@@ -74,7 +81,9 @@ export function layoutOf(world: World, event: EventRow): Layout | undefined {
   const { capacities = {}, ...venue } = ready?.venue ?? { seatmap: [] };
   const sections = maps.flatMap(({ id, sections: own = [] }) =>
     own.map((plan, at) => {
-      const type = types.find(({ seatMapId, displayName }) => seatMapId === id && displayName === plan.name);
+      const own = types.filter(({ seatMapId }) => seatMapId === id);
+      const type =
+        own.find(({ displayName }) => displayName === plan.name) ?? own.find((each) => bears(each, plan.name));
       return { ...plan, drawing: id, tier: type?.id ?? id, at };
     }),
   );
@@ -109,8 +118,10 @@ export function layoutOf(world: World, event: EventRow): Layout | undefined {
     },
     standing: Object.entries(capacities).flatMap(([id, count]) => times(count, (at) => `${id}-${at + 1}`)),
     relations: types.flatMap((type) => {
-      const ofDrawing = sections.flatMap(({ drawing, tier }) => (drawing === type.seatMapId ? tier : []));
-      const shared = type.seatMapId === ready?.id ? [...tiers].filter(Boolean).map(String) : ofDrawing;
+      const ofDrawing = sections.filter(({ drawing }) => drawing === type.seatMapId);
+      const named = ofDrawing.filter(({ name }) => bears(type, name));
+      const ofType = (named.length ? named : ofDrawing).map(({ tier }) => tier);
+      const shared = type.seatMapId === ready?.id ? [...tiers].filter(Boolean).map(String) : ofType;
       return [...new Set(tiers.has(type.id) ? [type.id] : shared)].map((tierId) => ({ tierId, type }));
     }),
   };

@@ -88,17 +88,19 @@ test("a group booking's passes get free seats, also those that are added later",
   expect(api.lastOrder("123").tickets.map(({ seatName }) => seatName)).toEqual(["Booth 1 seat 4", "Booth 1 seat 5"]);
 });
 
-test("a drawn section with a type's name is sold as that type, and as types that have no section", () => {
+test("a drawn section is sold as the types that bear its name, and as those that have no section", () => {
   const { world } = signIn();
+  const names = ["Nave pew", "Aisle", "Nave: child", "Student"];
   const types = ticketTypes(world)
     .all(({ eventId }) => eventId === "101")
-    .slice(0, 3);
-  const sections = types.slice(0, 2).map(({ displayName: name }) => ({ name, rows: 1, seats: 2 }));
+    .slice(0, names.length);
+  const sections = ["Nave", "Aisle"].map((name) => ({ name, rows: 1, seats: 2 }));
   seatMaps(world).change("501", { data: JSON.stringify({ sections }) });
-  for (const { id } of types) ticketTypes(world).change(id, { seatMapId: "501" });
+  for (const [at, { id }] of types.entries())
+    ticketTypes(world).change(id, { seatMapId: "501", displayName: names[at] });
   const event = world.events.change("101", { flagSeatMapAllowed: true });
   const { freeFor } = seatingOf(world, event);
-  expect(types.map(({ id }) => freeFor(id).length)).toEqual([2, 2, 4]);
+  expect(types.map(({ id }) => freeFor(id).length)).toEqual([2, 2, 2, 4]);
 });
 
 test("a drawing keeps the seats that are sold, also under another name for their section", async () => {
