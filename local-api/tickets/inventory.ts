@@ -83,12 +83,13 @@ export const holdsOf = (world: World, row: TicketTypeRow) =>
 export const heldOf = (world: World, row: TicketTypeRow): number =>
   sum(holdsOf(world, row) ?? [], ({ quantity, sales }) => Math.max(0, quantity - sales));
 
-/** What is neither sold nor held. */
+/** What is neither sold nor held: below 0 where somebody has overridden the stock. */
 export const realStockOf = (world: World, row: TicketTypeRow): number =>
-  Math.max(0, row.maxInventory - soldOf(world, row) - heldOf(world, row));
+  row.maxInventory - soldOf(world, row) - heldOf(world, row);
 
 /** What is on sale: nothing once the type is marked as sold out. */
-export const stockOf = (world: World, row: TicketTypeRow): number => (row.flagSoldOut ? 0 : realStockOf(world, row));
+export const stockOf = (world: World, row: TicketTypeRow): number =>
+  row.flagSoldOut ? 0 : Math.max(0, realStockOf(world, row));
 
 /** What one can still buy: of a hold also while nothing else is on sale. */
 export function buyableOf(world: World, row: TicketTypeRow, holdId?: string): number {

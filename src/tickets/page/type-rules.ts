@@ -65,9 +65,9 @@ export function freeName(nameOf: (attempt: number) => string, types: readonly Ti
 /** A type as its duplicate starts: with the whole quantity, whatever its source has sold. */
 export function duplicateOf(source: TicketType, displayName: string, inventoryMode?: string): TicketType {
   // Where both figures say what is left, their sum would count it twice.
-  const isOneFigure = source.stock === source.realStock || source.flagSoldOut;
-  const counted =
-    (isOneFigure && source.maxInventory) || toNumberOr(source.stock) + Math.max(0, toNumberOr(source.realStock));
+  const realStock = Math.max(0, toNumberOr(source.realStock));
+  const isOneFigure = source.stock === realStock || source.flagSoldOut;
+  const counted = (isOneFigure && source.maxInventory) || toNumberOr(source.stock) + realStock;
   const stock = inventoryMode === "stock" ? counted : toNumberOr(source.maxInventory) || counted;
   return { ...structuredClone(source), displayName, stock, maxInventory: stock, realStock: 0 };
 }
