@@ -15,10 +15,11 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { brandFor, userFor } from "../rights.ts";
 import { sum } from "../rows.ts";
 import { customers } from "../sales/customers.ts";
-import { convert, revenueOf, ticketCountOf, toDecimal } from "../sales/figures.ts";
+import { convert, isLive, revenueOf, ticketCountOf, toDecimal } from "../sales/figures.ts";
 import { ordersOfBrand, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, CustomerRow, Order } from "../sales/records.ts";
 import { table } from "../table.ts";
+import { slotStartOf, ticketTypes } from "../tickets/inventory.ts";
 import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 
@@ -130,6 +131,7 @@ function showOrder(world: World, order: Order) {
     eventImageUrl: imageURL,
     eventStartDate: announcedStartOf(event),
   };
+  const held = order.tickets.filter(isLive);
   return {
     orderId: order.id,
     eventId,
@@ -139,7 +141,12 @@ function showOrder(world: World, order: Order) {
     netRevenue: toDecimal(revenueOf(order), order.currency),
     currency: order.currency,
     disableResale: !!order.isResaleDisabled,
-    tickets: order.tickets.map(() => ({ ...booked, venueName: venue?.displayName, venueCity: venue?.city })),
+    tickets: (held.length ? held : order.tickets).map(({ typeId }) => ({
+      ...booked,
+      slotStartDate: slotStartOf(ticketTypes(world).find(typeId)),
+      venueName: venue?.displayName,
+      venueCity: venue?.city,
+    })),
   };
 }
 

@@ -11,6 +11,7 @@ import { copyAndTell } from "@/kit/actions/copy-text";
 import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
 import { Card } from "@/kit/layout/Card";
 import { Spinner } from "@/kit/status/Spinner";
+import { comma } from "@/kit/values/sentences";
 import { toggleOrderResale, touchedBy, type OrderRef } from "../order-service";
 import { ResendOrderEmailModal } from "../detail/OrderDialogs";
 import { OrderPanel } from "../detail/OrderPanel";
@@ -165,7 +166,7 @@ function CustomerOrderCard({ order, menu, isMenuBusy, onClick }: CustomerOrderCa
         className="tw:static"
         name={name}
         imageUrl={event?.imageUrl}
-        dateLabel={event?.startDate ? format.venueTime(event.startDate) : undefined}
+        dateLabel={event?.startDates.map((start) => format.venueTime(start)).join(comma())}
         place={event?.location}
         actions={<RowMenu name={`#${orderId}`} actions={menu} trigger={isMenuBusy ? busyMenu : undefined} />}
       />

@@ -5,6 +5,7 @@ import { MINUTE } from "../../../local-api/clock.ts";
 import { brandCustomersOf } from "../../../local-api/orders/customers.ts";
 import { placeOrder } from "../../../local-api/sales/writes.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { World } from "../../../local-api/world.ts";
 
 const ROBIN = { firstName: "Robin", lastName: "Quill", email: "rq@post.example", phone: "+447911123456" };
@@ -79,6 +80,16 @@ test("an order's menu resends to where its tickets are now, blocks its resale an
   await waitFor(() => expect(order.isResaleDisabled).toBe(true));
   await press(`More actions: #${order.id}`);
   await screen.findByRole("menuitem", { name: "Allow resale" });
+});
+
+test("a customer's order says when they are expected, not when the first of the time slots begins", async () => {
+  const world = new World();
+  const slots = ["311", "312", "313"].map((id) => ticketTypes(world).find(id)!);
+  for (const [at, slot] of slots.entries()) slot.checkInStart = `2090-01-0${at + 1} 15:00:00`;
+  const tickets = ["312", "312", "313"].map((typeId) => ({ typeId, quantity: 1 }));
+  placeOrder(world, world.events.find("104")!, { buyer: ROBIN, tickets });
+  const { panel } = await openRobin(world);
+  await within(panel).findByText("2 Jan 2090, 15:00, 3 Jan 2090, 15:00");
 });
 
 test("the arrow keys step to the next customer, and an order opens over its customer", async () => {

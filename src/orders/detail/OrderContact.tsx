@@ -131,7 +131,14 @@ export function OrderContact({ detail, onOpenBrandCustomer, onOpenRelatedOrder }
   );
 }
 
-export function OrderEventSummary({ event, onCloseModal }: { event: Event; onCloseModal: () => void }) {
+interface OrderEventSummaryProps {
+  event: Event;
+  /** The tickets say when to come, such as to one of a run of performances. */
+  hasOwnTimes: boolean;
+  onCloseModal: () => void;
+}
+
+export function OrderEventSummary({ event, hasOwnTimes, onCloseModal }: OrderEventSummaryProps) {
   const { t } = useTranslation("orders", { keyPrefix: "detail" });
   const { t: ofEvents } = useTranslation("events");
   const navigate = useNavigate();
@@ -157,7 +164,7 @@ export function OrderEventSummary({ event, onCloseModal }: { event: Event; onClo
       brandLabel={event.owner.displayName}
       brandTo={managesBrand ? `/brand/${event.owner.id}/details` : undefined}
       imageUrl={asset(event.thumbnailURL || event.imageURL)}
-      startDate={event.startDate}
+      startDate={hasOwnTimes ? undefined : event.startDate}
       dateLabel={isDayUnknown(event) ? ofEvents("eventCard.status.postponed") : undefined}
       place={event.venue?.displayName}
       menuItems={[

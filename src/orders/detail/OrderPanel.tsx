@@ -81,7 +81,11 @@ export function OrderPanel(props: OrderPanelProps) {
                   </LoadState>
                 </div>
                 <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-6 tw:max-md:contents">
-                  <OrderEventSummary event={event} onCloseModal={onClose} />
+                  <OrderEventSummary
+                    event={event}
+                    hasOwnTimes={detail.tickets.some(({ slotStartDate }) => slotStartDate)}
+                    onCloseModal={onClose}
+                  />
                   <OrderContact
                     detail={detail}
                     onOpenBrandCustomer={onOpenBrandCustomer}
