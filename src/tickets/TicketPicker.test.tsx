@@ -49,6 +49,16 @@ test("nobody is put into a show that was called off without reading so", async (
   expect(held()).toBe("241");
 });
 
+test("nobody is booked into a day that is over, and who was there still reads when", async () => {
+  const world = new World();
+  ticketTypes(world).find("311")!.checkInStart = "2020-01-04 11:00:00";
+  ticketTypes(world).find("312")!.checkInStart = "2020-01-05 13:00:00";
+  const { user } = await showField(<TicketField name="tickets" label="Ticket" eventId="104" />, "311", world);
+  await user.click(await screen.findByRole("combobox", { name: "Day" }));
+  const days = (await screen.findAllByRole("option")).map(({ textContent }) => textContent);
+  expect(days).toEqual(["Sat, 4 Jan 2020", expect.not.stringContaining("2020")]);
+});
+
 test("a group counts whole until it is narrowed, and leaves the other choices alone", async () => {
   const { user, pick, held } = await showField(<TicketsField name="tickets" label="Tickets" eventId="104" />, ["241"]);
   await user.click(await screen.findByLabelText("Screen Printing"));

@@ -1,6 +1,8 @@
 // Choosing among an event's ticket types, table types and time slots. All three share one range of ids.
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useEvent } from "@/kernel/events/event-query";
+import { dayAt } from "@/kernel/events/event-time";
 import { Field, type FieldProps } from "@/kit/form/Field";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Select } from "@/kit/select/Select";
@@ -21,11 +23,12 @@ interface TicketPickerProps extends TicketScope {
   disabled?: boolean;
 }
 
-/** One type or table, or one slot by its group, day and time. */
+/** One type or table, or one slot by its group, day and time. Nobody is booked into a day that is over. */
 export function TicketPicker({ eventId, withTables, filter, value, onChange, ...select }: TicketPickerProps) {
   const { t } = useTranslation();
   const { types, choices, isLoading, hasFailed, retry } = useTicketChoices({ eventId, withTables, filter });
   const [halfway, setHalfway] = useState<{ group?: string; day?: string }>({});
+  const today = dayAt(useEvent(eventId).data?.timezone);
   const choice = choices.find(({ ids }) => ids.includes(value || (halfway.group ?? "")));
   const day = choice?.days?.find((each) =>
     value ? each.times.some((time) => time.value === value) : each.value === halfway.day,
@@ -60,7 +63,7 @@ export function TicketPicker({ eventId, withTables, filter, value, onChange, ...
             ariaLabel={t("ticketPicker.day")}
             placeholder={t("ticketPicker.day")}
             disabled={select.disabled}
-            options={choice.days}
+            options={choice.days.filter((each) => each === day || each.value >= today)}
             value={day}
             onChange={(next) => next?.value !== day?.value && choose("", { group: choice.value, day: next?.value })}
           />
