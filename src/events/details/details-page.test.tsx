@@ -71,8 +71,13 @@ test("whoever opens the doors at another time is sent to check their cue, too", 
   await screen.findByText(/^If the run of show has a cue for the doors/);
 });
 
-test("whoever gives an event with buyers a new start is asked to tell them, and writes to them all", async () => {
-  const { world } = await openScreen("/event/102/details");
+test.each([
+  ["writes to them all", false, "event_all"],
+  ["chooses which visitors to write to, where each has their own time", true, "event_ticket_types"],
+])("whoever gives an event with buyers a new start is asked to tell them, and %s", async (_, hasSlots, type) => {
+  const world = new World();
+  world.events.find("102")!.flagTimeSlotsEnabled = hasSlots;
+  await openScreen("/event/102/details", { world });
   await fill({ "Start Date": "2090-01-20 13:00", "Event Name": "Foxes" });
   await press("Save Event");
   await screen.findByText(/The start has changed\. Tell your buyers and crew/);
@@ -82,7 +87,7 @@ test("whoever gives an event with buyers a new start is asked to tell them, and 
   await press("New email");
   await press(/Start from a blank message/);
   await screen.findByLabelText("Subject line");
-  expect(campaigns(world).all().at(-1)).toMatchObject({ purpose: "service", audience: { type: "event_all" } });
+  expect(campaigns(world).all().at(-1)).toMatchObject({ purpose: "service", audience: { type } });
 });
 
 test("whoever takes the last day off an event with buyers is asked to tell them", async () => {

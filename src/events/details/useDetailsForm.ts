@@ -37,7 +37,8 @@ const isTyped = (name: DetailsField): boolean => name !== "flagRegionHasTax";
  */
 export function useDetailsForm(event: Event) {
   const { t } = useTranslation("events");
-  const tellBuyers = useTellBuyers(event.id);
+  // In a run of performances the others' visitors mustn't take another start for theirs.
+  const tellBuyers = useTellBuyers(event.id, event.flagTimeSlotsEnabled ? "ticketType" : "event");
   const tellOfSeries = useTellOfSeries(event.owner.id, event.id);
   const isVlDomain = useIsVlDomain();
   const question = useSaveQuestion(!event.hasSales);
