@@ -2,6 +2,7 @@ import { Refusal } from "../../answers.ts";
 import type { AddRoutes } from "../../api.ts";
 import { userOf } from "../../api.ts";
 import { nameOf } from "../../names.ts";
+import { startOf } from "../../orders/order-forms.ts";
 import { pageOf } from "../../paging.ts";
 import { brandFor, may } from "../../rights.ts";
 import { grossOf, isAwaitingPayment, isLive, itemsOf, revenueOf, ticketCountOf } from "../../sales/figures.ts";
@@ -39,8 +40,10 @@ export function commentItems(world: World, fan: FanRow) {
 }
 
 function eventOf(world: World, order: Order) {
-  const { displayName, startDate, venue } = world.events.find(order.eventId)!;
-  return { name: displayName, starts_at: startDate ?? "", venue_name: venue?.displayName };
+  const event = world.events.find(order.eventId)!;
+  const ticket = order.tickets.find(isLive);
+  const start = (ticket && startOf(world, event, ticket)) || event.startDate || "";
+  return { name: event.displayName, starts_at: start, venue_name: event.venue?.displayName };
 }
 
 const stateOf = (order: Order) => {
