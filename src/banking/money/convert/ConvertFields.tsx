@@ -37,7 +37,7 @@ export function ConvertFields({ brandId, mayManage }: { brandId: string; mayMana
           id={id}
           inputMode="decimal"
           autoComplete="off"
-          placeholder={t("amountPlaceholder")}
+          placeholder={toTypedAmount({ amount: 0, currency: values[`${side}Currency`] })}
           value={values.side === side ? values.amount : toTypedAmount(quote?.[side])}
           onChange={({ target }) => patch({ side, amount: target.value })}
         />
