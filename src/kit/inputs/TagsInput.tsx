@@ -7,7 +7,7 @@ import { cn } from "../cn";
 import { FormControl } from "../form/FormControl";
 import { withoutNames } from "../values/email-address";
 import { Input } from "./Input";
-import { addTags, splitPastedNames, splitWords, type TagRules } from "./add-tags";
+import { addTags, splitNames, splitWords, type TagRules } from "./add-tags";
 
 export interface TagsInputHandle {
   /** Adds what is typed, as the add button does; settles once `onChange` has. */
@@ -25,7 +25,6 @@ export interface TagsInputProps extends Partial<TagRules> {
   error?: ReactNode;
   renderTag?: (tag: string) => ReactNode;
   renderTagSuffix?: (tag: string) => ReactNode;
-  inputMaxLength?: number;
   /** Of more tags than this only the last are drawn, until all are asked for. */
   mostShown?: number;
   addOnBlur?: boolean;
@@ -78,7 +77,6 @@ export function TagsInput({
   error,
   renderTag,
   renderTagSuffix,
-  inputMaxLength,
   mostShown = Infinity,
   addOnBlur = false,
   allowSpaces = false,
@@ -137,7 +135,7 @@ export function TagsInput({
   function paste(event: ClipboardEvent): void {
     const copied = event.clipboardData.getData("text");
     const pasted = withoutNames(copied);
-    const pieces = split?.(pasted) ?? splitPastedNames(pasted);
+    const pieces = split?.(pasted) ?? splitNames(pasted);
     if (pieces.length < 2 && pasted === copied) return;
     event.preventDefault();
     const added = addTags(tags, pieces, { normalizeTag, validateTag });
@@ -155,8 +153,6 @@ export function TagsInput({
             aria-label={ariaLabel}
             data-values={tags.join(", ") || undefined}
             value={text}
-            // Several texts together may be longer than one.
-            maxLength={joint ? undefined : inputMaxLength}
             placeholder={placeholder ?? t("enterValue")}
             disabled={disabled}
             autoComplete="off"

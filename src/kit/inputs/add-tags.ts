@@ -34,4 +34,4 @@ export const splitFigures = (text: string): string[] =>
 
 export const splitWords = (text: string): string[] => text.split(/[,;\s]/).filter(Boolean);
 
-export const splitPastedNames = (text: string): string[] => text.split(/[,;\t\r\n]/).filter((piece) => piece.trim());
+export const splitNames = (text: string): string[] => text.split(/[,;\t\r\n]/).filter((piece) => piece.trim());

@@ -88,7 +88,7 @@ test("tags are added by key, paste and handle, without repeats or refused ones",
     <TagsInput ref={handle} value={value} onChange={onChange} validateTag={validateTag} />
   ));
   const input = screen.getByRole<HTMLInputElement>("textbox");
-  await userEvent.type(input, "vip crew x{Enter}");
+  await userEvent.type(input, "vip,crew x{Enter}");
   expect(input.value).toBe("x");
   await userEvent.paste("ab, press;PRESS");
   screen.getByText("ab is too short");

@@ -11,6 +11,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { DateField, NumberField, TagsField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import { splitNames } from "@/kit/inputs/add-tags";
 import { Card } from "@/kit/layout/Card";
 import { getEventCurrencyCodes } from "@/tickets/event-currencies";
 import { CodeLinksCard } from "./CodeLinksCard";
@@ -141,8 +142,8 @@ function CodesField({ savedCodes, existingCodes, disabled }: CodesFieldProps) {
       placeholder={t("enterCode")}
       addButtonLabel={t("addCode")}
       disabled={disabled}
-      inputMaxLength={MAX_CODE_LENGTH}
       mostShown={24}
+      split={splitNames}
       normalizeTag={(text) => text.replaceAll(/\s/g, "")}
       validateTag={(code) => {
         const problem = codeProblem(code, own, existingCodes);

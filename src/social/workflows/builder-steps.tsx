@@ -6,6 +6,7 @@ import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, RadioField, TagsField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import { splitNames } from "@/kit/inputs/add-tags";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { TicketsField } from "@/tickets/TicketPicker";
 import type { MessageVariable } from "./flow-describe";
@@ -84,6 +85,7 @@ export function TriggerStep({ brandId, accounts }: StepProps) {
             name="triggerWords"
             label={t("words")}
             hint={t("wordsHint")}
+            split={splitNames}
             required={triggerType !== "story_reply"}
           />
           <RadioField<WorkflowFormValues["matchMode"]>

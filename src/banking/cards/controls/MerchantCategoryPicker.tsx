@@ -54,7 +54,6 @@ export function MerchantCategoryPicker({ codes, onChange, typed, onType, disable
           validateTag={(tag) => (isCategoryCode(tag) ? undefined : t("controls.categories.invalidCode"))}
           placeholder={t("controls.categories.codePlaceholder")}
           addButtonLabel={t("controls.categories.addCode")}
-          inputMaxLength={4}
           addOnBlur
           disabled={disabled}
         />
