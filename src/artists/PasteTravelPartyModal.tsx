@@ -59,6 +59,7 @@ function OpenModal({
       isOpen
       title={t("party.paste.title")}
       shouldCloseOnOverlayClick={!text}
+      shouldCloseOnEsc={!text}
       onClose={onClose}
       actions={
         <>

@@ -66,6 +66,7 @@ export function ImportDialog({ brandId, batch, onAdd, onClose }: Props) {
       size="lg"
       title={t("title")}
       shouldCloseOnOverlayClick={false}
+      shouldCloseOnEsc={!rows.length}
       onClose={onClose}
       actions={
         rows.length ? (
