@@ -112,7 +112,7 @@ it.each([
     await waitFor(() => expect(ticketTypes(world).find(id)).toMatchObject(times));
 });
 
-it("lets in on both days of a course that gets a second one", async () => {
+it("lets in on both days of a course that gets a second one, and with its day tickets if the organiser says so", async () => {
   const { world, user } = await openScreen("/events/new?brandId=10&displayName=Lantern+Hall");
   await press("Use the template Workshop or class");
   await press("Use this template");
@@ -124,7 +124,10 @@ it("lets in on both days of a course that gets a second one", async () => {
   await press("Next step");
   await screen.findByText("Sales start");
   await press("Next step");
-  await screen.findByText("Lets in once each day");
+  await user.click(await screen.findByRole("checkbox", { name: "Lets in once each day: Day ticket", checked: false }));
+  await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  const dayTickets = () => ticketTypes(world).all(({ displayName }) => displayName === "Day ticket");
+  await waitFor(() => expect(dayTickets()).toMatchObject([{ ticketScanRules: [{ period: "day", quantity: 1 }] }]));
 });
 
 it("tells who hides a new event's location that buyers won't see it before the date that is chosen", async () => {

@@ -4,14 +4,17 @@ import { Badge } from "@/kit/badges/Badge";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { labelled } from "@/kit/values/labelled";
 import { readCount } from "@/tickets/form/figures";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import { useTypeTerms } from "@/tickets/useTypeTerms";
+import { lastsSeveralDays } from "../../form/wall-clock";
 import type { RowKind } from "../templates/template";
 import { useWizardFields } from "../wizard-form";
 import { ticketKindOf, unfinishedReason } from "./row-checks";
 import { formatRowPrice, rowName } from "./row-texts";
-import { figuresOf, isSaved, isTicketRow, type TicketRow, type WizardRow } from "./rows";
+import { entriesADay, figuresOf, isSaved, isTicketRow, type TicketRow, type WizardRow } from "./rows";
 
 const LOOKS = {
   tickets: { icon: "ticket", anchor: "wizard-tickets-types" },
@@ -25,20 +28,25 @@ interface Props {
   context: TicketFormContext;
   onEdit: (row?: WizardRow) => void;
   onRemove: (row: WizardRow) => void;
+  onEntry: (row: TicketRow, isEachDay: boolean) => void;
 }
 
-export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
+export function RowList({ kind, rows, context, onEdit, onRemove, onEntry }: Props) {
   const { t } = useTranslation("events");
   const format = useFormat();
   const termsOf = useTypeTerms();
-  const { eventId } = useWizardFields().values;
+  const { values } = useWizardFields();
+  const { eventId } = values;
+  const isForSeveralDays = lastsSeveralDays(values);
   const title = t(`wizard.rows.${kind}.title`);
+  const perDay = (row: TicketRow) =>
+    t("eventTickets.details.perDay", { count: entriesADay(row) ?? readCount(row.maxGuests) ?? 1 });
   const notesOf = ({ displaySaleDates, salesStart, salesEnd, ticketRules, ...row }: TicketRow) =>
     termsOf(
       {
         ...(displaySaleDates && { salesStart, salesEnd }),
         flagAlwaysAvailable: row.flagAlwaysAvailable,
-        ticketScanRules: ticketRules.ticket_scan_rules,
+        ticketScanRules: isForSeveralDays ? [] : ticketRules.ticket_scan_rules,
         minGuests: readCount(row.minGuests),
         maxGuests: readCount(row.maxGuests),
       },
@@ -93,6 +101,15 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
                 )}
                 {notes.length > 0 && (
                   <span className="tw:w-full tw:text-xs tw:text-ink-faint">{notes.join(" · ")}</span>
+                )}
+                {isForSeveralDays && isTicketRow(row) && (
+                  <TwCheckbox
+                    className="tw:w-full tw:items-center tw:text-xs"
+                    label={perDay(row)}
+                    aria-label={labelled(perDay(row), name)}
+                    checked={!!entriesADay(row)}
+                    onChange={({ target }) => onEntry(row, target.checked)}
+                  />
                 )}
               </div>
               <PriceCell row={row} currency={context.currencyCode} />

@@ -31,6 +31,7 @@ import {
   isTicketRow,
   ROWS_FIELD,
   rowsOf,
+  withDailyEntry,
   type WizardRow,
   type WizardRows,
 } from "./rows";
@@ -98,6 +99,7 @@ export function TicketsStep({ rows, context }: Props) {
           context={context}
           onEdit={(row) => setEdited({ kind, row })}
           onRemove={(row) => void remove(kind, row)}
+          onEntry={(row, isEachDay) => save({ kind, row }, withDailyEntry(row, isEachDay))}
         />
       ))}
       <FundlarkCard canTakeCards={context.fundlarkPaymentsReady} />

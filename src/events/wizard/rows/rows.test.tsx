@@ -176,6 +176,19 @@ describe("going back to the template", () => {
     ]);
   });
 
+  it("lets in as a ticket's new name says, not as the one did that had its place", () => {
+    const named = (name: string, base?: EventWizardValues) => {
+      const edits = { overrides: {}, additions: [{ kind: "tickets" as const, name }] };
+      return buildWizardValuesFromTemplate(findEventTemplate("festival")!, {}, t, { base, edits }).values;
+    };
+    const isPass = ({ tickets }: EventWizardValues) => tickets.at(-1)?.ticketRules.ticket_scan_rules.length === 1;
+    const pass = named("Two-day pass", named("Saturday"));
+    document.documentElement.lang = "de-DE";
+    const german = ["Samstag", "Tageskarte Samstag", "Wochenendticket", "Kinder"].map((name) => named(name));
+    document.documentElement.lang = "";
+    expect([pass, named("Sunday", pass), ...german].map(isPass)).toEqual([true, false, false, false, true, true]);
+  });
+
   it.each([
     ["06-02T23:00:00", "06-03T23:00:00"],
     ["06-03T18:00:00", "06-03T18:00:00"],

@@ -73,12 +73,18 @@ export function withTurn(row: TicketRow, isAfterPrevious: boolean): TicketRow {
   return { ...row, flagAlwaysAvailable, optionSaleDates: option?.value ?? row.optionSaleDates };
 }
 
+export const entriesADay = ({ ticketRules }: TicketRow): number | null | undefined =>
+  ticketRules.ticket_scan_rules.find(({ period }) => period === "day")?.quantity;
+
 /** Without a rule, whoever came in with a pass on the first day stands outside on the second. */
-export function withEntry(row: TicketRow, isForSeveralDays: boolean): TicketRow {
-  if (!row.isPass) return row;
-  const rules = isForSeveralDays ? [{ period: "day", quantity: readCount(row.maxGuests) ?? 1 }] : [];
-  return { ...row, ticketRules: { ticket_scan_rules: rules }, ...unsettled(row) };
+export function withDailyEntry(row: TicketRow, isPass: boolean, isForSeveralDays = true): TicketRow {
+  const rules = isPass && isForSeveralDays ? [{ period: "day", quantity: readCount(row.maxGuests) ?? 1 }] : [];
+  return { ...row, isPass, ticketRules: { ticket_scan_rules: rules }, ...unsettled(row) };
 }
+
+/** A pass, when its event gets another length. */
+export const withEntry = (row: TicketRow, isForSeveralDays: boolean): TicketRow =>
+  row.isPass ? withDailyEntry(row, true, isForSeveralDays) : row;
 
 /** The first type has none before it to wait for, whichever was removed. */
 export const startingAtOnce = ([first, ...others]: TicketRow[]): TicketRow[] =>

@@ -1,10 +1,12 @@
 import { newRequestKey } from "@/kernel/api/request-key";
 import { addOnFormDefaults } from "@/tickets/add-ons/add-on-values";
 import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
+import { interfaceLocale } from "@/kit/values/currency-amount";
+import { dateFormat } from "@/kit/values/formatters";
 import { countText, DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
 import { chooseEndDate, followersOf } from "../../form/field-rules";
-import { clockTime, lastsSeveralDays } from "../../form/wall-clock";
+import { clockTime, HOUR, lastsSeveralDays } from "../../form/wall-clock";
 import { chooseStart } from "../basics/event-times";
 import {
   changedFigures,
@@ -14,7 +16,7 @@ import {
   type TicketRow,
   type WizardRow,
   type WizardRows,
-  withEntry,
+  withDailyEntry,
   withTurn,
 } from "../rows/rows";
 import type { WizardForm } from "../wizard-form";
@@ -30,12 +32,19 @@ interface BuildOptions {
   base?: EventWizardValues;
 }
 
-const WEEKDAY = /\b(?:mon|tues|wednes|thurs|fri|satur|sun)day\b|\b(?:fri|sat|sun)\b/gi;
+const ENGLISH_WEEKDAY = "\\b(?:mon|tues|wednes|thurs|fri|satur|sun)day\\b|\\b(?:fri|sat|sun)\\b";
 
-/** "Youth weekend" and "Under 16s" let in on all days, "Saturday" and "One day" on one. */
+/** Those that a name speaks of, in English, as in a description, or in the user's language. */
+function weekdaysIn(name: string): string[] {
+  const { format } = dateFormat(interfaceLocale(), { weekday: "long", timeZone: "UTC" });
+  const own = Array.from({ length: 7 }, (_, day) => format(day * 24 * HOUR));
+  return name.match(new RegExp([ENGLISH_WEEKDAY, ...own].join("|"), "gi")) ?? [];
+}
+
+/** "Under 16s" let in on all days, "Saturday" and "One day" on one. A first guess, for the organiser to correct. */
 function isForAllDays({ name, isForOneDay }: AppliedRow): boolean {
-  if (/\b(?:week-?end|(?:all|both) days|[2-9][ -]days?)\b/i.test(name)) return true;
-  return !isForOneDay && !/\bday\b/i.test(name) && name.match(WEEKDAY)?.length !== 1;
+  if (/\b(?:week-?end|(?:all|both|two|three|[2-9])[ -]days?)\b/i.test(name)) return true;
+  return !isForOneDay && !/\bday\b/i.test(name) && weekdaysIn(name).length !== 1;
 }
 
 /** The wizard's values for a template. Each of its rows carries the key of the template's row that it came from. */
@@ -66,11 +75,13 @@ export function buildWizardValuesFromTemplate(
     // Friends with one ticket come one by one. A table's guests do so by themselves.
     ...(row.kind === "tickets" &&
       row.maxGuests && { ticketRules: { ticket_scan_rules: [{ period: "day", quantity: row.maxGuests }] } }),
-    // One of a concert that is on twice may be for a single day.
-    isPass: !!applied.patch.days && isForAllDays(row),
   });
   const toTicket = (row: AppliedRow, earlier?: TicketRow): TicketRow => {
-    const ticket = earlier && !isOtherLength ? earlier : withEntry(earlier ?? newTicket(row), isForSeveralDays);
+    const known = earlier ?? newTicket(row);
+    // One of a concert that is on twice may be for a single day.
+    const isPass = known.displayName === row.name ? !!known.isPass : !!applied.patch.days && isForAllDays(row);
+    const isOtherEntry = isPass !== !!known.isPass || (isPass && isOtherLength);
+    const ticket = isOtherEntry ? withDailyEntry(known, isPass, isForSeveralDays) : known;
     return {
       ...(earlier && !isRestructured ? ticket : withTurn(ticket, !!row.isAfterPrevious)),
       displayName: row.name,
