@@ -158,6 +158,7 @@ describe("going back to the template", () => {
     expect(entriesOf(twoDays)).toEqual(["day", "day", "day", ""]);
     expect(entriesOf(lasting("1", twoDays))).toEqual(["", "", ""]);
     expect(entriesOf(lasting("2", undefined, "beerFestival"))).toEqual(["", ""]);
+    expect(entriesOf(lasting("2", lasting("1", undefined, "concert"), "foodFestival"))).toEqual(["day", "day", ""]);
 
     const described = readFirstDescription(
       findEventTemplate("festival")!,

@@ -78,8 +78,9 @@ export function buildWizardValuesFromTemplate(
   });
   const toTicket = (row: AppliedRow, earlier?: TicketRow): TicketRow => {
     const known = earlier ?? newTicket(row);
+    const isKnown = isAgain && known.displayName === row.name;
     // One of a concert that is on twice may be for a single day.
-    const isPass = known.displayName === row.name ? !!known.isPass : !!applied.patch.days && isForAllDays(row);
+    const isPass = isKnown ? !!known.isPass : !!applied.patch.days && isForAllDays(row);
     const isOtherEntry = isPass !== !!known.isPass || (isPass && isOtherLength);
     const ticket = isOtherEntry ? withDailyEntry(known, isPass, isForSeveralDays) : known;
     return {
