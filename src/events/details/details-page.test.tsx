@@ -90,6 +90,14 @@ test.each([
   expect(campaigns(world).all().at(-1)).toMatchObject({ purpose: "service", audience: { type } });
 });
 
+test("whoever cancels a run of performances reads all its days, not when the first begins", async () => {
+  const world = new World();
+  world.events.change("104", { startDate: "2090-01-02 14:00:00", endDate: "2090-01-13 20:30:00" });
+  await openScreen("/event/104/details", { world });
+  await press("Cancel Event");
+  await screen.findByText(/ · 2\D+13 Jan 2090$/);
+});
+
 test("whoever takes the last day off an event with buyers is asked to tell them", async () => {
   await openScreen("/event/102/details");
   await fill({ "End Date": "2090-01-20 13:00", "Event Name": "Foxes" });
