@@ -1,16 +1,24 @@
-import { slotsByGroup } from "@/tickets/slot-groups";
-import type { TicketType } from "@/tickets/ticket-type";
+import { labelled } from "@/kit/values/labelled";
+import { useTicketChoices } from "./picker/useTicketChoices";
 
-/** The chosen types' names. Time slots go by their group, with how many of its slots are chosen. */
-export function ticketNamesOf(
-  types: Pick<TicketType, "id" | "displayName" | "slotGroupName">[],
-  chosenIds: string[],
-): string[] {
-  const groups = slotsByGroup(types);
-  const isChosen = ({ id }: { id: string }) => chosenIds.includes(id);
-  const names = types.filter(isChosen).map(({ displayName, slotGroupName }) => {
-    const slots = groups.get(slotGroupName ?? "");
-    return slots ? `${slotGroupName} (${slots.filter(isChosen).length}/${slots.length})` : displayName;
+type Choices = ReturnType<typeof useTicketChoices>["choices"];
+
+/** What was chosen, by name; of a group of time slots its days, or times, unless it was chosen whole. */
+export function ticketNamesOf(choices: Choices, chosenIds: readonly string[]): string[] {
+  const isChosen = (id: string) => chosenIds.includes(id);
+  return choices.flatMap(({ label, ids, days = [] }) => {
+    if (!ids.some(isChosen)) return [];
+    if (ids.every(isChosen)) return [label];
+    const when = days.flatMap((day) => {
+      const times = day.times.filter(({ value }) => isChosen(value));
+      return times.length === day.times.length ? [day.label] : times.map((time) => `${day.label}, ${time.label}`);
+    });
+    return [labelled(label, when.join(" · "))];
   });
-  return [...new Set(names)];
+}
+
+/** Names those of an event's tickets that were chosen, as they could be chosen. */
+export function useTicketNames(eventId: string, chosenIds: readonly string[]): string[] {
+  const { choices } = useTicketChoices({ eventId: chosenIds.length ? eventId : "", withTables: true });
+  return ticketNamesOf(choices, chosenIds);
 }

@@ -1,8 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
 import { useFormat } from "@/kernel/format/useFormat";
 import { addOnOptionsOf } from "@/tickets/add-on";
-import { addOnsQuery, tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
-import { ticketNamesOf } from "./holders";
+import { addOnsQuery } from "@/tickets/inventory-queries";
+import { useTicketNames } from "@/tickets/useTicketNames";
 
 interface ChosenAudienceProps {
   eventId: string;
@@ -15,11 +15,10 @@ interface ChosenAudienceProps {
 /** Whom a message is for, and by name what was chosen there: the last moment to notice a wrong choice. */
 export function ChosenAudience({ eventId, label, ticketIds = [], addOnIds = [], emails = [] }: ChosenAudienceProps) {
   const format = useFormat();
-  const ofTickets = ticketIds.length ? eventId : null;
-  const [tickets, tables] = [useQuery(ticketTypesQuery(ofTickets)), useQuery(tableTypesQuery(ofTickets))];
+  const ticketNames = useTicketNames(eventId, ticketIds);
   const addOns = useQuery(addOnsQuery(addOnIds.length ? eventId : null));
   const names = [
-    ...ticketNamesOf([...(tickets.data ?? []), ...(tables.data ?? [])], ticketIds),
+    ...ticketNames,
     ...addOnOptionsOf(addOns.data).flatMap(({ value, label }) => (addOnIds.includes(value) ? label : [])),
     ...emails,
   ];
