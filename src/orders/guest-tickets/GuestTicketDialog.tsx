@@ -3,6 +3,7 @@ import { useDeferredValue, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { fieldErrorsOf, ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
+import { dayAt } from "@/kernel/events/event-time";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -74,6 +75,10 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
   useWalkthrough(guestTicketsModalWalkthrough, { enabled: !!enableCsvUpload && !file });
 
   const connectedIds = seating?.categories.flatMap((each) => each.ticketTypes.map((type) => type.ticketType));
+  // Last week's list mustn't invite anybody to a day that is over.
+  const today = dayAt(event.timezone);
+  const tickets = inventory.tickets.filter(({ slotStartDate }) => (slotStartDate || today) >= today);
+  const layoutOf = file === "timeSlots" ? timeSlotFile : guestFile;
   const issuable = classifyIssuableInventory(event, inventory, connectedIds ?? []);
   const [reservation] = useState(() => runningReservation(event.id, userId));
   const [initialValues] = useState((): GuestFormValues => {
@@ -216,7 +221,7 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
             )}
             {isShown && (isImporting ?? (!!file && !recipients.length)) && (
               <RecipientImportDialog
-                layout={(file === "timeSlots" ? timeSlotFile : guestFile)(inventory, event.attendeeTags ?? [], t)}
+                layout={layoutOf({ ...inventory, tickets }, event.attendeeTags ?? [], t)}
                 recipients={recipients}
                 onImport={(all) => {
                   setIsImporting(true);

@@ -7,7 +7,8 @@ import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
-import type { World } from "../../../local-api/world.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { World } from "../../../local-api/world.ts";
 import { forgetReservation, keepReservation } from "../guest-seating";
 
 const PAGE = "/event/101/guest-tickets";
@@ -190,9 +191,12 @@ test("a curator can't override the stock, on the page or past it", async () => {
 });
 
 test("a file of time slots issues the slot that each line names", async () => {
-  const { world } = await openScreen("/event/104/guest-tickets");
+  const world = new World();
+  ticketTypes(world).find("311")!.checkInStart = "2020-01-04 13:00:00";
+  await openScreen("/event/104/guest-tickets", { world });
   await press("Upload time slots");
-  await chooseFile("slots.csv", `Jo,,,2,Screen Printing,${world.events.find("104")!.startDate!.slice(0, 10)},1 pm`);
+  const day = world.events.find("104")!.startDate!.slice(0, 10);
+  await chooseFile("slots.csv", `Jo,,,2,Screen Printing,${day},1 pm\nLast week's,,,2,Screen Printing,2020-01-04,1 pm`);
   await press("OK");
   await press("Issue Tickets");
   await screen.findByText("Successfully Uploaded!");
