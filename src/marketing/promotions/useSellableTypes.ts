@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { tableTypesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
+import { ticketLabel } from "@/tickets/slot-groups";
 import type { Promotion } from "../promotion-service";
 
 /** An event's ticket types, time slots and tables, and the name that a discount's row goes by. */
@@ -16,7 +17,7 @@ export function useSellableTypes(eventId: string) {
 
   function nameOf(ticketTypeID: string, promotion?: Promotion): string {
     const type = byId.get(ticketTypeID);
-    if (type?.slotGroupName) return `${type.slotGroupName}, ${format.venueTime(type.slotStartDate)}`;
+    if (type?.slotGroupName) return ticketLabel(type, format);
     const sent = promotion?.items.find((item) => item.ticketTypeID === ticketTypeID)?.ticketName;
     return sent || type?.displayName || (isSuccess && !isPending && !type ? t("removedType") : "—");
   }

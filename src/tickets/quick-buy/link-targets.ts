@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useEventAddonsQuery, useEventTicketsQuery } from "../inventory-queries";
+import { ticketLabel } from "../slot-groups";
 import { targetTypeOf, type QuickBuyLink } from "./quick-buy-link";
 
 /** What can be bought of an event's add-ons: a group only through its variants. */
@@ -20,9 +21,6 @@ export function useTargetText(link: QuickBuyLink): string {
   const type = useEventTicketsQuery(link.optionMatrixId && link.eventId).data?.find(
     ({ id }) => id === link.optionMatrixId,
   );
-  const typeName = type?.slotGroupName
-    ? `${type.slotGroupName}, ${format.venueTime(type.slotStartDate)}`
-    : type?.displayName;
-  const name = options.find(({ value }) => value === link.addOnId)?.label ?? typeName;
+  const name = options.find(({ value }) => value === link.addOnId)?.label ?? (type && ticketLabel(type, format));
   return name ?? t(targetTypeOf(link), { id: link.addOnId || link.optionMatrixId });
 }
