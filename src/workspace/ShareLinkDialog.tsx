@@ -49,6 +49,7 @@ export function ShareLinkDialog<More extends object>({
         size="sm"
         title={title}
         shouldCloseOnOverlayClick={false}
+        shouldCloseOnEsc={false}
         onClose={onClose}
         actions={
           <Button variant="tertiary" onClick={onClose}>

@@ -24,6 +24,7 @@ test.each([
   ["ann@b@mail.org", false],
   ["x ann@mail.org", false],
   ["ann@mail.org,", false],
+  ["ann@mail.org>", false],
 ])("is %s an e-mail address? %s", (text, valid) => expect(isValidEmail(text)).toBe(valid));
 
 test.each([

@@ -1,5 +1,5 @@
-/** A mark that divides addresses belongs to none: one copied out of a list may end in it. */
-export const isValidEmail = (text: string): boolean => /^[^\s@,;]+@[^\s@,;]+\.[^\s@,;]+$/.test(text);
+/** A mark that divides or encloses addresses belongs to none: one copied out of a list may end in it. */
+export const isValidEmail = (text: string): boolean => /^[^\s@,;<>]+@[^\s@,;<>]+\.[^\s@,;<>]+$/.test(text);
 /** The address of a link that starts an email to somebody. */
 export const mailTo = (email: string): string => `mailto:${email.split("@").map(encodeURIComponent).join("@")}`;
 

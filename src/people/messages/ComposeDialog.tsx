@@ -186,6 +186,7 @@ function MoreDetails({ form, options }: { form: FormHandle<MessageDraft>; option
             name="smsCountries"
             label={t("compose.smsCountries")}
             hint={t("compose.smsCountriesHelp", { countries: format.and(options.smsCountries) })}
+            normalizeTag={(code) => code.trim().toUpperCase()}
           />
         )}
       </div>
