@@ -14,6 +14,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField, TagsField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { PreviewFrame } from "@/kit/html/PreviewFrame";
+import { splitNames } from "@/kit/inputs/add-tags";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
@@ -189,7 +190,7 @@ function NewAdForm({ accessToken }: { accessToken: string }) {
               <TextField name="adSetName" label={t("adSetName")} {...name} />
               <TextField name="adName" label={t("adName")} {...name} />
             </FieldRow>
-            <TagsField name="interests" label={t("audience")} hint={t("audienceHint")} />
+            <TagsField name="interests" label={t("audience")} hint={t("audienceHint")} split={splitNames} />
             <MoneyField name="dailyBudget" label={t("dailyBudget")} currency={currencyOf(values)} {...money} />
             <ToggleField
               name="isAutobid"

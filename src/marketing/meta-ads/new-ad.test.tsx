@@ -16,14 +16,14 @@ test("an interest of an event's audience becomes an ad, in the currency of a bus
   await choose(/^Page/, "Lantern Hall Late");
   await fill({ Headline: "Last tickets", Text: "Come along", "Campaign name": "Winter", "Ad set name": "Fans" });
   await fill({ "Ad name": "Final call", "Daily budget": "3000", "Stop time": "01/01/2099 6:00 PM" });
-  await user.type(screen.getByLabelText("Audience"), "Live music{Enter}");
+  await user.type(screen.getByLabelText("Audience"), "Live music, Jazz{Enter}");
   await press("Create ad");
   const review = await findDialog();
   await within(review).findByText(/¥3,000/);
   await press("Publish ad", review);
 
   await screen.findByText("Ad published");
-  const targeting = { interests: [{}, { name: "Live music" }] };
+  const targeting = { interests: [{}, { name: "Live music" }, { name: "Jazz" }] };
   const adSet = { daily_budget: 3000, is_autobid: true, bid_amount: null, targeting };
   expect(sent("POST /api/brands/10/meta-ads")).toMatchObject([
     { data: { attributes: { eventId: "101", user: { accountId: "act_3", currency: "JPY" }, adSet } } },
