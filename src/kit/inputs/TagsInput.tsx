@@ -5,9 +5,9 @@ import { Button } from "../actions/Button";
 import { Chip } from "../badges/Chip";
 import { cn } from "../cn";
 import { FormControl } from "../form/FormControl";
-import { withoutNames } from "../values/email-address";
+import { addressWords, withoutNames } from "../values/email-address";
 import { Input } from "./Input";
-import { addTags, splitNames, splitWords, type TagRules } from "./add-tags";
+import { addTags, splitNames, type TagRules } from "./add-tags";
 
 export interface TagsInputHandle {
   /** Adds what is typed, as the add button does; settles once `onChange` has. */
@@ -81,7 +81,7 @@ export function TagsInput({
   addOnBlur = false,
   allowSpaces = false,
   addKeys = allowSpaces ? ["Enter"] : ["Enter", " "],
-  split = allowSpaces ? undefined : splitWords,
+  split = allowSpaces ? undefined : addressWords,
   placeholder,
   addButtonLabel,
   disabled = false,

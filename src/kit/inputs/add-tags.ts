@@ -32,6 +32,4 @@ export const splitFigures = (text: string): string[] =>
     .filter((piece) => /\d/.test(piece))
     .map((piece) => piece.replace(/[,.、،]+$/, ""));
 
-export const splitWords = (text: string): string[] => text.split(/[,;\s]/).filter(Boolean);
-
 export const splitNames = (text: string): string[] => text.split(/[,;\t\r\n]/).filter((piece) => piece.trim());

@@ -73,12 +73,15 @@ test("figures keep their marks", () => {
   expect(splitFigures("25, 50, 1,500")).toEqual(["25", "50", "1,500"]);
 });
 
-test("of people copied from a mail program, the addresses are pasted", async () => {
+test("of people copied from a mail program, the addresses are added", async () => {
   const { reported } = renderField<string[]>([], (value, onChange) => <TagsInput value={value} onChange={onChange} />);
   screen.getByRole("textbox").focus();
   await userEvent.paste("Anna Berg <anna@berg.example>");
   await userEvent.paste('"Berg, Bo" <bo@berg.example>; cy@berg.example, Dana Dee <dana@berg.example>');
-  expect(reported.at(-1)).toEqual(["anna", "bo", "cy", "dana"].map((name) => `${name}@berg.example`));
+  // Dropped, or typed on a phone, whose keyboard doesn't tell its keys.
+  fireEvent.change(screen.getByRole("textbox"), { target: { value: "Eve Ek <eve@berg.example>" } });
+  await userEvent.keyboard("{Enter}");
+  expect(reported.at(-1)).toEqual(["anna", "bo", "cy", "dana", "eve"].map((name) => `${name}@berg.example`));
 });
 
 test("tags are added by key, paste and handle, without repeats or refused ones", async () => {
