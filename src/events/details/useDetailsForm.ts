@@ -37,8 +37,7 @@ const isTyped = (name: DetailsField): boolean => name !== "flagRegionHasTax";
  */
 export function useDetailsForm(event: Event) {
   const { t } = useTranslation("events");
-  // In a run of performances the others' visitors mustn't take another start for theirs.
-  const tellBuyers = useTellBuyers(event.id, event.flagTimeSlotsEnabled ? "ticketType" : "event");
+  const tellBuyers = useTellBuyers(event.id);
   const tellOfSeries = useTellOfSeries(event.owner.id, event.id);
   const isVlDomain = useIsVlDomain();
   const question = useSaveQuestion(!event.hasSales);

@@ -11,9 +11,10 @@ function MessagingHubRoute({ children }: { children?: ReactNode }) {
   const { id, name = "" } = event ?? {};
   const isOff = !!ofEvent.event && isCalledOff(ofEvent.event);
   const isOver = !!ofEvent.event && isEventOver(ofEvent.event);
+  const hasTimeSlots = !!ofEvent.event?.flagTimeSlotsEnabled;
   const paths = useMemo(
-    () => pathsOf(brandId, id ? { id, name, isCalledOff: isOff, isOver } : null),
-    [brandId, id, name, isOff, isOver],
+    () => pathsOf(brandId, id ? { id, name, isCalledOff: isOff, isOver, hasTimeSlots } : null),
+    [brandId, id, name, isOff, isOver, hasTimeSlots],
   );
   const { pathname } = useLocation();
   if (!(event ? ofEvent : ofBrand).hasAccess) return <Navigate replace to={`${paths.basePath}/classic`} />;

@@ -56,13 +56,15 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
     onSuccess: ({ id }, { askOrin }) => goOn(`${basePath}/campaigns/${id}${askOrin ? "?assist=design" : ""}`),
   });
   const holders = holdersIn(search);
+  // What is news to the visitors of one performance is wrong for those of the others.
+  const ofHolders = event?.hasTimeSlots ? "event_ticket_types" : holders;
   const addressed = (channel: Channel, purpose: Purpose, eventId: string) => ({
     channel,
     purpose,
     eventId,
     audience:
-      holders && purpose === "service"
-        ? audienceOf(holders)
+      ofHolders && purpose === "service"
+        ? audienceOf(ofHolders)
         : defaultAudienceFor({ channel, purpose, hasEvent: !!eventId }),
   });
   // All who hold a ticket for what doesn't take place must hear of it, whatever else they agreed to.

@@ -6,7 +6,7 @@ interface MessagingPaths {
   basePath: string;
   /** The brand's hub, also from within an event's. */
   brandPath: string;
-  event: { id: string; name: string; isCalledOff: boolean; isOver: boolean } | null;
+  event: { id: string; name: string; isCalledOff: boolean; isOver: boolean; hasTimeSlots: boolean } | null;
 }
 
 export const MessagingPathsContext = createContext<MessagingPaths | undefined>(undefined);
