@@ -20,6 +20,15 @@ test("nights of one name are told apart by their day, on their pages and in what
   await screen.findByRole("dialog", { name: "Issue Guest Tickets — Club night · 2 Jan 2099" });
 });
 
+test("a run of performances goes by all its days, not by its first", async () => {
+  const world = new World();
+  world.events.change("101", { displayName: "Cinderella" });
+  const run = { startDate: "2099-01-02 14:00:00", endDate: "2099-01-13 20:30:00" };
+  world.events.change("104", { displayName: "Cinderella", ...run });
+  await openScreen("/event/104/guest-tickets", { world });
+  await screen.findByRole("button", { name: /^Cinderella 2\D+13 Jan 2099/ });
+});
+
 test("a matinee and an evening of one name are told apart by their hour, wherever an event is chosen", async () => {
   const world = new World();
   for (const [id, hour] of [

@@ -16,7 +16,10 @@ function useDayOfNamesake(): (event?: Named) => string | undefined {
   return (event) => {
     const namesakes = events.filter(({ id, displayName }) => id !== event?.id && displayName === event?.displayName);
     if (!event || !namesakes.length) return undefined;
-    const start = event.startDate ?? events.find(({ id }) => id === event.id)?.startDate;
+    const listed = events.find(({ id }) => id === event.id);
+    // A run of performances mustn't read as its first.
+    if (listed?.flagTimeSlotsEnabled && listed.endDate) return format.dayRange(listed.startDate, listed.endDate);
+    const start = event.startDate ?? listed?.startDate;
     const isSameDay = namesakes.some(({ startDate }) => startDate?.slice(0, 10) === start?.slice(0, 10));
     return (isSameDay ? format.venueTime : format.venueDay)(start, { fallback: "" });
   };
