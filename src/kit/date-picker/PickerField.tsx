@@ -121,7 +121,10 @@ export function PickerField({
 
   function reportBlur({ target, relatedTarget }: FocusEvent): void {
     const staysInside = frame?.contains(relatedTarget) || popup.current?.contains(relatedTarget);
-    if (!staysInside && frame?.contains(target)) onBlur?.();
+    if (staysInside || !frame?.contains(target)) return;
+    // A popup that a bad line held back would come over the next fields.
+    if (!isOpen) dismiss();
+    onBlur?.();
   }
 
   return (
