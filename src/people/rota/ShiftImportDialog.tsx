@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { readSheetRows } from "@/kernel/imports/sheet-rows";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { FileUploader } from "@/kit/files/FileUploader";
@@ -96,7 +97,6 @@ function FileStep({ eventId, actions: { preview, resume }, onRead }: FileStepPro
   useWalkthrough(shiftImportWalkthrough);
 
   async function read(file: File) {
-    const { readSheetRows } = await import("@/kernel/imports/sheet-rows");
     const rows = await readSheetRows(file).catch(() => []);
     setProblem(rows.length < 2 ? t("import.nothing") : undefined);
     if (rows.length > 1) await preview({ fileName: file.name, rows }).then(onRead, () => {});

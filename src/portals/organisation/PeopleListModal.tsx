@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { isPassingFailure } from "@/kernel/api/failures";
 import { newRequestKey } from "@/kernel/api/request-key";
+import { readSheetRows } from "@/kernel/imports/sheet-rows";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -38,7 +39,6 @@ const withKeys = (people: NewPerson[]): SentPerson[] =>
 
 /** A sheet's rows as lines, in which nothing but a tab parts the cells. */
 async function linesOf(file: File): Promise<string> {
-  const { readSheetRows } = await import("@/kernel/imports/sheet-rows");
   const rows = await readSheetRows(file);
   return rows.map((cells) => cells.map((cell) => cell.replaceAll(/\s+/g, " ")).join("\t")).join("\n");
 }
