@@ -80,11 +80,15 @@ function GoogleButton({ onResult }: { onResult: (result: GoogleCredentialResult)
   const locale = i18n.language;
 
   useEffect(() => {
+    if (isBlocked) return undefined;
     const script = Object.assign(document.createElement("script"), {
       src: appConfig.GOOGLE_SIGN_IN_SCRIPT,
       async: true,
     });
-    script.addEventListener("error", () => setIsBlocked(true));
+    script.addEventListener("error", () => {
+      setIsBlocked(true);
+      addEventListener("online", () => setIsBlocked(false), { once: true });
+    });
     script.addEventListener("load", () => {
       if (!box.current) return;
       const width = Math.min(box.current.clientWidth, WIDEST_BUTTON);
@@ -99,7 +103,7 @@ function GoogleButton({ onResult }: { onResult: (result: GoogleCredentialResult)
     });
     document.head.append(script);
     return () => script.remove();
-  }, [locale]);
+  }, [locale, isBlocked]);
 
   if (isBlocked) return <p className="tw:text-center tw:text-sm tw:text-ink-soft">{t("googleSignIn.unavailable")}</p>;
   return <div ref={box} className="tw:flex tw:h-10 tw:justify-center" />;
