@@ -1,5 +1,6 @@
 import { Suspense } from "react";
 import { lazyPart } from "../lazy-part";
+import { callTo } from "./call-to";
 
 /** What knows how numbers are written is large, and comes after the page. */
 const Formatted = lazyPart(async () => {
@@ -16,7 +17,7 @@ export const PhoneText = ({ phone }: { phone: string }) => (
 
 /** A number to call. */
 export const PhoneLink = ({ phone }: { phone: string }) => (
-  <a href={`tel:${phone.replaceAll(/[^\d+]/g, "")}`}>
+  <a href={callTo(phone)}>
     <PhoneText phone={phone} />
   </a>
 );

@@ -3,6 +3,7 @@ import { useId, useState } from "react";
 import { dayToOpen } from "@/artists/event-clock";
 import { FormControl } from "@/kit/form/FormControl";
 import { Card } from "@/kit/layout/Card";
+import { callTo } from "@/kit/phone/call-to";
 import { Select } from "@/kit/select/Select";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { useVolunteeringLabels } from "@/people/useVolunteeringLabels";
@@ -53,7 +54,7 @@ export function VolunteerDaySheet({ token, days }: { token: string; days: string
                   {phone && (
                     <>
                       {" · "}
-                      <a href={`tel:${phone.replaceAll(/[^+\d]/g, "")}`}>{phone}</a>
+                      <a href={callTo(phone)}>{phone}</a>
                     </>
                   )}
                 </p>

@@ -8,6 +8,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem, type TimelineTone } from "@/kit/display/Timeline";
 import { AssistantMark } from "@/kit/icons/AssistantMark";
 import { Card } from "@/kit/layout/Card";
+import { callTo } from "@/kit/phone/call-to";
 import { mailTo } from "@/kit/values/email-address";
 import { promoterApplicationAnchors as anchors } from "@/kit/walkthrough/definitions/promoters";
 import { historyEntryKind, locationOf, type HistoryEntry, type PromoterApplicationDetail } from "./application";
@@ -57,9 +58,7 @@ export function ApplicationSummary({ application }: OfApplication) {
         <DefinitionItem label={t("review.email")} className="tw:max-sm:col-span-full">
           {link(mailTo(applicant.email), applicant.email)}
         </DefinitionItem>
-        <DefinitionItem label={t("review.phone")}>
-          {link(`tel:${answers.phone.replaceAll(/[^\d+]/g, "")}`, answers.phone)}
-        </DefinitionItem>
+        <DefinitionItem label={t("review.phone")}>{link(callTo(answers.phone), answers.phone)}</DefinitionItem>
         <DefinitionItem label={t("table.location")}>{locationOf(application) || null}</DefinitionItem>
         <DefinitionItem label={t("review.company")}>{answers.company || null}</DefinitionItem>
         <DefinitionItem label={t("table.audience")}>{format.number(application.audienceSize)}</DefinitionItem>

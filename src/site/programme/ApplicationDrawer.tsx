@@ -6,6 +6,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { callTo } from "@/kit/phone/call-to";
 import { LoadState } from "@/kit/status/LoadState";
 import { mailTo } from "@/kit/values/email-address";
 import { comma, sentences } from "@/kit/values/sentences";
@@ -182,7 +183,7 @@ function Facts({ application }: { application: CfpApplication }) {
           )}
           {email && phone && " · "}
           {phone && (
-            <a href={`tel:${phone}`} className="tw:link">
+            <a href={callTo(phone)} className="tw:link">
               {phone}
             </a>
           )}

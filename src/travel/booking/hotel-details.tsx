@@ -5,6 +5,7 @@ import { cn } from "@/kit/cn";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Icon } from "@/kit/icons/Icon";
+import { callTo } from "@/kit/phone/call-to";
 import { isValidEmail, mailTo } from "@/kit/values/email-address";
 import { comma } from "@/kit/values/sentences";
 import {
@@ -221,7 +222,6 @@ export function CheckInInstructions({ value }: { value: CheckIn | null | undefin
   const [instructions, phone, email] = [value.instructions, value.propertyPhone, value.propertyEmail].map((each) =>
     each.trim(),
   ) as [string, string, string];
-  const number = phone.replaceAll(/[^\d+]/g, "");
   if (!notes.length && !instructions && !phone && !email) return null;
   return (
     <section className="tw:flex tw:flex-col tw:gap-3">
@@ -235,10 +235,10 @@ export function CheckInInstructions({ value }: { value: CheckIn | null | undefin
       )}
       {instructions && <p className={longText}>{instructions}</p>}
       <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
-        {number && (
+        {/\d/.test(phone) && (
           <Button
             as="a"
-            href={`tel:${number}`}
+            href={callTo(phone)}
             size="sm"
             variant="tertiary"
             aria-label={t("checkin.callHotel", { phone })}

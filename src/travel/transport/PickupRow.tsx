@@ -4,6 +4,7 @@ import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { useIsResting } from "@/kit/actions/useIsResting";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { callTo } from "@/kit/phone/call-to";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { labelled } from "@/kit/values/labelled";
 import type { Pickup, PickupMark, Vehicle } from "./ground-day";
@@ -68,7 +69,7 @@ export function PickupRow({
           </span>
         </NotedCell>
         {pickup.contacts.map(({ name, phone }) => (
-          <a key={phone} href={`tel:${phone}`} className="tw:block tw:py-1 tw:underline">
+          <a key={phone} href={callTo(phone)} className="tw:block tw:py-1 tw:underline">
             {name ? labelled(name, phone) : phone}
           </a>
         ))}

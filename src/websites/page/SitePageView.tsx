@@ -1,4 +1,5 @@
 import type { CSSProperties } from "react";
+import { callTo } from "@/kit/phone/call-to";
 import type { SitePage } from "../sites/site-records";
 import { sectionTypeOf } from "./section-types";
 import { SITE_STYLES } from "./site-styles";
@@ -110,7 +111,7 @@ function Footer(props: SitePageViewProps) {
           </SiteLink>
         )}
         {phone && (
-          <SiteLink view={props} href={`tel:${phone.replaceAll(" ", "")}`}>
+          <SiteLink view={props} href={callTo(phone)}>
             {phone}
           </SiteLink>
         )}

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { callTo } from "@/kit/phone/call-to";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { toWebAddress } from "@/kit/values/web-address";
 import type { VendorOption } from "../research-results";
@@ -31,7 +32,7 @@ export function VendorOptionCard({ vendor, onContact }: VendorOptionCardProps) {
         )}
       </div>
       <p className="tw:flex tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:text-sm">
-        {contactPhone && <a href={`tel:${contactPhone.replaceAll(/[^+\d]/g, "")}`}>{contactPhone}</a>}
+        {contactPhone && <a href={callTo(contactPhone)}>{contactPhone}</a>}
         {links.map(
           (link) =>
             link.address && (

@@ -2,6 +2,7 @@ import { HubCard } from "@/artists/HubCard";
 import { Button } from "@/kit/actions/Button";
 import { RecordRow } from "@/kit/display/RecordList";
 import { Icon } from "@/kit/icons/Icon";
+import { callTo } from "@/kit/phone/call-to";
 import type { DaySheet } from "../../day-sheet";
 import { useShowDayLabels } from "../useShowDayLabels";
 
@@ -26,7 +27,7 @@ export function SheetContacts({ contacts }: Pick<DaySheet, "contacts">) {
                 variant="tertiary"
                 aria-label={t("sheet.call", { name })}
                 startIcon={<Icon name="phone-call" size={16} />}
-                href={`tel:${phone.replaceAll(/[^+\d]/g, "")}`}
+                href={callTo(phone)}
               />
             )}
             {email && (
