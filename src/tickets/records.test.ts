@@ -1,7 +1,16 @@
-import { expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { addOnOptionsOf, normalizeAddonsResponse, toAddOnEntries } from "./add-on";
-import { buildSlotDayOptions, groupTicketsBySlotGroup } from "./slot-groups";
+import { buildSlotDayOptions, firstDayToCome, groupTicketsBySlotGroup } from "./slot-groups";
 import { toTableType, toTicketType, toTicketTypes } from "./ticket-type";
+
+afterEach(() => vi.useRealTimers());
+
+test("a night's guests can still be let in after midnight, and nobody into the day before", () => {
+  vi.setSystemTime("2027-01-10T02:00Z");
+  expect(firstDayToCome("Europe/London")).toBe("2027-01-09");
+  vi.setSystemTime("2027-01-10T08:00Z");
+  expect(firstDayToCome("Europe/London")).toBe("2027-01-10");
+});
 
 test.each([
   [{ display_name: "VIP" }, { name: "VIP", displayName: "VIP", slotGroupId: null }],

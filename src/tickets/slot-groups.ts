@@ -1,3 +1,4 @@
+import { dayAt } from "@/kernel/events/event-time";
 import { getFormat, type Format } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
 import { noted } from "@/kit/values/sentences";
@@ -31,6 +32,9 @@ export function groupTicketsBySlotGroup<Type extends Slot>(types: Type[]): Group
 /** A slot's day key, a blank and its time key give back its start. */
 export const slotDayKey = (start: string): string => start.slice(0, 10);
 export const slotTimeKey = (start: string): string => start.slice(11);
+
+/** The first day for which people can still be given a place. A club's night goes on after midnight. */
+export const firstDayToCome = (timeZone: string | undefined): string => dayAt(timeZone, 1 / 4);
 
 export const slotDayLabel = (start: string, locale?: string): string =>
   getFormat(locale).day(slotDayKey(start), { weekday: "short", day: "numeric", month: "short", year: "numeric" });

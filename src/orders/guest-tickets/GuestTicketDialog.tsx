@@ -3,7 +3,6 @@ import { useDeferredValue, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { fieldErrorsOf, ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
-import { dayAt } from "@/kernel/events/event-time";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -18,6 +17,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { guestTicketsModalWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { issuedBefore } from "@/tickets/issued-before";
+import { firstDayToCome } from "@/tickets/slot-groups";
 import { useGuestSeating } from "@/tickets/useGuestSeating";
 import { forgetReservation, runningReservation, runningReservationId, type GuestSeating } from "../guest-seating";
 import type { GuestTicketUploadItem, KnownRecipient } from "../guest-upload";
@@ -76,8 +76,8 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
 
   const connectedIds = seating?.categories.flatMap((each) => each.ticketTypes.map((type) => type.ticketType));
   // Last week's list mustn't invite anybody to a day that is over.
-  const today = dayAt(event.timezone);
-  const tickets = inventory.tickets.filter(({ slotStartDate }) => (slotStartDate || today) >= today);
+  const firstDay = firstDayToCome(event.timezone);
+  const tickets = inventory.tickets.filter(({ slotStartDate }) => (slotStartDate || firstDay) >= firstDay);
   const layoutOf = file === "timeSlots" ? timeSlotFile : guestFile;
   const issuable = classifyIssuableInventory(event, inventory, connectedIds ?? []);
   const [reservation] = useState(() => runningReservation(event.id, userId));
