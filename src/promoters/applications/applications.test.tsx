@@ -80,7 +80,7 @@ test("an applicant is asked for more, answers, and is approved with a structure,
   await press("Approve");
   await screen.findByText("They answered your request");
   await screen.findByText("This application changed after you opened it. Check it and decide again.");
-  expect(screen.getByRole("link", { name: "+44 (0)7700 900123" }).getAttribute("href")).toBe("tel:+4407700900123");
+  expect(screen.getByRole("link", { name: "+44 (0)7700 900123" }).getAttribute("href")).toBe("tel:+447700900123");
 
   await user.click(screen.getByRole("combobox", { name: /commission/i }));
   await user.click(await screen.findByRole("option", { name: /Street team/ }));
