@@ -151,6 +151,16 @@ test.each([
 });
 
 test.each([
+  ["drops its Friday", "09T10", "10"],
+  ["gets a Thursday", "07T17", "10"],
+  ["moves by a week", "15T17", "17"],
+])("a weekend from Friday the 8th to Sunday the 10th that %s has its end and sales there", (_, start, day) => {
+  const ends = (date: string) => ({ endDate: `2030-03-${date}T18:00:00`, salesEndDate: `2030-03-${date}T18:00:00` });
+  const weekend = { startDate: "2030-03-08T17:00:00", ...ends("10") };
+  expect({ ...weekend, ...chooseStartDate(weekend, `2030-03-${start}:00:00`) }).toMatchObject(ends(day));
+});
+
+test.each([
   ["2030-03-08", "2030-05-31"],
   ["2030-02-22", "2030-05-31"],
   ["2030-06-08", "2030-09-07"],

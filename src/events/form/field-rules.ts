@@ -102,7 +102,10 @@ export function chooseStartDate(
   // Whoever clears a start to choose another keeps the other dates.
   const isFirst = !values.startDate && !values.endDate && !values.draftEventId;
   if (!isVlDomain || !isFirst) {
-    const days = isEndKept(values, chosen) ? 0 : daysMoved(values.startDate, chosen) || 0;
+    // A weekend that begins a day sooner or later gains or loses that day; one that moves goes to other days.
+    const moved = Math.abs(clockTime(chosen) - clockTime(values.startDate));
+    const isSameWeekend = moved < clockTime(values.endDate) - clockTime(values.startDate);
+    const days = isSameWeekend || isEndKept(values, chosen) ? 0 : daysMoved(values.startDate, chosen) || 0;
     const endDate = shiftClock(values.endDate, { days }) || chosen;
     return { startDate: chosen, endDate, ...followersOf(values, { startDate: chosen, endDate }) };
   }

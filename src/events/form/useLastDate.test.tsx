@@ -18,7 +18,7 @@ test.each([
   // The end of a longer event, which then moves with it.
   ["end 06, start 11", "13T02"],
   ["end 06, start 05, start 11", "12T02"],
-  ["end 12, leave, start 05", "13T02"],
+  ["end 06, leave, start 01", "03T02"],
 ])("an event on the 4th until the 5th at two, after %s, ends on the %s", (steps, end) => {
   for (const [form, moveStart] of Object.entries(forms)) {
     let dates = { startDate: "2030-03-04T20:00:00", endDate: "2030-03-05T02:00:00" };
