@@ -26,6 +26,7 @@ export function ScaDialog({ prompt }: { prompt: OpenPrompt }) {
     <BaseModal
       isOpen
       size="sm"
+      isQuestion
       title={t("sca.modalTitle")}
       shouldCloseOnOverlayClick={false}
       onClose={close}

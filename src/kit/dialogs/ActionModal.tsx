@@ -68,6 +68,7 @@ export function ActionModal({
       title={header ?? t("areYouSure")}
       size={size}
       destroyOnClose
+      isQuestion={typeof content === "string"}
       headerActions={headerRight}
       containerId={bodyId}
       containerClassName={className}

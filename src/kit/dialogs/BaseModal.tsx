@@ -36,6 +36,8 @@ export interface BaseModalProps {
   containerClassName?: string;
   /** Id of the scrolling body. */
   containerId?: string;
+  /** A screen reader says the body as well as the title, since what is asked stands there. */
+  isQuestion?: boolean;
   shouldCloseOnEsc?: boolean;
   shouldCloseOnOverlayClick?: boolean;
   "data-walkthrough"?: string;
@@ -74,11 +76,14 @@ export function BaseModal({
   contentLabel,
   containerClassName,
   containerId,
+  isQuestion = false,
   shouldCloseOnEsc,
   shouldCloseOnOverlayClick,
   ...rest
 }: BaseModalProps) {
   const titleId = useId();
+  const ownBodyId = useId();
+  const bodyId = containerId ?? ownBodyId;
   const isFull = size === "full";
   const footer = useRef<HTMLElement>(null);
   const body = useStepStart();
@@ -94,6 +99,7 @@ export function BaseModal({
         shouldCloseOnOverlayClick={shouldCloseOnOverlayClick}
         aria-label={contentLabel}
         aria-labelledby={contentLabel ? undefined : titleId}
+        aria-describedby={isQuestion ? bodyId : undefined}
         className={cn(
           "tw:flex tw:flex-col tw:items-center",
           isFull ? "tw:justify-end" : "tw:justify-end tw:py-4 tw:md:justify-center tw:md:py-8",
@@ -109,7 +115,7 @@ export function BaseModal({
           />
           <div
             ref={body}
-            id={containerId}
+            id={bodyId}
             className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:overscroll-contain tw:px-5 tw:pt-1 tw:pb-5 tw:wrap-break-word tw:md:px-6 tw:md:pb-6"
           >
             {children}

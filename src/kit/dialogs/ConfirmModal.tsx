@@ -41,6 +41,7 @@ export function ConfirmModal({
       onClose={() => !isLoading && onClose()}
       size={size}
       destroyOnClose
+      isQuestion
       title={title}
       containerClassName={className}
       actions={

@@ -88,6 +88,12 @@ test("a dialog that is still loading takes the focus itself, so that it is read 
   expect(document.activeElement).toBe(screen.getByRole("dialog", { name: "Resend?" }));
 });
 
+test("a question is read out whole, not only its title", () => {
+  render(<ConfirmDialog isOpen title="Are you sure?" message="24 people lose their place." onResolve={() => {}} />);
+  const question = { name: "Are you sure?", description: "24 people lose their place." };
+  expect(screen.getByRole("dialog", question)).toBeTruthy();
+});
+
 test("a dialog's next step has the focus, unless that is still in use", async () => {
   const step = (title: string, content: ReactNode) => (
     <BaseModal isOpen title={title} onClose={() => {}}>
