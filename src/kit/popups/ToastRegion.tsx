@@ -33,17 +33,32 @@ function Stack({ position, toasts }: { position: ToastPosition; toasts: Toast[] 
   const stack = useRef<HTMLDivElement>(null);
   const modal = useSyncExternalStore(watchModals, topModal, topModal);
 
-  // Where they would cover a dialog, they stand above it, or at least above its buttons.
+  // Where they would cover a dialog or a save bar, they stand above it, or at least above the dialog's buttons.
   useLayoutEffect(() => {
-    const footer = [...(modal?.querySelectorAll("footer") ?? [])].at(-1);
-    if (!stack.current || !footer?.parentElement) return undefined;
-    const { style } = stack.current;
-    const own = stack.current.getBoundingClientRect();
-    const dialog = footer.parentElement.getBoundingClientRect();
-    const kept = own.height <= dialog.top ? dialog : footer.getBoundingClientRect();
-    const isCovering = own.left < kept.right && own.right > kept.left && own.top < kept.bottom;
-    if (isCovering && own.bottom > kept.top) style.bottom = `${window.innerHeight - kept.top}px`;
-    return () => void (style.bottom = "");
+    const element = stack.current;
+    if (!element || toasts.length === 0) return undefined;
+    const { style } = element;
+    const place = () => {
+      style.bottom = "";
+      const bar = [...(modal ?? document).querySelectorAll(modal ? "footer" : "[data-save-bar]")].at(-1);
+      if (!bar) return;
+      const own = element.getBoundingClientRect();
+      const dialog = modal && bar.parentElement?.getBoundingClientRect();
+      const kept = dialog && own.height <= dialog.top ? dialog : bar.getBoundingClientRect();
+      const isCovering =
+        own.left < kept.right && own.right > kept.left && own.top < kept.bottom && own.bottom > kept.top;
+      if (isCovering) style.bottom = `${window.innerHeight - kept.top}px`;
+    };
+    place();
+    // A save bar comes, grows and moves while a notice stays.
+    const resizes = new ResizeObserver(place);
+    resizes.observe(document.body);
+    window.addEventListener("scroll", place, { passive: true });
+    return () => {
+      resizes.disconnect();
+      window.removeEventListener("scroll", place);
+      style.bottom = "";
+    };
   }, [modal, toasts.length]);
 
   return (
