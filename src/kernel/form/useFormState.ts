@@ -2,6 +2,7 @@ import { getIn, useFormik } from "formik";
 import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type MouseEvent } from "react";
 import { flushSync } from "react-dom";
 import { reveal } from "@/kit/browser/reveal";
+import { focusField } from "@/kit/form/first-error";
 import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import { handleOf, type FormExtras, type FormHandle, type Messages } from "@/kit/form/useForm";
 import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError } from "../api/failures";
@@ -96,7 +97,6 @@ interface Failed<Values> {
   mayBeSaved: boolean;
 }
 
-const CONTROL = "input:not([type=hidden], :disabled), textarea, [role=combobox], [contenteditable=true], button";
 const TRIED_AGAIN = "[autocomplete=current-password], [autocomplete=one-time-code]";
 
 const fieldsIn = (form: HTMLElement | null) => [...(form?.querySelectorAll<HTMLElement>("[data-field-name]") ?? [])];
@@ -106,7 +106,7 @@ function goTo(field: HTMLElement): void {
   reveal(field);
   // A fold that has just been opened takes no focus until it is drawn.
   const focus = () => {
-    field.querySelector<HTMLElement>(CONTROL)?.focus({ preventScroll: true });
+    focusField(field);
     field.scrollIntoView({ block: "center" });
   };
   if (field.closest("[inert], [hidden]")) setTimeout(focus, 200);

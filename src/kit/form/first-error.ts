@@ -21,3 +21,11 @@ export function findField(name: string): Element | undefined {
     usable(`[id=${quoted}]`)
   );
 }
+
+const CONTROL = "input:not([type=hidden], :disabled), textarea, [role=combobox], [contenteditable=true], button";
+
+/** Puts the user where the field is answered. */
+export const focusField = (field: Element): void =>
+  [field, ...field.querySelectorAll(CONTROL)]
+    .find((one): one is HTMLElement => one.matches(CONTROL))
+    ?.focus({ preventScroll: true });

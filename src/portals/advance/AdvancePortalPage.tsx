@@ -90,6 +90,7 @@ function goTo(sectionKey: string): void {
   const section = document.getElementById(sectionElementId(sectionKey));
   if (!section) return;
   reveal(section);
+  section.querySelector("button")?.focus({ preventScroll: true });
   section.scrollIntoView({ behavior: "smooth" });
 }
 
