@@ -10,7 +10,7 @@ import { ticketNameOf } from "../orders/order-forms.ts";
 import { searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
-import { isLive, namesOn, venueTimeOf } from "../sales/figures.ts";
+import { isGood, isLive, namesOn, venueTimeOf } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { unscanTicket } from "../sales/writes.ts";
@@ -150,7 +150,7 @@ export function addCheckInRoutes({ app, world }: Api): void {
     const user = userFor(c, "signedIn");
     const seesCodes = may(world, user, "event.scan", event.id);
     const seesEmails = seesCodes || may(world, user, "event.orders", event.id);
-    const held = ticketsOf(world, event).filter(({ item }) => isLive(item));
+    const held = ticketsOf(world, event).filter(({ item }) => isGood(item));
     const found = searchIn(held, c.req.query(), ({ item, type }) => {
       const people = [...namesOn(item), findOrder(world, item.orderId)!.billing];
       const known = people.flatMap((person) => [nameOf(person), seesEmails ? person.email : ""]);

@@ -171,6 +171,12 @@ test("a table is found by each of its guests", async () => {
   expect((await api.get(`events/101/check-in/tickets?search=${search}`)).data).toMatchObject([{ qr_data: table!.id }]);
 });
 
+test("whose order still waits for its approval or payment isn't on the door's list", async () => {
+  const api = signIn();
+  const { id } = salesOf(api.world, "102").orders.find(({ status }) => status === "Pending")!;
+  expect((await api.get(`events/102/check-in/tickets?search=${id}`)).data).toEqual([]);
+});
+
 test("a promoter gets neither codes nor addresses, and can't unscan", async () => {
   const { world, ticket } = worldWithArrival();
   const api = signIn(USERS.promoter, world);
