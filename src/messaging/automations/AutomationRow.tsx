@@ -6,6 +6,7 @@ import { Toggle } from "@/kit/inputs/Toggle";
 import { labelled } from "@/kit/values/labelled";
 import { audienceLabelOf } from "../audience-rules";
 import type { AutomationRecipe, MessagingAutomation } from "../hub/messaging-records";
+import { useEventScope } from "../hub/useEventScope";
 import { describeAutomationTiming, displayNameOf } from "./automation-rules";
 
 interface Props {
@@ -19,6 +20,7 @@ interface Props {
 export function AutomationRow({ recipe, automation, busy, onEdit, onToggle }: Props) {
   const { t } = useTranslation("messaging");
   const format = useFormat();
+  const scopeOf = useEventScope();
   const { event, eventId, series, seriesId, channel, runsCount: count, replacedBy } = automation;
   const name = displayNameOf(t, recipe, automation);
   const isOn = automation.status === "active";
@@ -27,7 +29,7 @@ export function AutomationRow({ recipe, automation, busy, onEdit, onToggle }: Pr
     : t("automations.notSentYet");
 
   function scope() {
-    if (event) return event.name;
+    if (event) return scopeOf(event);
     if (eventId) return t("automations.eventDeleted");
     if (series) return t("automations.seriesScope", { series: series.name });
     return t(seriesId ? "automations.seriesDeleted" : "automations.allEvents");

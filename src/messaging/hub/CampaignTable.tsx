@@ -10,6 +10,7 @@ import { RowLink } from "@/kit/table/RowLink";
 import { audienceLabelOf } from "../audience-rules";
 import { useMessagingPaths } from "./design-editor-slot";
 import type { MessagingCampaign } from "./messaging-records";
+import { useEventScope } from "./useEventScope";
 import { useHasPreviousPages } from "../use-messaging-access";
 
 export function CampaignStatusBadge({ status }: Pick<MessagingCampaign, "status">) {
@@ -42,6 +43,7 @@ export function CampaignTable({ brandId, compact = false, ...table }: CampaignTa
   const { t } = useTranslation("messaging");
   const format = useFormat();
   const navigate = useNavigate();
+  const scopeOf = useEventScope();
   const { basePath } = useMessagingPaths(brandId);
   const hasPreviousPages = useHasPreviousPages();
   const addressOf = ({ id, eventId, manageUrlHint }: MessagingCampaign) =>
@@ -61,7 +63,7 @@ export function CampaignTable({ brandId, compact = false, ...table }: CampaignTa
       title: t("list.columns.message"),
       width: "minmax(200px, 3fr)",
       render: (campaign) => (
-        <NotedCell notes={[t(`channel.${campaign.channel}`), campaign.event?.name ?? t("list.allFans")]}>
+        <NotedCell notes={[t(`channel.${campaign.channel}`), scopeOf(campaign.event)]}>
           <RowLink to={addressOf(campaign)}>{campaign.name || t("editor.untitled")}</RowLink>
         </NotedCell>
       ),

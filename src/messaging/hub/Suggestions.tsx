@@ -13,6 +13,7 @@ import { ProposedReach } from "../automations/ProposedReach";
 import { useMessagingPaths } from "./design-editor-slot";
 import { messagingPath } from "./messaging-api";
 import type { MessagingSuggestion } from "./messaging-records";
+import { useEventScope } from "./useEventScope";
 
 const Approval = record({
   campaign: optional(record({ id })),
@@ -24,6 +25,7 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
   const { t } = useTranslation("messaging");
   const format = useFormat();
   const goOn = useGoOn();
+  const scopeOf = useEventScope();
   const { basePath } = useMessagingPaths(brandId);
   const { proposal, estimatedAudience: count } = suggestion;
   const pathTo = (action: string) => messagingPath(brandId, "suggestions", suggestion.id, action);
@@ -75,7 +77,7 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
         {proposal.writtenByOrin && <Badge variant="orin" text={t("writtenByOrin")} />}
-        {t(`channel.${proposal.channel}`)} · {suggestion.event?.name ?? t("list.allFans")}
+        {t(`channel.${proposal.channel}`)} · {scopeOf(suggestion.event)}
       </div>
       <h3 className="tw:text-base tw:font-semibold">{suggestion.title}</h3>
       <p className="tw:text-ink-soft">{suggestion.rationale}</p>

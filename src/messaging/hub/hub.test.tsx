@@ -357,6 +357,14 @@ test.each([
   await screen.findByText(then);
 });
 
+test("messages about evenings of one name say which evening", async () => {
+  const world = new World();
+  for (const [id, day] of Object.entries({ 101: "2099-01-02", 102: "2099-01-03" }))
+    world.events.change(id, { displayName: "Club night", startDate: `${day} 19:00:00` });
+  await openScreen("/brand/10/messaging/campaigns", { world });
+  await screen.findByRole("row", { name: /^Briefing for the team.*Club night · 2 Jan 2099/ });
+});
+
 test("300 messages are searched on the server", async () => {
   const world = new World();
   for (let place = 1; place <= 300; place++) createCampaign(world, { brandId: "10", name: `Letter ${place}` });

@@ -6,6 +6,7 @@ import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { brandSalesWalkthrough } from "@/kit/walkthrough/definitions/analytics";
+import { useDistinctNames } from "@/kernel/events/namesakes";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
@@ -36,6 +37,7 @@ interface CompareEventsProps {
 export function CompareEvents({ brandId, events, currency, moneyHidden }: CompareEventsProps) {
   const { t } = useTranslation("brandSales", { keyPrefix: "compare" });
   const format = useFormat();
+  const distinctName = useDistinctNames();
   const { page, change, controls } = useListAddress({ filters: { compare: "" } });
   const [suggested] = useState(() => bestSellersOf(events));
   const chosen = controls.filters.compare;
@@ -91,7 +93,10 @@ export function CompareEvents({ brandId, events, currency, moneyHidden }: Compar
               height={300}
               data={pivotSalesCurves(curves, alignment, metric)}
               xKey="x"
-              series={curves.map(({ eventId, name }) => ({ key: eventId, name }))}
+              series={curves.map(({ eventId, name }) => ({
+                key: eventId,
+                name: distinctName({ id: eventId, displayName: name }),
+              }))}
               formatLabel={(x) => (alignment === "calendar" ? format.day(x) : daysLabel(Number(x)))}
               ariaLabel={t("title")}
               {...formats}
