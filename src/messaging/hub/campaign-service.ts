@@ -57,7 +57,7 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
   });
   const holders = holdersIn(search);
   // What is news to the visitors of one performance is wrong for those of the others.
-  const ofHolders = event?.hasTimeSlots ? "event_ticket_types" : holders;
+  const ofHolders = event?.hasTimeSlots && !event.isCalledOff ? "event_ticket_types" : holders;
   const addressed = (channel: Channel, purpose: Purpose, eventId: string) => ({
     channel,
     purpose,

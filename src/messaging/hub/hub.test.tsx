@@ -406,9 +406,9 @@ test("a template asks before it takes the place of a written message", async () 
   expect(screen.queryByText("Unsaved changes")).toBeNull();
 });
 
-test("an email about an event that is postponed until further notice is for everybody with a ticket, and offers no date", async () => {
+test("an email about a run of performances that is postponed until further notice is for everybody with a ticket, and offers no date", async () => {
   const world = new World();
-  world.events.change("101", { flagPostponed: true });
+  world.events.change("101", { flagPostponed: true, flagTimeSlotsEnabled: true });
   await openScreen("/event/101/messaging", { world });
   await press("New email");
   await press(/Start from a blank message/);
