@@ -11,9 +11,10 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { RetryPanel } from "@/kit/status/RetryPanel";
+import { addOnOptionsOf } from "../add-on";
 import { getEventCurrencyCodes } from "../event-currencies";
+import { useEventAddonsQuery } from "../inventory-queries";
 import { TicketField } from "../TicketPicker";
-import { useAddOnOptions } from "./link-targets";
 import { linkValuesOf, type QuickBuyLink, type QuickBuyLinkFormValues } from "./quick-buy-link";
 import { linksPath, linksQuery, saveLink } from "./quick-buy-service";
 
@@ -52,7 +53,7 @@ function TargetFields({ brandId, isEventLocked }: { brandId: string; isEventLock
   const { t } = useTranslation("quickBuyLinks");
   const { values, patch } = useForm<QuickBuyLinkFormValues>();
   const { eventId, targetType } = values;
-  const { addOns, options } = useAddOnOptions(targetType === "add_on" ? eventId : "");
+  const addOns = useEventAddonsQuery(targetType === "add_on" ? eventId : "");
   const target = {
     name: "targetId",
     required: t("validation.targetRequired"),
@@ -88,7 +89,13 @@ function TargetFields({ brandId, isEventLocked }: { brandId: string; isEventLock
         <TicketField key={eventId} {...target} label={t("form.ticketType")} eventId={eventId} />
       )}
       {targetType === "add_on" && (
-        <SelectField {...target} label={t("form.addOn")} isSearchable isLoading={addOns.isLoading} options={options} />
+        <SelectField
+          {...target}
+          label={t("form.addOn")}
+          isSearchable
+          isLoading={addOns.isLoading}
+          options={addOnOptionsOf(addOns.data)}
+        />
       )}
       {addOns.isLoadingError && <RetryPanel onRetry={addOns.refetch} />}
     </>
