@@ -26,9 +26,12 @@ interface Stretch {
   days?: number;
 }
 
-/** Whether people come on more than one day. A long night ends on the next one too, and an exhibition is visited once. */
+/** Whether it goes on after its first day. A long night ends on the next one too. */
+export const outlastsFirstDay = ({ startDate, endDate }: Stretch): boolean =>
+  startDate?.slice(0, 10) !== endDate?.slice(0, 10) && clockTime(endDate) - clockTime(startDate) >= 20 * HOUR;
+
+/** Whether people come on more than one day: an exhibition is visited once. */
 export function lastsSeveralDays({ startDate, endDate, days = 1 }: Stretch): boolean {
   if (!startDate || !endDate) return days > 1;
-  const hours = (clockTime(endDate) - clockTime(startDate)) / HOUR;
-  return startDate.slice(0, 10) !== endDate.slice(0, 10) && hours >= 20 && hours <= 7 * 24;
+  return outlastsFirstDay({ startDate, endDate }) && clockTime(endDate) - clockTime(startDate) <= 7 * 24 * HOUR;
 }

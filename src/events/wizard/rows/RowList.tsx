@@ -1,6 +1,5 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import { daysMoved } from "@/kernel/format/wall-clock";
 import { Badge } from "@/kit/badges/Badge";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
@@ -10,6 +9,7 @@ import { labelled } from "@/kit/values/labelled";
 import { readCount } from "@/tickets/form/figures";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import { useTypeTerms } from "@/tickets/useTypeTerms";
+import { outlastsFirstDay } from "../../form/wall-clock";
 import type { RowKind } from "../templates/template";
 import { useWizardFields } from "../wizard-form";
 import { ticketKindOf, unfinishedReason } from "./row-checks";
@@ -37,7 +37,7 @@ export function RowList({ kind, rows, context, onEdit, onRemove, onEntry }: Prop
   const termsOf = useTypeTerms();
   const { values } = useWizardFields();
   const { eventId } = values;
-  const isForSeveralDays = daysMoved(values.startDate, values.endDate) > 0;
+  const isForSeveralDays = outlastsFirstDay(values);
   const title = t(`wizard.rows.${kind}.title`);
   const perDay = (row: TicketRow) =>
     t("eventTickets.details.perDay", { count: entriesADay(row) ?? readCount(row.maxGuests) ?? 1 });
