@@ -25,6 +25,7 @@ export interface TagsInputProps extends Partial<TagRules> {
   error?: ReactNode;
   renderTag?: (tag: string) => ReactNode;
   renderTagSuffix?: (tag: string) => ReactNode;
+  inputMaxLength?: number;
   /** Of more tags than this only the last are drawn, until all are asked for. */
   mostShown?: number;
   addOnBlur?: boolean;
@@ -77,6 +78,7 @@ export function TagsInput({
   error,
   renderTag,
   renderTagSuffix,
+  inputMaxLength,
   mostShown = Infinity,
   addOnBlur = false,
   allowSpaces = false,
@@ -153,6 +155,7 @@ export function TagsInput({
             aria-label={ariaLabel}
             data-values={tags.join(", ") || undefined}
             value={text}
+            maxLength={inputMaxLength}
             placeholder={placeholder ?? t("enterValue")}
             disabled={disabled}
             autoComplete="off"
