@@ -79,14 +79,14 @@ export function layoutOf(world: World, event: EventRow): Layout | undefined {
     .map(({ id, data }) => ({ id, ...documentOf(data) }));
   const ready = maps.find((map) => map.venue);
   const { capacities = {}, ...venue } = ready?.venue ?? { seatmap: [] };
-  const sections = maps.flatMap(({ id, sections: own = [] }) =>
-    own.map((plan, at) => {
-      const own = types.filter(({ seatMapId }) => seatMapId === id);
+  const sections = maps.flatMap(({ id, sections: plans = [] }) => {
+    const sold = types.filter(({ seatMapId }) => seatMapId === id);
+    return plans.map((plan, at) => {
       const type =
-        own.find(({ displayName }) => displayName === plan.name) ?? own.find((each) => bears(each, plan.name));
+        sold.find(({ displayName }) => displayName === plan.name) ?? sold.find((each) => bears(each, plan.name));
       return { ...plan, drawing: id, tier: type?.id ?? id, at };
-    }),
-  );
+    });
+  });
   const hasVenue = venue.seatmap.length > 0;
   if (!hasVenue && !sections.length) return undefined;
 
