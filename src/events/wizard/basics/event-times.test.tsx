@@ -1,6 +1,6 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, it } from "vitest";
-import { fill, openScreen, press } from "@/test/screen";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { ticketTypes } from "../../../../local-api/tickets/inventory.ts";
 import { World } from "../../../../local-api/world.ts";
 import { chooseStart } from "./event-times";
@@ -125,6 +125,10 @@ it("lets in on both days of a course that gets a second one, and with its day ti
   await screen.findByText("Sales start");
   await press("Next step");
   await user.click(await screen.findByRole("checkbox", { name: "Lets in once each day: Day ticket", checked: false }));
+  await press("Add ticket type");
+  await fill({ Name: "Students", Price: "9", "Max number of sales": "5" }, await findDialog());
+  await press("Create Ticket Type");
+  await screen.findByRole("checkbox", { name: "Lets in once each day: Students", checked: true });
   await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
   const dayTickets = () => ticketTypes(world).all(({ displayName }) => displayName === "Day ticket");
   await waitFor(() => expect(dayTickets()).toMatchObject([{ ticketScanRules: [{ period: "day", quantity: 1 }] }]));

@@ -20,6 +20,7 @@ import { lastsSeveralDays } from "../../form/wall-clock";
 import { isAtHome } from "../templates/places";
 import { editTemplateRow, NO_EDITS, type RowOverride } from "../templates/edits";
 import { QUESTION, ROW_KINDS, type RowKind } from "../templates/template";
+import { isForAllDays } from "../templates/template-values";
 import { useWizardFields, type WizardForm } from "../wizard-form";
 import { RowDialog, type EditedRow } from "./RowDialog";
 import { RowList } from "./RowList";
@@ -58,9 +59,16 @@ export function TicketsStep({ rows, context }: Props) {
     void setFieldValue("start.choice.edits", edits, false);
   }
 
+  /** A new ticket lets in as its template's do, unless the organiser has given it rules. */
+  function withFirstEntry(row: WizardRow): WizardRow {
+    if (!isTicketRow(row) || row.ticketRules.ticket_scan_rules.length > 0) return row;
+    return withDailyEntry(row, isForAllDays(values, { name: row.displayName }), lastsSeveralDays(values));
+  }
+
   function save({ kind, row }: EditedRow, typed: TicketTypeFormValues | AddOnFormValues) {
     const list = rowsOf(values, kind);
-    const next = { ...row, ...typed, id: row?.id, requestKey: row?.requestKey ?? newRequestKey() } as WizardRow;
+    const given = { ...row, ...typed, id: row?.id, requestKey: row?.requestKey ?? newRequestKey() } as WizardRow;
+    const next = row ? given : withFirstEntry(given);
     const index = list.findIndex(({ requestKey }) => requestKey === next.requestKey);
     const changed = index < 0 ? [...list, next] : list.with(index, next);
     void setFieldValue(ROWS_FIELD[kind], changed, false);

@@ -41,8 +41,12 @@ function weekdaysIn(name: string): string[] {
   return name.match(new RegExp([ENGLISH_WEEKDAY, ...own].join("|"), "gi")) ?? [];
 }
 
-/** "Under 16s" let in on all days, "Saturday" and "One day" on one. A first guess, for the organiser to correct. */
-function isForAllDays({ name, isForOneDay }: AppliedRow): boolean {
+/**
+ * "Under 16s" let in on all days, "Saturday" and "One day" on one; so may any ticket of a concert that is on twice. A
+ * first guess, for the organiser to correct.
+ */
+export function isForAllDays({ days }: EventPatch, { name, isForOneDay }: Pick<AppliedRow, "name" | "isForOneDay">) {
+  if (!days) return false;
   if (/\b(?:week-?end|(?:all|both|two|three|[2-9])[ -]days?)\b/i.test(name)) return true;
   return !isForOneDay && !/\bday\b/i.test(name) && weekdaysIn(name).length !== 1;
 }
@@ -79,8 +83,7 @@ export function buildWizardValuesFromTemplate(
   const toTicket = (row: AppliedRow, earlier?: TicketRow): TicketRow => {
     const known = earlier ?? newTicket(row);
     const isKnown = isAgain && known.displayName === row.name;
-    // One of a concert that is on twice may be for a single day.
-    const isPass = isKnown ? !!known.isPass : !!applied.patch.days && isForAllDays(row);
+    const isPass = isKnown ? !!known.isPass : isForAllDays(applied.patch, row);
     const isOtherEntry = isPass !== !!known.isPass || (isPass && isOtherLength);
     const ticket = isOtherEntry ? withDailyEntry(known, isPass, isForSeveralDays) : known;
     return {
