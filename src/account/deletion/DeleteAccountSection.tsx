@@ -51,6 +51,7 @@ export function DeleteAccountSection({ user: { id, email } }: { user: SessionUse
         isOpen={check.data?.length === 0}
         onClose={check.reset}
         destroyOnClose
+        isQuestion
         size="sm"
         title={t("deleteAccount")}
       >

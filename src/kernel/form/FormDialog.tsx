@@ -13,7 +13,9 @@ import { dropSecondClick, useFormState } from "./useFormState";
 import { useIsBehind } from "./useIsBehind";
 
 export interface FormDialogProps<Values>
-  extends FormProps<Values>, Pick<BaseModalProps, "size" | "containerId" | "containerClassName" | "data-walkthrough"> {
+  extends
+    FormProps<Values>,
+    Pick<BaseModalProps, "size" | "isQuestion" | "containerId" | "containerClassName" | "data-walkthrough"> {
   /** Leave it out where the dialog is drawn only while it is open. */
   isOpen?: boolean;
   title: string;
@@ -90,6 +92,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
       containerId={props.containerId}
       containerClassName={props.containerClassName}
       size={props.size}
+      isQuestion={props.isQuestion ?? tone === "danger"}
       data-walkthrough={props["data-walkthrough"]}
       shouldCloseOnOverlayClick={false}
       onClose={close}

@@ -38,6 +38,7 @@ export function ReasonDialog(props: ReasonDialogProps) {
   return (
     <FormDialog
       {...{ isOpen, title, tone, cancelLabel, restsOn, onClose }}
+      isQuestion
       submitLabel={confirmLabel}
       // The title doesn't say whom a kept reason was meant for.
       draftName={false}
