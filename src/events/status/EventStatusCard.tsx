@@ -40,7 +40,7 @@ export function EventStatusCard({ event }: { event: Event }) {
       {/* Whoever has just changed it is here, far below the notice, which has pushed this card down. */}
       {isCalledOff(event) && status !== statusBefore && (
         <div ref={showInView} className="tw:pb-3">
-          <Callout iconName="warning">
+          <Callout role="status" iconName="warning">
             <StillToDo event={event} />
           </Callout>
         </div>
