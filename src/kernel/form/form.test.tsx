@@ -1120,6 +1120,7 @@ describe("a question about a record that changes meanwhile", () => {
     return (
       <ReasonDialog
         title="Decline?"
+        body="Ines hears of it."
         confirmLabel="Decline"
         required={false}
         restsOn={status}
@@ -1130,6 +1131,11 @@ describe("a question about a record that changes meanwhile", () => {
   }
 
   beforeEach(() => void send.mockReset().mockResolvedValue());
+
+  test("it is read out whole, not only its title", () => {
+    show(<Question />);
+    expect(screen.getByRole("dialog", { name: "Decline?", description: /^Ines hears of it/ })).toBeTruthy();
+  });
 
   test("what the answer rests on is looked at again, and nothing else stops it", async () => {
     show(<Question />);
