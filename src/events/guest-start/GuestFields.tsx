@@ -29,9 +29,7 @@ export function GuestFields() {
 
   function changeDates(dates: Partial<DateValues>) {
     const next = { ...values, ...dates };
-    const isForSeveralDays = lastsSeveralDays(next);
-    const isOtherLength = isForSeveralDays !== lastsSeveralDays(values);
-    const tickets = isOtherLength ? next.tickets.map((row) => withEntry(row, isForSeveralDays)) : next.tickets;
+    const tickets = next.tickets.map((row) => withEntry(row, lastsSeveralDays(next)));
     const template = findEventTemplate(values.createdFrom?.templateId ?? "");
     patch({ ...dates, tickets, ...followLength({ ...next, tickets }, t, template) });
   }

@@ -134,6 +134,17 @@ it("lets in on both days of a course that gets a second one, and with its day ti
   await waitFor(() => expect(dayTickets()).toMatchObject([{ ticketScanRules: [{ period: "day", quantity: 1 }] }]));
 });
 
+it("lets in on each day with the tickets of a weekend that was begun without a template", async () => {
+  const world = new World();
+  world.events.change("103", { flagDraft: true, startDate: "2099-03-13 16:00:00", endDate: "2099-03-15 14:00:00" });
+  for (const { id } of ticketTypes(world).all(({ eventId }) => eventId === "103")) ticketTypes(world).remove(id);
+  await openScreen("/events/new?eventId=103&step=tickets", { world });
+  await press("Add ticket type");
+  await fill({ Name: "Adults", Price: "9", "Max number of sales": "5" }, await findDialog());
+  await press("Create Ticket Type");
+  await screen.findByRole("checkbox", { name: "Lets in once each day: Adults", checked: true });
+});
+
 it("tells who hides a new event's location that buyers won't see it before the date that is chosen", async () => {
   const world = new World();
   world.events.change("103", { flagDraft: true });

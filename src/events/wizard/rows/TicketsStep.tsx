@@ -27,6 +27,7 @@ import { RowList } from "./RowList";
 import { rowName } from "./row-texts";
 import {
   changedFigures,
+  entriesADay,
   figuresOf,
   isPricedOtherwise,
   isTicketRow,
@@ -59,10 +60,11 @@ export function TicketsStep({ rows, context }: Props) {
     void setFieldValue("start.choice.edits", edits, false);
   }
 
-  /** A new ticket lets in as its template's do, unless the organiser has given it rules. */
+  /** A new ticket lets in as the others do, unless the organiser has given it rules. */
   function withFirstEntry(row: WizardRow): WizardRow {
     if (!isTicketRow(row) || row.ticketRules.ticket_scan_rules.length > 0) return row;
-    return withDailyEntry(row, isForAllDays(values, { name: row.displayName }), lastsSeveralDays(values));
+    const isUsual = !rows.tickets.length || rows.tickets.some((other) => other.isPass || entriesADay(other));
+    return withDailyEntry(row, isForAllDays(row.displayName, isUsual), lastsSeveralDays(values));
   }
 
   function save({ kind, row }: EditedRow, typed: TicketTypeFormValues | AddOnFormValues) {

@@ -42,13 +42,12 @@ function weekdaysIn(name: string): string[] {
 }
 
 /**
- * "Under 16s" let in on all days, "Saturday" and "One day" on one; so may any ticket of a concert that is on twice. A
- * first guess, for the organiser to correct.
+ * A first guess, for the organiser to correct: "Weekend" lets in on all days, "Saturday" on one, and "Under 16s" as usual at
+ * this event.
  */
-export function isForAllDays({ days }: EventPatch, { name, isForOneDay }: Pick<AppliedRow, "name" | "isForOneDay">) {
-  if (!days) return false;
+export function isForAllDays(name: string, isUsual: boolean): boolean {
   if (/\b(?:week-?end|(?:all|both|two|three|[2-9])[ -]days?)\b/i.test(name)) return true;
-  return !isForOneDay && !/\bday\b/i.test(name) && weekdaysIn(name).length !== 1;
+  return isUsual && !/\bday\b/i.test(name) && weekdaysIn(name).length !== 1;
 }
 
 /** The wizard's values for a template. Each of its rows carries the key of the template's row that it came from. */
@@ -83,7 +82,8 @@ export function buildWizardValuesFromTemplate(
   const toTicket = (row: AppliedRow, earlier?: TicketRow): TicketRow => {
     const known = earlier ?? newTicket(row);
     const isKnown = isAgain && known.displayName === row.name;
-    const isPass = isKnown ? !!known.isPass : isForAllDays(applied.patch, row);
+    // Any ticket of a concert that is on twice may be for one evening.
+    const isPass = isKnown ? !!known.isPass : isForAllDays(row.name, !!applied.patch.days && !row.isForOneDay);
     const isOtherEntry = isPass !== !!known.isPass || (isPass && isOtherLength);
     const ticket = isOtherEntry ? withDailyEntry(known, isPass, isForSeveralDays) : known;
     return {
