@@ -15,11 +15,10 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { brandFor, userFor } from "../rights.ts";
 import { sum } from "../rows.ts";
 import { customers } from "../sales/customers.ts";
-import { convert, isLive, revenueOf, ticketCountOf, toDecimal } from "../sales/figures.ts";
+import { convert, revenueOf, ticketCountOf, toDecimal } from "../sales/figures.ts";
 import { ordersOfBrand, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, CustomerRow, Order } from "../sales/records.ts";
 import { table } from "../table.ts";
-import { slotStartOf, ticketTypes } from "../tickets/inventory.ts";
 import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 
@@ -131,7 +130,6 @@ function showOrder(world: World, order: Order) {
     eventImageUrl: imageURL,
     eventStartDate: announcedStartOf(event),
   };
-  const held = order.tickets.filter(isLive);
   return {
     orderId: order.id,
     eventId,
@@ -141,12 +139,7 @@ function showOrder(world: World, order: Order) {
     netRevenue: toDecimal(revenueOf(order), order.currency),
     currency: order.currency,
     disableResale: !!order.isResaleDisabled,
-    tickets: (held.length ? held : order.tickets).map(({ typeId }) => ({
-      ...booked,
-      slotStartDate: slotStartOf(ticketTypes(world).find(typeId)),
-      venueName: venue?.displayName,
-      venueCity: venue?.city,
-    })),
+    tickets: order.tickets.map(() => ({ ...booked, venueName: venue?.displayName, venueCity: venue?.city })),
   };
 }
 

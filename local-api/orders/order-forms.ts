@@ -21,7 +21,7 @@ import { findOrder, ordersOfBrand, salesOf } from "../sales/ledger.ts";
 import { promotions } from "../marketing/promotions.ts";
 import { groupBy } from "../rows.ts";
 import type { Answers, Item, Order, Person } from "../sales/records.ts";
-import { addOnGroups, addOns, slotStartOf, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
+import { addOnGroups, addOns, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import { ownStartOf, seasonEvents } from "../tickets/seating/charts.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
@@ -99,7 +99,6 @@ export function toTicket(world: World, order: Order, ticket: Item) {
     ticketHash: ticket.id,
     ticketType: soldNameOf(type),
     ticketTypeID: ticket.typeId,
-    slotStartDate: slotStartOf(type),
     cost: costOf(order, ticket),
     paid: toDecimal(paidForOf(order, ticket), order.currency),
     refunded: toDecimal(ticket.refunded, order.currency),

@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { buildPublicEventUrl } from "@/kernel/events/event";
@@ -12,7 +13,9 @@ import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
 import { Card } from "@/kit/layout/Card";
 import { Spinner } from "@/kit/status/Spinner";
 import { comma } from "@/kit/values/sentences";
-import { toggleOrderResale, touchedBy, type OrderRef } from "../order-service";
+import { useSlotStarts } from "@/tickets/useVisits";
+import { orderQuery, toggleOrderResale, touchedBy, type OrderRef } from "../order-service";
+import { isVoid, typeIdOf } from "../detail/order";
 import { ResendOrderEmailModal } from "../detail/OrderDialogs";
 import { OrderPanel } from "../detail/OrderPanel";
 import { OrderStatusBadge, statusLabelOf } from "../detail/OrderStatusBadge";
@@ -90,6 +93,7 @@ export function CustomerOrdersList(props: CustomerOrdersListProps) {
           <CustomerOrderCard
             key={order.orderId}
             order={order}
+            orderRef={refOf(order)}
             menu={menuOf(order)}
             isMenuBusy={isUpdating(order)}
             onClick={() => setOpenId(order.orderId)}
@@ -132,16 +136,28 @@ export function CustomerOrdersList(props: CustomerOrdersListProps) {
 
 interface CustomerOrderCardProps {
   order: CustomerOrder;
+  orderRef: OrderRef;
   menu: Actions;
   isMenuBusy: boolean;
   onClick: () => void;
 }
 
-function CustomerOrderCard({ order, menu, isMenuBusy, onClick }: CustomerOrderCardProps) {
+/** When its tickets are for. Of an event with time slots, only the order itself tells which they are. */
+function useStarts(order: OrderRef, eventStart = ""): string[] {
+  const slots = useSlotStarts(order.eventId);
+  const { data } = useQuery({ ...orderQuery(order), enabled: !!slots?.size });
+  if (!slots) return [];
+  const held = data?.tickets.filter((ticket) => !isVoid(ticket)) ?? [];
+  const starts = slots.size ? held.map((ticket) => slots.get(typeIdOf(ticket)) ?? eventStart) : [eventStart];
+  return [...new Set(starts)].filter(Boolean).toSorted();
+}
+
+function CustomerOrderCard({ order, orderRef, menu, isMenuBusy, onClick }: CustomerOrderCardProps) {
   const { t } = useTranslation("customers");
   const format = useFormat();
   const { orderId, netRevenue, currency } = order;
   const [event] = orderEventsOf(order);
+  const starts = useStarts(orderRef, event?.startDate);
   const name = event?.name ?? t("orders.unknownEvent");
   const orderLine = `#${orderId} · ${format.day(order.purchasedAt)}`;
   const total = format.money(decimalToMinor(netRevenue, currency), currency);
@@ -166,7 +182,7 @@ function CustomerOrderCard({ order, menu, isMenuBusy, onClick }: CustomerOrderCa
         className="tw:static"
         name={name}
         imageUrl={event?.imageUrl}
-        dateLabel={event?.startDates.map((start) => format.venueTime(start)).join(comma())}
+        dateLabel={starts.map((start) => format.venueTime(start)).join(comma())}
         place={event?.location}
         actions={<RowMenu name={`#${orderId}`} actions={menu} trigger={isMenuBusy ? busyMenu : undefined} />}
       />

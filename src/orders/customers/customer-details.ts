@@ -19,8 +19,6 @@ const OrderTicket = record({
   eventSlug: text,
   eventImageUrl: text,
   eventStartDate: text,
-  /** Its own day and time, where the event has time slots. */
-  slotStartDate: text,
   venueName: text,
   venueCity: text,
 });
@@ -84,18 +82,16 @@ export const customerDetailsQuery = ({ brandId, customerId }: CustomerRef) =>
     },
   });
 
-/** The events that an order's tickets are for, each once, with the times at which these tickets are expected there. */
+/** The events that an order's tickets are for, each once. */
 export function orderEventsOf(order: Pick<CustomerOrder, "eventId" | "tickets">) {
   const events = order.tickets.map((ticket) => {
     const [eventId, name] = [ticket.eventId || order.eventId, ticket.eventName.trim()];
-    const together = order.tickets.filter((other) => other.eventId === ticket.eventId);
-    const starts = together.map(({ slotStartDate, eventStartDate }) => (slotStartDate || eventStartDate).trim());
     return {
       id: eventId || name,
       name: name || eventId,
       slug: ticket.eventSlug.trim() || null,
       imageUrl: ticket.eventImageUrl.trim() || null,
-      startDates: [...new Set(starts)].filter(Boolean).toSorted(),
+      startDate: ticket.eventStartDate.trim(),
       location: [ticket.venueName.trim(), ticket.venueCity.trim()].filter(Boolean).join(", "),
     };
   });

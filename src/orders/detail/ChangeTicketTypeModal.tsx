@@ -13,6 +13,7 @@ import { Callout } from "@/kit/status/Callout";
 import { noted } from "@/kit/values/sentences";
 import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketPicker } from "@/tickets/TicketPicker";
+import { useSlotStarts } from "@/tickets/useVisits";
 import { isGood, ticketsAsSeen, typeIdOf, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
 import { changeTicketType, orderQuery, touchedBy, updateTicket } from "../order-service";
@@ -33,6 +34,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   const { t } = useTranslation("orders", { keyPrefix: "modal.ticketBulkUpdate" });
   const { t: common } = useTranslation();
   const format = useFormat();
+  const starts = useSlotStarts(event.id);
   const movingId = useId();
   const rights = useOrderRights(event);
   const tables = useQuery(tableTypesQuery(event.id)).data;
@@ -52,8 +54,8 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   const moved = moving.filter((ticket) => typeIdOf(ticket) !== to);
   const sources = inOrder.map((value) => {
     const own = eligible.filter((ticket) => typeIdOf(ticket) === value);
-    const { ticketType = "", slotStartDate } = own[0] ?? {};
-    const name = [ticketType, slotStartDate && format.venueTime(slotStartDate)].filter(Boolean).join(", ");
+    const start = starts?.get(value);
+    const name = [own[0]?.ticketType, start && format.venueTime(start)].filter(Boolean).join(", ");
     return { value, label: noted(name, own.length) };
   });
   // At another time, a family's children would be there on adults' tickets.

@@ -7,6 +7,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { RecordPanel } from "@/kit/dialogs/RecordPanel";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { useSlotStarts } from "@/tickets/useVisits";
 import { OrderContact, OrderEventSummary } from "./OrderContact";
 import type { OpenCustomer } from "./OrderCustomer";
 import { OrderMarks } from "./OrderMarks";
@@ -14,7 +15,7 @@ import { OrderNotes } from "./OrderNotes";
 import { OrderPanelActions } from "./OrderPanelActions";
 import { OrderAddOnsList, OrderPayment, TableOrderData } from "./OrderPayment";
 import { OrderTicketList } from "./OrderTicketList";
-import { isDisputed, OrderDetail, refundableTotal, type OrderListItem } from "./order";
+import { isDisputed, OrderDetail, refundableTotal, typeIdOf, type OrderListItem } from "./order";
 import { isRefundable, useOrderRights } from "./order-rights";
 import { orderQuery } from "../order-service";
 
@@ -35,6 +36,7 @@ export function OrderPanel(props: OrderPanelProps) {
   const { eventId, orderId, listed, onClose, onPrevious, onNext, onOpenBrandCustomer } = props;
   const { t } = useTranslation("orders");
   const format = useFormat();
+  const starts = useSlotStarts(eventId);
   const [relatedId, setRelatedId] = useState<string>();
   const eventQuery = useEvent(eventId);
   const event = eventQuery.data;
@@ -83,7 +85,7 @@ export function OrderPanel(props: OrderPanelProps) {
                 <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-6 tw:max-md:contents">
                   <OrderEventSummary
                     event={event}
-                    hasOwnTimes={detail.tickets.some(({ slotStartDate }) => slotStartDate)}
+                    hasOwnTimes={!starts || detail.tickets.some((ticket) => starts.has(typeIdOf(ticket)))}
                     onCloseModal={onClose}
                   />
                   <OrderContact

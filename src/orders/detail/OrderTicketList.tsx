@@ -11,7 +11,9 @@ import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { labelled } from "@/kit/values/labelled";
 import { addOnsQuery } from "@/tickets/inventory-queries";
-import { fullName, isGood, isVoid, sumOf, type OrderDetail, type OrderTicket, type TableAttendees } from "./order";
+import { useSlotStarts } from "@/tickets/useVisits";
+import { fullName, isGood, isVoid, sumOf, typeIdOf } from "./order";
+import type { OrderDetail, OrderTicket, TableAttendees } from "./order";
 import { useOrderRights } from "./order-rights";
 import type { OrderRef } from "../order-service";
 import { OrderStatusBadge } from "./OrderStatusBadge";
@@ -27,6 +29,7 @@ const isHeld = (ticket: OrderTicket): boolean => !isVoid(ticket) && ticket.statu
 export function OrderTicketList({ order, detail, event }: { order: OrderRef; detail: OrderDetail; event: Event }) {
   const { t } = useTranslation("orders");
   const format = useFormat();
+  const starts = useSlotStarts(event.id);
   const rights = useOrderRights(event);
   const { actionsOf, dialog: refundDialog } = useOrderActions(event);
   const { tickets, tableAttendees } = detail;
@@ -75,6 +78,7 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
           {tickets.map((ticket, at) => {
             const mayEdit = rights.help && isHeld(ticket);
             const cost = sumOf([ticket.cost], currency);
+            const start = starts?.get(typeIdOf(ticket));
             return (
               <li key={ticket.ticketHash || ticket.id || at}>
                 <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
@@ -86,7 +90,7 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
                     ))}
                   </div>
                   <div className="tw:mt-0.5 tw:text-sm tw:text-ink-soft">
-                    {ticket.slotStartDate && <div>{format.venueTime(ticket.slotStartDate)}</div>}
+                    {start && <div>{format.venueTime(start)}</div>}
                     <div className="tw:flex tw:flex-wrap tw:gap-x-2">
                       <span className="tw:text-ink">{fullName(ticket.firstName, ticket.lastName)}</span>
                       <span className="tw:truncate">{ticket.email}</span>

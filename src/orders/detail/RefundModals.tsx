@@ -8,7 +8,7 @@ import { MoneyField } from "@/kernel/form/MoneyField";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { decimalToMinor } from "@/kernel/format/minor-units";
-import { useFormat, type Format } from "@/kernel/format/useFormat";
+import { useFormat } from "@/kernel/format/useFormat";
 import { REFUNDS_URL, SUPPORT_EMAIL } from "@/kernel/support";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { CheckboxGroupField } from "@/kit/form/fields";
@@ -17,18 +17,24 @@ import { useForm } from "@/kit/form/useForm";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
-import { fullName, hasBookingFee, refundablesOf, refundableTotal, statusOf, type OrderListItem } from "./order";
+import { useSlotStarts } from "@/tickets/useVisits";
+import { fullName, hasBookingFee, refundablesOf, refundableTotal, statusOf, typeIdOf } from "./order";
+import type { OrderListItem } from "./order";
 import { orderQuery, refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
 import { useOrderNow } from "./useOrderNow";
 import type { OrderDialogProps } from "./OrderDialogs";
 import { statusLabelOf } from "./OrderStatusBadge";
 
 /** A family may have tickets for several times or nights under one name, and only some of them may have come. */
-const nameOf = (one: ReturnType<typeof refundablesOf>[number]["one"], format: Format, t: TFunction) =>
+const nameOf = (
+  one: ReturnType<typeof refundablesOf>[number]["one"],
+  timeOf: (typeId: string) => string | undefined,
+  t: TFunction,
+) =>
   ("ticketType" in one
     ? [
         one.ticketType,
-        one.slotStartDate && format.venueTime(one.slotStartDate),
+        timeOf(typeIdOf(one)),
         one.seatMapName,
         one.seatName,
         fullName(one.firstName, one.lastName),
@@ -59,6 +65,11 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
   const { t: orders } = useTranslation("orders");
   const format = useFormat();
+  const starts = useSlotStarts(order.eventId);
+  function timeOf(typeId: string) {
+    const start = starts?.get(typeId);
+    return start && format.venueTime(start);
+  }
   const item = useOrderNow(order, props.item);
   /** As the order's panel had it: who has read there of an earlier refund means a second one. */
   const [seen] = useState(props.item);
@@ -78,7 +89,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const wholeOf = ({ itemIds }: Values) => refundableTotal(item, itemIds);
   const money = (amount: number) => format.money(amount, currency);
   const namesOf = (order: OrderListItem, ids: string[]) =>
-    refundablesOf(order).flatMap(({ one }) => (ids.includes(one.id) ? nameOf(one, format, orders) : []));
+    refundablesOf(order).flatMap(({ one }) => (ids.includes(one.id) ? nameOf(one, timeOf, orders) : []));
   /** By the attempt: after a lost answer the money may be back already, and the order owes nothing any more. */
   const wholes = useRef(new Map<string, number>());
   /** What the user has seen of the order, or was told of since. */
@@ -158,7 +169,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
           required={t("itemsRequired")}
           options={items.map(({ one, left }) => ({
             value: one.id,
-            label: `${nameOf(one, format, orders)} · ${money(left)}`,
+            label: `${nameOf(one, timeOf, orders)} · ${money(left)}`,
           }))}
         />
         <MoneyField

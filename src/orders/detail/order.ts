@@ -10,8 +10,6 @@ export const OrderTicket = record({
   ticketType: text,
   ticketTypeID: text,
   ticketTypeId: text,
-  /** The start of its time slot, by the venue's clock. */
-  slotStartDate: moment,
   cost: text,
   /** So far, without the fee. A server may not say. */
   paid: text,

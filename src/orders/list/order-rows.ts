@@ -1,7 +1,8 @@
 import { readDate } from "@/kernel/format/dates";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { searchable } from "@/kit/values/typed-search";
-import { customerEmailOf, fullName, isDisputed, statusOf, type OrderListItem } from "../detail/order";
+import type { SlotStarts } from "@/tickets/useVisits";
+import { customerEmailOf, fullName, isDisputed, statusOf, typeIdOf, type OrderListItem } from "../detail/order";
 
 function breakdownOf({ order, tickets }: OrderListItem) {
   const types = new Map<string, { type: string; count: number; totalCost?: number }>();
@@ -13,7 +14,7 @@ function breakdownOf({ order, tickets }: OrderListItem) {
   return [...types.values()];
 }
 
-function toOrderRow(raw: OrderListItem) {
+function toOrderRow(raw: OrderListItem, starts?: SlotStarts) {
   const { order, tickets } = raw;
   const ticketsBreakdown = breakdownOf(raw);
   const [customerName, customerEmail] = [
@@ -26,7 +27,7 @@ function toOrderRow(raw: OrderListItem) {
     one.plx_barcode,
     one.ticketType,
     // Some remember nothing but the hour.
-    one.slotStartDate.slice("YYYY-MM-DD ".length, "YYYY-MM-DD HH:mm".length),
+    starts?.get(typeIdOf(one))?.slice("YYYY-MM-DD ".length, "YYYY-MM-DD HH:mm".length),
     fullName(one.firstName, one.lastName),
     one.email,
     one.seatName,
@@ -61,6 +62,7 @@ function toOrderRow(raw: OrderListItem) {
       ].join("\n"),
     ),
     isDisputed: isDisputed(order),
+    starts,
     className: isDisputed(order) ? "tw:bg-caution-soft" : undefined,
   };
 }
@@ -70,9 +72,10 @@ export type OrderRow = ReturnType<typeof toOrderRow>;
 // A long list is handed over again with each page that arrives.
 const rows = new WeakMap<OrderListItem, OrderRow>();
 
-export const toOrderRows = (items: OrderListItem[]): OrderRow[] =>
+export const toOrderRows = (items: OrderListItem[], starts?: SlotStarts): OrderRow[] =>
   items.map((item) => {
-    const row = rows.get(item) ?? toOrderRow(item);
+    const known = rows.get(item);
+    const row = known && known.starts === starts ? known : toOrderRow(item, starts);
     rows.set(item, row);
     return row;
   });

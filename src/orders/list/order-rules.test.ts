@@ -85,11 +85,13 @@ describe("filters", () => {
       {
         tickets: [
           { ticketType: "Stalls", phone: "+447700900123", firstName: "小明", lastName: "王" },
-          { ticketType: "Box", slotStartDate: "2027-02-12 14:00:00" },
+          { ticketType: "Box", ticketTypeID: "5" },
         ],
       },
     ),
   ];
+
+  const starts = new Map([["5", "2027-02-12 14:00:00"]]);
 
   test.each([
     [{ filters: [filter("ticketType", "Balcony"), filter("statuses", "Refunded", "and not")] }, "1"],
@@ -119,7 +121,7 @@ describe("filters", () => {
     [{ search: "\u202A+44 7700–900456\u202C" }, "2"],
   ])("%j leaves the orders %s", (by, ids) => {
     expect(
-      applyOrderFilters(toOrderRows(orders), by)
+      applyOrderFilters(toOrderRows(orders, starts), by)
         .map(({ id }) => id)
         .join(""),
     ).toBe(ids);
