@@ -1,4 +1,5 @@
 import { PRICE } from "./figures";
+import { kindNamedIn } from "./goods";
 import { hasVerb, isAddClause, isRenameClause, PEOPLE } from "./words";
 
 interface Clause {
@@ -26,22 +27,31 @@ const STATEMENT_END = [
 ].join("|");
 const STATEMENTS = new RegExp(`(?:${STATEMENT_END})${OUTSIDE_QUOTES}`);
 /** Of "lunch and drinks included" both are. */
-const NOT_INCLUDED = ["(?<!\\binclud\\w+ [^,;\\n]*)", "(?![^,;\\n]*\\bincluded)"];
+const NOT_INCLUDED = ["(?<!\\bincl\\w* [^,;\\n]*)", "(?![^,;\\n]*\\bincluded)"];
 const CLAUSE_END = [
   `${NOT_INCLUDED[0]}\\s(?:and(?! (?:greet|bass|under|over|up)\\b|(?<=\\d [a-z]+ and) \\d+ ${PEOPLE}\\b)|but|plus|then|also)\\s${NOT_INCLUDED[1]}`,
   "\\s(?=with\\s[^,;\\n\\d]*(?:$|[,;\\n]))",
 ].join("|");
 const CLAUSES = new RegExp(`(${STATEMENT_END}|${CLAUSE_END})${OUTSIDE_QUOTES}`);
 
+const AFTER_PRICE = new RegExp(`(?<=${PRICE}(?: each)?) with ([^,;.\\n]*)`, "g");
+/** "£45 with lunch" sells no lunch. */
+const markIncluded = (text: string) =>
+  text.replace(AFTER_PRICE, (said, what: string) =>
+    kindNamedIn(what) === "addons" && !/\d/.test(what) ? ` incl ${what}` : said,
+  );
+
 const tidy = (text: string) => text.trim().replace(/^([^(]*)\)$/, "$1");
 
 /** The pieces of a message, of which each has one price at most. */
 export const splitStatements = (message: string): string[] =>
-  message.split(STATEMENTS).flatMap((piece) => tidy(piece) || []);
+  markIncluded(message)
+    .split(STATEMENTS)
+    .flatMap((piece) => tidy(piece) || []);
 
 /** Splits a message into the pieces that each say one thing. */
 export function splitClauses(message: string): Clause[] {
-  const pieces = message.split(CLAUSES);
+  const pieces = markIncluded(message).split(CLAUSES);
   const clauses: Clause[] = [];
   for (let i = 0; i < pieces.length; i += 2) {
     const text = tidy(pieces[i] ?? "");

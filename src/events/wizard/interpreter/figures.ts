@@ -87,7 +87,7 @@ export const AGES =
 
 /** "Tier 2", "under 12s", "10k", "3 day pass": these numbers count nothing. */
 const IN_NAMES = new RegExp(
-  `${AGES.source}|\\b(?:tier|phase|wave|release|zone|block) \\d\\b|\\b\\d(?:st|nd|rd) (?=release|tier|phase|wave)|\\b\\d+ ?(?:km?|miles?)\\b(?! ${PEOPLE})|\\b\\d+[ -](?:day|class) (?=pass|ticket)`,
+  `${AGES.source}|\\b(?:tier|phase|wave|release|zone|block) \\d\\b|\\b\\d(?:st|nd|rd) (?=release|tier|phase|wave)|\\b\\d+ ?(?:km?|miles?)\\b(?! ${PEOPLE})|(?<![\\w$£€¥₹.,])\\d+[ -](?:day|class) (?=pass|ticket)`,
   "g",
 );
 

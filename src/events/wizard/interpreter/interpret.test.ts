@@ -145,6 +145,8 @@ describe("a first description", () => {
       "Adults 7×59, Children 5×9, Under 2s 0×22",
     ],
     ["Chess tournament 64 players €25 entry", "Participant 25×64"],
+    ["Conference, 200 people, £150 with lunch and coffee", "Standard 150×200"],
+    ["Festival, 3 days, 4000 people, weekend £150, £60 day tickets", "Weekend 150×3200, Day tickets 60×800"],
     // A family takes four places, and a couple two.
     ["Panto, 80 seats, adults £10, kids £6, family £28", "Adults 10×64, Kids 6×8, Family 28×2"],
     ["Wine tasting, 24 people, €45 each or €80 for couples", "General admission 45×22, Couples 80×1"],
@@ -430,6 +432,12 @@ describe("a first description", () => {
       "sportsEvent",
       "Participant 32×200, 10k 22×100, 5 miles 12×100",
     ],
+    [
+      "Festival 3 days £150 weekend pass, 4000 people",
+      "festival",
+      "Festival pass ×4000",
+      "Festival 3 days £150 weekend pass",
+    ],
     ["Marathon and 10k: £60, £25. 300 runners", "sportsEvent", "Participant ×300", "Marathon and 10k: £60,£25"],
     ["Club dinner, £45 each or £420 for a table of 10, max 180", "galaDinner", "Dinner seat 45×90, Table of 10 420×9"],
     [
@@ -516,7 +524,8 @@ describe("a first description", () => {
     expect(say(["Quiz, £9 a team, 15 teams", "make it 20 teams"]).rows).toBe("Team 9×20");
   });
 
-  it("gives nobody the price of another distance", () => {
+  it("gives nobody the price of another distance, or of an extra", () => {
+    expect(say(["Conference for 200", "workshop £33"]).rows).toContain("Standard 250×160, Workshop 33×40");
     const { rows, notUnderstood } = say(["Fun run, 300 runners", "5k £12, 10k £15"]);
     expect([rows, notUnderstood]).toEqual(["Participant 12×150, Spectator 5×150", ["10k £15"]]);
   });
@@ -600,6 +609,7 @@ describe("a follow-up", () => {
     [['add another ticket called "Front row" at £40'], "edited", `${UNCHANGED}, Front row 40×`],
     [["20 kids tickets at £4"], "edited", "Early bird 16×16, General admission 20×64, Kids 4×20"],
     [["add VIP tables", "no VIP tables"], "adjusted", UNCHANGED],
+    [["remove early bird", "early bird £12"], "edited", "Early bird 12×20, General admission 20×80"],
     [["add Food and Drink"], "edited", `${UNCHANGED}, Food and Drink ×`],
     [["add 2 x Tier 2 tickets at 40"], "edited", "Early bird 16×20, General admission 20×78, Tier 2 40×2"],
     [["add a weekend pass for £60"], "edited", `${UNCHANGED}, Weekend pass 60×`],

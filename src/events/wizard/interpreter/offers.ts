@@ -91,7 +91,9 @@ export function readOffer(text: string, isOpening = false): Offer | undefined {
   const kind = goods?.kind ?? "tickets";
   // "Saturday and Sunday tickets £20 each" are two tickets, and "table £800 (10 seats)" isn't ten tables.
   const isSeveral = kind !== "addons" && /[a-z] (?:and|or) [a-z]/.test(name);
-  if (!isKnown || isSeveral || (kind === "tables" && people)) return undefined;
+  // Of "festival 3 days £90 weekend pass" the days would be lost.
+  const saysMore = name !== "" && said.days !== undefined;
+  if (!isKnown || isSeveral || saysMore || (kind === "tables" && people)) return undefined;
 
   const firstOnes = /^(?:the )?((?:first|next|last) \d+)/.exec(text)?.[1] ?? "";
   const quantity = said.quantity ?? (name && people);

@@ -80,7 +80,7 @@ function readRowChange(clause: string, row: NamedRow, message: string): RowOverr
   const isUnwanted = isRemoveClause(clause) || (!isAddClause(clause) && isNegated(clause, row.spoken));
   if (isUnwanted) return row.isRemoved ? undefined : { removed: true };
   const figures = readRowFigures(clause, row);
-  if (isAddClause(clause) && row.isRemoved) return { removed: false, ...figures };
+  if (row.isRemoved && (figures || isAddClause(clause))) return { removed: false, ...figures };
   const name = readNewName(clause, row, message);
   const override = { ...figures, ...(name !== undefined && normalise(name) !== row.spoken && { name }) };
   return Object.keys(override).length > 0 ? override : undefined;
@@ -107,10 +107,8 @@ function readNewName(clause: string, row: NamedRow, message: string): string | u
   if (!isRenameClause(clause)) return undefined;
   const after = textAfterName(clause, row);
   const quoted = /"([^"]+)"/.exec(clause)?.[1];
-  const name = (quoted ?? /\b(?:to|as)\s+(.+)$/.exec(after)?.[1] ?? after)
-    .replace(/^(?:(?:the|tier|tickets?|row|type)\s+)+/, "")
-    .replaceAll('"', "")
-    .trim();
+  const said = quoted ?? /\b(?:to|as)\s+(.+)$/.exec(after)?.[1] ?? after;
+  const name = said.trim().replace(/^(?:(?:the|tier|tickets?|row|type)\s+)+/, "");
   return name === "" ? undefined : asTyped(name, message);
 }
 

@@ -66,18 +66,7 @@ export const FILLERS = new Set(
   ),
 );
 
-const EVENT_WORDS = [
-  "event",
-  "show",
-  "night",
-  "evening",
-  "party",
-  "day",
-  "session",
-  "series",
-  "gathering",
-  "celebration",
-];
+const EVENT_WORDS = "event show night evening party day session series gathering celebration".split(" ");
 
 export const EVENT_NAMES = [...EVENT_TEMPLATES.flatMap(({ recommendKeywords }) => recommendKeywords), ...EVENT_WORDS];
 
