@@ -608,6 +608,7 @@ describe("a follow-up", () => {
     ],
     [['add another ticket called "Front row" at £40'], "edited", `${UNCHANGED}, Front row 40×`],
     [["20 kids tickets at £4"], "edited", "Early bird 16×16, General admission 20×64, Kids 4×20"],
+    [["some seats upstairs", "all standing"], "adjusted", UNCHANGED],
     [["add VIP tables", "no VIP tables"], "adjusted", UNCHANGED],
     [["remove early bird", "early bird £12"], "edited", "Early bird 12×20, General admission 20×80"],
     [["add Food and Drink"], "edited", `${UNCHANGED}, Food and Drink ×`],

@@ -142,7 +142,7 @@ function suggestionsOf(template: EventTemplate, answers: TemplateAnswers, t: Tra
       const isExtra = question.kind === "toggle";
       const option = isExtra ? question.options[0] : chosenOption(question, answers);
       return option
-        ? addedRows(option).map((row) => suggest(...row, option.keywords, isExtra ? question.id : undefined))
+        ? addedRows(option).map((row) => (isExtra ? suggest(...row, option.keywords, question.id) : suggest(...row)))
         : [];
     }),
   ];

@@ -42,15 +42,17 @@ export function readPriceList(text: string): PriceList {
     if (!offer && !isPriced) prose.push(piece);
     // After a price that wasn't understood, one without a name may belong to it.
     else if (!offer || same || (isNameless && unread.length > 0)) unread.push(piece);
-    else if (offer.kind !== "addons" || offer.price !== "0") offers.push(offer);
+    else if (offer.kind !== "addons" || offer.price !== "0") {
+      offers.push(offer);
+      // "Jazz night for 200 people £20" says more than a price.
+      if (!offer.name && !offer.quantity && !isBarePrice) prose.push(piece.replace(AMOUNT, " "));
+    }
 
     // Of "£12/£8" neither is everybody's.
     if (same && isNameless && !SAYS_PRICE.test(same.text)) {
       offers = offers.filter((other) => other !== same);
       unread.push(same.text);
     }
-    // "Jazz night for 200 people £20" says more than a price.
-    if (offer?.name === "" && !offer.quantity && !isBarePrice) prose.push(piece.replace(AMOUNT, " "));
   });
   return { offers, prose: prose.filter((piece) => !countsOffer(piece, offers)), unread };
 }

@@ -175,21 +175,11 @@ function readAnswer(
     case QUESTION.capacity:
       return !isFollowUp || isAboutAll(PEOPLE) ? figures.people : undefined;
     case QUESTION.days:
-      return optionNamed(question, figures.days ?? daysIn(clause));
-    case QUESTION.seating:
-      return optionNamed(question, readSeating(clause));
+      return question.options.find(({ id }) => id === (figures.days ?? daysIn(clause)))?.id;
   }
   // "Kids free" gives only them a free place.
   const said = figures.price === "0" && !isAboutAll() ? cutPhrase(clause, "free") : clause;
   return question.kind === "single" ? readChoice(question, said) : readToggle(question, clause);
-}
-
-const optionNamed = (question: TemplateQuestion, id: string | undefined) =>
-  question.options.find((option) => option.id === id)?.id;
-
-function readSeating(clause: string): string | undefined {
-  if (/\b(?:balcony|seated|some seats|seats upstairs)\b/.test(clause)) return "balcony";
-  return /\bstanding\b/.test(clause) ? "standing" : undefined;
 }
 
 function readChoice(question: TemplateQuestion, clause: string): Reading {

@@ -45,7 +45,14 @@ export const seating: TemplateQuestion = {
   id: QUESTION.seating,
   kind: "single",
   defaultOptionId: "standing",
-  options: [{ id: "standing" }, { id: "balcony", addTickets: [row("balconySeat", 1.4, { capacityShare: 0.2 })] }],
+  options: [
+    { id: "standing", keywords: ["standing"] },
+    {
+      id: "balcony",
+      keywords: ["balcony", "some seats", "seats upstairs"],
+      addTickets: [row("balconySeat", 1.4, { capacityShare: 0.2 })],
+    },
+  ],
 };
 
 /** Ticket structures that several templates offer. */
