@@ -78,8 +78,9 @@ export const entriesADay = ({ ticketRules }: TicketRow): number | null | undefin
 
 /** Without a rule, whoever came in with a pass on the first day stands outside on the second. */
 export function withDailyEntry(row: TicketRow, isPass: boolean, isForSeveralDays = true): TicketRow {
-  const rules = isPass && isForSeveralDays ? [{ period: "day", quantity: readCount(row.maxGuests) ?? 1 }] : [];
-  return { ...row, isPass, ticketRules: { ticket_scan_rules: rules }, ...unsettled(row) };
+  const others = row.ticketRules.ticket_scan_rules.filter(({ period }) => period !== "day");
+  const daily = isPass && isForSeveralDays ? [{ period: "day", quantity: readCount(row.maxGuests) ?? 1 }] : [];
+  return { ...row, isPass, ticketRules: { ticket_scan_rules: [...others, ...daily] }, ...unsettled(row) };
 }
 
 /** A pass, when its event gets another length. */
