@@ -13,6 +13,7 @@ import {
   isSaved,
   mergeRows,
   startingAtOnce,
+  withDailyEntry,
   withTimesMoved,
   type AddOnRow,
   type TicketRow,
@@ -39,6 +40,13 @@ const addOn = (name: string, price = "2", stock = "0", more = {}): AddOnRow => (
   ...more,
 });
 const rowsWith = (rows: Partial<WizardRows>): WizardRows => ({ tickets: [], tableTypes: [], addons: [], ...rows });
+
+it("keeps a ticket's rule for each hour, whether it lets in each day or not", () => {
+  const row = ticket("Pass", "10", "5", { ticketRules: { ticket_scan_rules: [{ period: "hour", quantity: 2 }] } });
+  const periodsOf = ({ ticketRules }: TicketRow) => ticketRules.ticket_scan_rules.map(({ period }) => period);
+  const daily = withDailyEntry(row, true);
+  expect([daily, withDailyEntry(daily, false)].map(periodsOf)).toEqual([["hour", "day"], ["hour"]]);
+});
 
 it.each<[Partial<WizardRows>, string[], boolean?]>([
   [
