@@ -29,8 +29,7 @@ export const PRICE = `(?:[$£€¥₹] ?\\d+(?:[.,]\\d+)*|\\d+(?:[.,]\\d+)* ?${M
 export const SAYS_PRICE = /\b(?:tickets?|entry|admission|prices?|costs?|each|pp|per person|a head)\b/;
 
 const NUMBER = "(\\d{1,3}(?:,\\d{3})+(?:\\.\\d+)?|\\d+(?:[.,]\\d{1,2})?)(?!(?!pp\\b)[\\w%+]|[.,:/-][^\\s,])";
-/** Of "teams of 6" nobody is counted. */
-const START = "(?<![\\w.,:/-]|[$£€¥₹] ?|[^s]s of )";
+const START = "(?<![\\w.,:/-]|[$£€¥₹] ?)";
 const EACH = " ?(each|a pop|pp|(?:per|a) (?:person|head|ticket|seat|guest|place|spot|cover))?(?![\\w-])";
 
 const CHANGED_PRICE = new RegExp(
@@ -48,7 +47,7 @@ const BARE_PRICE = new RegExp(
 
 /** "Tables of 8", "a booth for 6 people", "group of 4"; the last number of "a table for 300" is its price. */
 const SEATS = new RegExp(
-  `(?<=\\b(?:table|booth|family|group)s?(?: tickets?)? )(?:(?:of|seating) |for (?=\\d+\\b.*[\\d¤]|\\d+ ${PEOPLE}))(\\d\\d?)\\b(?: ${PEOPLE})?`,
+  `(?<=\\b(?:table|booth|family|group|team)s?(?: tickets?)? )(?:(?:of|seating) |for (?=\\d+\\b.*[\\d¤]|\\d+ ${PEOPLE}))(\\d\\d?)\\b(?: ${PEOPLE})?`,
 );
 const DAYS = /(?<![\w.,-])(\d+)[\s-]days?\b/;
 const OF_A_PART = `(?! (?:(?:max(?:imum)?|${PEOPLE}) )?(?:per|an?|each|(?:in|to) (?:each|an? (?:team|table|group))|tickets?)\\b)`;

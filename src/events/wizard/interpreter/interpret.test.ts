@@ -145,6 +145,7 @@ describe("a first description", () => {
       "Adults 7×59, Children 5×9, Under 2s 0×22",
     ],
     ["Chess tournament 64 players €25 entry", "Participant 25×64"],
+    ["Football tournament, 16 teams of 7, £80 per team", "Team of 7 80×16"],
     ["Conference, 200 people, £150 with lunch and coffee", "Standard 150×200"],
     ["Festival, 3 days, 4000 people, weekend £150, £60 day tickets", "Weekend 150×3200, Day tickets 60×800"],
     // A family takes four places, and a couple two.

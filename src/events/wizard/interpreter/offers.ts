@@ -111,7 +111,7 @@ const NAME_END = /\b(?:general admission|full price|day (?:ticket|pass)(?:es|s)?
 /** The words that name what is sold, without those that only lead to the price. */
 export function nameIn(text: string): string {
   const words = wordsOf(
-    text.replace(/(?<=\b(?:table|booth)s?) for \d+(?: people)?/, "").replace(/\b(table|booth)s\b/, "$1"),
+    text.replace(/(?<=\b(?:table|booth)s?) for \d+(?: people)?/, "").replace(/\b(table|booth|team)s\b/, "$1"),
   );
   const isFiller = (word = "") => FILLERS.has(word) || IS_EXTRA.test(word);
   while (isFiller(words.at(-1)) && !NAME_END.test(words.join(" "))) words.pop();
