@@ -1,6 +1,6 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import { expect, it } from "vitest";
-import { fill, openScreen, press } from "@/test/screen";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
 
 it("reads a waiting description for the template that is chosen", async () => {
   await openScreen("/events/new?brandId=10");
@@ -64,4 +64,17 @@ it("tells before an event is made that its tickets and tables are for more peopl
   await press("Next step");
   await screen.findByRole("button", { name: "Edit VIP table" });
   expect(screen.queryByText(/^Places planned/)).toBeNull();
+});
+
+it("asks before an event that was left unfinished is discarded", async () => {
+  await openScreen("/events/new?brandId=10");
+  await press("Start from scratch");
+  await fill({ "Event Name": "Meadow" });
+  const stored = Object.entries({ ...sessionStorage });
+  await openScreen("/events/new?brandId=10", {
+    before: () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value)),
+  });
+  await press("Discard");
+  await press("Discard", await findDialog());
+  await waitFor(() => expect(screen.queryByText(/waiting to be finished/)).toBeNull());
 });

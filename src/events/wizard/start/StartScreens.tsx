@@ -5,6 +5,7 @@ import { isStaffUser } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Callout } from "@/kit/status/Callout";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Icon } from "@/kit/icons/Icon";
@@ -57,6 +58,34 @@ function useDescriptionReader(currencyCode: string) {
   return { read, community, suggestion, formatPrice };
 }
 
+function UnfinishedEvent({ goTo, onDiscard }: Pick<Props, "goTo"> & { onDiscard: () => void }) {
+  const { t } = useTranslation("events");
+  const { confirm, dialog } = useConfirm();
+  const { displayName, createdFrom, start } = useWizardFields().values;
+  const name = displayName || t("wizard.untitledEvent");
+  const confirmLabel = t("wizard.templateGallery.discardFound");
+
+  async function discard() {
+    if (await confirm({ title: t("details.discardQuestion"), message: name, confirmLabel, tone: "danger" }))
+      onDiscard();
+  }
+
+  return (
+    <Callout>
+      {t("guestStart.pending.homePrompt", { name })}
+      <div className="tw:flex tw:gap-2">
+        <Button size="sm" variant="tertiary" onClick={() => void discard()}>
+          {confirmLabel}
+        </Button>
+        <Button size="sm" onClick={() => goTo(createdFrom || !start.choice.templateId ? "basics" : "template")}>
+          {t("guestStart.pending.homeAction")}
+        </Button>
+      </div>
+      {dialog}
+    </Callout>
+  );
+}
+
 interface GalleryProps extends Props {
   /** Drops an earlier event, where one was left unfinished. */
   onDiscard?: () => void;
@@ -101,22 +130,7 @@ export function GalleryScreen({ currencyCode, goTo, onDiscard }: GalleryProps) {
       subtitle={t("wizard.templateGallery.pageSubtitle")}
     >
       <WalkthroughTrigger config={eventWizardTemplateWalkthrough} />
-      {onDiscard && (
-        <Callout>
-          {t("guestStart.pending.homePrompt", { name: values.displayName || t("wizard.untitledEvent") })}
-          <div className="tw:flex tw:gap-2">
-            <Button size="sm" variant="tertiary" onClick={onDiscard}>
-              {t("wizard.templateGallery.discardFound")}
-            </Button>
-            <Button
-              size="sm"
-              onClick={() => goTo(values.createdFrom || !start.choice.templateId ? "basics" : "template")}
-            >
-              {t("guestStart.pending.homeAction")}
-            </Button>
-          </div>
-        </Callout>
-      )}
+      {onDiscard && <UnfinishedEvent goTo={goTo} onDiscard={onDiscard} />}
       <div className="tw:flex tw:flex-col tw:gap-4">
         {(isStaff || brands.length > 1) && (
           <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2 tw:font-medium">
