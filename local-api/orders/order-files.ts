@@ -10,7 +10,7 @@ import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order } from "../sales/records.ts";
 import { addOns, fullAddOnNameOf, soldNameOf, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
-import { addOnNameOf, promotionNameOf, ticketNameOf, typeNameOf, visitCountsOf } from "./order-forms.ts";
+import { addOnNameOf, promotionNameOf, ticketNameOf, visitCountsOf } from "./order-forms.ts";
 import { orderFor } from "./orders.ts";
 import { drawTickets } from "./ticket-pdf.ts";
 
@@ -66,7 +66,7 @@ function filteredTickets(world: World, event: EventRow, filters: Filter[]): unkn
   return salesOf(world, event.id).orders.flatMap((order) =>
     order.tickets.flatMap((ticket) => {
       const facts: Record<string, unknown[] | undefined> = {
-        ticketType: [typeNameOf(world, ticket)],
+        ticketType: [ticketTypes(world).find(ticket.typeId)?.displayName],
         addOn: order.addOns.map((item) => addOnNameOf(world, item)),
         promotion: [promotionNameOf(world, order)],
         discountCode: [order.promoCode],

@@ -97,7 +97,7 @@ export function toTicket(world: World, order: Order, ticket: Item) {
     ...ticket.holder,
     id: ticket.id,
     ticketHash: ticket.id,
-    ticketType: soldNameOf(type),
+    ticketType: type?.displayName,
     ticketTypeID: ticket.typeId,
     cost: costOf(order, ticket),
     paid: toDecimal(paidForOf(order, ticket), order.currency),

@@ -51,13 +51,16 @@ export function slotTimeNamer(kinds: string[], locale?: string) {
   };
 }
 
-/** A type's name in a plain list. A time slot goes by its group, too, and by its start. */
-export function ticketLabel(
-  { id, displayName, slotGroupName, slotStartDate }: Pick<TicketType, "id" | "displayName"> & Slot,
-  format: Format = getFormat(),
-): string {
-  const name = labelled(slotGroupName !== displayName && slotGroupName, displayName) || `#${id}`;
-  return [name, slotStartDate && format.venueTime(slotStartDate)].filter(Boolean).join(", ");
+type NamedSlot = Pick<TicketType, "id" | "displayName"> & Slot;
+
+/** A type's name, which may be "Adult" in each group of time slots, after that of its group. */
+export const fullTypeName = ({ id, displayName, slotGroupName }: NamedSlot): string =>
+  labelled(slotGroupName !== displayName && slotGroupName, displayName) || `#${id}`;
+
+/** A type's name in a plain list. A time slot goes by its start, too. */
+export function ticketLabel(type: NamedSlot, format: Format = getFormat()): string {
+  const { slotStartDate } = type;
+  return [fullTypeName(type), slotStartDate && format.venueTime(slotStartDate)].filter(Boolean).join(", ");
 }
 
 interface Choice {

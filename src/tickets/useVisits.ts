@@ -3,20 +3,19 @@ import type { Event } from "@/kernel/events/event";
 import { ticketTypesQuery } from "./inventory-queries";
 import { isTimeSlot, type TicketType } from "./ticket-type";
 
-/** By the id of its type: an order's tickets don't tell when they are for. */
-export type SlotStarts = ReadonlyMap<string, string>;
+/** An event's time slots by their ids. */
+export type TimeSlots = ReadonlyMap<string, TicketType>;
 
-const startsOf = (types: TicketType[]): SlotStarts =>
-  new Map(types.filter(isTimeSlot).map(({ id, slotStartDate }) => [id, slotStartDate ?? ""]));
+const slotsOf = (types: TicketType[]): TimeSlots => new Map(types.filter(isTimeSlot).map((slot) => [slot.id, slot]));
 
-/** When an event's time slots begin; nothing while that isn't known. */
-export const useSlotStarts = (eventId: string) => useQuery({ ...ticketTypesQuery(eventId), select: startsOf }).data;
+/** What sold tickets don't tell: which time slots they are for. Undefined while that isn't known. */
+export const useTimeSlots = (eventId: string) => useQuery({ ...ticketTypesQuery(eventId), select: slotsOf }).data;
 
 /** Gives an event's dates for those who hold some of its ticket types: for them it begins with their first time slot. */
 export function useVisits(event: Event) {
-  const starts = useSlotStarts(event.id);
+  const slots = useTimeSlots(event.id);
   return (typeIds: readonly string[]): Event => {
-    const [first] = typeIds.flatMap((id) => starts?.get(id) || []).toSorted();
+    const [first] = typeIds.flatMap((id) => slots?.get(id)?.slotStartDate || []).toSorted();
     return { ...event, startDate: first ?? event.startDate };
   };
 }

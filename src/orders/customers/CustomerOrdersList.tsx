@@ -13,7 +13,7 @@ import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
 import { Card } from "@/kit/layout/Card";
 import { Spinner } from "@/kit/status/Spinner";
 import { comma } from "@/kit/values/sentences";
-import { useSlotStarts } from "@/tickets/useVisits";
+import { useTimeSlots } from "@/tickets/useVisits";
 import { orderQuery, toggleOrderResale, touchedBy, type OrderRef } from "../order-service";
 import { isVoid, typeIdOf } from "../detail/order";
 import { ResendOrderEmailModal } from "../detail/OrderDialogs";
@@ -144,11 +144,13 @@ interface CustomerOrderCardProps {
 
 /** When its tickets are for. Of an event with time slots, only the order itself tells which they are. */
 function useStarts(order: OrderRef, eventStart = ""): string[] {
-  const slots = useSlotStarts(order.eventId);
+  const slots = useTimeSlots(order.eventId);
   const { data } = useQuery({ ...orderQuery(order), enabled: !!slots?.size });
   if (!slots) return [];
   const held = data?.tickets.filter((ticket) => !isVoid(ticket)) ?? [];
-  const starts = slots.size ? held.map((ticket) => slots.get(typeIdOf(ticket)) ?? eventStart) : [eventStart];
+  const starts = slots.size
+    ? held.map((ticket) => slots.get(typeIdOf(ticket))?.slotStartDate ?? eventStart)
+    : [eventStart];
   return [...new Set(starts)].filter(Boolean).toSorted();
 }
 

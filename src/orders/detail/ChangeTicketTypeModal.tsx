@@ -4,7 +4,6 @@ import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
-import { useFormat } from "@/kernel/format/useFormat";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { FormControl } from "@/kit/form/FormControl";
 import { SwitchField } from "@/kit/inputs/SwitchField";
@@ -13,7 +12,6 @@ import { Callout } from "@/kit/status/Callout";
 import { noted } from "@/kit/values/sentences";
 import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketPicker } from "@/tickets/TicketPicker";
-import { useSlotStarts } from "@/tickets/useVisits";
 import { isGood, ticketsAsSeen, typeIdOf, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
 import { changeTicketType, orderQuery, touchedBy, updateTicket } from "../order-service";
@@ -21,6 +19,7 @@ import type { OrderDialogProps } from "./OrderDialogs";
 import { bulkUpdateNotice } from "./order-rules";
 import { PriceStays } from "./PriceStays";
 import { ResendAfterwards } from "./ResendAfterwards";
+import { useTicketNamer } from "./useTicketNamer";
 
 const ALL = "all";
 
@@ -33,8 +32,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   const { order, event, tickets, onClose } = props;
   const { t } = useTranslation("orders", { keyPrefix: "modal.ticketBulkUpdate" });
   const { t: common } = useTranslation();
-  const format = useFormat();
-  const starts = useSlotStarts(event.id);
+  const nameOf = useTicketNamer(event.id);
   const movingId = useId();
   const rights = useOrderRights(event);
   const tables = useQuery(tableTypesQuery(event.id)).data;
@@ -54,9 +52,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   const moved = moving.filter((ticket) => typeIdOf(ticket) !== to);
   const sources = inOrder.map((value) => {
     const own = eligible.filter((ticket) => typeIdOf(ticket) === value);
-    const start = starts?.get(value);
-    const name = [own[0]?.ticketType, start && format.venueTime(start)].filter(Boolean).join(", ");
-    return { value, label: noted(name, own.length) };
+    return { value, label: noted(nameOf(own[0]!), own.length) };
   });
   // At another time, a family's children would be there on adults' tickets.
   if (!event.flagTimeSlotsEnabled) sources.push({ value: ALL, label: noted(common("all"), eligible.length) });

@@ -7,7 +7,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { RecordPanel } from "@/kit/dialogs/RecordPanel";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
-import { useSlotStarts } from "@/tickets/useVisits";
+import { useTimeSlots } from "@/tickets/useVisits";
 import { OrderContact, OrderEventSummary } from "./OrderContact";
 import type { OpenCustomer } from "./OrderCustomer";
 import { OrderMarks } from "./OrderMarks";
@@ -36,7 +36,7 @@ export function OrderPanel(props: OrderPanelProps) {
   const { eventId, orderId, listed, onClose, onPrevious, onNext, onOpenBrandCustomer } = props;
   const { t } = useTranslation("orders");
   const format = useFormat();
-  const starts = useSlotStarts(eventId);
+  const slots = useTimeSlots(eventId);
   const [relatedId, setRelatedId] = useState<string>();
   const eventQuery = useEvent(eventId);
   const event = eventQuery.data;
@@ -85,7 +85,7 @@ export function OrderPanel(props: OrderPanelProps) {
                 <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-6 tw:max-md:contents">
                   <OrderEventSummary
                     event={event}
-                    hasOwnTimes={!starts || detail.tickets.some((ticket) => starts.has(typeIdOf(ticket)))}
+                    hasOwnTimes={!slots || detail.tickets.some((ticket) => slots.has(typeIdOf(ticket)))}
                     onCloseModal={onClose}
                   />
                   <OrderContact

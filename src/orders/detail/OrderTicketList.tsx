@@ -11,8 +11,7 @@ import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { labelled } from "@/kit/values/labelled";
 import { addOnsQuery } from "@/tickets/inventory-queries";
-import { useSlotStarts } from "@/tickets/useVisits";
-import { fullName, isGood, isVoid, sumOf, typeIdOf } from "./order";
+import { fullName, isGood, isVoid, sumOf } from "./order";
 import type { OrderDetail, OrderTicket, TableAttendees } from "./order";
 import { useOrderRights } from "./order-rights";
 import type { OrderRef } from "../order-service";
@@ -22,6 +21,7 @@ import { IssueAddOnModal } from "./IssueAddOnModal";
 import { PanelList, PanelSection } from "./PanelSection";
 import { SeatEditModal, TicketEditModal } from "./TicketModals";
 import { useOrderActions } from "./useOrderActions";
+import { useTicketNamer } from "./useTicketNamer";
 
 /** Its holder still has it. */
 const isHeld = (ticket: OrderTicket): boolean => !isVoid(ticket) && ticket.status !== "sold";
@@ -29,7 +29,7 @@ const isHeld = (ticket: OrderTicket): boolean => !isVoid(ticket) && ticket.statu
 export function OrderTicketList({ order, detail, event }: { order: OrderRef; detail: OrderDetail; event: Event }) {
   const { t } = useTranslation("orders");
   const format = useFormat();
-  const starts = useSlotStarts(event.id);
+  const nameOf = useTicketNamer(event.id);
   const rights = useOrderRights(event);
   const { actionsOf, dialog: refundDialog } = useOrderActions(event);
   const { tickets, tableAttendees } = detail;
@@ -78,19 +78,17 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
           {tickets.map((ticket, at) => {
             const mayEdit = rights.help && isHeld(ticket);
             const cost = sumOf([ticket.cost], currency);
-            const start = starts?.get(typeIdOf(ticket));
             return (
               <li key={ticket.ticketHash || ticket.id || at}>
                 <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
                   <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
-                    <span className="tw:font-medium">{ticket.ticketType}</span>
+                    <span className="tw:font-medium">{nameOf(ticket)}</span>
                     <OrderStatusBadge size="small" status={ticket.status} />
                     {ticket.tags.map((tag) => (
                       <Badge key={tag} size="small" text={tag} />
                     ))}
                   </div>
                   <div className="tw:mt-0.5 tw:text-sm tw:text-ink-soft">
-                    {start && <div>{format.venueTime(start)}</div>}
                     <div className="tw:flex tw:flex-wrap tw:gap-x-2">
                       <span className="tw:text-ink">{fullName(ticket.firstName, ticket.lastName)}</span>
                       <span className="tw:truncate">{ticket.email}</span>

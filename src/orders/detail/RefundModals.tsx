@@ -17,24 +17,22 @@ import { useForm } from "@/kit/form/useForm";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { Callout } from "@/kit/status/Callout";
 import { sentences } from "@/kit/values/sentences";
-import { useSlotStarts } from "@/tickets/useVisits";
-import { fullName, hasBookingFee, refundablesOf, refundableTotal, statusOf, typeIdOf } from "./order";
-import type { OrderListItem } from "./order";
+import { fullName, hasBookingFee, refundablesOf, refundableTotal, statusOf, type OrderListItem } from "./order";
 import { orderQuery, refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
 import { useOrderNow } from "./useOrderNow";
+import { useTicketNamer } from "./useTicketNamer";
 import type { OrderDialogProps } from "./OrderDialogs";
 import { statusLabelOf } from "./OrderStatusBadge";
 
 /** A family may have tickets for several times or nights under one name, and only some of them may have come. */
 const nameOf = (
   one: ReturnType<typeof refundablesOf>[number]["one"],
-  timeOf: (typeId: string) => string | undefined,
+  nameTicket: ReturnType<typeof useTicketNamer>,
   t: TFunction,
 ) =>
   ("ticketType" in one
     ? [
-        one.ticketType,
-        timeOf(typeIdOf(one)),
+        nameTicket(one),
         one.seatMapName,
         one.seatName,
         fullName(one.firstName, one.lastName),
@@ -65,11 +63,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
   const { t: orders } = useTranslation("orders");
   const format = useFormat();
-  const starts = useSlotStarts(order.eventId);
-  function timeOf(typeId: string) {
-    const start = starts?.get(typeId);
-    return start && format.venueTime(start);
-  }
+  const nameTicket = useTicketNamer(order.eventId);
   const item = useOrderNow(order, props.item);
   /** As the order's panel had it: who has read there of an earlier refund means a second one. */
   const [seen] = useState(props.item);
@@ -89,7 +83,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const wholeOf = ({ itemIds }: Values) => refundableTotal(item, itemIds);
   const money = (amount: number) => format.money(amount, currency);
   const namesOf = (order: OrderListItem, ids: string[]) =>
-    refundablesOf(order).flatMap(({ one }) => (ids.includes(one.id) ? nameOf(one, timeOf, orders) : []));
+    refundablesOf(order).flatMap(({ one }) => (ids.includes(one.id) ? nameOf(one, nameTicket, orders) : []));
   /** By the attempt: after a lost answer the money may be back already, and the order owes nothing any more. */
   const wholes = useRef(new Map<string, number>());
   /** What the user has seen of the order, or was told of since. */
@@ -169,7 +163,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
           required={t("itemsRequired")}
           options={items.map(({ one, left }) => ({
             value: one.id,
-            label: `${nameOf(one, timeOf, orders)} · ${money(left)}`,
+            label: `${nameOf(one, nameTicket, orders)} · ${money(left)}`,
           }))}
         />
         <MoneyField

@@ -1,12 +1,15 @@
 import { readDate } from "@/kernel/format/dates";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { searchable } from "@/kit/values/typed-search";
-import type { SlotStarts } from "@/tickets/useVisits";
+import { fullTypeName } from "@/tickets/slot-groups";
+import type { TimeSlots } from "@/tickets/useVisits";
 import { customerEmailOf, fullName, isDisputed, statusOf, typeIdOf, type OrderListItem } from "../detail/order";
 
-function breakdownOf({ order, tickets }: OrderListItem) {
+function breakdownOf({ order, tickets }: OrderListItem, slots?: TimeSlots) {
   const types = new Map<string, { type: string; count: number; totalCost?: number }>();
-  for (const { ticketType: type, cost } of tickets.filter(({ ticketType }) => ticketType)) {
+  for (const ticket of tickets.filter(({ ticketType }) => ticketType)) {
+    const slot = slots?.get(typeIdOf(ticket));
+    const [type, { cost }] = [slot ? fullTypeName(slot) : ticket.ticketType, ticket];
     const { count = 0, totalCost } = types.get(type) ?? {};
     const minor = decimalToMinor(cost, order.currency);
     types.set(type, { type, count: count + 1, totalCost: minor === null ? totalCost : (totalCost ?? 0) + minor });
@@ -14,27 +17,31 @@ function breakdownOf({ order, tickets }: OrderListItem) {
   return [...types.values()];
 }
 
-function toOrderRow(raw: OrderListItem, starts?: SlotStarts) {
+function toOrderRow(raw: OrderListItem, slots?: TimeSlots) {
   const { order, tickets } = raw;
-  const ticketsBreakdown = breakdownOf(raw);
+  const ticketsBreakdown = breakdownOf(raw, slots);
   const [customerName, customerEmail] = [
     fullName(order.billingFirstName, order.billingLastName),
     customerEmailOf(order),
   ];
   const notes = order.searchOrderNotes.join(". ");
-  const ofTickets = tickets.flatMap((one) => [
-    one.id,
-    one.plx_barcode,
-    one.ticketType,
-    // Some remember nothing but the hour.
-    starts?.get(typeIdOf(one))?.slice("YYYY-MM-DD ".length, "YYYY-MM-DD HH:mm".length),
-    fullName(one.firstName, one.lastName),
-    one.email,
-    one.seatName,
-    // Whoever sits on "Stalls-A-3" says "A3".
-    one.seatName.replaceAll("-", ""),
-    ...one.tags,
-  ]);
+  const ofTickets = tickets.flatMap((one) => {
+    const { slotGroupName, slotStartDate } = slots?.get(typeIdOf(one)) ?? {};
+    return [
+      one.id,
+      one.plx_barcode,
+      one.ticketType,
+      slotGroupName,
+      // Some remember nothing but the hour.
+      slotStartDate?.slice("YYYY-MM-DD ".length, "YYYY-MM-DD HH:mm".length),
+      fullName(one.firstName, one.lastName),
+      one.email,
+      one.seatName,
+      // Whoever sits on "Stalls-A-3" says "A3".
+      one.seatName.replaceAll("-", ""),
+      ...one.tags,
+    ];
+  });
   return {
     raw,
     id: order.id,
@@ -62,7 +69,7 @@ function toOrderRow(raw: OrderListItem, starts?: SlotStarts) {
       ].join("\n"),
     ),
     isDisputed: isDisputed(order),
-    starts,
+    slots,
     className: isDisputed(order) ? "tw:bg-caution-soft" : undefined,
   };
 }
@@ -72,10 +79,10 @@ export type OrderRow = ReturnType<typeof toOrderRow>;
 // A long list is handed over again with each page that arrives.
 const rows = new WeakMap<OrderListItem, OrderRow>();
 
-export const toOrderRows = (items: OrderListItem[], starts?: SlotStarts): OrderRow[] =>
+export const toOrderRows = (items: OrderListItem[], slots?: TimeSlots): OrderRow[] =>
   items.map((item) => {
     const known = rows.get(item);
-    const row = known && known.starts === starts ? known : toOrderRow(item, starts);
+    const row = known && known.slots === slots ? known : toOrderRow(item, slots);
     rows.set(item, row);
     return row;
   });

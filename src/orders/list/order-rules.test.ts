@@ -5,6 +5,7 @@ import type { QueuedExportTask } from "@/kernel/downloads/export-task";
 import type { Event } from "@/kernel/events/event";
 import { getFormat } from "@/kernel/format/useFormat";
 import { testUser } from "@/test/users";
+import type { TicketType } from "@/tickets/ticket-type";
 import { offeredActions } from "../detail/order-actions";
 import { bulkUpdateNotice, groupAddOns } from "../detail/order-rules";
 import { buildOrdersCopyText, buildOrdersCsv, toExportFilters } from "../exports/order-exports";
@@ -91,7 +92,7 @@ describe("filters", () => {
     ),
   ];
 
-  const starts = new Map([["5", "2027-02-12 14:00:00"]]);
+  const slots = new Map([["5", { slotGroupName: "Tour", slotStartDate: "2027-02-12 14:00:00" } as TicketType]]);
 
   test.each([
     [{ filters: [filter("ticketType", "Balcony"), filter("statuses", "Refunded", "and not")] }, "1"],
@@ -114,14 +115,14 @@ describe("filters", () => {
     [{ search: "900123" }, "3"],
     [{ search: "#2" }, "2"],
     [{ search: "A3" }, "2"],
-    [{ search: "14:00" }, "3"],
+    [{ search: "tour 14:00" }, "3"],
     [{ search: "(07700) 900-123" }, "3"],
     [{ search: "+44 (0)7700 900123" }, "3"],
     [{ search: "+44 7700 900456" }, "2"],
     [{ search: "\u202A+44 7700–900456\u202C" }, "2"],
   ])("%j leaves the orders %s", (by, ids) => {
     expect(
-      applyOrderFilters(toOrderRows(orders, starts), by)
+      applyOrderFilters(toOrderRows(orders, slots), by)
         .map(({ id }) => id)
         .join(""),
     ).toBe(ids);

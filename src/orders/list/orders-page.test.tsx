@@ -436,7 +436,7 @@ test("a refund tells one child's places at two times apart", async () => {
   placeOrder(world, world.events.find("104")!, { buyer, tickets });
   const { panel } = await openOrder(() => true, { world, eventId: "104" });
   await press("Refund", panel);
-  const places = within(await findDialog()).getAllByRole("checkbox", { name: /Mia Stone/ });
+  const places = await screen.findAllByRole("checkbox", { name: /^Screen Printing: .*Mia Stone/ });
   expect(places.map((place) => place.closest("label")?.textContent?.match(/\d\d:00/)?.[0])).toEqual(["11:00", "13:00"]);
 });
 

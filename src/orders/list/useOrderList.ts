@@ -4,7 +4,7 @@ import { useListAddress } from "@/kernel/lists/useListAddress";
 import type { DataTableColumn, TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
 import { sortRows } from "@/kit/table/rows";
-import { useSlotStarts } from "@/tickets/useVisits";
+import { useTimeSlots } from "@/tickets/useVisits";
 import type { OrderListItem } from "../detail/order";
 import { applyOrderFilters, readFilters, type OrderFilter } from "./order-filters";
 import { toOrderRows, type OrderRow } from "./order-rows";
@@ -20,7 +20,7 @@ const getRowId = (row: OrderRow) => row.id;
 /** An event's orders, narrowed, sorted and paged in the page by what its address says. */
 export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>[]) {
   const query = useQuery(eventOrdersQuery(eventId));
-  const starts = useSlotStarts(eventId);
+  const slots = useTimeSlots(eventId);
   const isComplete = !!query.data?.isComplete;
   const { refetch: countAgain } = useQuery({ ...ordersCountQuery(eventId), enabled: isComplete });
   const {
@@ -40,8 +40,8 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
   const orders = query.data?.orders ?? NO_ORDERS;
   const filters = useMemo(() => readFilters(json), [json]);
   const sorted = useMemo(
-    () => sortRows(toOrderRows(orders, starts), columns, { key, direction }),
-    [orders, starts, columns, key, direction],
+    () => sortRows(toOrderRows(orders, slots), columns, { key, direction }),
+    [orders, slots, columns, key, direction],
   );
   const find = useCallback(
     (search: string) => applyOrderFilters(sorted, { tab, search, filters }),
@@ -74,7 +74,7 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
     const isOld = query.isFetching || Date.now() - query.dataUpdatedAt > LIST_AGE_MS;
     if (!isComplete || !isOld) return rows;
     const { data } = await query.refetch({ cancelRefetch: false });
-    const renewed = sortRows(toOrderRows(data?.orders ?? orders, starts), columns, { key, direction });
+    const renewed = sortRows(toOrderRows(data?.orders ?? orders, slots), columns, { key, direction });
     return applyOrderFilters(renewed, { tab, search, filters });
   }
   return {
