@@ -72,7 +72,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
     eligibleTicketCount: eligible.length,
     saleInProgressTicketCount: tickets.filter(({ status }) => ["for sale", "sale in progress"].includes(status)).length,
   });
-  const stock = type?.flagSoldOut ? 0 : Math.max(0, type?.realStock ?? 0);
+  const stock = type?.flagSoldOut ? 0 : Math.max(0, type?.realStock ?? type?.stock ?? 0);
   const lacksStock = !!type && stock < moved.length;
   const isBlocked = lacksStock && !flagOverrideStock;
 
