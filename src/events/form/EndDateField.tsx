@@ -10,11 +10,12 @@ interface Props {
   htmlFor?: string;
   placeholder?: string;
   disabled?: boolean;
+  required?: boolean;
   /** Takes the end with what follows it; without this, the form gets them. */
   onChange?: (dates: Partial<DateValues>) => void;
 }
 
-export function EndDateField({ onChange, ...props }: Props) {
+export function EndDateField({ onChange, required = true, ...props }: Props) {
   const { t } = useTranslation("events");
   const { values, updateFields } = useEventFields<DateValues & { timezone?: string }>();
   const endDate = useLastDate(values.endDate);
@@ -27,7 +28,7 @@ export function EndDateField({ onChange, ...props }: Props) {
       isEnd
       usualDay={values.endDate ? values.startDate : lastDayOf({ ...values, endDate })}
       name="endDate"
-      required
+      required={required}
       hint={hint}
       onChange={choose}
     />

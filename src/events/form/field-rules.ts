@@ -1,7 +1,7 @@
 import { toFieldTime } from "@/kernel/format/dates";
 import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { slugify } from "@/kit/values/slug";
-import { clockTime, atTimeOf, HOUR, toFormClock } from "./wall-clock";
+import { clockTime, atTimeOf, HOUR, outlastsFirstDay, toFormClock } from "./wall-clock";
 
 export const SHORT_NAME_LIMIT = 17;
 export const SLUG_LIMIT = 100;
@@ -87,10 +87,15 @@ export type MovedDates = DateValues & { isEndChosen?: boolean };
 
 /**
  * Whether an end stays when a start is chosen: some move the end first, and mean the day that they chose; an exhibition
- * that opens on another day still closes as planned.
+ * that opens on another day still closes as planned; and a weekend that begins sooner or later still ends on its
+ * Sunday.
  */
-export const isEndKept = ({ isEndChosen, startDate, endDate }: MovedDates, start: string): boolean =>
-  clockTime(endDate) > clockTime(start) && (!!isEndChosen || clockTime(endDate) - clockTime(startDate) > EXHIBITION);
+export function isEndKept({ isEndChosen, startDate, endDate }: MovedDates, start: string): boolean {
+  const length = clockTime(endDate) - clockTime(startDate);
+  const isSameWeekend =
+    outlastsFirstDay({ startDate, endDate }) && Math.abs(clockTime(start) - clockTime(startDate)) < length;
+  return clockTime(endDate) > clockTime(start) && (!!isEndChosen || length > EXHIBITION || isSameWeekend);
+}
 
 /** The dates that change when a start is chosen; `isDayOnly` says that no time was chosen with it. */
 export function chooseStartDate(
@@ -102,10 +107,7 @@ export function chooseStartDate(
   // Whoever clears a start to choose another keeps the other dates.
   const isFirst = !values.startDate && !values.endDate && !values.draftEventId;
   if (!isVlDomain || !isFirst) {
-    // A weekend that begins a day sooner or later gains or loses that day; one that moves goes to other days.
-    const moved = Math.abs(clockTime(chosen) - clockTime(values.startDate));
-    const isSameWeekend = moved < clockTime(values.endDate) - clockTime(values.startDate);
-    const days = isSameWeekend || isEndKept(values, chosen) ? 0 : daysMoved(values.startDate, chosen) || 0;
+    const days = isEndKept(values, chosen) ? 0 : daysMoved(values.startDate, chosen) || 0;
     const endDate = shiftClock(values.endDate, { days }) || chosen;
     return { startDate: chosen, endDate, ...followersOf(values, { startDate: chosen, endDate }) };
   }

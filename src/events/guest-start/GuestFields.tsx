@@ -5,58 +5,26 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { eventTypeOptions } from "../event-types";
-import { chosenKeys, type DateValues } from "../form/field-rules";
-import { DateField, SelectField } from "../form/fields";
-import { useIsVlDomain } from "../form/form-config";
-import { useLastDates } from "../form/useLastDate";
+import { chosenKeys } from "../form/field-rules";
+import { SelectField } from "../form/fields";
 import { EventVenue } from "../form/venue/EventVenue";
-import { lastsSeveralDays } from "../form/wall-clock";
-import { chooseStart } from "../wizard/basics/event-times";
 import { EventNameField } from "../wizard/basics/EventNameField";
-import { withEntry } from "../wizard/rows/rows";
+import { WizardDates } from "../wizard/basics/WizardDates";
 import { RailItem, StepRail } from "../wizard/StepRail";
 import { findEventTemplate } from "../wizard/templates/catalogue";
-import { followLength } from "../wizard/templates/template-values";
 import { currencyCodeOf, type EventWizardValues } from "../wizard/wizard-values";
 
 /** The wizard's first questions, and its tickets in short. */
 export function GuestFields() {
   const { t } = useTranslation("events");
-  const { values, set, patch } = useForm<EventWizardValues>();
-  const isVlDomain = useIsVlDomain();
-  const earlier = { ...values, ...useLastDates(values) };
-  const placeholder = t("newEvent.selectDateTime");
-
-  function changeDates(dates: Partial<DateValues>) {
-    const next = { ...values, ...dates };
-    const tickets = next.tickets.map((row) => withEntry(row, lastsSeveralDays(next)));
-    const template = findEventTemplate(values.createdFrom?.templateId ?? "");
-    patch({ ...dates, tickets, ...followLength({ ...next, tickets }, t, template) });
-  }
-
+  const { values, set } = useForm<EventWizardValues>();
   return (
     <StepRail>
       <RailItem label={t("wizard.basics.name")} anchor="guest-start-form">
         <EventNameField />
       </RailItem>
       <RailItem label={t("wizard.basics.when")} hint={t("wizard.basics.whenHint")}>
-        <FieldRow>
-          <DateField
-            isStart
-            name="startDate"
-            label={t("dates.startDate")}
-            placeholder={placeholder}
-            onChange={(chosen, isDayOnly) => changeDates(chooseStart(earlier, chosen, { isDayOnly, isVlDomain }))}
-          />
-          <DateField
-            isEnd
-            usualDay={values.startDate}
-            name="endDate"
-            label={t("dates.endDate")}
-            placeholder={placeholder}
-            onChange={(endDate) => changeDates({ endDate })}
-          />
-        </FieldRow>
+        <WizardDates rows={values} template={findEventTemplate(values.createdFrom?.templateId ?? "")} />
       </RailItem>
       <RailItem label={t("wizard.basics.what")}>
         <FieldRow>

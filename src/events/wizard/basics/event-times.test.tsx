@@ -42,6 +42,14 @@ it.each([
     "04-01T11:30",
   ],
   [
+    "a weekend without its Friday",
+    { startDate: "2031-03-14T18:00:00", endDate: "2031-03-16T14:00:00" },
+    "03-15T10:00",
+    false,
+    "03-15T10:00",
+    "03-16T14:00",
+  ],
+  [
     "an exhibition that opens later",
     { startDate: "2031-03-01T10:00:00", endDate: "2031-05-31T17:00:00" },
     "03-08T10:00",

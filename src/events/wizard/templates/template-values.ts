@@ -10,12 +10,10 @@ import { clockTime, HOUR, lastsSeveralDays } from "../../form/wall-clock";
 import { chooseStart } from "../basics/event-times";
 import {
   changedFigures,
-  rowsOf,
   unsettled,
   type AddOnRow,
   type TicketRow,
   type WizardRow,
-  type WizardRows,
   withDailyEntry,
   withTurn,
 } from "../rows/rows";
@@ -23,7 +21,7 @@ import type { WizardForm } from "../wizard-form";
 import { toWizardValues, type EventWizardValues } from "../wizard-values";
 import { applyEventTemplate, type AppliedRow, type Translate } from "./apply-template";
 import { editTemplateRow, NO_EDITS, type TemplateEdits } from "./edits";
-import { QUESTION, ROW_KINDS, type EventPatch, type EventTemplate, type TemplateAnswers } from "./template";
+import { QUESTION, type EventPatch, type EventTemplate, type TemplateAnswers } from "./template";
 
 interface BuildOptions {
   currencyCode?: string;
@@ -152,39 +150,28 @@ export function followLength(
   template?: EventTemplate,
 ): Partial<WizardForm> {
   const { createdFrom, startDate, endDate, start } = form;
-  const length = lastsSeveralDays(form) ? Math.max(2, daysMoved(startDate, endDate) + 1) : 1;
-  const answer = { [QUESTION.days]: String(length) };
+  const days = String(lastsSeveralDays(form) ? Math.max(2, daysMoved(startDate, endDate) + 1) : 1);
   const question = template?.questions.find(({ id }) => id === QUESTION.days);
-  const isKnown = question?.options.some(({ id }) => id === answer[QUESTION.days]);
-  if (!template || !createdFrom || !isKnown || createdFrom.answers[QUESTION.days] === answer[QUESTION.days]) return {};
+  const isKnown = question?.options.some(({ id }) => id === days);
+  if (!template || !createdFrom || !isKnown || createdFrom.answers[QUESTION.days] === days) return {};
 
   const choice = start?.choice.templateId === template.id ? start.choice : undefined;
-  const rows = ROW_KINDS.flatMap((kind) => rowsOf(form, kind));
-  const currencyCode = rows.find(({ templateKey }) => templateKey)?.selectedCurrency;
-  const build = (answers: TemplateAnswers, edits?: TemplateEdits, base?: EventWizardValues) =>
-    buildWizardValuesFromTemplate(template, answers, t, { currencyCode, edits, base }).values;
-  const edits = editsIn(form, build(createdFrom.answers, choice?.edits), choice?.edits);
-  const { days, tickets, tableTypes, addons, ...next } = build({ ...createdFrom.answers, ...answer }, edits, form);
+  const before = buildWizardValuesFromTemplate(template, createdFrom.answers, t, { edits: choice?.edits }).values;
+  // The template knows nothing of what a guest or a colleague typed over its rows.
+  const edits = before.tickets.reduce((known, row) => {
+    const typed = form.tickets.find(({ templateKey }) => templateKey === row.templateKey);
+    const change = typed ? changedFigures(row, typed) : { removed: true };
+    return editTemplateRow(known, row.templateKey!, change, { keepBlank: true });
+  }, choice?.edits ?? NO_EDITS);
+  const answers = { ...createdFrom.answers, [QUESTION.days]: days };
+  const currencyCode = form.tickets.find(({ templateKey }) => templateKey)?.selectedCurrency;
+  const next = buildWizardValuesFromTemplate(template, answers, t, { currencyCode, edits, base: form }).values;
   return {
-    days,
-    tickets,
-    tableTypes,
-    addons,
+    days: next.days,
+    tickets: next.tickets,
     createdFrom: next.createdFrom,
-    ...(start && choice && { start: { ...start, choice: { ...choice, answers: { ...choice.answers, ...answer } } } }),
+    ...(start && choice && { start: { ...start, choice: { ...choice, answers: { ...choice.answers, days } } } }),
   };
-}
-
-/** What was typed over a template's rows, with the edits that it knows of. */
-function editsIn(typed: WizardRows, built: WizardRows, known: TemplateEdits = NO_EDITS): TemplateEdits {
-  return ROW_KINDS.flatMap((kind) => rowsOf(built, kind)).reduce((edits, row) => {
-    const kept = ROW_KINDS.flatMap((kind) => rowsOf(typed, kind)).find(
-      ({ templateKey }) => templateKey === row.templateKey,
-    );
-    return editTemplateRow(edits, row.templateKey!, kept ? changedFigures(row, kept) : { removed: true }, {
-      keepBlank: true,
-    });
-  }, known);
 }
 
 /** Rows that are on the server, or that the organiser added in the last step, outlast their template. */
