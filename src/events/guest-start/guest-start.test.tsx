@@ -5,6 +5,9 @@ import { fill, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { typesOfEvent } from "../../../local-api/tickets/ticket-types.ts";
+import type { TicketRow } from "../wizard/rows/rows";
+import { toWizardValues, type EventWizardValues } from "../wizard/wizard-values";
+import { toGuestDraft } from "./guest-values";
 
 test("an unknown template opens the empty form, and a failed save says so, holds the visitor back and is made up for", async () => {
   const { user, failNext, sent } = await openScreen("/start?template=nonsense", { as: "visitor" });
@@ -33,6 +36,13 @@ test("what a reload kept from being sent is there again, and is sent", async () 
   await screen.findByText("Saved");
   expect(sent("guest-event-drafts/save")).toMatchObject([{ data: { attributes: { displayName: "Cellar jazz" } } }]);
   expect(tabStorage.read("guest-event-unsent")).toBeNull();
+});
+
+test("a visitor's own tickets for a weekend let in each day, unless their name says one day", () => {
+  const tickets = ["Adults", "Saturday"].map((displayName) => ({ displayName }) as TicketRow);
+  const weekend = { startDate: "2099-06-12T18:00:00", endDate: "2099-06-14T16:00:00" };
+  const draft = JSON.parse(toGuestDraft({ ...toWizardValues(), ...weekend, tickets }).values) as EventWizardValues;
+  expect(draft.tickets.map(({ ticketRules }) => ticketRules.ticket_scan_rules.length)).toEqual([1, 0]);
 });
 
 test("somebody who signs in takes the draft into the brand that they choose", async () => {

@@ -20,14 +20,13 @@ import { lastsSeveralDays } from "../../form/wall-clock";
 import { isAtHome } from "../templates/places";
 import { editTemplateRow, NO_EDITS, type RowOverride } from "../templates/edits";
 import { QUESTION, ROW_KINDS, type RowKind } from "../templates/template";
-import { isForAllDays } from "../templates/template-values";
+import { withFirstEntry } from "../templates/template-values";
 import { useWizardFields, type WizardForm } from "../wizard-form";
 import { RowDialog, type EditedRow } from "./RowDialog";
 import { RowList } from "./RowList";
 import { rowName } from "./row-texts";
 import {
   changedFigures,
-  entriesADay,
   figuresOf,
   isPricedOtherwise,
   isTicketRow,
@@ -60,17 +59,11 @@ export function TicketsStep({ rows, context }: Props) {
     void setFieldValue("start.choice.edits", edits, false);
   }
 
-  /** A new ticket lets in as the others do, unless the organiser has given it rules. */
-  function withFirstEntry(row: WizardRow): WizardRow {
-    if (!isTicketRow(row) || row.ticketRules.ticket_scan_rules.length > 0) return row;
-    const isUsual = !rows.tickets.length || rows.tickets.some((other) => other.isPass || entriesADay(other));
-    return withDailyEntry(row, isForAllDays(row.displayName, isUsual), lastsSeveralDays(values));
-  }
-
   function save({ kind, row }: EditedRow, typed: TicketTypeFormValues | AddOnFormValues) {
     const list = rowsOf(values, kind);
     const given = { ...row, ...typed, id: row?.id, requestKey: row?.requestKey ?? newRequestKey() } as WizardRow;
-    const next = row ? given : withFirstEntry(given);
+    const keepsEntry = row || !isTicketRow(given) || given.ticketRules.ticket_scan_rules.length > 0;
+    const next = keepsEntry ? given : withFirstEntry(given, rows.tickets, lastsSeveralDays(values));
     const index = list.findIndex(({ requestKey }) => requestKey === next.requestKey);
     const changed = index < 0 ? [...list, next] : list.with(index, next);
     void setFieldValue(ROWS_FIELD[kind], changed, false);

@@ -10,6 +10,7 @@ import { clockTime, HOUR, lastsSeveralDays } from "../../form/wall-clock";
 import { chooseStart } from "../basics/event-times";
 import {
   changedFigures,
+  entriesADay,
   unsettled,
   type AddOnRow,
   type TicketRow,
@@ -43,9 +44,15 @@ function weekdaysIn(name: string): string[] {
  * A first guess, for the organiser to correct: "Weekend" lets in on all days, "Saturday" on one, and "Under 16s" as usual at
  * this event.
  */
-export function isForAllDays(name: string, isUsual: boolean): boolean {
+function isForAllDays(name: string, isUsual: boolean): boolean {
   if (/\b(?:week-?end|(?:all|both|two|three|[2-9])[ -]days?)\b/i.test(name)) return true;
   return isUsual && !/\bday\b/i.test(name) && weekdaysIn(name).length !== 1;
+}
+
+/** A new ticket lets in as the others do. */
+export function withFirstEntry(row: TicketRow, others: TicketRow[], isForSeveralDays: boolean): TicketRow {
+  const isUsual = others.length === 0 || others.some((other) => other.isPass || entriesADay(other));
+  return withDailyEntry(row, isForAllDays(row.displayName, isUsual), isForSeveralDays);
 }
 
 /** The wizard's values for a template. Each of its rows carries the key of the template's row that it came from. */
