@@ -25,6 +25,7 @@ interface VolunteerDecisionDialogProps {
 export function VolunteerDecisionDialog({ decision, people, onConfirm, onClose }: VolunteerDecisionDialogProps) {
   const { t } = useVolunteeringLabels();
   const count = people.length;
+  const reached = people.filter(({ email }) => email).length;
   const leaving = decision === "accept" ? 0 : people.filter(isAccepted).length;
   const canNotify = decision !== "shortlist";
   const template = (part: string) => (canNotify ? t(`decide.templates.${decision}.${part}`) : "");
@@ -36,7 +37,9 @@ export function VolunteerDecisionDialog({ decision, people, onConfirm, onClose }
       title={t(TITLES[decision], { count })}
       draftName={false}
       initialValues={{ notify: canNotify, subject: template("subject"), message }}
-      submitLabel={({ notify }) => (notify ? t("decide.confirmEmail", { count }) : t("decide.confirm"))}
+      submitLabel={({ notify }) =>
+        notify && reached ? t("decide.confirmEmail", { count: reached }) : t("decide.confirm")
+      }
       isSubmitDisabled={isWordless}
       onSubmit={onConfirm}
       onClose={onClose}

@@ -25,7 +25,8 @@ test("of 25 applications that are accepted, those that a teammate has decided st
       ...volunteerFields,
       eventId: "101",
       full_name: `Applicant ${place}`,
-      email: `applicant${place}@example.com`,
+      // One gave only a phone number.
+      email: place === 9 ? "" : `applicant${place}@example.com`,
     });
   const { user, failNext } = await openScreen(VOLUNTEERS, { world });
   await user.click(await screen.findByRole("checkbox", { name: /select all/i }));
@@ -37,12 +38,12 @@ test("of 25 applications that are accepted, those that a teammate has decided st
   // A teammate is quicker, and the page hasn't heard of it.
   Object.assign(volunteers(world).find("6")!, { status: "declined", version: 2 });
   failNext("POST /api/event/101/volunteering/decisions", { status: 0, isCarriedOut: true });
-  await press("Confirm and email 24 people", dialog);
+  await press("Confirm and email 23 people", dialog);
   await within(dialog).findByText(/may have been saved|connection/i);
-  await press("Confirm and email 24 people", dialog);
+  await press("Confirm and email 23 people", dialog);
   await screen.findByText("1 person was changed by a teammate meanwhile and was left as they are.");
   expect(volunteers(world).find("6")!.status).toBe("declined");
-  expect(lettersIn(world, /^You're in: volunteering at Winter Lights/)).toHaveLength(23);
+  expect(lettersIn(world, /^You're in: volunteering at Winter Lights/)).toHaveLength(22);
   expect(lettersIn(world, /^You're in/)[0]!.text).toMatch(/^Hello Grace,/);
   // That email promises each of them a link.
   await press("Send page links", (await screen.findByText(/have no working link/)).parentElement!);
