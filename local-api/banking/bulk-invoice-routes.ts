@@ -24,7 +24,7 @@ import {
   refreshBulkInvoice,
   sendBulkInvoice,
 } from "./bulk-invoices.ts";
-import { statementOf, taxIn, trueStatusOf, type BulkInvoiceItem, type BulkInvoiceRow } from "./bulk-invoices.ts";
+import { statementOf, taxAt, trueStatusOf, type BulkInvoiceItem, type BulkInvoiceRow } from "./bulk-invoices.ts";
 
 const PATH = "event/:eventId/bulk-invoices";
 /** How long the payment side takes to tell the platform of a payment by itself. */
@@ -129,7 +129,7 @@ export function addBulkInvoiceRoutes(api: Api): void {
   app.get(`/api/${PATH}/available-items`, (c) => {
     const event = eventFor(c, "event.manage");
     const { ticket, addon } = catalogueOf(world, event);
-    const { tax_class_id, tax_class } = taxIn(mainCurrencyOf(event));
+    const { tax_class_id, tax_class } = taxAt(world, event.id, mainCurrencyOf(event));
     const [tax] = tax_class?.rates ?? [];
     const tax_info = tax && { tax_name: tax.tax_name, tax_rate: tax.rate, tax_class_id };
     const offer = { id: event.id, ticket_types: ticket, addons: addon, tax_info };
@@ -172,7 +172,7 @@ export function addBulkInvoiceRoutes(api: Api): void {
       const opening = openingOf(world, bulkInvoices(world).all().length);
       return {
         ...opening,
-        ...taxIn(currency),
+        ...taxAt(world, eventId, currency),
         currency,
         created_by: { name: nameOf(user) },
         items: totalled(items, currency),

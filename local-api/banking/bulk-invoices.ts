@@ -58,7 +58,11 @@ export const PAYER_PATH = "/_outside/invoice";
 
 const VAT = { tax_class_id: 1, tax_class: { rates: [{ tax_name: "VAT", rate: 20 }] } };
 
-export const taxIn = (currency: string) => (currency === "GBP" ? VAT : { tax_class_id: null, tax_class: null });
+/** A brand without a VAT number isn't registered, and charges none. */
+export function taxAt(world: World, eventId: string, currency: string) {
+  const brand = world.brands.find(world.events.find(eventId)?.ownerId);
+  return currency === "GBP" && brand?.taxId ? VAT : { tax_class_id: null, tax_class: null };
+}
 
 function seedInvoices(world: World): BulkInvoiceRow[] {
   const at = (days: number) => toApiTime(new Date(world.startedAt).getTime() + days * DAY);

@@ -1,4 +1,4 @@
-import { taxIn } from "../../banking/bulk-invoices.ts";
+import { taxAt } from "../../banking/bulk-invoices.ts";
 import { toIso } from "../../times.ts";
 import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { World } from "../../world.ts";
@@ -50,5 +50,5 @@ export const TAX_CLASSES = [
 export function feeTaxOf(world: World, eventId: string, currency: string): number {
   const { fee_tax_mode: mode, fee_tax_class_id: classId } = tradeSettingsOf(world, eventId);
   if (mode === "class") return TAX_CLASSES.find(({ id }) => id === classId)?.rate ?? 0;
-  return taxIn(currency).tax_class?.rates[0]?.rate ?? 0;
+  return taxAt(world, eventId, currency).tax_class?.rates[0]?.rate ?? 0;
 }

@@ -96,6 +96,14 @@ test("a business that applies while the event moves reads so, and books nothing 
   expect(found).toMatchObject([{ pitch_fee_id: null, extras: [] }]);
 });
 
+test("a brand without a VAT number charges none", () => {
+  const world = new World();
+  world.brands.change("10", { taxId: "" });
+  const trader = traders(world).find("1")!;
+  raiseTraderInvoice(world, trader, { purpose: "sales_share", amount_cents: 3000, currency: "GBP" });
+  expect(lastMessageTo(world, trader.email!)?.text).toBe("");
+});
+
 test("an approved trader sees the pitch and what is to pay, asks for another, books a van, and declares takings with reports", async () => {
   const world = new World();
   const trader = traders(world).find("1")!;
