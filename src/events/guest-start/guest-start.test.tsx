@@ -67,6 +67,7 @@ test.each([
   const [price] = await screen.findAllByLabelText(/^Price/);
   await user.clear(price!);
   await user.paste("70");
+  await press("Add a ticket type");
   await fill({ "Start Date": "2099-06-12 12:00", "End Date": end, "Event Name": "Meadow" });
   await screen.findByText("Saved");
 

@@ -112,6 +112,7 @@ export function withTimesMoved(rows: TicketRow[], days: number, event: EventDate
       ? { ...times, checkInStart: later(times.checkInStart), checkInEnd: later(times.checkInEnd) }
       : times;
   return rows.map((row): TicketRow => {
+    // A visitor's own ticket has only its figures.
     const { salesStart, salesEnd, timeSlots = [] } = row;
     const doors = [row, ...timeSlots].map(({ checkInStart }) => checkInStart);
     if (![salesStart, salesEnd, ...doors].some(isDuring)) return row;
