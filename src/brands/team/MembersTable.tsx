@@ -78,6 +78,12 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
   const search = filterBar.search.value;
   const roles = [...new Set([...members.map(({ role }) => role), filters.role])].filter(Boolean);
   const options = roles.map((role) => ({ value: role, label: noted(roleLabel(role), countOf(members, role)) }));
+  const rolesFor = ({ role }: Member) => {
+    const offered = teamRoleOptions(common, { ...rules, canAssignOwner: rules.actsAsOwner, currentRole: role });
+    // Some roles only the platform gives, such as marketing.
+    const isOffered = offered.some(({ value }) => value === role);
+    return isOffered ? offered : [{ value: role, title: roleLabel(role), description: "" }, ...offered];
+  };
   const hasTourRoles = members.some(({ tourRole }) => tourRole);
 
   const roleOf = ({ role, inheritedFrom: from }: Member, label: string) => (
@@ -195,7 +201,7 @@ export function MembersTable({ team, members, rules, commissionTenant, hasCards 
             name="brand-team-role"
             className="user-roles-card"
             label={t("selectAccessLevel")}
-            roles={teamRoleOptions(common, { ...rules, canAssignOwner: rules.actsAsOwner, currentRole: edited.role })}
+            roles={rolesFor(edited)}
           />
         </FormDialog>
       )}

@@ -86,6 +86,12 @@ test("an admin can't touch the owner or become one, and the filter follows a rol
   await screen.findByPlaceholderText("Search 3 members...");
 });
 
+test("a role that nobody here can give still shows as its holder's", async () => {
+  const { user } = await openScreen("/brand/10/team?search=yasmin");
+  await act(user, "Yasmin Haddad", "Edit");
+  expect(await screen.findByRole("radio", { name: "Marketing" })).toHaveProperty("checked", true);
+});
+
 test("an event's team shows where inherited roles come from, and changes only its own", async () => {
   await openScreen("/event/102/team?search=door.example");
   const inherited = within(await rowOf("Jonas Weber"));
