@@ -2,6 +2,7 @@ import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { writeDraft } from "@/kernel/session/drafts";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { promotions } from "../../../local-api/marketing/promotions.ts";
 import { campaigns } from "../../../local-api/messaging/records.ts";
 import { ordersWithType } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -26,6 +27,20 @@ test.each([
   await press(/^Create/, await draftTicketType(typed));
   await screen.findByRole("heading", { name: "Door" });
   expect(ticketTypes(world).all((row) => row.displayName === "Door")).toMatchObject([{ faceValue }]);
+});
+
+test("codes that work on all time slots don't include those added later, and the organiser hears it", async () => {
+  const world = new World();
+  const slots = ticketTypes(world).all((type) => type.eventId === "104" && !!type.slotGroupId);
+  const [code] = promotions(world).all();
+  const items = slots.map(({ id }) => ({ ...code!.items[0]!, ticketTypeID: id }));
+  promotions(world).change(code!.id, { eventId: "104", startDate: null, endDate: null, items });
+  await openScreen("/event/104/tickets", { world });
+  await press("Create time slots");
+  const dialog = await findDialog();
+  await fill({ Name: "Tour", Price: "4", "Max number of sales": "9", "Time slot group name": "Kiln Tour" }, dialog);
+  await press(/^Create/, dialog);
+  await screen.findByText(/Promo codes.*don't include “Tour”/);
 });
 
 test("a press on a ticket type opens it, but one on its menu doesn't", async () => {

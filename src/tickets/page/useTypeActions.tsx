@@ -33,7 +33,7 @@ const NEED_SAVED_ORDER: Record<TicketKind, TypeAction[]> = {
 interface Options {
   event: Event;
   kind: TicketKind;
-  /** Those whose names are taken. */
+  /** Those that are there already. */
   types: readonly TicketType[];
   /** Time slots have none, and so are never held up by an unsaved order. */
   ordering?: Ordering<TicketType>;

@@ -52,7 +52,7 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
   );
   const date = slotDayLabel(day, locale);
 
-  const actions = useTypeActions({ event, kind: "ticket", types: [] });
+  const actions = useTypeActions({ event, kind: "ticket", types: all });
   // A removal watches the group and day that it was started on, also once the table has moved on to others.
   const removal = useTimeSlotRemoval(
     event.id,
