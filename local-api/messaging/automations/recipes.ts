@@ -49,8 +49,8 @@ export const RECIPES = [
     channel: "sms",
     purpose: "service",
     audience: "event_all",
-    subject: "Today: {event_name}",
-    words: "See you today at {venue_name} for {event_name}.",
+    subject: "{event_name}: {event_date}",
+    words: "See you at {venue_name} for {event_name}, {event_date} at {event_time}.",
   }),
   recipe({
     key: "thank_you",
