@@ -8,6 +8,7 @@ import { placeOrder } from "../sales/writes.ts";
 import { USERS } from "../seed.ts";
 import { customFields } from "../events/settings/custom-fields.ts";
 import { signIn } from "../test-client.ts";
+import { ticketTypes } from "../tickets/inventory.ts";
 
 test.each([
   ["limitedSupport", "Paid", "cancel", {}, 403],
@@ -68,6 +69,20 @@ test("whoever holds a ticket hears that it lets nobody in any more", async () =>
   expect(lastMessageTo(world, "robin@post.example")!.text).toContain(order.tickets[2]!.id);
   await post(`event/101/order/${order.id}/cancel`);
   expect(["other", "robin"].map((name) => heard(`${name}@post.example`))).toEqual([true, true]);
+});
+
+test("an email's subject names an evening that shares its title, but no day of a run of time slots", () => {
+  const { world } = signIn();
+  const subjectFor = (eventId: string) => {
+    const event = world.events.change(eventId, { displayName: "Wassail" });
+    const { id: typeId } = ticketTypes(world).all((type) => type.eventId === eventId)[1]!;
+    const buyer = { firstName: "Ada", lastName: "Bell", email: `ada${eventId}@post.example` };
+    placeOrder(world, event, { buyer, tickets: [{ typeId, quantity: 1 }] });
+    return lastMessageTo(world, buyer.email)!.subject;
+  };
+  world.events.change("102", { displayName: "Wassail" });
+  expect(subjectFor("101")).toMatch(/^Your tickets for Wassail, ./);
+  expect(subjectFor("104")).toBe("Your tickets for Wassail");
 });
 
 async function exportBuyers(api: ReturnType<typeof signIn>, options: object): Promise<string[]> {

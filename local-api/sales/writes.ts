@@ -163,11 +163,11 @@ function mailTickets(world: World, order: Order, to: string): void {
 
 const eventOfOrder = (world: World, order: Order): EventRow => world.events.find(order.eventId)!;
 
-/** An order's event, with its day where others have its name too, such as a play's evenings. */
+/** An order's event, with its day where others have its name too, such as a play's evenings. Time slots have many days. */
 function distinctNameOf(world: World, order: Order): string {
   const event = eventOfOrder(world, order);
   const namesakes = world.events.all(({ displayName }) => displayName === event.displayName);
-  const isDated = namesakes.length > 1 && !isDayUnknown(event);
+  const isDated = namesakes.length > 1 && !isDayUnknown(event) && !event.flagTimeSlotsEnabled;
   return isDated ? `${event.displayName}, ${whenAndWhere(event.startDate)}` : event.displayName;
 }
 
@@ -353,7 +353,7 @@ export function isForAnotherDay(world: World, event: EventRow, { typeId, seatDay
   return today < dayOf(checkInStart) || dayOf(checkInEnd) < today;
 }
 
-const isAfterLastEntry = (world: World, event: EventRow, type?: TicketTypeRow): boolean =>
+export const isAfterLastEntry = (world: World, event: EventRow, type?: TicketTypeRow): boolean =>
   clockAt(event, world.now()) > (timesOf(event, type).checkInEnd || timesOf(event, event).checkInEnd || "9999");
 
 function refusalOf(world: World, event: EventRow, item: Item | undefined): ScanRefusal | undefined {
