@@ -85,6 +85,16 @@ test("a time slot is on sale until it is over", async () => {
   expect(await open(CONCERT)).not.toMatch(/tickets-202/);
 });
 
+test("a day's ticket is on sale until its last entry, while its festival goes on", async () => {
+  const { world, open } = outside();
+  const { startDate } = world.events.change("101", { endDate: "2099-01-01 10:00:00" });
+  ticketTypes(world).change("202", { checkInEnd: startDate });
+  expect(await open(CONCERT)).toMatch(/tickets-202/);
+  world.clock.advance(20 * DAY);
+  expect(await open(CONCERT)).not.toMatch(/tickets-202/);
+  expect(await open(CONCERT)).toMatch(/tickets-203/);
+});
+
 test("a type that waits for the one before it is offered once that has sold out or ended", async () => {
   const { world, open } = outside();
   const event = world.events.find("102")!;

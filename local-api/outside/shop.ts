@@ -10,7 +10,7 @@ import { customers, linkOwner } from "../sales/customers.ts";
 import { grossOf, isLive, itemsOf, owedOf, paidOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
-import { placeOrder, ticketLinesOf } from "../sales/writes.ts";
+import { isAfterLastEntry, placeOrder, ticketLinesOf } from "../sales/writes.ts";
 import {
   addOns,
   addOnStockOf,
@@ -68,8 +68,8 @@ export function typesOnOffer(
   event: EventRow,
   isShown = ({ flagHidden }: TicketTypeRow) => !flagHidden,
 ): TicketTypeRow[] {
-  const isOver = ({ slotGroupId, checkInEnd }: TicketTypeRow) =>
-    !!slotGroupId && !isBetween(world, event, "", checkInEnd);
+  const isOver = (type: TicketTypeRow) =>
+    isAfterLastEntry(world, event, type) || (!!type.slotGroupId && !isBetween(world, event, "", type.checkInEnd));
   const types = ticketTypes(world)
     .all((type) => type.eventId === event.id && type.active && isShown(type) && !isOver(type))
     .toSorted((a, b) => a.sortOrder - b.sortOrder);
