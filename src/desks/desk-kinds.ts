@@ -26,6 +26,9 @@ export const LINK_KINDS = [
 /** Those that a display shows and nobody works at. */
 export const SCREEN_KINDS = ["backstage_screen"];
 
+/** The desks that guests come to, and only while the event lasts. */
+export const isForGuests = (kind: string): boolean => ["registration", "kiosk"].includes(kind);
+
 /** The links that are for one stage or for all. */
 export const isOfStage = (kind: string): boolean => ["calendar_feed", "backstage_screen"].includes(kind);
 

@@ -11,17 +11,21 @@ import { zones } from "@/people/passes";
 import { useCollection } from "@/workspace/useCollection";
 import { useDeskLinkActions, type DeskLink, type DeskLinkMade } from "../desk-links";
 import { useDesksLabels } from "../useDesksLabels";
-import { canRefuse, isOfStage } from "../desk-kinds";
+import { canRefuse, isForGuests, isOfStage } from "../desk-kinds";
 
 const STANDS_SOMEWHERE = ["hand_out", "meal_point", "registration", "kitchen"];
 const DAY_MS = 86_400_000;
 
-/** The day after the event, or tomorrow once that has passed. */
-function useUsualEnd(): string {
+/**
+ * The day after the event, or tomorrow once that has passed. A desk for guests ends with the event, so that nobody takes
+ * it for the desk of the next evening.
+ */
+function useUsualEnd(kind: string): string {
   const { endDate, timezone } = useOpenEvent();
   const [now] = useState(Date.now);
   const end = endDate ? +parseUtc(fromZonedInputValue(endDate, timezone) ?? "") : now;
-  return new Date(Math.max(end || now, now) + DAY_MS).toISOString().slice(0, 19).replace("T", " ");
+  const last = isForGuests(kind) && end > now ? end : Math.max(end || now, now) + DAY_MS;
+  return new Date(last).toISOString().slice(0, 19).replace("T", " ");
 }
 
 interface DeskLinkFormProps {
@@ -38,7 +42,8 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
   const { create, update } = useDeskLinkActions(eventId);
   const ofEvent = useCollection(zones);
   const everyStage = useCollection(stages).rows.map(({ id, name }) => ({ value: id, label: name }));
-  const usualEnd = useUsualEnd();
+  const kind = link?.deskKind ?? startKind ?? kinds[0] ?? "";
+  const usualEnd = useUsualEnd(kind);
   const gates = [
     { value: "0", label: zoneLabel() },
     ...ofEvent.rows.map(({ id, name }) => ({ value: id, label: name })),
@@ -50,7 +55,7 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
       initialValues={{
         id: link?.id,
         version: link?.version ?? 0,
-        deskKind: link?.deskKind ?? startKind ?? kinds[0] ?? "",
+        deskKind: kind,
         name: link?.name ?? "",
         expiresAt: (link ? link.expiresAt : usualEnd) as string | null,
         canOverride: link?.canOverride ?? false,

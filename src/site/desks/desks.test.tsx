@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { endAfterEvent, links } from "../../../local-api/portals/links.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { gateMovements } from "../../../local-api/site/gate-movements.ts";
 
@@ -47,6 +48,16 @@ test("a gate is shared by a link whose address shows once, and which says so at 
   await waitFor(() => expect(within(screen.getByRole("table")).getByText("Stopped")).toBeTruthy());
   await openScreen(new URL(link).pathname, { as: "visitor", world });
   await screen.findByText("This link was stopped");
+});
+
+test("a desk for guests ends with the event, so that nobody takes it for the next evening's", async () => {
+  const { world } = await openScreen(`${DESKS}?new=registration`);
+  const form = await findDialog();
+  await fill({ "Who uses it, or where?": "School door" }, form);
+  await press("Make the link", form);
+  await screen.findByRole("dialog", { name: "Link for School door" });
+  const [link] = links(world).all(({ person }) => person === "School door");
+  expect(link?.endsAt).toEqual(endAfterEvent(world, "101", 0));
 });
 
 test("an answer that doesn't say whether a person may pass lets nobody through", async () => {
