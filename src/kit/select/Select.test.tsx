@@ -92,7 +92,9 @@ test("one choice after another is searched for afresh in a select that stays ope
   render(<Select isSearchable closeMenuOnSelect={false} options={options} value={null} onChange={onChange} />);
   await userEvent.click(screen.getByRole("combobox"));
   await userEvent.keyboard("rock{Enter}jazz{Enter}");
-  expect(onChange.mock.calls).toEqual([[rock], [jazz]]);
+  await userEvent.click(screen.getByRole("combobox"));
+  await userEvent.keyboard("rock{Enter}");
+  expect(onChange.mock.calls).toEqual([[rock], [jazz], [rock]]);
 });
 
 test("a server search waits for a pause, and an overtaken answer is dropped", async () => {

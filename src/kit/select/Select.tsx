@@ -267,7 +267,12 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
       <div
         role="presentation"
         ref={setField}
-        onClick={() => (isOpen && !isSearchable ? close() : open())}
+        onClick={() => {
+          if (isOpen && !isSearchable) return close();
+          // Also after a press into the field, what is typed next begins a new search.
+          if (isOpen && !closeMenuOnSelect) searchInput.current?.select();
+          open();
+        }}
         className={cn(
           fieldFrame({ size, variant, disabled, invalid: isInvalid(aria["aria-invalid"]) }),
           isSearchable ? "tw:cursor-text" : "tw:cursor-pointer",
