@@ -1,4 +1,5 @@
 import { render, screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { whenWanted } from "./when-wanted";
 
@@ -14,6 +15,14 @@ test("a dialog whose code doesn't come closes, and comes when it is wanted again
   unmount();
   render(<Dialog onClose={onClose} />);
   await screen.findByText("Here");
+});
+
+test("Escape calls off a dialog whose code is still on its way", async () => {
+  const Dialog = whenWanted<{ onClose: () => void }>(() => new Promise(() => {}));
+  const onClose = vi.fn();
+  render(<Dialog onClose={onClose} />);
+  await userEvent.keyboard("{Escape}");
+  expect(onClose).toHaveBeenCalledOnce();
 });
 
 test("a part of a page whose code doesn't come waits for the connection", async () => {

@@ -2,6 +2,7 @@ import { Suspense, useEffect, useEffectEvent, useState, type ComponentType, type
 import { useTranslation } from "react-i18next";
 import { loadTexts } from "@/i18n/config";
 import { afterPaint } from "@/kit/browser/after-paint";
+import { useEscape } from "@/kit/browser/useEscape";
 import { arrivalOf } from "@/kit/lazy-part";
 import { showToast } from "@/kit/popups/toast";
 
@@ -34,6 +35,7 @@ export function whenWanted<Props extends object>(load: () => Promise<ComponentTy
     useEffect(() => {
       fetchCode().then((loaded) => setWanted(() => loaded), giveUp);
     }, []);
+    useEscape(!Wanted && !!onClose, () => onClose?.());
     return <Suspense fallback={waiting}>{Wanted ? <Wanted {...(props as unknown as Props)} /> : waiting}</Suspense>;
   }
   /** Fetches the code ahead, as when somebody points at the button. */
