@@ -22,10 +22,11 @@ export function findField(name: string): Element | undefined {
   );
 }
 
-const CONTROL = "input:not([type=hidden], :disabled), textarea, [role=combobox], [contenteditable=true], button";
+const ANSWER = "input:not([type=hidden], :disabled), textarea, [role=combobox], [contenteditable=true]";
 
-/** Puts the user where the field is answered. */
-export const focusField = (field: Element): void =>
-  [field, ...field.querySelectorAll(CONTROL)]
-    .find((one): one is HTMLElement => one.matches(CONTROL))
-    ?.focus({ preventScroll: true });
+/** Puts the user where the field is answered, past a button beside its label. */
+export function focusField(field: Element): void {
+  const first = (selector: string) =>
+    field.matches(selector) ? (field as HTMLElement) : field.querySelector<HTMLElement>(selector);
+  (first(ANSWER) ?? first("button"))?.focus({ preventScroll: true });
+}

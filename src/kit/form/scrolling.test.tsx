@@ -2,6 +2,7 @@ import { act, render, renderHook } from "@testing-library/react";
 import { MemoryRouter } from "react-router";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { useHashScroll } from "../browser/useHashScroll";
+import { focusField } from "./first-error";
 import { useScrollToFirstError } from "./useScrollToFirstError";
 
 beforeEach(() => void vi.useFakeTimers());
@@ -28,6 +29,12 @@ test("the page glides to just above the field that the server refused, once the 
   rerender({ ...refused, isValidating: true });
   rerender(refused);
   expect(beforeScroll).toHaveBeenCalledOnce();
+});
+
+test("a refused field has the focus where it is answered, past the button that explains it", () => {
+  const { container } = render([<button key="about">About</button>, <input key="answer" />]);
+  focusField(container);
+  expect(document.activeElement).toBe(container.lastChild);
 });
 
 test.each([
