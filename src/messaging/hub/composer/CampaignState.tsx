@@ -44,7 +44,7 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
   return (
     <>
       {(news[status] || wayBack) && (
-        <Callout iconName={ICONS[status] ?? "info"}>
+        <Callout role="status" iconName={ICONS[status] ?? "info"}>
           {news[status] && <p>{news[status]}</p>}
           {wayBack && (
             <Button
