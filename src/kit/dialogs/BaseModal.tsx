@@ -52,13 +52,18 @@ function useStepStart() {
   const firstControl = useRef<Element>(null);
   useEffect(() => {
     const box = body.current;
+    const modal = modalAround(box);
+    // What a submit takes from its form, such as refunded tickets, is no next step: the dialog is about to close.
+    if (modal?.querySelector("[type=submit][aria-busy]")) return;
     const first = box?.querySelector("input, button, textarea, a") ?? null;
     const isReplaced = first !== firstControl.current;
     firstControl.current = first;
-    const modal = modalAround(box);
-    if (!box || !isReplaced || document.activeElement !== document.body || modal !== topModal()) return;
-    modal?.focus({ preventScroll: true });
-    box.scrollTop = 0;
+    if (!box || !isReplaced) return;
+    queueMicrotask(() => {
+      if (document.activeElement !== document.body || modal !== topModal()) return;
+      modal?.focus({ preventScroll: true });
+      box.scrollTop = 0;
+    });
   });
   return body;
 }

@@ -16,7 +16,7 @@ import {
 import { createPortal } from "react-dom";
 import { cn } from "../cn";
 import { keepTabInside } from "./focus-trap";
-import { enterModal } from "./modal-stack";
+import { enterModal, topModal } from "./modal-stack";
 import { lockPageScroll } from "./scroll-lock";
 import { useEscape } from "../browser/useEscape";
 import { OnCardContext } from "../layout/on-card";
@@ -87,7 +87,9 @@ export function ModalLayer({
       const hadFocus = document.activeElement === document.body || element.contains(document.activeElement);
       unlock();
       leave();
-      if (hadFocus && opener.current instanceof HTMLElement) opener.current.focus({ preventScroll: true });
+      // What opened it may have gone, like "Refund" on an order that is refunded.
+      const back = opener.current?.isConnected ? opener.current : topModal();
+      if (hadFocus && back instanceof HTMLElement) back.focus({ preventScroll: true });
     };
   }, [isOpen]);
 

@@ -1,4 +1,4 @@
-import { act, fireEvent, render, renderHook, screen } from "@testing-library/react";
+import { act, fireEvent, render, renderHook, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useState, type MouseEvent, type ReactNode } from "react";
 import { afterEach, expect, test, vi } from "vitest";
@@ -106,7 +106,22 @@ test("a dialog's next step has the focus, unless that is still in use", async ()
   rerender(step("Pay Ines", [<Button key="add">Add a recipient</Button>, amount]));
   expect(document.activeElement).toBe(screen.getByRole("textbox"));
   rerender(step("Check this payment", "£25"));
-  expect(document.activeElement).toBe(screen.getByRole("dialog", { name: "Check this payment" }));
+  await waitFor(() => expect(document.activeElement).toBe(screen.getByRole("dialog", { name: "Check this payment" })));
+});
+
+test("a dialog whose opener has gone leaves the focus in the one around it", () => {
+  const order = (hasRefund: boolean, isRefunding: boolean) => (
+    <BaseModal isOpen title="Order" onClose={() => {}}>
+      {hasRefund && <Button>Refund</Button>}
+      <BaseModal isOpen={isRefunding} title="How much?" onClose={() => {}} />
+    </BaseModal>
+  );
+  const { rerender } = render(order(true, false));
+  screen.getByRole("button", { name: "Refund" }).focus();
+  rerender(order(true, true));
+  rerender(order(false, true));
+  rerender(order(false, false));
+  expect(document.activeElement).toBe(screen.getByRole("dialog", { name: "Order" }));
 });
 
 test("a dialog at work can't be dismissed", async () => {

@@ -32,12 +32,13 @@ const CONTENT = `tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-baseline tw:ju
   tw:wrap-anywhere tw:*:basis-full tw:[&>:is(a,button,:has(>button),:first-child:nth-last-child(2))]:basis-auto
   tw:[&>:is(a,button)]:-my-1`;
 
-/** A note that comes up while somebody fills in the form around it is read out to them. */
+/** A note that comes up while somebody fills in the form around it is read out to them; what the submit brings isn't. */
 function useReadOut(isNote: boolean) {
   const box = useRef<HTMLDivElement>(null);
   const [form] = useState(() => document.activeElement?.closest("form"));
   useEffect(() => {
-    if (isNote && box.current && form?.contains(box.current)) readOut(box.current.innerText);
+    const isSending = [...(form?.elements ?? [])].some((each) => each.matches("[type=submit][aria-busy]"));
+    if (isNote && !isSending && box.current && form?.contains(box.current)) readOut(box.current.innerText);
   }, [form, isNote]);
   return box;
 }
