@@ -267,12 +267,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
       <div
         role="presentation"
         ref={setField}
-        onClick={() => {
-          if (isOpen && !isSearchable) return close();
-          // Also after a press into the field, what is typed next begins a new search.
-          if (isOpen && !closeMenuOnSelect) searchInput.current?.select();
-          open();
-        }}
+        onClick={() => (isOpen && !isSearchable ? close() : open())}
         className={cn(
           fieldFrame({ size, variant, disabled, invalid: isInvalid(aria["aria-invalid"]) }),
           isSearchable ? "tw:cursor-text" : "tw:cursor-pointer",
@@ -308,6 +303,12 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
               value={isOpen ? openText : closedText}
               placeholder={isOpen && chosenLabel ? chosenLabel : isEmpty ? hint : undefined}
               onChange={(event) => search(event.target.value)}
+              onMouseDown={(event) => {
+                // After a choice the old search stays selected, also where somebody presses into it first.
+                const { value, selectionStart, selectionEnd } = event.currentTarget;
+                const isSelected = !selectionStart && selectionEnd === value.length;
+                if (isSelected && !closeMenuOnSelect && event.currentTarget.matches(":focus")) event.preventDefault();
+              }}
               className={cn(fieldText, "tw:min-w-12 tw:truncate")}
             />
           ) : (
