@@ -132,7 +132,6 @@ export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrder
       tone="danger"
       title={title}
       confirmLabel={t("modal.cancel.cancelOrder")}
-      cancelLabel={t("modal.cancel.keepOrder")}
       isLoading={cancel.isPending}
       onConfirm={() => void cancel().then(() => setCancelled(true), onClose)}
       onClose={onClose}
