@@ -87,12 +87,15 @@ test("a multiple select stays open, and Backspace removes its last chip", async 
   expect(onChange.mock.calls).toEqual([[[rock, jazz]], [[]]]);
 });
 
-test("one choice after another is searched for afresh in a select that stays open", async () => {
+test.each([
+  ["field", { isSearchable: true }],
+  ["menu", { isDropdownSearchable: true }],
+])("one choice after another is searched for afresh in the %s of a select that stays open", async (_, search) => {
   const onChange = vi.fn();
-  render(<Select isSearchable closeMenuOnSelect={false} options={options} value={null} onChange={onChange} />);
+  render(<Select {...search} closeMenuOnSelect={false} options={options} value={null} onChange={onChange} />);
   await userEvent.click(screen.getByRole("combobox"));
   await userEvent.keyboard("rock{Enter}jazz{Enter}");
-  await userEvent.click(screen.getByRole("combobox"));
+  await userEvent.click(document.activeElement!);
   await userEvent.keyboard("rock{Enter}");
   expect(onChange.mock.calls).toEqual([[rock], [jazz], [rock]]);
 });

@@ -1,5 +1,6 @@
 import { ChevronDown, X } from "lucide-react";
-import { useEffect, useId, useLayoutEffect, useRef, useState, type FocusEvent, type KeyboardEvent } from "react";
+import { useEffect, useId, useLayoutEffect, useRef, useState } from "react";
+import type { FocusEvent, KeyboardEvent, MouseEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { plainLetters } from "../values/slug";
 import { Chip } from "../badges/Chip";
@@ -68,6 +69,8 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   /** What was typed since the menu opened. */
   const [typed, setTyped] = useState<string>();
   const [wantedIndex, setFocusedIndex] = useState(-1);
+  /** What was typed has led to a choice, and stays selected, so that what is typed next begins a new search. */
+  const isAnswered = useRef(false);
   const typeahead = useRef({ text: "", at: 0 });
 
   const chosen: Option[] = props.isMulti ? [...(props.value ?? [])] : props.value ? [props.value] : [];
@@ -139,8 +142,10 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     } else {
       props.onChange?.(option);
     }
-    // What is typed next begins a new search.
-    if (!closeMenuOnSelect) return searchInput.current?.select();
+    if (!closeMenuOnSelect) {
+      isAnswered.current = true;
+      return searchInput.current?.select();
+    }
     close();
     combobox.current?.focus({ preventScroll: true });
   };
@@ -151,7 +156,17 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     combobox.current?.focus({ preventScroll: true });
   };
 
+  /** The first press into it would take the selection away. */
+  const keepSelected = (event: MouseEvent<HTMLInputElement>) => {
+    if (!isAnswered.current || !query) return;
+    isAnswered.current = false;
+    event.preventDefault();
+    event.currentTarget.focus({ preventScroll: true });
+    event.currentTarget.select();
+  };
+
   const search = (text: string) => {
+    isAnswered.current = false;
     open({ byTyping: true });
     setTyped(text);
     setFocusedIndex(-1);
@@ -267,7 +282,12 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
       <div
         role="presentation"
         ref={setField}
-        onClick={() => (isOpen && !isSearchable ? close() : open())}
+        onClick={() => {
+          // Also after a press beside the text, such as on the arrow.
+          combobox.current?.focus({ preventScroll: true });
+          if (isOpen && !isSearchable) close();
+          else open();
+        }}
         className={cn(
           fieldFrame({ size, variant, disabled, invalid: isInvalid(aria["aria-invalid"]) }),
           isSearchable ? "tw:cursor-text" : "tw:cursor-pointer",
@@ -303,12 +323,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
               value={isOpen ? openText : closedText}
               placeholder={isOpen && chosenLabel ? chosenLabel : isEmpty ? hint : undefined}
               onChange={(event) => search(event.target.value)}
-              onMouseDown={(event) => {
-                // After a choice the old search stays selected, also where somebody presses into it first.
-                const { value, selectionStart, selectionEnd } = event.currentTarget;
-                const isSelected = !selectionStart && selectionEnd === value.length;
-                if (isSelected && !closeMenuOnSelect && event.currentTarget.matches(":focus")) event.preventDefault();
-              }}
+              onMouseDown={keepSelected}
               className={cn(fieldText, "tw:min-w-12 tw:truncate")}
             />
           ) : (
@@ -361,7 +376,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
           notice={isLoading ? t("select.loading") : (noOptionsMessage ?? t("select.noOptionsFound"))}
           search={
             isDropdownSearchable && !isSearchable
-              ? { text: query, onChange: search, onKeyDown: handleKey, ref: searchInput }
+              ? { text: query, onChange: search, onKeyDown: handleKey, onMouseDown: keepSelected, ref: searchInput }
               : undefined
           }
           container={menuBody}

@@ -2,7 +2,7 @@
    the focus and the keys stay in the field, which names the focused option */
 import { useMergeRefs } from "@floating-ui/react";
 import { Search } from "lucide-react";
-import type { KeyboardEvent, ReactNode, Ref } from "react";
+import type { KeyboardEvent, MouseEventHandler, ReactNode, Ref } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { globalInputReset } from "../element-resets";
@@ -26,6 +26,7 @@ interface SelectDropdownProps<Option extends SelectOption> {
     text: string;
     onChange: (text: string) => void;
     onKeyDown: (event: KeyboardEvent) => void;
+    onMouseDown: MouseEventHandler<HTMLInputElement>;
     ref: Ref<HTMLInputElement>;
   };
   container?: Element | null;
@@ -100,6 +101,7 @@ export function SelectDropdown<Option extends SelectOption>({
               aria-activedescendant={focusedIndex < 0 ? undefined : `${id}_option_${focusedIndex}`}
               autoComplete="off"
               onChange={(event) => search.onChange(event.target.value)}
+              onMouseDown={search.onMouseDown}
               onKeyDown={(event) => {
                 if (event.key !== "Tab") event.stopPropagation();
                 search.onKeyDown(event);
