@@ -14,17 +14,17 @@ import { useDesksLabels } from "../useDesksLabels";
 import { canRefuse, isForGuests, isOfStage } from "../desk-kinds";
 
 const STANDS_SOMEWHERE = ["hand_out", "meal_point", "registration", "kitchen"];
-const DAY_MS = 86_400_000;
+const HOUR_MS = 3_600_000;
 
 /**
- * The day after the event, or tomorrow once that has passed. A desk for guests ends with the event, so that nobody takes
- * it for the desk of the next evening.
+ * The day after the event, or tomorrow once that has passed. A desk for guests ends that night, also where the event runs
+ * late, so that nobody takes it for the desk of the next evening.
  */
 function useUsualEnd(kind: string): string {
   const { endDate, timezone } = useOpenEvent();
   const [now] = useState(Date.now);
   const end = endDate ? +parseUtc(fromZonedInputValue(endDate, timezone) ?? "") : now;
-  const last = isForGuests(kind) && end > now ? end : Math.max(end || now, now) + DAY_MS;
+  const last = Math.max(end || now, now) + (isForGuests(kind) ? 6 : 24) * HOUR_MS;
   return new Date(last).toISOString().slice(0, 19).replace("T", " ");
 }
 

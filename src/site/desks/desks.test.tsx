@@ -50,14 +50,14 @@ test("a gate is shared by a link whose address shows once, and which says so at 
   await screen.findByText("This link was stopped");
 });
 
-test("a desk for guests ends with the event, so that nobody takes it for the next evening's", async () => {
+test("a desk for guests ends on the event's last night, so that nobody takes it for the next evening's", async () => {
   const { world } = await openScreen(`${DESKS}?new=registration`);
   const form = await findDialog();
   await fill({ "Who uses it, or where?": "School door" }, form);
   await press("Make the link", form);
   await screen.findByRole("dialog", { name: "Link for School door" });
   const [link] = links(world).all(({ person }) => person === "School door");
-  expect(link?.endsAt).toEqual(endAfterEvent(world, "101", 0));
+  expect(link?.endsAt).toEqual(endAfterEvent(world, "101", 6 / 24));
 });
 
 test("an answer that doesn't say whether a person may pass lets nobody through", async () => {
