@@ -85,7 +85,11 @@ export function OrderPanel(props: OrderPanelProps) {
                 <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-6 tw:max-md:contents">
                   <OrderEventSummary
                     event={event}
-                    hasOwnTimes={!slots || detail.tickets.some((ticket) => slots.has(typeIdOf(ticket)))}
+                    hasOwnTimes={
+                      slots
+                        ? detail.tickets.some((ticket) => slots.has(typeIdOf(ticket)))
+                        : !!event.flagTimeSlotsEnabled
+                    }
                     onCloseModal={onClose}
                   />
                   <OrderContact
