@@ -22,7 +22,7 @@ export function findField(name: string): Element | undefined {
   );
 }
 
-const ANSWER = "input:not([type=hidden], :disabled), textarea, [role=combobox], [contenteditable=true]";
+const ANSWER = "input:not([type=hidden], [hidden], :disabled), textarea, [role=combobox], [contenteditable=true]";
 
 /** Puts the user where the field is answered, past a button beside its label. */
 export function focusField(field: Element): void {

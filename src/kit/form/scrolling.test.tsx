@@ -31,8 +31,12 @@ test("the page glides to just above the field that the server refused, once the 
   expect(beforeScroll).toHaveBeenCalledOnce();
 });
 
-test("a refused field has the focus where it is answered, past the button that explains it", () => {
-  const { container } = render([<button key="about">About</button>, <input key="answer" />]);
+test("a refused field has the focus where it is answered, past buttons and what a press on them fills in", () => {
+  const { container } = render([
+    <button key="upload">Upload</button>,
+    <input key="file" type="file" hidden />,
+    <input key="answer" />,
+  ]);
   focusField(container);
   expect(document.activeElement).toBe(container.lastChild);
 });
