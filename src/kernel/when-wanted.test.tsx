@@ -17,11 +17,15 @@ test("a dialog whose code doesn't come closes, and comes when it is wanted again
   await screen.findByText("Here");
 });
 
-test("Escape calls off a dialog whose code is still on its way", async () => {
-  const Dialog = whenWanted<{ onClose: () => void }>(() => new Promise(() => {}));
+test("Escape calls off a dialog whose code is still on its way, and which then closes no other", async () => {
+  let fail = () => {};
+  const Dialog = whenWanted<{ onClose: () => void }>(() => new Promise((_, reject) => (fail = reject)));
   const onClose = vi.fn();
-  render(<Dialog onClose={onClose} />);
+  const { unmount } = render(<Dialog onClose={onClose} />);
   await userEvent.keyboard("{Escape}");
+  unmount();
+  fail();
+  await new Promise((passed) => setTimeout(passed));
   expect(onClose).toHaveBeenCalledOnce();
 });
 

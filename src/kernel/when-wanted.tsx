@@ -33,7 +33,13 @@ export function whenWanted<Props extends object>(load: () => Promise<ComponentTy
       onClose?.();
     });
     useEffect(() => {
-      fetchCode().then((loaded) => setWanted(() => loaded), giveUp);
+      let isAwaited = true;
+      fetchCode().then(
+        (loaded) => setWanted(() => loaded),
+        () => isAwaited && giveUp(),
+      );
+      // Whoever has called it off may have opened another dialog, which is to stay.
+      return () => void (isAwaited = false);
     }, []);
     useEscape(!Wanted && !!onClose, () => onClose?.());
     return <Suspense fallback={waiting}>{Wanted ? <Wanted {...(props as unknown as Props)} /> : waiting}</Suspense>;
