@@ -121,13 +121,16 @@ test("who agreed to texts gets none on a number that they gave later without agr
   expect(numbers()).toEqual([]);
 });
 
-test("whoever comes at a time slot reads its day and time, and not when the event begins", () => {
+test.each([
+  ["at a time slot", {}],
+  ["on one evening of several", { slotGroupId: undefined, slotGroupName: undefined }],
+])("whoever comes %s reads its day and time, and not when the event begins", (_, more) => {
   const world = new World();
   const event = world.events.find("104")!;
   const last = ticketTypes(world)
     .all(({ eventId }) => eventId === event.id)
     .at(-1)!;
-  ticketTypes(world).change(last.id, { checkInStart: "2027-03-02 16:00:00" });
+  ticketTypes(world).change(last.id, { checkInStart: "2090-03-02 16:00:00", ...more });
   const billing = { firstName: "Ada", lastName: "Byron", email: "ada@post.example" };
   placeOrder(world, event, { buyer: billing, tickets: [{ typeId: last.id, quantity: 1 }] });
   const message = { brandId: event.ownerId, event_id: event.id, channel: "email", purpose: "service" } as const;
@@ -135,5 +138,5 @@ test("whoever comes at a time slot reads its day and time, and not when the even
   const subject = "{event_date}, {event_time}";
   sendCampaign(world, createCampaign(world, { ...message, audience, subject }));
   world.clock.advance(MINUTE);
-  expect(lastMessageTo(world, billing.email)?.subject).toBe("Tuesday, 2 March 2027, 16:00");
+  expect(lastMessageTo(world, billing.email)?.subject).toBe("Thursday, 2 March 2090, 16:00");
 });

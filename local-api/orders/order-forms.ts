@@ -32,10 +32,14 @@ export const typeNameOf = (world: World, ticket: Item): string => soldNameOf(tic
 export const ticketNameOf = (world: World, ticket: Item): string =>
   [typeNameOf(world, ticket), ownStartOf(world, ticket)?.slice(0, 16)].filter(Boolean).join(", ");
 
-/** When its holder is expected, by the venue's clock; undefined while no day is known. */
+/**
+ * When its holder is expected, by the venue's clock; undefined while no day is known. A type whose doors open on a later
+ * day than the first is for that one.
+ */
 export function startOf(world: World, event: EventRow, ticket: Item): string | undefined {
   const start = announcedStartOf(event);
-  return start && (ownStartOf(world, ticket) || start);
+  const doors = ticketTypes(world).find(ticket.typeId)?.checkInStart ?? "";
+  return start && (ownStartOf(world, ticket) || (doors.slice(0, 10) > start.slice(0, 10) ? doors : start));
 }
 
 /** A ticket type's own place, such as the pub next door. While the event's is secret, so is this. */
