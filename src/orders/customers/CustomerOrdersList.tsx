@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { buildPublicEventUrl } from "@/kernel/events/event";
+import { useListedEvents } from "@/kernel/events/event-list";
 import { useWrite } from "@/kernel/form/useWrite";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -144,11 +145,13 @@ interface CustomerOrderCardProps {
 
 /** When its tickets are for. Of an event with time slots, only the order itself tells which they are. */
 function useStarts(order: OrderRef, eventStart = ""): string[] {
-  const slots = useTimeSlots(order.eventId);
+  const listed = useListedEvents().events.find(({ id }) => id === order.eventId);
+  const mayHaveSlots = !listed || listed.flagTimeSlotsEnabled;
+  const slots = useTimeSlots(mayHaveSlots ? order.eventId : "");
   const { data } = useQuery({ ...orderQuery(order), enabled: !!slots?.size });
-  if (!slots) return [];
+  if (mayHaveSlots && !slots) return [];
   const held = data?.tickets.filter((ticket) => !isVoid(ticket)) ?? [];
-  const starts = slots.size
+  const starts = slots?.size
     ? held.map((ticket) => slots.get(typeIdOf(ticket))?.slotStartDate ?? eventStart)
     : [eventStart];
   return [...new Set(starts)].filter(Boolean).toSorted();
