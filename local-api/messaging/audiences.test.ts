@@ -122,19 +122,20 @@ test("who agreed to texts gets none on a number that they gave later without agr
 });
 
 test.each([
-  ["at a time slot", {}],
-  ["on one evening of several", { slotGroupId: undefined, slotGroupName: undefined }],
-])("whoever comes %s reads its day and time, and not when the event begins", (_, more) => {
+  ["at a time slot", {}, false],
+  ["on one evening of several", { slotGroupId: undefined, slotGroupName: undefined }, false],
+  ["on two days, and is written to about the second,", {}, true],
+])("whoever comes %s reads its day and time, and not when the event begins", (_, more, comesTwice) => {
   const world = new World();
   const event = world.events.find("104")!;
-  const last = ticketTypes(world)
-    .all(({ eventId }) => eventId === event.id)
-    .at(-1)!;
+  const types = ticketTypes(world).all(({ eventId }) => eventId === event.id);
+  const last = types.at(-1)!;
   ticketTypes(world).change(last.id, { checkInStart: "2090-03-02 16:00:00", ...more });
   const billing = { firstName: "Ada", lastName: "Byron", email: "ada@post.example" };
-  placeOrder(world, event, { buyer: billing, tickets: [{ typeId: last.id, quantity: 1 }] });
+  const bought = comesTwice ? [types.at(-2)!, last] : [last];
+  placeOrder(world, event, { buyer: billing, tickets: bought.map(({ id }) => ({ typeId: id, quantity: 1 })) });
   const message = { brandId: event.ownerId, event_id: event.id, channel: "email", purpose: "service" } as const;
-  const audience = { type: "event_all" };
+  const audience = comesTwice ? { type: "event_ticket_types", ticket_type_ids: [last.id] } : { type: "event_all" };
   const subject = "{event_date}, {event_time}";
   sendCampaign(world, createCampaign(world, { ...message, audience, subject }));
   world.clock.advance(MINUTE);

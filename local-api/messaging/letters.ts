@@ -47,12 +47,12 @@ export const wordsOf = ({ sms_body, purpose }: CampaignRow): string =>
 
 /** Puts the message, filled in for each of them, into these people's mailboxes or onto their phones. */
 export function deliver(world: World, campaign: CampaignRow, recipients: Recipient[], { isTest = false } = {}): void {
-  const { brandId, event_id, channel, purpose, replyTo } = campaign;
+  const { brandId, event_id, channel, purpose, replyTo, audience } = campaign;
   const shared = mergeValuesOf(world, brandId, event_id);
   const html = channel === "email" ? htmlOf(world, campaign) : "";
   const mark = isTest ? "[Test] " : "";
   const event = world.events.find(event_id ?? undefined);
-  const expected = event && expectedAt(world, event);
+  const expected = event && expectedAt(world, event, audience.ticket_type_ids?.map(String));
   for (const { to, firstName, email } of recipients) {
     const path = unsubscribePathOf(world, brandId, to);
     const { start, venue } = expected?.(email) ?? {};

@@ -55,12 +55,13 @@ export const venueOf = (world: World, event: EventRow, ticket: Item) =>
 
 /**
  * Says when somebody with tickets is expected next, or was last, and where, if not at the event's venue. Without any
- * tickets, that is when the event begins.
+ * tickets, that is when the event begins. What concerns only some types leaves out when their holders come with others.
  */
-export function expectedAt(world: World, event: EventRow) {
+export function expectedAt(world: World, event: EventRow, typeIds?: string[]) {
   const now = clockAt(event, world.now());
   const visits = salesOf(world, event.id).orders.flatMap(({ billing, tickets }) =>
-    tickets.filter(isLive).flatMap((ticket) => {
+    tickets.flatMap((ticket) => {
+      if (!isLive(ticket) || (typeIds && !typeIds.includes(ticket.typeId))) return [];
       const visit = { start: startOf(world, event, ticket) ?? "", venue: ownVenueOf(world, event, ticket) };
       return [billing, ...namesOn(ticket)].map(({ email }) => ({ ...visit, address: email.toLowerCase() }));
     }),
