@@ -179,6 +179,10 @@ export const performanceOf = (
   booking = artists(world).find(act.talent_booking_id),
 ): string => first?.start_at ?? booking?.performance_date ?? showDayOf(world, act.eventId);
 
+/** The event's day on which an act plays: a set after midnight is part of the evening before. */
+export const showDateOf = (world: World, act: Act, sets = setsOf(world, act), booking?: ArtistRow): string =>
+  sets[0] ? eventDayOf(world, act.eventId, sets[0].start_at) : performanceOf(world, act, sets, booking).slice(0, 10);
+
 type Follow = (world: World, act: Act, were: [ProgrammingItemRow[], ArtistRow?], user?: UserRow) => void;
 
 /** For what was planned by when an act plays: told of its sets, and its booking, as they `were` before any changed. */
@@ -198,11 +202,9 @@ export function whenPlayingChanges(follow: Follow): void {
   });
 }
 
-/** A set after midnight is part of the evening before. */
 export function daysToShow(world: World, row: AdvanceRow): number | null {
   const event = world.events.find(row.eventId);
-  const [set] = setsOf(world, row);
-  const show = set?.start_at ? eventDayOf(world, row.eventId, set.start_at) : performanceOf(world, row).slice(0, 10);
+  const show = showDateOf(world, row);
   return event && show ? Math.round((Date.parse(show) - Date.parse(eventDayAt(world, event))) / DAY) : null;
 }
 

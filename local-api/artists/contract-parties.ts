@@ -9,7 +9,7 @@ import type { WorkspaceRow } from "../workspace/collection.ts";
 import { dealSummary, depositOf, isAgreed, offersAt, offerTo, type OfferRow } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
 import { FIGURE, readWritten } from "../written-amounts.ts";
-import { performanceOf, setsOf } from "./advances.ts";
+import { setsOf, showDateOf } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import type { Clause } from "./contract-templates.ts";
 
@@ -57,7 +57,7 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow, made = offer 
   const { eventId, primary_contact_name: agent, primary_contact_email: email } = act;
   const booking = { eventId, talent_booking_id: Number(act.id) };
   const event = world.events.find(eventId)!;
-  const show_day = performanceOf(world, booking, undefined, act).slice(0, 10);
+  const show_day = showDateOf(world, booking, undefined, act);
   const { show_date, show_end_date } = made ?? {};
   return {
     id: Number(act.id),

@@ -12,7 +12,7 @@ import { dealSummary, offerTo, type OfferRow } from "../venue-operations/offers.
 import { versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
-import { performanceOf, setsOf, whenPlayingChanges } from "./advances.ts";
+import { setsOf, showDateOf, whenPlayingChanges } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import {
   booked,
@@ -241,7 +241,7 @@ const withDays = (clauses: Clause[], moved: (day: string) => string): Clause[] =
 export function followDays(
   world: World,
   act: { eventId: string; talent_booking_id: number },
-  first = performanceOf(world, act),
+  first = showDateOf(world, act),
   user?: UserRow,
 ): void {
   const named = new RegExp(String.raw`${writeDay(first)}(?: – \d+ [A-Z][a-z]+ \d{4})?|{{show_date}}`, "g");
@@ -274,7 +274,7 @@ export function followShare(world: World, before: OfferRow, after: OfferRow, use
   }
 }
 
-whenPlayingChanges((world, act, were, user) => followDays(world, act, performanceOf(world, act, ...were), user));
+whenPlayingChanges((world, act, were, user) => followDays(world, act, showDateOf(world, act, ...were), user));
 
 /** A record as it was when the contract went out, as far as that is known. */
 function whenSent<Row extends Pick<WorkspaceRow, "id" | "eventId">>(
@@ -298,10 +298,10 @@ export function draftAgain(world: World, row: ContractRow): Partial<ContractRow>
   const setsThen = programmingItems(world)
     .all((set) => set.eventId === eventId)
     .map((set) => whenSent(world, "programming_item", set, sent_at));
-  const wasOn = act && performanceOf(world, player, setsOf(world, player, setsThen), actThen).slice(0, 10);
+  const wasOn = act && showDateOf(world, player, setsOf(world, player, setsThen), actThen);
   const { event_name } = headingOf(world, eventId);
   const clauses = withDays(withEventName(row, heading?.event_name ?? "", event_name), (day) =>
-    day === wasOn ? performanceOf(world, player).slice(0, 10) : toApiDay(Date.parse(day) + later),
+    day === wasOn ? showDateOf(world, player) : toApiDay(Date.parse(day) + later),
   );
   const unsent = { status: "draft", signatures: [], heading: null, sent_at: null, reminded_at: null };
   const draft = { clauses, ...renamed({ ...row, clauses }, row.counterparty_name, partyOf(world, row)?.name) };

@@ -8,9 +8,12 @@ import type { OfferStart } from "@/venue-operations/offer-address";
 import { useMakeOffer } from "@/venue-operations/useMakeOffer";
 import { useRunsVenue } from "@/venue-operations/useRunsVenue";
 import { sectionAddress } from "@/workspace/sections";
+import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ArtistBooking } from "../artists";
+import { eventDays } from "../event-days";
 import { hubPath } from "../hub-ref";
+import { eventDateOf } from "../set-times";
 import { PROFILE_TABS } from "./profile-tabs";
 import { useActs } from "./useActs";
 
@@ -19,7 +22,8 @@ export function ArtistPage() {
   const { t } = useTranslation("eventManagement");
   const { artist: artistId } = useParams();
   const { eventId, brandId, participant, permissions } = useWorkspace();
-  const { artists, whenOf, placeNotesOf, dateOf } = useActs();
+  const { artists, setsOf, whenOf, placeNotesOf } = useActs();
+  const days = useCollection(eventDays).rows;
   const mayOffer = useRunsVenue(brandId);
   const makeOffer = useMakeOffer();
   const list = sectionAddress(eventId, "artists");
@@ -33,13 +37,14 @@ export function ArtistPage() {
     }),
   );
 
-  /** The form has what was entered here, and the day of the act's set. */
+  /** The form has what was entered here, and the day of the act's set: after midnight still the night's own. */
   function offerTo(act: ArtistBooking) {
+    const [set] = setsOf(act);
     const { performanceFeeCurrency: currency, depositAmount } = act;
     const cents = (amount: number) => (amount ? decimalToMinor(amount, currency) : null);
     const offer: OfferStart = {
       performer: act.name,
-      showDate: dateOf(act).slice(0, 10),
+      showDate: set ? eventDateOf(days, set) : act.date.slice(0, 10),
       currency,
       guarantee: cents(act.performanceFeeAmount),
       deposit: cents(depositAmount),

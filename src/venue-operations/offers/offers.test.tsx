@@ -2,8 +2,11 @@ import { screen, waitFor, waitForElementToBeRemoved, within } from "@testing-lib
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
+import { shiftClock } from "@/kernel/format/wall-clock";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
+import { setsOf } from "../../../local-api/artists/advances.ts";
 import { artists } from "../../../local-api/artists/artists.ts";
+import { programmingItems } from "../../../local-api/artists/programme.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -65,13 +68,22 @@ test("an act of a festival that was settled as a whole leads to that settlement"
 
 test("an offer starts from what an artist's page knows, and leads back to it", async () => {
   const page = "/event/101/management/artists/4";
-  await openScreen(page);
+  const world = new World();
+  const night = world.events.find("101")!.startDate!.slice(0, 10);
+  const [set] = setsOf(world, { eventId: "101", talent_booking_id: 4 });
+  const afterMidnight = shiftClock(night, { days: 1 });
+  programmingItems(world).change(set!.id, {
+    start_at: `${afterMidnight} 01:00:00`,
+    end_at: `${afterMidnight} 02:00:00`,
+  });
+  await openScreen(page, { world });
   await press("Make an offer");
   const form = await screen.findByRole("dialog", { name: "Make an offer" });
   await within(form).findByDisplayValue("Mira Solberg");
   within(form).getByDisplayValue("650.00");
-  // Only the schedule has her day.
-  expect(within(form).getByLabelText<HTMLInputElement>("Show date").value).not.toBe("");
+  // Only the schedule has her day: one after midnight is the night's.
+  const day = new Date(night).toLocaleDateString("en-GB", { dateStyle: "medium" });
+  expect(within(form).getByLabelText("Show date")).toHaveProperty("value", day);
   await within(form).findByText("Winter Lights: Opening Night");
   await press("Cancel", form);
   await waitFor(() => expect(location.pathname).toBe(page));
