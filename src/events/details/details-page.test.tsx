@@ -144,7 +144,7 @@ test("the new day that a colleague has just announced outlives a postponement wi
   world.events.change("102", theirs);
   await refresh({ eventId: "102" });
   await press("Save Changes", dialog);
-  await press("Yes, update postponement", await findDialog());
+  await press("Yes, update postponement");
   await press("Keep my changes", dialog);
   expect(valueOf(/^New start date/)).toBe("15 Feb 2027 20:00");
   expect(world.events.find("102")).toMatchObject(theirs);
@@ -173,6 +173,7 @@ test("a house number that is corrected doesn't go to the hall to which a colleag
   await press("Use their version");
   expect(valueOf(/^Street Number/)).toBe(theirs.streetNumber);
   screen.getByRole("switch", { name: "Disabled access available", checked: false });
+  expect(screen.queryByText(/Yours are not saved yet/)).toBeNull();
 });
 
 test("an event that a colleague has just moved isn't postponed to yet another day unasked", async () => {
