@@ -70,6 +70,10 @@ export function addTaskDetailRoutes(api: Api): void {
       may: { read: "event.workspace", write: "event.tasks" },
       fields,
       arrange: (all) => all,
+      check({ taskId }) {
+        if (!tasks(world).find(taskId)) throw new Refusal(404, "This task doesn't exist any more");
+        return {};
+      },
       onCreate: (_, { user }) => ({
         customer_id: Number(user.id),
         customer_name: nameOf(user),

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { decimalToMinor } from "@/kernel/format/minor-units";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -28,7 +29,7 @@ export function ArtistPage() {
   const makeOffer = useMakeOffer();
   const list = sectionAddress(eventId, "artists");
   const path = `${list}/${artistId}`;
-  const artist = artists.rows.find(({ id }) => id === artistId);
+  const artist = useOpenRow(artists.rows, artistId);
   const tabs = PROFILE_TABS.filter(({ isOpenTo }) => isOpenTo?.(permissions) ?? true).map(
     ({ value, label, Content }) => ({
       value,

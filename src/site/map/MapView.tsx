@@ -1,5 +1,6 @@
 import { useMemo, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { DragArea } from "@/kit/drag/DragArea";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
@@ -47,7 +48,7 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
   const board = useRef<HTMLDivElement>(null);
   const guard = useGuardedClose(() => setSelectedId(wanted.current));
   const { pitches } = useMemo(() => partAreas(data.items), [data.items]);
-  const selected = data.items.find(({ id }) => id === selectedId);
+  const selected = useOpenRow(data.items, selectedId);
 
   function select(placeId: string | null): void {
     if (placeId === selectedId) return;

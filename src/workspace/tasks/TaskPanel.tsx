@@ -1,6 +1,8 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useOpenRow } from "@/kernel/lists/useStaying";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { RecordPanel } from "@/kit/dialogs/RecordPanel";
@@ -50,7 +52,13 @@ export function TaskPanel({ taskId, tasks, inOrder, actions, onOpen }: TaskPanel
   const [address] = useSearchParams();
   const { mayEdit } = actions;
   const close = () => onOpen();
-  const task = tasks.find(({ id }) => id === taskId);
+  const [isRemoved, setRemoved] = useState(false);
+  const task = useOpenRow(tasks, isRemoved ? null : taskId);
+  async function remove(shown: EmTask) {
+    if (!(await actions.removeTask(shown))) return;
+    setRemoved(true);
+    close();
+  }
   if (!task)
     return (
       <BaseModal isOpen size="sm" title={t("details.gone")} onClose={close}>
@@ -81,11 +89,7 @@ export function TaskPanel({ taskId, tasks, inOrder, actions, onOpen }: TaskPanel
       actions={
         mayEdit && (
           <>
-            <Button
-              variant="ghost"
-              data-confirms
-              onClick={() => void actions.removeTask(task).then((isGone) => isGone && close())}
-            >
+            <Button variant="ghost" data-confirms onClick={() => void remove(task)}>
               {t("actions.remove")}
             </Button>
             <Button data-confirms onClick={() => actions.toggleDone(task)}>

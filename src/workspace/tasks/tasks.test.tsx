@@ -73,6 +73,16 @@ test("a colleague's comment shows while the task is open", async () => {
   await screen.findByText("He comes at four");
 });
 
+test("a comment that somebody is typing stays when a colleague deletes its task", async () => {
+  const { world } = await openScreen(`${TASKS}?task=11`);
+  await fill({ Comment: "He comes at four" }, await findDialog());
+  tasks(world).remove("11");
+  await act(() => queryClient.invalidateQueries());
+  await press("Comment", await findDialog());
+  await within(await findDialog()).findByText(/doesn't exist any more|has removed this/);
+  within(await findDialog()).getByDisplayValue("He comes at four");
+});
+
 test("what Orin suggests is accepted or skipped", async () => {
   const { world } = await openScreen(TASKS);
   await press("Review");
