@@ -43,6 +43,18 @@ test("codes that work on all time slots don't include those added later, and the
   await screen.findByText(/Promo codes.*don't include “Tour”/);
 });
 
+test("a group of time slots stays in view when another one is the first after a change", async () => {
+  const world = new World();
+  await openScreen("/event/104/tickets", { world });
+  const [first] = await screen.findAllByRole("button", { name: "Deactivate" });
+  for (const { id } of ticketTypes(world).all((type) => type.slotGroupName === "Pottery Wheel"))
+    ticketTypes(world).change(id, { checkInStart: "2027-02-13 16:00:00" });
+  act(() => first!.click());
+  await press("Deactivate", await findDialog());
+  await screen.findByRole("button", { name: "Activate" });
+  screen.getByText("Pottery Wheel");
+});
+
 test("a press on a ticket type opens it, but one on its menu doesn't", async () => {
   const { user } = await openScreen("/event/101/tickets");
   await press(/actions.*Balcony|Balcony.*actions/i);

@@ -148,7 +148,11 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
               removingIds={removal.pendingSlotIds}
               busyId={actions.busyId}
               disabled={isLocked}
-              onAction={actions.run}
+              onAction={(action, slot) => {
+                // This group stays in view, also where another one is the first afterwards.
+                setChosen({ group, day });
+                actions.run(action, slot);
+              }}
               onRemove={removeSlot}
             />
           </>
