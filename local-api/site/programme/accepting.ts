@@ -4,7 +4,7 @@ import { Refusal, refuseFields } from "../../answers.ts";
 import { advanceOf } from "../../artists/advance-answers.ts";
 import { ADVANCE, advances, newAdvance } from "../../artists/advances.ts";
 import { artistFields, artists } from "../../artists/artists.ts";
-import { programmingItemFields, programmingItems } from "../../artists/programme.ts";
+import { eventDayOf, programmingItemFields, programmingItems } from "../../artists/programme.ts";
 import { MINUTE } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
@@ -107,7 +107,7 @@ export function accept(
         ...bookingOf(row),
         eventId,
         participant_kind: isAct ? "artist" : "speaker",
-        performance_date: (starts_at || event.startDate)?.slice(0, 10) ?? null,
+        performance_date: (starts_at ? eventDayOf(world, eventId, starts_at) : event.startDate?.slice(0, 10)) ?? null,
         set_duration_minutes: minutes,
         fee_amount_cents: fee_cents ?? 0,
         fee_currency: currency,
