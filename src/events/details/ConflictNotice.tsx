@@ -46,12 +46,8 @@ export function ConflictNotice({ overruled, onChange }: ConflictNoticeProps) {
 
   function takeTheirs(fields: DetailsField[]) {
     updateFields(pick(overruled, fields));
-    onChange(
-      pick(
-        overruled,
-        cards.flatMap((card) => card.fields).filter((field) => !fields.includes(field)),
-      ),
-    );
+    const left = cards.flatMap((card) => card.fields).filter((field) => !fields.includes(field));
+    onChange(left.length > 0 ? pick(overruled, left) : undefined);
   }
 
   return (

@@ -44,7 +44,7 @@ export function EventForm({ event }: { event: Event }) {
     <FormikProvider value={form}>
       <EditsContext value={details}>
         <form noValidate onSubmit={submit} className="tw:flex tw:flex-col tw:gap-4 tw:[&_input]:scroll-my-24">
-          {overruled && changed.length > 0 && <ConflictNotice overruled={overruled} onChange={details.setOverruled} />}
+          {overruled && <ConflictNotice overruled={overruled} onChange={details.setOverruled} />}
           <PendingUploads value={details.uploads}>
             <DetailsCard />
             <TimesCard />
