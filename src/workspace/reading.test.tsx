@@ -78,12 +78,14 @@ test("names are read for the kinds that are in use only", async () => {
 });
 
 test("notes name their writers, and a task's comments stand by themselves", async () => {
+  let taskId = "";
   const { result } = await inEvent(
     async (api) => {
       await api.post("event/103/notes", { body: "Curfew at 11" });
-      await api.post("event/103/tasks/1/comments", { body_md: "On it" });
+      taskId = String((await api.post("event/103/tasks", { title: "Tell the bands" })).data.id);
+      await api.post(`event/103/tasks/${taskId}/comments`, { body_md: "On it" });
     },
-    () => ({ notes: useNotes(), comments: useQuery(taskDetails.comments("103", "1")) }),
+    () => ({ notes: useNotes(), comments: useQuery(taskDetails.comments("103", taskId)) }),
   );
   const author = "Mara Lindqvist";
   await waitFor(() => expect(result.current.notes.rows).toMatchObject([{ author, editedBy: undefined }]));
