@@ -20,6 +20,8 @@ const layout: RecipientLayout<{ name: string; email: string }> = {
 test.each([
   ["First Name,Last Name,Email\nAnn,Lee,a@b.example", "Ann|Lee|a@b.example"],
   ["\uFEFFvorname;nachname;x\n\n ; ; \nAnn;Lee;a@b.example\n", "Ann|Lee|a@b.example"],
+  ["Vorname,Adresse\nAnn,a@b.example", "Ann||a@b.example"],
+  ["Nachname,Vorname,Mail\nLee,Ann,a@b.example", "Ann|Lee|a@b.example"],
   ["Ann,Glastonbury,ann@email.example", "Ann|Glastonbury|ann@email.example"],
   [new Uint8Array([0x5a, 0x6f, 0xeb]), "Zoë||"],
 ])("the file %j holds one row", async (contents, cells) => {

@@ -42,12 +42,20 @@ export function judgeRow<Recipient>(layout: RecipientLayout<Recipient>, { cells 
   return { recipient, errors, isValid: !Object.values(errors).some(Boolean) };
 }
 
-function isHeader(cells: string[], columns: readonly RecipientColumn[]): boolean {
+/** Where each column stands under these headings, or -1. */
+function placesOf(columns: readonly RecipientColumn[], headings: string[]): number[] {
+  const lower = headings.map((heading) => heading.toLowerCase());
+  return columns.map(({ label, shortLabel = label }) => {
+    const names = [label, shortLabel, label.replace(/ *\(.*\)$/, "")].map((name) => name.toLowerCase());
+    return lower.findIndex((heading) => names.includes(heading));
+  });
+}
+
+function isHeader(cells: string[], places: number[]): boolean {
   // Whoever has an address is a recipient, even one called Last or writing from email.example.
   if (cells.some((cell) => cell.includes("@"))) return false;
-  const lower = cells.map((cell) => cell.toLowerCase());
-  const labelled = columns.slice(0, 3).filter(({ label }, place) => label.toLowerCase() === lower[place]);
-  return labelled.length >= 2 || [/first/, /last/, /e-?mail/].some((word, place) => word.test(lower[place] ?? ""));
+  const isWord = [/first/i, /last/i, /e-?mail/i].some((word, place) => word.test(cells[place] ?? ""));
+  return isWord || places.filter((place) => place >= 0).length >= 2;
 }
 
 type Encoding = [name: string, word?: RegExp];
@@ -85,5 +93,10 @@ export async function readRecipientFile(file: Blob, columns: readonly RecipientC
       cells: Array.from({ length: Math.max(cells.length, columns.length) }, (_, at) => cells[at]?.trim() ?? ""),
     }))
     .filter(({ cells }) => cells.some(Boolean));
-  return rows[0] && isHeader(rows[0].cells, columns) ? rows.slice(1) : rows;
+  const [header] = rows;
+  const named = header ? placesOf(columns, header.cells) : [];
+  if (!header || !isHeader(header.cells, named)) return rows;
+  // A column may be left out or stand elsewhere. One under a heading of the user's own is known by its place.
+  const places = named.map((place, usual) => (place < 0 && !named.includes(usual) ? usual : place));
+  return rows.slice(1).map(({ line, cells }) => ({ line, cells: places.map((place) => cells[place] ?? "") }));
 }
