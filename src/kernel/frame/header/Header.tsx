@@ -57,7 +57,7 @@ function SectionName({ section: { kind, id, name, day, imageURL, failure } }: { 
       <SectionPicture name={name} imageURL={imageURL} isEvent={kind === "event"} />
       <span className="tw:flex tw:min-w-0 tw:gap-x-2 tw:max-sm:flex-col tw:sm:items-baseline">
         <span className="tw:truncate tw:font-semibold">{name}</span>{" "}
-        {day && <span className="tw:shrink-0 tw:text-left tw:text-sm tw:text-ink-soft">{day}</span>}
+        {day && <span className="tw:shrink-0 tw:text-left tw:text-sm tw:text-ink-soft tw:max-sm:truncate">{day}</span>}
       </span>
     </>
   );
