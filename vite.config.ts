@@ -194,7 +194,6 @@ const CODE_GROUPS = [
   { name: "form", test: FORM },
   // Without the first page itself, whose style sheet must never load after the dashboard's.
   { name: "sign-in", test: modules("auth/sign-in/PasswordSignIn") },
-  { name: "other-ways-in", test: modules("auth/providers/OtherWaysIn") },
   { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
   { name: "linked", test: LINKED },
   { name: "controls", test: (id: string) => CONTROLS.test(id) || SHARED_ICONS.test(id) },

@@ -74,7 +74,7 @@ test("the home loads neither the sign-in nor the forms: the group START in vite.
   const page = await dashboard.openSignedIn("/");
   await page.getByText("The Velvet Foxes").first().waitFor();
   const files = await page.evaluate(() => performance.getEntriesByType("resource").map(({ name }) => name));
-  expect(files.filter((file) => /assets\/(sign-in|other-ways-in|form)-/.test(file))).toEqual([]);
+  expect(files.filter((file) => /assets\/(sign-in|form)-/.test(file))).toEqual([]);
 });
 
 test("a page that shares code with the sign-in is still laid out by the dashboard's styles", async () => {

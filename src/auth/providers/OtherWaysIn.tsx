@@ -7,7 +7,7 @@ import { AppleSignInButton, isAppleOffered } from "./AppleSignInButton";
 import { canUseDesktopPasskeyHandoff } from "./desktop-handoff";
 import { GoogleSignIn, isGoogleOffered } from "./GoogleSignIn";
 
-export interface OtherWaysInProps {
+interface OtherWaysInProps {
   ways: readonly ("google" | "apple" | "passkey")[];
   onSignedIn?: () => void;
 }

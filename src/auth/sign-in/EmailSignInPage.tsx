@@ -13,7 +13,7 @@ import { AuthButton, AuthForm, AuthSubmit } from "../AuthForm";
 import { CodeField, EmailField } from "../fields";
 import { useAttempt } from "../useAttempt";
 import { SharedComputerChoice } from "../passkeys/SharedComputerChoice";
-import { LazyOtherWaysIn } from "../providers/LazyOtherWaysIn";
+import { OtherWaysIn } from "../providers/OtherWaysIn";
 import { SIGNUP_CODE_RESEND_DEFAULT, useIsActivationOn } from "../sign-up/signup";
 import { usePageTitle } from "../page/usePageTitle";
 import { startCodeCountdown } from "./code-countdown";
@@ -116,7 +116,7 @@ export function EmailSignInPage() {
         </AuthButton>
       )}
       {sending.failure && <AuthLayoutWarning>{sending.failure}</AuthLayoutWarning>}
-      <LazyOtherWaysIn ways={["google", "apple", "passkey"]} />
+      <OtherWaysIn ways={["google", "apple", "passkey"]} />
     </AuthLayout>
   );
 }

@@ -11,7 +11,7 @@ import { EmailField } from "../fields";
 import { emailProblem } from "../rules";
 import { SharedComputerChoice } from "../passkeys/SharedComputerChoice";
 import { withPostAuthNext } from "../post-auth-next";
-import { LazyOtherWaysIn } from "../providers/LazyOtherWaysIn";
+import { OtherWaysIn } from "../providers/OtherWaysIn";
 import { usePageTitle } from "../page/usePageTitle";
 import { SignInPassword } from "./SignInPassword";
 import { useSignIn } from "./useSignIn";
@@ -70,7 +70,7 @@ export function PasswordSignIn({ search, state, navigate }: PasswordSignInProps)
         <SharedComputerChoice />
         <AuthSubmit>{t("signIn")}</AuthSubmit>
       </AuthForm>
-      <LazyOtherWaysIn ways={["google", "apple", "passkey"]} />
+      <OtherWaysIn ways={["google", "apple", "passkey"]} />
       <p className="tw:mt-1 tw:text-center tw:text-ink-soft">
         {t("dontHaveAccount")}
         {sentenceGap()}
