@@ -20,12 +20,14 @@ const HOUR_MS = 3_600_000;
  * The day after the event, or tomorrow once that has passed. A desk for guests ends that night, also where the event runs
  * late, so that nobody takes it for the desk of the next evening.
  */
-function useUsualEnd(kind: string): string {
+function useUsualEnd() {
   const { endDate, timezone } = useOpenEvent();
   const [now] = useState(Date.now);
   const end = endDate ? +parseUtc(fromZonedInputValue(endDate, timezone) ?? "") : now;
-  const last = Math.max(end || now, now) + (isForGuests(kind) ? 6 : 24) * HOUR_MS;
-  return new Date(last).toISOString().slice(0, 19).replace("T", " ");
+  return (kind: string): string => {
+    const last = Math.max(end || now, now) + (isForGuests(kind) ? 6 : 24) * HOUR_MS;
+    return new Date(last).toISOString().slice(0, 19).replace("T", " ");
+  };
 }
 
 interface DeskLinkFormProps {
@@ -42,8 +44,8 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
   const { create, update } = useDeskLinkActions(eventId);
   const ofEvent = useCollection(zones);
   const everyStage = useCollection(stages).rows.map(({ id, name }) => ({ value: id, label: name }));
-  const kind = link?.deskKind ?? startKind ?? kinds[0] ?? "";
-  const usualEnd = useUsualEnd(kind);
+  const startingKind = link?.deskKind ?? startKind ?? kinds[0] ?? "";
+  const usualEndOf = useUsualEnd();
   const gates = [
     { value: "0", label: zoneLabel() },
     ...ofEvent.rows.map(({ id, name }) => ({ value: id, label: name })),
@@ -55,9 +57,9 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
       initialValues={{
         id: link?.id,
         version: link?.version ?? 0,
-        deskKind: kind,
+        deskKind: startingKind,
         name: link?.name ?? "",
-        expiresAt: (link ? link.expiresAt : usualEnd) as string | null,
+        expiresAt: (link ? link.expiresAt : usualEndOf(startingKind)) as string | null,
         canOverride: link?.canOverride ?? false,
         zoneId: link?.zoneId ?? "0",
         stageId: "",
@@ -71,7 +73,7 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
       }}
       onClose={onClose}
     >
-      {({ values: { deskKind } }) => (
+      {({ values: { deskKind, expiresAt }, set }) => (
         <>
           {!link && kinds.length > 1 && (
             <SelectField
@@ -79,6 +81,7 @@ export function DeskLinkForm({ link, kinds, startKind, onMade, onClose }: DeskLi
               label={t("form.kind")}
               required
               options={kinds.map((value) => ({ value, label: kindLabel(value) }))}
+              onChange={(kind) => expiresAt === usualEndOf(deskKind) && set("expiresAt", usualEndOf(kind))}
             />
           )}
           <TextField

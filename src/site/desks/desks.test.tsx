@@ -51,8 +51,9 @@ test("a gate is shared by a link whose address shows once, and which says so at 
 });
 
 test("a desk for guests ends on the event's last night, so that nobody takes it for the next evening's", async () => {
-  const { world } = await openScreen(`${DESKS}?new=registration`);
+  const { world } = await openScreen(`${DESKS}?new=hand_out`);
   const form = await findDialog();
+  await choose("Which desk?", "Registration desk", form);
   await fill({ "Who uses it, or where?": "School door" }, form);
   await press("Make the link", form);
   await screen.findByRole("dialog", { name: "Link for School door" });
