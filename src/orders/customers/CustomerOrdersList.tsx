@@ -143,16 +143,20 @@ interface CustomerOrderCardProps {
   onClick: () => void;
 }
 
-/** When its tickets are for. Of an event with time slots, only the order itself tells which they are. */
+/**
+ * When its tickets are for, or were until all of them were called off. Of an event with time slots, only the order itself
+ * tells which they are.
+ */
 function useStarts(order: OrderRef, eventStart = ""): string[] {
   const listed = useListedEvents().events.find(({ id }) => id === order.eventId);
   const mayHaveSlots = !listed || listed.flagTimeSlotsEnabled;
   const slots = useTimeSlots(mayHaveSlots ? order.eventId : "");
   const { data } = useQuery({ ...orderQuery(order), enabled: !!slots?.size });
   if (mayHaveSlots && !slots) return [];
-  const held = data?.tickets.filter((ticket) => !isVoid(ticket)) ?? [];
+  const tickets = data?.tickets ?? [];
+  const held = tickets.filter((ticket) => !isVoid(ticket));
   const starts = slots?.size
-    ? held.map((ticket) => slots.get(typeIdOf(ticket))?.slotStartDate ?? eventStart)
+    ? (held.length ? held : tickets).map((ticket) => slots.get(typeIdOf(ticket))?.slotStartDate ?? eventStart)
     : [eventStart];
   return [...new Set(starts)].filter(Boolean).toSorted();
 }

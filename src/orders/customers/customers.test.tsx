@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { brandCustomersOf } from "../../../local-api/orders/customers.ts";
-import { placeOrder } from "../../../local-api/sales/writes.ts";
+import { cancelOrder, placeOrder } from "../../../local-api/sales/writes.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { World } from "../../../local-api/world.ts";
@@ -87,9 +87,12 @@ test("a customer's order says when they are expected, not when the first of the 
   const slots = ["311", "312", "313"].map((id) => ticketTypes(world).find(id)!);
   for (const [at, slot] of slots.entries()) slot.checkInStart = `2090-01-0${at + 1} 15:00:00`;
   const tickets = ["312", "312", "313"].map((typeId) => ({ typeId, quantity: 1 }));
-  placeOrder(world, world.events.find("104")!, { buyer: ROBIN, tickets });
+  const event = world.events.find("104")!;
+  placeOrder(world, event, { buyer: ROBIN, tickets });
+  cancelOrder(world, placeOrder(world, event, { buyer: ROBIN, tickets: [{ typeId: "311", quantity: 1 }] }));
   const { panel } = await openRobin(world);
   await within(panel).findByText("2 Jan 2090, 15:00, 3 Jan 2090, 15:00");
+  await within(panel).findByText("1 Jan 2090, 15:00");
 });
 
 test("the arrow keys step to the next customer, and an order opens over its customer", async () => {
