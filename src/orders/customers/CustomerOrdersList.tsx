@@ -14,7 +14,7 @@ import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
 import { Card } from "@/kit/layout/Card";
 import { Spinner } from "@/kit/status/Spinner";
 import { comma } from "@/kit/values/sentences";
-import { useTimeSlots } from "@/tickets/useVisits";
+import { useTimeSlots } from "@/tickets/useTimeSlots";
 import { orderQuery, toggleOrderResale, touchedBy, type OrderRef } from "../order-service";
 import { isVoid, typeIdOf } from "../detail/order";
 import { ResendOrderEmailModal } from "../detail/OrderDialogs";

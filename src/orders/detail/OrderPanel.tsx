@@ -7,7 +7,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { RecordPanel } from "@/kit/dialogs/RecordPanel";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
-import { useTimeSlots } from "@/tickets/useVisits";
+import { useTimeSlots } from "@/tickets/useTimeSlots";
 import { OrderContact, OrderEventSummary } from "./OrderContact";
 import type { OpenCustomer } from "./OrderCustomer";
 import { OrderMarks } from "./OrderMarks";

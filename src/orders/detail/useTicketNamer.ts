@@ -1,6 +1,6 @@
 import { useFormat } from "@/kernel/format/useFormat";
 import { ticketLabel } from "@/tickets/slot-groups";
-import { useTimeSlots } from "@/tickets/useVisits";
+import { useTimeSlots } from "@/tickets/useTimeSlots";
 import { typeIdOf, type OrderTicket } from "./order";
 
 /** Names an event's sold tickets, those for a time slot with its group and its start. */

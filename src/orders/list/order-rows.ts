@@ -2,16 +2,17 @@ import { readDate } from "@/kernel/format/dates";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { searchable } from "@/kit/values/typed-search";
 import { fullTypeName } from "@/tickets/slot-groups";
-import type { TimeSlots } from "@/tickets/useVisits";
+import type { TimeSlots } from "@/tickets/useTimeSlots";
 import { customerEmailOf, fullName, isDisputed, statusOf, typeIdOf, type OrderListItem } from "../detail/order";
 
 function breakdownOf({ order, tickets }: OrderListItem, slots?: TimeSlots) {
   const types = new Map<string, { type: string; count: number; totalCost?: number }>();
-  for (const ticket of tickets.filter(({ ticketType }) => ticketType)) {
+  for (const ticket of tickets) {
     const slot = slots?.get(typeIdOf(ticket));
-    const [type, { cost }] = [slot ? fullTypeName(slot) : ticket.ticketType, ticket];
+    const type = slot ? fullTypeName(slot) : ticket.ticketType;
+    if (!type) continue;
     const { count = 0, totalCost } = types.get(type) ?? {};
-    const minor = decimalToMinor(cost, order.currency);
+    const minor = decimalToMinor(ticket.cost, order.currency);
     types.set(type, { type, count: count + 1, totalCost: minor === null ? totalCost : (totalCost ?? 0) + minor });
   }
   return [...types.values()];

@@ -4,7 +4,7 @@ import { useListAddress } from "@/kernel/lists/useListAddress";
 import type { DataTableColumn, TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
 import { sortRows } from "@/kit/table/rows";
-import { useTimeSlots } from "@/tickets/useVisits";
+import { useTimeSlots } from "@/tickets/useTimeSlots";
 import type { OrderListItem } from "../detail/order";
 import { applyOrderFilters, readFilters, type OrderFilter } from "./order-filters";
 import { toOrderRows, type OrderRow } from "./order-rows";
