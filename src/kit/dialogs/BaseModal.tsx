@@ -59,6 +59,7 @@ function useStepStart() {
     const isReplaced = first !== firstControl.current;
     firstControl.current = first;
     if (!box || !isReplaced) return;
+    // A dialog whose submit has just ended closes first, and isn't read out once more.
     queueMicrotask(() => {
       if (document.activeElement !== document.body || modal !== topModal()) return;
       modal?.focus({ preventScroll: true });

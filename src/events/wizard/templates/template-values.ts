@@ -177,7 +177,8 @@ export function followLength(
     days: next.days,
     tickets: next.tickets,
     createdFrom: next.createdFrom,
-    ...(start && choice && { start: { ...start, choice: { ...choice, answers: { ...choice.answers, days } } } }),
+    ...(start &&
+      choice && { start: { ...start, choice: { ...choice, answers: { ...choice.answers, [QUESTION.days]: days } } } }),
   };
 }
 
