@@ -112,6 +112,7 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
                 place={selected}
                 onUnsaved={guard.onUnsaved}
                 onClose={() => select(null)}
+                onRemoved={() => setSelectedId(null)}
               />
             ) : (
               <PresetPalette

@@ -19,10 +19,11 @@ interface PlacePanelProps {
   saves: PlaceSaves;
   onUnsaved: (isUnsaved: boolean) => void;
   onClose: () => void;
+  onRemoved: () => void;
 }
 
 /** What the event team notes about the selected place. */
-export function PlacePanel({ place, data, saves, onUnsaved, onClose }: PlacePanelProps) {
+export function PlacePanel({ place, data, saves, onUnsaved, onClose, onRemoved }: PlacePanelProps) {
   const { t } = useTranslation("eventSiteMap");
   const { confirm, dialog } = useConfirm();
   const { name, icon, colour, itemType, quantity, notes, stageId, departmentId, isPublic } = place;
@@ -49,7 +50,7 @@ export function PlacePanel({ place, data, saves, onUnsaved, onClose }: PlacePane
       confirmLabel: t("actions.remove"),
       tone: "danger",
     });
-    if (isWanted) await saves.removePlace(place).then(onClose, () => {});
+    if (isWanted) await saves.removePlace(place).then(onRemoved, () => {});
   }
 
   return (

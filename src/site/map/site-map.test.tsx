@@ -129,17 +129,19 @@ test("a place's notes are kept when another is selected by mistake", async () =>
   await waitFor(() => expect(placeIn(world, "Harbour bar")).toBeDefined());
 });
 
-test("a place that was just moved can be removed", async () => {
+test("a place that was just moved can be removed, also while its name is being changed", async () => {
   const { world } = await openScreen(MAP);
   const { tap, keys } = await findMap();
   tap([300, 290]);
   await screen.findByDisplayValue("Long bar");
   keys("ArrowRight");
+  await fill({ Name: "Old gate" });
   await press("Remove");
   const question = await findDialog();
   await waitFor(() => expect(placeIn(world, "Long bar")?.version).toBe(2));
   await press("Remove", question);
   await waitFor(() => expect(placeIn(world, "Long bar")).toBeUndefined());
+  await waitFor(() => expect(screen.queryByRole("heading", { name: "Selected place" })).toBeNull());
 });
 
 test("a name that a colleague has changed meanwhile isn't overwritten unasked", async () => {
