@@ -104,7 +104,11 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
       // One of the tickets may be the buyer's sister's by now, or have let its holder in.
       const shown = namesOf(item, values.itemIds);
       const isOther = namesOf(now, values.itemIds).some((name) => !shown.includes(name));
-      if (isOtherGone || isOther || (whole === left && left !== refundableTotal(item, values.itemIds)))
+      // Where the server doesn't say what has gone back of each ticket, what the order has earned tells it. A cancelled
+      // one earns nothing.
+      const isPaidBack = now.order.status !== "Cancelled" && now.order.totalCost !== item.order.totalCost;
+      const isLess = left !== refundableTotal(item, values.itemIds) || isPaidBack;
+      if (isOtherGone || isOther || (whole === left && isLess))
         throw new ShownFailure(t("changed", { amount: money(refundableTotal(now)) }));
       wholes.current.set(attempt.key, whole);
       // Those that a colleague has refunded since aren't shown any more, but still chosen.

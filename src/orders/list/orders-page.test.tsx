@@ -21,6 +21,7 @@ import { addOns, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { blockSeats, seatingOf } from "../../../local-api/tickets/seating/seats.ts";
 import { addSeatedEvents } from "../../../local-api/tickets/seating/seed.ts";
 import { World } from "../../../local-api/world.ts";
+import { orderQuery } from "../order-service";
 import { eventOrdersQuery, ordersCountQuery } from "./orders-query";
 
 const isPlain = ({ status, tickets, addOns, channel, dispute, refunds }: Order) =>
@@ -487,6 +488,20 @@ test("what a colleague has paid back meanwhile isn't promised again, and the lis
   cancelOrder(world, order);
   await press(`Refund ${left}`);
   await screen.findByText(`${left} refunded`);
+});
+
+test("a colleague's refund stops a second one, also where only the order's total tells of it", async () => {
+  const { order, panel, answerWith, sent } = await openOrder();
+  await press("Refund", panel);
+  await screen.findByRole("button", { name: /^Refund £/ });
+  await waitFor(() => expect(queryClient.isFetching()).toBe(0));
+  const known = queryClient.getQueryData(orderQuery({ eventId: order.eventId, orderId: order.id }).queryKey)!;
+  answerWith(new RegExp(`^GET .*/order/${order.id}$`), {
+    data: { ...known, order: { ...known.order, totalCost: "1" } },
+  });
+  await press(/^Refund £/);
+  await screen.findByText(/^The order has changed meanwhile/);
+  expect(sent("/refund")).toEqual([]);
 });
 
 test("two colleagues who refund the one guest who can't come leave the other's ticket valid", async () => {
