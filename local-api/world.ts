@@ -27,6 +27,8 @@ export interface BrandRow {
 export type EventRow = Omit<Event, "owner" | "self"> & {
   version: number;
   ownerId: string;
+  /** Buyers don't see the new date until it is disclosed. */
+  flagPostponedDateHidden?: boolean;
 };
 
 export interface TourRow {

@@ -137,8 +137,8 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     checkUnlocked(event);
     const sent = await readAttributes<PostponePayload>(c);
     if (!sent.flagPostponed) {
-      const none = { postponedStart: "", postponedEnd: "", postponedUntil: "", flagPostponedDateHidden: false };
-      return changePlans(c, event, { flagPostponed: false, ...none });
+      const none = { postponedStart: "", postponedEnd: "", postponedUntil: "", postponedRefundPolicyText: "" };
+      return changePlans(c, event, { flagPostponed: false, flagPostponedDateHidden: false, ...none });
     }
     const [start, end, until] = [sent.postponedStart, sent.postponedEnd, sent.postponedUntil].map(readApiTime);
     if (!until) throw new Refusal(422, "Validation failed", { fields: { postponedUntil: "Required" } });
@@ -148,8 +148,8 @@ export function addEventStatusRoutes({ app, world }: Api): void {
       postponedEnd: end ?? "",
       postponedUntil: until,
       flagPostponedDateHidden: sent.flagPostponedDateHidden,
-      postponedRefundPolicy: sent.postponedRefundPolicy,
-      postponedRefundPolicyText: sent.postponedRefundPolicyText,
+      postponedRefundPolicy: sent.postponedRefundPolicy ?? event.postponedRefundPolicy,
+      postponedRefundPolicyText: sent.postponedRefundPolicyText ?? event.postponedRefundPolicyText,
       ...(!sent.flagPostponedDateHidden && movedDates(event, start, end)),
       version: event.version + 1,
     });

@@ -37,7 +37,7 @@ export const experiences = table(() => [{ id: "104" }]);
 export const pins = table<{ id: string }>(() => [{ id: "1/101" }]);
 
 export function eventResource(world: World, row: EventRow, user: UserRow): Resource {
-  const { ownerId, ...attributes } = row;
+  const { ownerId, flagPostponedDateHidden: _hidden, ...attributes } = row;
   const userId = user.id;
   const brand = world.brands.find(ownerId);
   const role = roleOn(world, userId, "event", row.id);

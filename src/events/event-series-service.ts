@@ -50,7 +50,6 @@ const SeriesEvent = record({
   timezone: text,
   flagPostponed: flag,
   postponedStart: moment,
-  flagPostponedDateHidden: flag,
   imageURL: text,
   thumbnailURL: text,
   owner: record({ displayName: text }),

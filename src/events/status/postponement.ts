@@ -1,5 +1,6 @@
 import type { TFunction } from "i18next";
 import type { Event } from "@/kernel/events/event";
+import { isDayUnknown } from "@/kernel/events/event-time";
 import { clockTime, toApiClock, toFormClock } from "../form/wall-clock";
 
 export type RefundPolicy = NonNullable<Event["postponedRefundPolicy"]>;
@@ -12,8 +13,9 @@ export interface PostponementValues {
   /** Until when the event's page shows the postponement banner. */
   postponedUntil: string;
   dateVisibility: "show" | "hide";
-  refundPolicy: RefundPolicy;
-  refundPolicyText: string;
+  /** What was promised before stays so until another one is chosen. */
+  refundPolicy?: RefundPolicy;
+  refundPolicyText?: string;
 }
 
 export type PostponePayload = Pick<
@@ -22,27 +24,27 @@ export type PostponePayload = Pick<
   | "postponedStart"
   | "postponedEnd"
   | "postponedUntil"
-  | "flagPostponedDateHidden"
   | "postponedRefundPolicy"
   | "postponedRefundPolicyText"
->;
+> & { flagPostponedDateHidden?: boolean };
+
+type Dates = PostponePayload & Pick<Event, "startDate">;
 
 export const REMOVE_POSTPONEMENT: PostponePayload = { flagPostponed: false };
 
 /** A date that buyers may see once it is disclosed; "hidden" alone can also mean that there is none yet. */
-export const hidesNewDate = (event: PostponePayload): boolean =>
-  !!event.flagPostponedDateHidden && !!event.postponedStart;
+export const hidesNewDate = (event: Dates): boolean => !!event.postponedStart && isDayUnknown(event);
 
-export function postponementOf(event: PostponePayload & Pick<Event, "startDate">): PostponementValues {
-  const known: PostponePayload = event.flagPostponed ? event : {};
+export function postponementOf(event: Dates): PostponementValues {
+  const known: PostponePayload = event.flagPostponed ? event : { postponedRefundPolicy: "disabled" };
   return {
     startDate: toFormClock(event.startDate),
     postponedStart: toFormClock(known.postponedStart),
     postponedEnd: toFormClock(known.postponedEnd),
     postponedUntil: toFormClock(known.postponedUntil),
-    dateVisibility: known.flagPostponedDateHidden ? "hide" : "show",
-    refundPolicy: known.postponedRefundPolicy ?? "disabled",
-    refundPolicyText: known.postponedRefundPolicyText ?? "",
+    dateVisibility: hidesNewDate(event) ? "hide" : "show",
+    refundPolicy: known.postponedRefundPolicy,
+    refundPolicyText: known.postponedRefundPolicyText,
   };
 }
 
@@ -53,7 +55,7 @@ export const toPostponePayload = (values: PostponementValues): PostponePayload =
   postponedUntil: toApiClock(values.postponedUntil),
   flagPostponedDateHidden: values.dateVisibility === "hide",
   postponedRefundPolicy: values.refundPolicy,
-  postponedRefundPolicyText: values.refundPolicyText.trim(),
+  postponedRefundPolicyText: values.refundPolicyText?.trim(),
 });
 
 export function validatePostponement(values: PostponementValues, t: TFunction) {

@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { loadTexts } from "@/test/texts";
 import { normalizeEventResource } from "@/kernel/events/event";
-import { postponementOf, validatePostponement } from "./postponement";
+import { postponementOf, toPostponePayload, validatePostponement } from "./postponement";
 import { statusRules } from "./status-rules";
 
 const event = normalizeEventResource({ id: 1 });
@@ -20,4 +20,11 @@ test.each([
   const { t } = await loadTexts(["events"]);
   const dates = { postponedStart: "2030-05-01T19:00:00", postponedUntil: "2030-04-01T00:00:00" };
   expect(validatePostponement({ ...postponementOf(event), ...dates, ...change }, t)).toEqual(errors);
+});
+
+test("a postponement that is updated keeps its promise of refunds and its hidden date, though the server tells neither", () => {
+  const known = { flagPostponed: true, startDate: "2030-03-01 19:00:00", postponedStart: "2030-05-01 19:00:00" };
+  const sent = toPostponePayload(postponementOf(known));
+  expect(sent).toMatchObject({ postponedStart: known.postponedStart, flagPostponedDateHidden: true });
+  expect(JSON.stringify(sent)).not.toContain("Refund");
 });

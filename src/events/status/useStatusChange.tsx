@@ -48,7 +48,10 @@ export function useStatusChange(event: Event) {
       title: t(event.flagPostponed ? "updatePostponementTitle" : "postponeTitle"),
       message:
         sentences(
-          change.to === "postpone" && !isDayUnknown(toPostponePayload(change.values)) && datesToMatch,
+          change.to === "postpone" &&
+            change.values.postponedStart &&
+            change.values.dateVisibility === "show" &&
+            datesToMatch,
           (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
           // Some may have been let in before it was called off, which still holds once its new date is known.
           event.hasSales &&

@@ -19,7 +19,7 @@ test.each([
   [{}, true],
   [{ flagPostponed: true }, false],
   [{ flagPostponed: true, postponedStart: "2020-01-01 19:00:00" }, true],
-  [{ flagPostponed: true, postponedStart: "2020-01-01 19:00:00", flagPostponedDateHidden: true }, false],
+  [{ flagPostponed: true, postponedStart: "2020-03-01 19:00:00" }, false],
 ])("an event of 2020 with %o is over: %s", (postponement, isOver) => {
   const dates = { startDate: "2020-01-01 19:00:00", endDate: "2020-01-01 22:00:00", timezone: "Europe/London" };
   expect(isEventPast({ ...dates, ...postponement })).toBe(isOver);

@@ -5,7 +5,7 @@ import type { Event } from "./event";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { momentInZone } from "../format/zoned-time";
 
-type Postponed = Partial<Pick<Event, "flagPostponed" | "postponedStart" | "flagPostponedDateHidden">>;
+type Postponed = Partial<Pick<Event, "startDate" | "flagPostponed" | "postponedStart">>;
 export type Dated = Pick<Event, "startDate" | "endDate" | "timezone"> & Postponed;
 
 const DAY = 24 * 3_600_000;
@@ -27,8 +27,8 @@ export function dayAt(timeZone: string | undefined, daysAgo = 0): string {
 }
 
 /** Postponed without a new date, or to one that buyers may not know yet: the event still carries its old dates. */
-export const isDayUnknown = (event: Postponed): boolean =>
-  !!event.flagPostponed && (!event.postponedStart || !!event.flagPostponedDateHidden);
+export const isDayUnknown = ({ flagPostponed, startDate, postponedStart }: Postponed): boolean =>
+  !!flagPostponed && (!postponedStart || postponedStart.slice(0, 10) !== startDate?.slice(0, 10));
 
 /** Whether the event begins before a day that is named as "2027-01-30". */
 export const beginsBefore = (event: Dated, day: string): boolean =>

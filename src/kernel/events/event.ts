@@ -150,8 +150,7 @@ export const Event = record(
       postponedStart: moment,
       postponedEnd: moment,
       postponedUntil: moment,
-      /** Buyers don't see the new date until it is disclosed. */
-      flagPostponedDateHidden: flag,
+      /** A server may not say. */
       postponedRefundPolicy: oneOf("disabled", "all", "beforePostponed"),
       postponedRefundPolicyText: text,
       flagFundsRemitted: flag,

@@ -35,7 +35,7 @@ export const useOrderRights = (event: Event | undefined): OrderRights =>
 export const acceptsRefunds = (event: Event): boolean =>
   event.flagRefunds !== false ||
   !!event.flagCancelled ||
-  (!!event.flagPostponed && (event.postponedRefundPolicy ?? "disabled") !== "disabled");
+  (!!event.flagPostponed && event.postponedRefundPolicy !== "disabled");
 
 /** While a bank decides on a dispute, the money isn't the organiser's to return. */
 export function isRefundable(item: OrderListItem): boolean {
