@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -53,12 +54,14 @@ export function TaskPanel({ taskId, tasks, inOrder, actions, onOpen }: TaskPanel
   const { mayEdit } = actions;
   const close = () => onOpen();
   const [isRemoved, setRemoved] = useState(false);
-  const task = useOpenRow(tasks, isRemoved ? null : taskId);
+  const task = useOpenRow(tasks, taskId);
   async function remove(shown: EmTask) {
     if (!(await actions.removeTask(shown))) return;
-    setRemoved(true);
+    // Else what was typed about it would hold the panel open.
+    flushSync(() => setRemoved(true));
     close();
   }
+  if (isRemoved) return null;
   if (!task)
     return (
       <BaseModal isOpen size="sm" title={t("details.gone")} onClose={close}>

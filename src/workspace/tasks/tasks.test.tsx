@@ -83,6 +83,16 @@ test("a comment that somebody is typing stays when a colleague deletes its task"
   within(await findDialog()).getByDisplayValue("He comes at four");
 });
 
+test("whoever removes a task isn't asked about the comment that they had begun", async () => {
+  await openScreen(`${TASKS}?task=11`);
+  const panel = await findDialog();
+  await fill({ Comment: "He comes at four" }, panel);
+  await press("Delete", panel);
+  await press("Delete", await findDialog());
+  await screen.findByText("Task removed");
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+});
+
 test("what Orin suggests is accepted or skipped", async () => {
   const { world } = await openScreen(TASKS);
   await press("Review");
