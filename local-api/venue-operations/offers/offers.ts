@@ -26,7 +26,7 @@ import {
   type OfferRow,
   type OfferStatus,
 } from "../offers.ts";
-import { isOfferSettled } from "../settlements/settlements.ts";
+import { isOfferSettled, oweAgreedAnew } from "../settlements/settlements.ts";
 import { venueSpaces } from "../spaces.ts";
 import { addFeeRoute } from "./fees.ts";
 import { checkDeal } from "./templates.ts";
@@ -235,6 +235,7 @@ export function addOfferRoutes(api: Api): void {
       if (after) announceOffer(world, after, user);
       if (!before || !after) return;
       followShare(world, before, after, user);
+      oweAgreedAnew(world, before, after);
       const act = artists(world).find(after.talent_booking_id ?? undefined);
       if (act && before.show_end_date !== after.show_end_date)
         followDays(world, { eventId: act.eventId, talent_booking_id: Number(act.id) }, undefined, user);

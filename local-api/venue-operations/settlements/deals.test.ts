@@ -76,6 +76,24 @@ test.each([
   }
 });
 
+test("a fee that is agreed anew after the settlement is owed, and counts once the show is settled again", async () => {
+  const { world, post, patch } = signIn();
+  world.events.find(EVENT)!.startDate = world.events.find("111")!.startDate;
+  const terms = { deal_kind: "flat", guarantee_cents: 45_000, show_date: "2090-03-04" };
+  const { data: offer } = await post(`${BRAND}/offers`, {
+    performer_name: "Ada Quill",
+    event_id: Number(EVENT),
+    ...terms,
+  });
+  for (const step of ["send", "accept"]) await post(`${BRAND}/offers/${offer.id}/${step}`);
+  const settle = () => post(`${BRAND}/settlements`, { event_id: Number(EVENT), offer_id: offer.id });
+  await settle();
+
+  await patch(`${BRAND}/offers/${offer.id}`, { ...venueOffers(world).find(offer.id), guarantee_cents: 50_000 });
+  expect(sum(payablesAt(world, EVENT), ({ outstanding_cents }) => outstanding_cents)).toBe(50_000);
+  expect((await settle()).data.totals.GBP.result_cents).toBe(-50_000);
+});
+
 test("a share that was settled stays owed, also where its contract with the guarantee is signed afterwards", async () => {
   const { world, post, get } = signIn();
   const deal = { deal_kind: "versus", guarantee_cents: 30_000, ...gross, agent_email: "tom@agents.example" };

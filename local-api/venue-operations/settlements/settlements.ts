@@ -171,6 +171,15 @@ function oweSettled(world: World, offer: OfferRow): void {
   owe(world, act, fee, offer.currency, isSameCurrency ? act.deposit_amount_cents : (depositOf(offer) ?? 0));
 }
 
+/** A settled show is settled again by its booking, so that says a flat fee which is agreed anew. */
+export function oweAgreedAnew(world: World, before: OfferRow, after: OfferRow): void {
+  const { guarantee_cents: fee, currency, deal_kind, talent_booking_id } = after;
+  const act = artists(world).find(talent_booking_id ?? undefined);
+  if (!act || fee === null || deal_kind !== "flat" || !isOfferSettled(world, after)) return;
+  if (fee !== before.guarantee_cents || currency !== before.currency)
+    owe(world, act, fee, currency, act.fee_currency === currency ? act.deposit_amount_cents : (depositOf(after) ?? 0));
+}
+
 /** A fee that came from the booking is corrected there too. */
 function correctBooking(world: World, { act_id, currency, amount_cents }: SettlementLineRow, right: number): void {
   const act = artists(world).find(act_id);
