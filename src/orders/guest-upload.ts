@@ -48,9 +48,11 @@ export interface KnownRecipient {
 
 export const MOST_PER_GUEST = 50;
 
-/** How many tickets a file's cell says, also as "2.0"; NaN for what is no whole number. "1.000" may be a thousand. */
-export const readTicketCount = (cell: string): number =>
-  Number(readFigure(cell.replace(/(?<=\d)[.,]00?$/, ""), getFormat().locale) ?? Number.NaN);
+/** How many tickets a cell says, also as "2.0"; NaN for what is no count, such as a phone number or a postcode. */
+export function readTicketCount(cell: string): number {
+  const count = Number(readFigure(cell.replace(/(?<=\d)[.,]00?$/, ""), getFormat().locale) ?? Number.NaN);
+  return count < 1000 ? count : Number.NaN;
+}
 
 export const ticketCountOf = (items: readonly { quantity: number }[]): number =>
   items.reduce((count, { quantity }) => count + quantity, 0);

@@ -45,6 +45,7 @@ test.each([
   ["Jo|Li|jo@x.example|-3|Booth", { quantity: 1, ticketTypeID: "5" }],
   ["Jo|Li|jo@x.example|２|VIP", { quantity: 2 }],
   ["Jo|Li|jo@x.example|2.0|VIP", { quantity: 2 }],
+  ["Jo|Li|jo@x.example|7700900123|VIP", { errors: ["validationRequired"] }],
   ["Jo|Li|jo@x.example|12abc|VIP", { errors: ["validationRequired"] }],
   ["Jo|Li|jo..li@x.example|1|VIP", { errors: ["validationInvalid"] }],
   ["Jo|Li|jo@x.example|1|Crew", { errors: ["validationInvalid"] }],
