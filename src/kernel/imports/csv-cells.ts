@@ -24,7 +24,11 @@ export function csvCells(text: string, delimiter: string): string[][] {
       }
     } else cell += letter;
   }
-  return [...rows, [...cells, cell]];
+  rows.push([...cells, cell]);
+  // A spreadsheet that shows such a file in one column quotes the lines that were changed there as a whole.
+  return rows.map((row) =>
+    rows[0]!.length > 1 && row.length === 1 && row[0]!.includes(delimiter) ? csvCells(row[0]!, delimiter)[0]! : row,
+  );
 }
 
 /** Whose marks a file's figures have: where semicolons part the cells, a comma is the decimal mark. */

@@ -9,6 +9,11 @@ it.each<[string, string, object[]]>([
     '\uFEFFPhone,Name,Shoe size,Transport notes\r\n\'+44 7700 900110,Zoë Ström,41,"By van,\r\nwith ""Bo"""\r\n,,,\r\n',
     [{ name: "Zoë Ström", role: "", email: null, phone: "+44 7700 900110", transportNotes: 'By van,\nwith "Bo"' }],
   ],
+  [
+    "crew",
+    'Name,Phone,Role\n"Ida,""\'+44 7700 900110"",Rigger"',
+    [{ name: "Ida", phone: "+44 7700 900110", role: "Rigger" }],
+  ],
   ["crew", "Name;Check-in date;Check-out date\nIda;2027-06-11;14/06/2027", [{ checkOutDate: "2027-06-14" }]],
   [
     "volunteers",
