@@ -45,9 +45,9 @@ export function judgeRow<Recipient>(layout: RecipientLayout<Recipient>, { cells 
 /** Where each column stands under these headings, or -1. */
 function placesOf(columns: readonly RecipientColumn[], headings: string[]): number[] {
   const lower = headings.map((heading) => heading.toLowerCase());
-  return columns.map(({ label, shortLabel = label }) => {
-    const names = [label, shortLabel, label.replace(/ *\(.*\)$/, "")].map((name) => name.toLowerCase());
-    return lower.findIndex((heading) => names.includes(heading));
+  return columns.map(({ name, label, shortLabel = label }) => {
+    const names = [label, shortLabel, label.replace(/ *\(.*\)$/, "")].map((each) => each.toLowerCase());
+    return lower.findIndex((heading) => names.includes(heading) || (name === "email" && /^e-?mail/.test(heading)));
   });
 }
 
@@ -98,5 +98,8 @@ export async function readRecipientFile(file: Blob, columns: readonly RecipientC
   if (!header || !isHeader(header.cells, named)) return rows;
   // A column may be left out or stand elsewhere. One under a heading of the user's own is known by its place.
   const places = named.map((place, usual) => (place < 0 && !named.includes(usual) ? usual : place));
-  return rows.slice(1).map(({ line, cells }) => ({ line, cells: places.map((place) => cells[place] ?? "") }));
+  return rows.slice(1).map(({ line, cells }) => {
+    const further = cells.filter((_, at) => at >= columns.length && !places.includes(at));
+    return { line, cells: [...places.map((place) => cells[place] ?? ""), ...further] };
+  });
 }
