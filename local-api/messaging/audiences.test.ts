@@ -6,6 +6,7 @@ import { isLive } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { changeTickets, placeOrder } from "../sales/writes.ts";
 import { signIn } from "../test-client.ts";
+import { expectedAt } from "../orders/order-forms.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
 import { World } from "../world.ts";
 import { recipientsOf } from "./audiences.ts";
@@ -140,4 +141,24 @@ test.each([
   sendCampaign(world, createCampaign(world, { ...message, audience, subject }));
   world.clock.advance(MINUTE);
   expect(lastMessageTo(world, billing.email)?.subject).toBe("Thursday, 2 March 2090, 16:00");
+});
+
+test("whoever bought a friend's place, too, is written to about their own", () => {
+  const world = new World();
+  const event = world.events.find("104")!;
+  const [theirs, own] = ticketTypes(world)
+    .all(({ eventId }) => eventId === event.id)
+    .slice(-2);
+  ticketTypes(world).change(own!.id, { checkInStart: "2090-03-02 16:00:00" });
+  const buyer = { firstName: "Ada", lastName: "Byron", email: "ada@post.example" };
+  const order = placeOrder(world, event, {
+    buyer,
+    tickets: [theirs!, own!].map(({ id }) => ({ typeId: id, quantity: 1 })),
+  });
+  changeTickets(world, [order.tickets[0]!], { holder: { ...buyer, email: "friend@post.example" } });
+
+  const message = { brandId: event.ownerId, event_id: event.id, channel: "email", purpose: "service" } as const;
+  const audience = { type: "event_ticket_types", ticket_type_ids: [theirs!.id] };
+  expect(recipientsOf(world, { ...message, audience }).map(({ to }) => to)).toEqual(["friend@post.example"]);
+  expect(expectedAt(world, event)(buyer.email).start).toMatch(/^2090-03-02/);
 });

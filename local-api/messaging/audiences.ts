@@ -1,6 +1,6 @@
 import { preRegistrations } from "../analytics/sign-ups.ts";
 import { customers } from "../sales/customers.ts";
-import { isLive, namesOn } from "../sales/figures.ts";
+import { isLive, namesOn, toldAbout } from "../sales/figures.ts";
 import { ordersOfBrand, salesOf, visitsOf } from "../sales/ledger.ts";
 import type { Item, Order, Person } from "../sales/records.ts";
 import { table } from "../table.ts";
@@ -77,18 +77,18 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
   type Test = (ticket: Item) => boolean;
   const ticketsOf = ({ tickets }: Order, test: Test = () => true) =>
     tickets.filter((each) => isLive(each) && test(each));
-  /** Whose name is on the tickets. A guest who was named later takes the buyer's place. */
-  const holders = (test?: Test): Person[] =>
+  const peopleOf = (named: (ticket: Item, order: Order) => Person[], test?: Test): Person[] =>
     orders().flatMap((order) =>
       ticketsOf(order, test)
-        .flatMap(namesOn)
+        .flatMap((ticket) => named(ticket, order))
         .map((person) => {
           const account = person.email === order.billing.email && customers(world).find(order.customerId);
           return account || person;
         }),
     );
-  /** The holders, and whoever paid for them. */
-  const withTicket = (test?: Test) => [...holders(test), ...buyers((order) => ticketsOf(order, test).length > 0)];
+  /** Whose name is on the tickets. A guest who was named later takes the buyer's place. */
+  const holders = (test?: Test) => peopleOf(namesOn, test);
+  const withTicket = (test?: Test) => peopleOf(toldAbout, test);
   const without = (these: Person[], those: Person[]) => {
     const known = new Set(those.map(({ email }) => email.toLowerCase()));
     return these.filter(({ email }) => !known.has(email.toLowerCase()));

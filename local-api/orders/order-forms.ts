@@ -9,13 +9,13 @@ import {
   depositPercentOf,
   isLive,
   itemsOf,
-  namesOn,
   owedOf,
   paidForOf,
   paidOf,
   revenueOf,
   ticketCountOf,
   toDecimal,
+  toldAbout,
 } from "../sales/figures.ts";
 import { findOrder, ordersOfBrand, salesOf } from "../sales/ledger.ts";
 import { promotions } from "../marketing/promotions.ts";
@@ -59,11 +59,11 @@ export const venueOf = (world: World, event: EventRow, ticket: Item) =>
  */
 export function expectedAt(world: World, event: EventRow, typeIds?: string[]) {
   const now = clockAt(event, world.now());
-  const visits = salesOf(world, event.id).orders.flatMap(({ billing, tickets }) =>
-    tickets.flatMap((ticket) => {
+  const visits = salesOf(world, event.id).orders.flatMap((order) =>
+    order.tickets.flatMap((ticket) => {
       if (!isLive(ticket) || (typeIds && !typeIds.includes(ticket.typeId))) return [];
       const visit = { start: startOf(world, event, ticket) ?? "", venue: ownVenueOf(world, event, ticket) };
-      return [billing, ...namesOn(ticket)].map(({ email }) => ({ ...visit, address: email.toLowerCase() }));
+      return toldAbout(ticket, order).map(({ email }) => ({ ...visit, address: email.toLowerCase() }));
     }),
   );
   const byAddress = groupBy(visits, ({ address }) => address);

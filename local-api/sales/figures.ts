@@ -16,6 +16,13 @@ export const isGood = ({ status }: Item): boolean => status === "valid" || statu
 /** Whose names are on it: its holder's, and those of the guests at a table. */
 export const namesOn = ({ holder, attendees = [] }: Item): Person[] => [holder, ...attendees];
 
+/** Who is told about a ticket: whoever is named on it, and its buyer, unless they come with another one of the order. */
+export function toldAbout(ticket: Item, { billing, tickets }: Order): Person[] {
+  const named = namesOn(ticket).filter(({ email }) => email);
+  const isComing = tickets.some((each) => isLive(each) && namesOn(each).some(({ email }) => email === billing.email));
+  return named.length && isComing ? named : [...named, billing];
+}
+
 export const itemsOf = (order: Order): Item[] => [...order.tickets, ...order.addOns];
 
 /** All that an order's buyer pays for. */
