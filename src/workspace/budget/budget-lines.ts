@@ -6,6 +6,7 @@ import type { TimeSlotRecord } from "@/artists/programming-items";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import type { AccessibilityProvision } from "@/site/accessibility-provisions";
 import type { SponsorRecord } from "@/site/sponsors";
+import { sum } from "@/kit/charts/figures";
 import { capitalised } from "@/kit/values/capitalised";
 import { traderIncome, type Trader } from "@/site/traders";
 import type { BudgetActualItem, BudgetPlanItem, budgetLinePlaces, BudgetPlanSection, BudgetType } from "./budget";
@@ -117,25 +118,36 @@ export function paidByContract(due: readonly PaymentDue[]) {
   };
 }
 
-function artistLines(artist: ArtistBooking, due: readonly PaymentDue[], slots: readonly TimeSlotRecord[]) {
+function artistLines(
+  artist: ArtistBooking,
+  due: readonly PaymentDue[],
+  slots: readonly TimeSlotRecord[],
+  convert: Convert,
+) {
   const { id, name, performanceFeeCurrency: currency, speakerProfile } = artist;
   const minor = (major: number) => decimalToMinor(major, currency) ?? 0;
   const [fee, deposit, balance] = [artist.performanceFeeAmount, artist.depositAmount, artist.balanceAmount].map(minor);
+  // What was paid for a part that is smaller by now, or gone, counts for the others.
+  let paid = sum(
+    due.flatMap((part) =>
+      paymentsOf(part).map((made) => convert(made.amountCents, made.currency || part.currency, part.currency) ?? 0),
+    ),
+  );
   // Until a deal is agreed, nothing is due for it: then the booking's own fee is what it would cost.
   const agreed = due
+    .filter(({ totalCents }) => totalCents)
     .toSorted((one, other) => FEE_PARTS.indexOf(one.payableKind) - FEE_PARTS.indexOf(other.payableKind))
-    .map((part) => ({
-      what: part.payableKind,
-      cents: part.totalCents,
-      currency: part.currency,
-      paidCents: paidOf(part) || null,
-    }));
+    .map(({ payableKind: what, totalCents: cents, currency: own }, place, { length }) => {
+      const paidCents = place === length - 1 ? paid : Math.min(paid, cents!);
+      paid -= paidCents;
+      return { what, cents: cents!, currency: own, paidCents: paidCents || null };
+    });
   const asked = [
     { what: "deposit", cents: deposit!, currency, paidCents: null },
     { what: "balance", cents: balance!, currency, paidCents: null },
     { what: "fee", cents: fee! - deposit! - balance!, currency, paidCents: null },
   ];
-  const parts = (agreed.length ? agreed : asked).map(({ what, cents, currency: own, paidCents }) => ({
+  const parts = (due.length ? agreed : asked).map(({ what, cents, currency: own, paidCents }) => ({
     ...autoLine(`derived-${what}-${id}`, what === "deposit" ? "artist_deposit" : "artist", name, cents, own),
     actualCents: paidCents,
   }));
@@ -166,6 +178,7 @@ interface BudgetSources {
 export function autoBudgetLines(
   { artists, due, sponsors, provisions, traders, slots }: BudgetSources,
   eventCurrency: string,
+  convert: Convert,
 ): BudgetLine[] {
   // What was paid to an act that was taken off since counts by itself.
   const fees = feesIn(due).filter(({ payableId }) => artists.some(({ id }) => id === payableId));
@@ -176,6 +189,7 @@ export function autoBudgetLines(
         artist,
         fees.filter(({ payableId }) => payableId === artist.id),
         slots,
+        convert,
       ),
     ),
     ...others.map((owed) => ({

@@ -100,6 +100,14 @@ test("an act that was taken off after its deposit is owed no more, and the depos
   expect((await row(/Artists.*£5,400\.00/)).textContent).toContain("£9,300.00");
 });
 
+test("a deposit that was paid stays paid once the fee is agreed without one, or in another currency", async () => {
+  const world = new World();
+  const terms = { deposit_amount_cents: 0, balance_amount_cents: 0, fee_currency: "EUR" };
+  await signIn(USERS.owner, world).patch("event/101/talent-bookings/2", terms);
+  await openScreen(PAGE, { world });
+  await waitFor(async () => expect((await row(/Artists/)).textContent).toContain("£5,400.00"));
+});
+
 test("the plan's file adds up to the page", async () => {
   const save = vi.spyOn(csv, "downloadCsv").mockImplementation(() => {});
   await openScreen(PAGE);

@@ -74,6 +74,7 @@ export function useBudget() {
         slots: timeSlotsOf(lists.programme.rows),
       },
       eventCurrency,
+      convert,
     ),
   ];
   const expected = [
