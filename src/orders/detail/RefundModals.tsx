@@ -161,10 +161,8 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
             />
           </>
         )}
-        <CheckboxGroupField
-          name="itemIds"
-          label={t("items")}
-          required={t("itemsRequired")}
+        <ItemsField
+          item={item}
           options={items.map(({ one, left }) => ({
             value: one.id,
             label: `${nameOf(one, nameTicket, orders)} · ${money(left)}`,
@@ -200,16 +198,38 @@ function chosenOf(item: OrderListItem, itemIds: string[]) {
   const tickets = ids.filter((id) => !charges.includes(id));
   const isChosen = (id: string) => itemIds.includes(id);
   return {
-    hasCharges: charges.length > 0,
+    charges,
     isPartly: !tickets.every(isChosen),
     isWithCharge: tickets.some(isChosen) && charges.some(isChosen),
   };
 }
 
+/** Whoever keeps some tickets doesn't get back all of the VAT with the others, unless it is ticked again. */
+function ItemsField({ item, options }: { item: OrderListItem; options: { value: string; label: string }[] }) {
+  const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
+  const { values, set } = useForm<{ itemIds: string[] }>();
+  function follow(itemIds: string[]) {
+    const { charges, isPartly } = chosenOf(item, itemIds);
+    const ticketsIn = (ids: string[]) => ids.filter((id) => !charges.includes(id));
+    const tickets = ticketsIn(itemIds);
+    if (tickets.length !== ticketsIn(values.itemIds).length)
+      set("itemIds", isPartly ? tickets : [...tickets, ...charges]);
+  }
+  return (
+    <CheckboxGroupField
+      name="itemIds"
+      label={t("items")}
+      required={t("itemsRequired")}
+      options={options}
+      onChange={follow}
+    />
+  );
+}
+
 function ChargesHint({ item }: { item: OrderListItem }) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
-  const { hasCharges, isPartly } = chosenOf(item, useForm<{ itemIds: string[] }>().values.itemIds);
-  return hasCharges && isPartly && <span>{t("chargeShare")}</span>;
+  const { charges, isPartly } = chosenOf(item, useForm<{ itemIds: string[] }>().values.itemIds);
+  return charges.length > 0 && isPartly && <span>{t("chargeShare")}</span>;
 }
 
 /** Two of four friends can't come, and somebody types what two tickets cost while all four are chosen. */

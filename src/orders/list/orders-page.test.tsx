@@ -418,7 +418,13 @@ test("one ticket is refunded from its own menu, and the others stay valid", asyn
   await screen.findByText(hint);
   // A sum for the ticket and its share of the charge would leave the ticket valid.
   const dialog = await findDialog();
-  const charge = within(dialog).getAllByRole("checkbox").at(-1)!;
+  const charge = within(dialog).getAllByRole<HTMLInputElement>("checkbox").at(-1)!;
+  // The charge goes back with the whole order, and not all of it with some tickets.
+  const others = within(dialog).getAllByRole("checkbox", { checked: false }).slice(0, -1);
+  for (const other of others) fireEvent.click(other);
+  await waitFor(() => expect(charge.checked).toBe(true));
+  for (const other of others) fireEvent.click(other);
+  await waitFor(() => expect(charge.checked).toBe(false));
   fireEvent.click(charge);
   await fill({ "Partial amount": "1" });
   await press("Refund £1.00", dialog);
