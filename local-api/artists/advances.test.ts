@@ -34,6 +34,15 @@ test("an accepted set time goes on following the schedule, also once it is signe
   expect(setTime()).toBe("After lunch");
 });
 
+test("a talk in a room that was only typed is on its stage once there is one", async () => {
+  const { get, post } = signIn();
+  const talk = { kind: "session", title: "Measuring quiet", start_at: "2027-03-04 09:30:00", venue_label: "Attic" };
+  const { data } = await post("event/104/programming-items", talk);
+  const { data: attic } = await post("event/104/stages", { name: "Attic", capacity: 40 });
+  const items = await get("event/104/programming-items");
+  expect(items.data.find(({ id }: { id: number }) => id === data.id)).toMatchObject({ venue_id: attic.id });
+});
+
 test("an act that plays after midnight is on tonight, not tomorrow", async () => {
   const { world, post, patch } = signIn();
   const { data: act } = await post("event/103/talent-bookings", { display_name: "Nina Sub" });

@@ -197,6 +197,14 @@ export const whenDayIsRedated = (
       follow(world, after!.eventId, before!.date, after!.date, user);
   });
 
+/** A room that talks were put in by its name takes them along once it is a stage. */
+whenChanged<WorkspaceRow & typeof stageFields>("stage", (world, { after }, user) => {
+  const isHere = ({ eventId, venue_id, venue_label }: ProgrammingItemRow) =>
+    eventId === after?.eventId && !venue_id && venue_label === after.name;
+  for (const item of programmingItems(world).all(isHere))
+    amend(world, "programming_item", item, { venue_id: Number(after!.id), venue_label: null }, user);
+});
+
 movesWithEvent("event_day", eventDays, ({ date }, moved) => ({ date: moved(date) }));
 movesWithEvent("stage", stages, ({ closed_days }, moved) => ({ closed_days: closed_days.map((day) => moved(day)) }));
 movesWithEvent("programming_item", programmingItems, ({ start_at, end_at }, moved) => ({
