@@ -22,6 +22,7 @@ test.each([
   ["\uFEFFvorname;nachname;x\n\n ; ; \nAnn;Lee;a@b.example\n", "Ann|Lee|a@b.example"],
   ["Vorname,Adresse\nAnn,a@b.example", "Ann||a@b.example"],
   ["Nachname,Vorname,Mail\nLee,Ann,a@b.example", "Ann|Lee|a@b.example"],
+  ["Name;Vorname;E-Mail\nLee;Ann;a@b.example", "Ann|Lee|a@b.example"],
   ["Titel;Vorname;Nachname;E-Mail\nDr;Ann;Lee;a@b.example", "Ann|Lee|a@b.example"],
   ["Vorname,Nachname,Adresse,Tag 1\nAnn,Lee,a@b.example,Crew", "Ann|Lee|a@b.example|Crew"],
   ["Ann,Glastonbury,ann@email.example", "Ann|Glastonbury|ann@email.example"],

@@ -45,10 +45,15 @@ export function judgeRow<Recipient>(layout: RecipientLayout<Recipient>, { cells 
 /** Where each column stands under these headings, or -1. */
 function placesOf(columns: readonly RecipientColumn[], headings: string[]): number[] {
   const lower = headings.map((heading) => heading.toLowerCase());
-  return columns.map(({ name, label, shortLabel = label }) => {
+  const places = columns.map(({ name, label, shortLabel = label }) => {
     const names = [label, shortLabel, label.replace(/ *\(.*\)$/, "")].map((each) => each.toLowerCase());
     return lower.findIndex((heading) => names.includes(heading) || (name === "email" && /^e-?mail/.test(heading)));
   });
+  const [first, last] = ["first", "last"].map((word) => columns.findIndex(({ name }) => name.startsWith(word)));
+  // Beside a first name, "Name" is the last one.
+  if (places[first!]! >= 0 && places[last!] === -1)
+    places[last!] = lower.findIndex((heading) => /^(sur|family )?name$/.test(heading));
+  return places;
 }
 
 function isHeader(cells: string[], places: number[]): boolean {
