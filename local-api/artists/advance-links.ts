@@ -64,17 +64,24 @@ whenChanged("talent_booking", (world, { before, after }, user) => {
   announce(world, ADVANCE, { before: advance }, user);
 });
 
+/** What makes an act and its contact others than before. Speakers mostly speak for themselves. */
+const whoIs = ({ display_name, primary_contact_name, primary_contact_email }: ArtistRow) => {
+  return [display_name, primary_contact_name || display_name, primary_contact_email];
+};
+
 /** Whoever spoke for the act before reads nothing of the one that is booked in its place. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const advance = before && after && advanceOf(world, Number(after.id));
-  const former = advance?.collaborators.find(({ name }) => name === before!.primary_contact_name);
-  const isAnother = (["display_name", "primary_contact_name", "primary_contact_email"] as const).every(
-    (field) => after?.[field] && after[field] !== before?.[field],
+  if (!advance) return;
+  const was = whoIs(before);
+  const former = advance.collaborators.find(
+    ({ name, email }) => name === before.primary_contact_name || (email && email === before.primary_contact_email),
   );
-  if (!advance || !former || !isAnother) return;
+  if (!former || !whoIs(after).every((value, place) => value && value !== was[place])) return;
   stopLinksTo(world, advance, former);
-  const { primary_contact_name: name, primary_contact_email: email, primary_contact_phone: phone } = after!;
-  const contact = { ...former, name: name!, email: email!, phone: phone ?? "", version: former.version + 1 };
+  const { display_name, primary_contact_name, primary_contact_email: email, primary_contact_phone: phone } = after;
+  const name = primary_contact_name || display_name;
+  const contact = { ...former, name, email: email!, phone: phone ?? "", version: former.version + 1 };
   const collaborators = advance.collaborators.map((each) => (each === former ? contact : each));
   change(world, advance, user ?? "system", { collaborators });
 });

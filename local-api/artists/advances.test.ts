@@ -130,6 +130,14 @@ test("an act booked in another's place has its own contact on the advance and it
   expect([before, await opened()]).toEqual([200, 410]);
   expect(advances(world).find("3")!.collaborators[0]).toMatchObject({ id: agent!.id, name: "Ida Moss" });
   expect(travelReservations(world).find(String(journey.id))!.traveler_name).toBe("Sable Drift");
+  // Speakers are their own contacts, and so is whoever speaks in their place.
+  await patch("event/101/talent-bookings/3", { primary_contact_name: null });
+  const speaker = { display_name: "Dr Hana Roth", primary_contact_email: "hana@roth.example" };
+  await patch("event/101/talent-bookings/3", speaker);
+  expect(advances(world).find("3")!.collaborators[0]).toMatchObject({
+    name: "Dr Hana Roth",
+    email: "hana@roth.example",
+  });
 });
 
 test("the kitchen and an act's advance count whoever its booking or its team adds to the party or takes out, named or not", async () => {
