@@ -1,3 +1,4 @@
+import { readRecord } from "@/kernel/api/loose-values";
 import type { Event, EventResource } from "@/kernel/events/event";
 import { changesOf } from "@/kernel/form/form-values";
 import { artworkAttributes, artworkOf } from "../form/artwork";
@@ -7,6 +8,7 @@ import { filledOnly } from "../form/languages";
 import { buildVlEventMetadata } from "../form/partner-listing";
 import { splitVenue, toVenueValues } from "../form/venue/venue-values";
 import { toApiClock, toFormClock } from "../form/wall-clock";
+import { CORE } from "../settings/event-save";
 import { isPayoutEdited, toPayoutAttributes, toPayoutValues } from "./payout";
 
 type Flags = Record<string, boolean>;
@@ -173,24 +175,27 @@ interface SaveOptions {
   notifyTicketHolders?: boolean;
 }
 
+/** What the user has changed, and of the rest what the server has sent: elsewhere the form only has a fallback. */
+function meant<Values extends object>(before: Values, after: Values, sent: object | null | undefined) {
+  const [changes, known] = [changesOf(before, after), readRecord(sent)];
+  const isMeant = (name: string) => name in changes || known[name] !== undefined;
+  return Object.fromEntries(Object.entries(after).filter(([name]) => isMeant(name))) as Partial<Values>;
+}
+
 /**
- * The save of the form's values over `event`, the record that they were edited from. What the server left out of that
- * stays out of the save, unless the user has changed it: the form only has a fallback there.
+ * The save of the form's values over `event`, the record that they were edited from. Beside the user's changes it has
+ * only what every save has, as the form may not know all words of a newer server's.
  */
 export function toDetailsSave(values: DetailsValues, event: Event, options: SaveOptions = {}): EventResource {
+  const before = attributesOf(toDetailsValues(event), event, { isVlDomain: options.isVlDomain });
   const known: Record<string, unknown> = { ...event, metadata: event.vlEventMetadataObj };
-  const attributes = attributesOf(values, event, options);
-  const changes = changesOf(
-    attributesOf(toDetailsValues(event), event, { isVlDomain: options.isVlDomain }),
-    attributes,
-  );
-  const isMeant = (name: string) => known[name] !== undefined || name in changes;
-  return { attributes: Object.fromEntries(Object.entries(attributes).filter(([name]) => isMeant(name))) };
+  const always = [...CORE, "venue", "metadata", "flagDraft", "version"].map((name) => [name, known[name]]);
+  return { attributes: meant(before, attributesOf(values, event, options), Object.fromEntries(always)) };
 }
 
 function attributesOf(values: DetailsValues, event: Event, options: SaveOptions): Record<string, unknown> {
   const { asDraft = false, isVlDomain = false, notifyTicketHolders = false } = options;
-  const { country, ...venue } = splitVenue(values).venue;
+  const { country, ...venue } = meant(splitVenue(toDetailsValues(event)).venue, splitVenue(values).venue, event.venue);
   const { eventGenres, eventCategory } = values;
   return {
     ...sharedAttributes(values),

@@ -92,6 +92,17 @@ describe("a save", () => {
     for (const name of ["minimumAge", "buttonColour", "nftLists"]) expect(attributes).not.toHaveProperty(name);
   });
 
+  test("leaves alone what a newer server says in words that the form doesn't know", () => {
+    const newer: Event = { ...event, minimumAge: "18+", hostingDetails: { provider: "holo", meetingUrl: "https://x" } };
+    for (const isOnlineEvent of [false, true]) {
+      const { attributes } = toDetailsSave({ ...toDetailsValues(newer), city: "Bath" }, { ...newer, isOnlineEvent });
+      expect(attributes).toMatchObject({ displayName: "Gala", venue: { displayName: "The Hall", city: "Bath" } });
+      for (const name of ["minimumAge", "hostingDetails"]) expect(attributes).not.toHaveProperty(name);
+      // Left out, the location may still be hidden.
+      expect(attributes?.venue).not.toHaveProperty("flagHidden");
+    }
+  });
+
   test("names another brand among its attributes", () => {
     expect(toDetailsSave(edited({ owner: "11" }), event).attributes?.owner).toBe("11");
   });

@@ -4,13 +4,13 @@ import type { Event } from "@/kernel/events/event";
 import { takeIn } from "@/kernel/events/event-query";
 import { EventService, eventKeys } from "@/kernel/events/event-service";
 
+/** What the platform wants with every save of an event. */
 // prettier-ignore
-const CORE = [
+export const CORE = [
   "displayName", "slug", "shortName", "venueName", "country", "city", "state", "postalCode", "region", "timezone",
   "eventType", "descriptions", "startDate", "endDate", "salesStartDate", "salesEndDate", "checkInStart", "checkInEnd",
 ];
 
-/** What the platform wants with every save of an event. */
 function eventCoreAttributes(event: Event): Record<string, unknown> {
   const held = readRecord(event);
   const all: Record<string, unknown> = { ...held, country: held.country ?? event.venue?.country };
