@@ -19,7 +19,7 @@ import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { appConfig } from "@/kernel/config";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { toApiClock, toFormClock } from "../form/wall-clock";
-import { asRows, emailQuestion, FormQuestion, isChoice, renumbered } from "./questions";
+import { asRows, emailQuestion, FormQuestion, isChoice, isKnown, renumbered } from "./questions";
 
 /** Where in the workspace each person is added, and the name of the question that gives each of its details. */
 const Routing = record({ destination: text, advanceId: text, details: dictionary(text) });
@@ -109,6 +109,7 @@ export function valuesOfStarter(emailLabel: string, starter?: FormStarter): Form
 const questionsToSend = (questions: FormQuestion[]): object[] =>
   renumbered(questions).map(({ options, fields, key: _key, ...question }) => ({
     ...question,
+    ...(!isKnown(question) && { options }),
     ...(isChoice(question) && { options: options?.filter(({ name }) => name.trim()) }),
     ...(fields && { fields: questionsToSend(fields) }),
   }));

@@ -1,6 +1,7 @@
 import {
   hasPlainAnswer,
   isChoice,
+  isKnown,
   PREFILL_SOURCES,
   PREFILL_TYPES,
   REPEAT_RANGE,
@@ -39,8 +40,9 @@ export function findFormProblems(questions: FormQuestion[]): FormProblem[] {
     if (repeat && type !== "heading") report("repeatNotHeading", "label");
     else if (repeat && (times < REPEAT_RANGE.min || times > REPEAT_RANGE.max))
       report("repeatRange", "settings.repeat.max");
-    if (isRepeated && !REPEATABLE_TYPES.includes(type)) report("repeatType", "label");
-    if (prefill && (isRepeated || !PREFILL_SOURCES.includes(prefill) || !PREFILL_TYPES.includes(type)))
+    const isOurs = isKnown(question);
+    if (isOurs && isRepeated && !REPEATABLE_TYPES.includes(type)) report("repeatType", "label");
+    if (isOurs && prefill && (isRepeated || !PREFILL_SOURCES.includes(prefill) || !PREFILL_TYPES.includes(type)))
       report("prefillType", "settings.prefill");
     for (const [place, rule] of rules.entries()) {
       const source = earlier.get(rule.field);

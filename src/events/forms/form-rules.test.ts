@@ -55,6 +55,14 @@ test("a default answer follows its option, and a changed type drops what it can'
   expect(findFormProblems([withType(ask("text", { prefill: "phone" }), "number")])).toEqual([]);
 });
 
+test("a question of a newer server's keeps its own options, and doesn't hold back the form", () => {
+  const options = [{ id: "1", name: "", value: "bar", image: "/bar.png" }];
+  const question = ask("image_choice", { prefill: "phone" }, { options });
+  expect(findFormProblems([question])).toEqual([]);
+  const { attributes } = formDocument({ ...valuesOfStarter("Email"), fields: [question] }).data;
+  expect(attributes.fields[0]?.attributes.fields).toMatchObject([{ type: "image_choice", options }]);
+});
+
 test("a form is sent with its dates in minutes, also at an hour that the reader's clock leaves out, and with options only on choices", () => {
   vi.stubEnv("TZ", "Europe/London");
   const fields = [radio, { ...radio, type: "text" }];

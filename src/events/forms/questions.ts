@@ -1,7 +1,7 @@
 import { flag, list, number, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import { slugify } from "@/kit/values/slug";
 
-const Option = record({ ...whereSent({ id: text }), name: text, value: text });
+const Option = record({ ...whereSent({ id: text }), name: text, value: text }, { keepsOthers: true });
 export type FormOption = Infer<typeof Option>;
 
 const Rule = record({ field: text, operator: text, value: text });
@@ -64,6 +64,8 @@ export const REPEAT_RANGE = { min: 1, max: 20 };
 
 export const kindOf = ({ type, settings }: FormQuestion) => (type === "heading" && settings.repeat ? "repeat" : type);
 export const isChoice = ({ type }: FormQuestion) => CHOICE_TYPES.includes(type);
+/** A newer server may have further types, whose rules and options are its own. */
+export const isKnown = ({ type }: FormQuestion) => Object.values(TYPE_GROUPS).flat().includes(type);
 export const isAnswerable = ({ type }: FormQuestion) => !TYPE_GROUPS.layout.includes(type);
 /** Its answer is one text, which a rule, a filter or the workspace can use. */
 export const hasPlainAnswer = (question: FormQuestion) =>
