@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
-import { seriesFormValuesFromEvent, seriesNameFromEventName } from "./series-form";
+import { parse } from "@/kernel/api/record";
+import { EventSeries } from "./event-series-service";
+import { seriesFormValues, seriesFormValuesFromEvent, seriesNameFromEventName, toSeriesInput } from "./series-form";
 
 test.each([
   ["Warehouse Sessions #12", "Warehouse Sessions"],
@@ -10,4 +12,11 @@ test.each([
 ])("%s is an edition of %s", (event, series) => {
   expect(seriesNameFromEventName(event)).toBe(series);
   expect(seriesFormValuesFromEvent(event).name).toBe(series || event);
+});
+
+test("a new name leaves the rule alone, which may have terms that only the server knows", () => {
+  const series = parse(EventSeries, { id: 2, name: "Late", match_rule: { name_contains: "late", tag_ids: [7] } });
+  const values = seriesFormValues(series);
+  expect(toSeriesInput({ ...values, name: "Later" }, series)).not.toHaveProperty("matchRule");
+  expect(toSeriesInput({ ...values, nameContains: "later" }, series).matchRule?.nameContains).toBe("later");
 });

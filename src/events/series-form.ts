@@ -1,3 +1,4 @@
+import { isSame } from "@/kernel/form/form-values";
 import { slugify } from "@/kit/values/slug";
 import type { EventSeries, SeriesInput } from "./event-series-service";
 
@@ -16,14 +17,16 @@ export type SeriesFormValues = ReturnType<typeof seriesFormValues>;
 /** The form has no field for the rule's venues: they stay as they are. Without a link, the server makes one of the name. */
 export function toSeriesInput(values: SeriesFormValues, series?: EventSeries): SeriesInput & { name: string } {
   const slug = slugify(values.slug.trim());
+  const matchRule = {
+    nameContains: values.nameContains.trim() || null,
+    nameStartsWith: values.nameStartsWith.trim() || null,
+    venueIds: series?.matchRule.venueIds ?? [],
+  };
   return {
     name: values.name,
     description: values.description.trim() || null,
-    matchRule: {
-      nameContains: values.nameContains.trim() || null,
-      nameStartsWith: values.nameStartsWith.trim() || null,
-      venueIds: series?.matchRule.venueIds ?? [],
-    },
+    // The same one may have terms that only the server knows.
+    ...(!isSame(matchRule, series?.matchRule) && { matchRule }),
     isPublic: values.isPublic,
     slug: slug || null,
     slugAuto: !slug,

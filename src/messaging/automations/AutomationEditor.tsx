@@ -79,7 +79,7 @@ export function AutomationEditor({ brandId, recipe, automation, forEvent, onClos
             </Button>
           )
         }
-        onSubmit={save}
+        onSubmit={(values, { saved }) => save({ values, saved })}
         onClose={onClose}
       >
         <ScopeFields brandId={brandId} />

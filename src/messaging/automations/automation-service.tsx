@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { pagedQuery } from "@/kernel/cache/queries";
+import { changesOf } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
 import { sentenceGap, sentences } from "@/kit/values/sentences";
 import { messagingPath, toMessagingBody } from "../hub/messaging-api";
@@ -51,14 +52,14 @@ export function useSaveAutomation(brandId: string, recipe: AutomationRecipe, aut
   const name = displayNameOf(t, recipe, automation);
   const cancelLabel = t("automations.keepEditing");
   return useWrite({
-    write(values: AutomationValues, attempt) {
-      const body = toMessagingBody(toAutomationInput(recipe, values));
-      return automation
-        ? apiClient.patch(pathOf(brandId, automation.id), body, attempt)
-        : apiClient.post(pathOf(brandId), { ...body, status: "active" }, attempt);
+    write({ values, saved }: Record<"values" | "saved", AutomationValues>, attempt) {
+      const input = toAutomationInput(recipe, values);
+      if (!automation) return apiClient.post(pathOf(brandId), { ...toMessagingBody(input), status: "active" }, attempt);
+      const changes = { ...changesOf(toAutomationInput(recipe, saved), input), version: values.version };
+      return apiClient.patch(pathOf(brandId, automation.id), toMessagingBody(changes), attempt);
     },
     refreshes: { path: messagingPath(brandId) },
-    confirm(values) {
+    confirm({ values }) {
       if (automation?.status === "paused") return undefined;
       return {
         title: automation ? t("automations.confirmSaveTitle") : t("automations.confirmOnTitle", { name }),

@@ -138,12 +138,14 @@ test("resuming asks first, and declining sends nothing", async () => {
 });
 
 test("a paused one saves without a question; a conflict shows, and saving again keeps both changes", async () => {
-  const { world } = await openScreen("/brand/10/messaging/automations");
+  const { world, sent } = await openScreen("/brand/10/messaging/automations");
   await press("Change: Thank you");
   await fill({ "Subject line": "Mine" }, await findDialog());
   const row = automations(world).change("1", { preheader: "Theirs", version: 2 });
   await press("Save changes");
   await press("Keep my changes");
+  // Of the people whom it goes to, a newer server may know more.
+  expect(sent(`PATCH ${PATH}`)[0]).toEqual({ subject: "Mine", version: 1 });
   await waitFor(() => expect(row).toMatchObject({ subject: "Mine", preheader: "Theirs", status: "paused" }));
 });
 
