@@ -5,7 +5,7 @@ import { Link, useParams } from "react-router";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { withEdits } from "@/kernel/form/form-values";
+import { changesOf, withEdits } from "@/kernel/form/form-values";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import type { Submission } from "@/kernel/form/useFormState";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -44,7 +44,8 @@ export function EventMembershipEdit() {
   /** What the user's changes were made to. */
   const [before, setBefore] = useState<MembershipValues>();
   const update = useWrite({
-    write: (values: MembershipValues, attempt) => UPDATE_MEMBERSHIP(eventId, membershipId, values, attempt),
+    write: (changes: Partial<MembershipValues>, attempt) =>
+      UPDATE_MEMBERSHIP(eventId, membershipId, changes, attempt),
     refreshes: { path: membershipsPath(eventId) },
     success: t("saved"),
     onSuccess: () => goOn(membershipPage(eventId)),
@@ -53,7 +54,7 @@ export function EventMembershipEdit() {
   async function save(values: MembershipValues, { saved, keepEditing }: Submission<MembershipValues>) {
     setClash(undefined);
     try {
-      await update(values);
+      await update({ ...changesOf(saved, values), version: values.version });
     } catch (failure) {
       const isGone = failureStatus(failure) === 404;
       if (!isGone && !isVersionConflict(failure)) throw failure;

@@ -88,7 +88,7 @@ export const CREATE_MEMBERSHIP = (eventId: string, attributes: MembershipValues,
 export const UPDATE_MEMBERSHIP = (
   eventId: string,
   membershipId: string,
-  attributes: MembershipValues,
+  attributes: Partial<MembershipValues>,
   attempt: Attempt,
 ) => apiClient.patch(membershipPath(eventId, membershipId), { data: { attributes } }, attempt);
 
