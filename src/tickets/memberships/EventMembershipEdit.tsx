@@ -44,8 +44,7 @@ export function EventMembershipEdit() {
   /** What the user's changes were made to. */
   const [before, setBefore] = useState<MembershipValues>();
   const update = useWrite({
-    write: (changes: Partial<MembershipValues>, attempt) =>
-      UPDATE_MEMBERSHIP(eventId, membershipId, changes, attempt),
+    write: (changes: Partial<MembershipValues>, attempt) => UPDATE_MEMBERSHIP(eventId, membershipId, changes, attempt),
     refreshes: { path: membershipsPath(eventId) },
     success: t("saved"),
     onSuccess: () => goOn(membershipPage(eventId)),
