@@ -271,6 +271,12 @@ it("counts a deposit that was paid when the fee is due in one sum by now", async
 it.each([
   ["the balance, where only a deposit was agreed", 120_000, { deposit_amount_cents: 60_000 }, { balance: 60_000 }],
   ["each half of an undivided fee", 130_000, {}, { deposit: 65_000, balance: 65_000 }],
+  [
+    "all of a fee with a deposit",
+    90_000,
+    { deposit_amount_cents: 45_000, balance_amount_cents: 45_000 },
+    { balance: 90_000 },
+  ],
 ])("an invoice for %s leaves the fee owed once", async (_, fee_amount_cents, parts, invoices) => {
   const world = new World();
   artists(world).change("3", { fee_amount_cents, deposit_amount_cents: 0, balance_amount_cents: 0, ...parts });

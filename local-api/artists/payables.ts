@@ -128,8 +128,11 @@ function owedAt(world: World, eventId: string): Owed[] {
       const invoice = invoiceFor(what);
       return invoice?.currency === currency ? Math.min(invoice.total_cents, Math.max(left, 0)) : 0;
     };
-    const deposit = act.deposit_amount_cents || invoicedOf("deposit", fee - act.balance_amount_cents);
-    const balance = act.balance_amount_cents || invoicedOf("balance", fee - deposit);
+    // Whoever asks for the whole fee at once is owed no deposit beside it.
+    const last = invoiceFor("balance");
+    const isForAll = last?.currency === currency && last.total_cents >= fee;
+    const deposit = isForAll ? 0 : act.deposit_amount_cents || invoicedOf("deposit", fee - act.balance_amount_cents);
+    const balance = isForAll ? fee : act.balance_amount_cents || invoicedOf("balance", fee - deposit);
     const parts = [
       { what: "deposit", total_cents: deposit, due_date: act.deposit_due_date },
       { what: "balance", total_cents: balance, due_date: balanceDue },
