@@ -18,6 +18,18 @@ test("an outside team reads why somebody whom it named gets no pass", () => {
   expect(lastMessageTo(world, organisations(world).find("1")!.contact_email!)).toMatchObject({ text: reason });
 });
 
+test("a pass that is given to somebody else waits for its approvers again, not one whose name is put right", async () => {
+  const { world, patch } = signIn();
+  const { eventId, id } = enterPass(world, { eventId: "101", person_name: "Ivy Mash", group_id: 1 });
+  const pass = passes(world).find(id)!;
+  amend(world, "pass", pass, { status: "issued", approval: { status: "approved" } });
+  const change = (sent: object) => patch(`event/${eventId}/passes/${id}`, sent);
+  await change({ person_name: "Ivy Marsh" });
+  expect(pass.status).toBe("issued");
+  await change({ person_name: "Leo Finch", email: "leo@finch.example" });
+  expect(pass).toMatchObject({ status: "waiting", approval: { status: "pending" } });
+});
+
 test("whoever has a pass that was typed in isn't offered another from the lists", async () => {
   const { get, post } = signIn();
   const { data: before } = await get("event/101/passes/people");

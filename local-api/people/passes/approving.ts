@@ -13,8 +13,11 @@ const subjectOf = ({ id }: PassRow) => ({ subject_kind: "pass", subject_id: Numb
 const detailOf = (world: World, pass: PassRow) =>
   [typeOf(world, pass)?.name, pass.organisation].filter(Boolean).join(" · ");
 
-/** Asks about a pass that is new, or that reads otherwise than what was asked about before. */
-export function review(world: World, pass: PassRow, requestedBy: string | null = null): Pick<PassState, "approval"> {
+/**
+ * Asks about a pass that is new, or that reads otherwise than what was asked about before. Until then it waits, also
+ * where it was issued.
+ */
+export function review(world: World, pass: PassRow, requestedBy: string | null = null): Partial<PassState> {
   const group = passGroups(world).find(pass.group_id ?? "");
   // One of them is for this very person.
   const others = group && namedIn(world, group.id).filter(({ id }) => id !== pass.id);
@@ -33,7 +36,7 @@ export function review(world: World, pass: PassRow, requestedBy: string | null =
       credential_id: pass.credential_id,
     },
   });
-  return { approval: request ? { status: "pending" } : null };
+  return request ? { approval: { status: "pending" }, status: "waiting" } : { approval: null };
 }
 
 type NewPass = Pick<PassRow, "eventId" | "person_name"> & Partial<Omit<PassRow, keyof WorkspaceRow>>;

@@ -231,13 +231,16 @@ export function addPassRoutes(api: Api): void {
     check: ({ person_name }) => ({ person_name: !person_name.trim() && "Required" }),
     onCreate: (row) => ({ ...freshPass, ...review(world, row) }),
     onWritten({ before, after }) {
-      if (!after && before) return stopReview(world, before);
-      const isOther = (name: "person_name" | "group_id" | "credential_id") => before && after![name] !== before[name];
+      if (!after) return before && stopReview(world, before);
+      const isOther = (name: "person_name" | "email" | "group_id" | "credential_id") =>
+        !!before && after[name] !== before[name];
+      const isHandedOn = isOther("person_name") && isOther("email");
+      const isAnother = isOther("person_name") || isOther("group_id") || isOther("credential_id");
       // Whoever has agreed has agreed to this person in this group, with this type.
-      if (after?.status === "waiting" && (isOther("person_name") || isOther("group_id") || isOther("credential_id")))
+      if (after.status === "issued" ? isHandedOn : after.status === "waiting" && isAnother)
         Object.assign(after, review(world, after));
-      else if (after) retellReview(world, after);
-      if (before && after && after.email !== before.email) handOn(world, after, !!isOther("person_name"));
+      else retellReview(world, after);
+      if (isOther("email")) handOn(world, after, isHandedOn);
     },
   });
 

@@ -118,10 +118,7 @@ export function addPeopleRoutes({ app, world }: Api): void {
     const { person_name, email } = pass;
     amend(world, "pass", pass, Object.fromEntries(changed) as Partial<Details>);
     // Whoever has agreed has agreed to this person, also where the pass is issued already.
-    if (pass.person_name !== person_name) {
-      const asked = review(world, pass, link.person);
-      amend(world, "pass", pass, { ...asked, ...(asked.approval && { status: "waiting" }) });
-    }
+    if (pass.person_name !== person_name) amend(world, "pass", pass, review(world, pass, link.person));
     if (pass.email !== email) handOn(world, pass, pass.person_name !== person_name);
     return c.json({ data: showPerson(pass) });
   });
