@@ -121,18 +121,19 @@ function owedAt(world: World, eventId: string): Owed[] {
     const isBooked = !gone.includes(act) && (!own.length || own.some(isAgreed));
     const { fee_amount_cents: fee, balance_due_date: balanceDue } = act;
     const currency = act.fee_currency ?? "GBP";
-    const invoiceFor = (what: string) =>
-      costsNow.findLast((cost) => cost.talent_booking_id === actId && cost.what === what);
+    function invoiceFor(what: string) {
+      const invoice = costsNow.findLast((cost) => cost.talent_booking_id === actId && cost.what === what);
+      // One for the whole fee asks for the deposit, too, which is owed by itself.
+      const isForAll = what === "balance" && invoice?.currency === currency && invoice.total_cents >= fee;
+      return isForAll ? { ...invoice, total_cents: invoice.total_cents - act.deposit_amount_cents } : invoice;
+    }
     /** How much of the fee an invoice is for, where the booking names no amount for that part. */
     const invoicedOf = (what: string, left: number) => {
       const invoice = invoiceFor(what);
       return invoice?.currency === currency ? Math.min(invoice.total_cents, Math.max(left, 0)) : 0;
     };
-    // Whoever asks for the whole fee at once is owed no deposit beside it.
-    const last = invoiceFor("balance");
-    const isForAll = last?.currency === currency && last.total_cents >= fee;
-    const deposit = isForAll ? 0 : act.deposit_amount_cents || invoicedOf("deposit", fee - act.balance_amount_cents);
-    const balance = isForAll ? fee : act.balance_amount_cents || invoicedOf("balance", fee - deposit);
+    const deposit = act.deposit_amount_cents || invoicedOf("deposit", fee - act.balance_amount_cents);
+    const balance = act.balance_amount_cents || invoicedOf("balance", fee - deposit);
     const parts = [
       { what: "deposit", total_cents: deposit, due_date: act.deposit_due_date },
       { what: "balance", total_cents: balance, due_date: balanceDue },
