@@ -256,6 +256,20 @@ test("what Orin writes once she is told what it is about takes the place of her 
   await waitFor(() => expect(screen.getByLabelText("Preview text")).toHaveProperty("value", brief));
 });
 
+test("Orin's draft for a message that was written before is used whole, and is called ready to read only then", async () => {
+  await openScreen(DRAFT);
+  await fill({ "Subject line": "We start at six", "Preview text": "We start at six." });
+  const brief = "We start at half past six.";
+  await fill({ "What is it about?": brief });
+  await press("Design this email");
+  await screen.findByRole("button", { name: "Use her draft" });
+  expect(screen.queryByText(/^Orin's draft is ready/)).toBeNull();
+  await press("Use her draft");
+  await screen.findByText(/^Orin's draft is ready/);
+  expect(screen.getByLabelText("Preview text")).toHaveProperty("value", brief);
+  expect(screen.getByLabelText("Subject line")).not.toHaveProperty("value", "We start at six");
+});
+
 test("a message that is filled from other templates goes to each one's people, until its group is chosen", async () => {
   await openScreen("/event/101/messaging/templates");
   await press("Use this", (await screen.findAllByRole("listitem", { name: "Last chance" }))[0]);

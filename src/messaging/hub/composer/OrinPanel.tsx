@@ -50,12 +50,14 @@ export function OrinPanel({ brandId }: { brandId: string }) {
   const messageIn = (draft: Partial<CampaignDraft>) =>
     channel === "sms" ? draft.smsBody : (draft.designDocument?.blocks ?? draft.body);
 
-  function take() {
+  /** With `isWhole` also what stands beside the message in inboxes, where an earlier draft's would contradict it. */
+  function take(isWhole = false) {
     if (!result) return;
     const { subjectLines, preheader, body, smsBody, designDocument: design } = result;
+    const [subject = values.subject] = subjectLines;
     const email = {
-      ...(isOpen("subject") && { subject: subjectLines[0] ?? "" }),
-      ...(isOpen("preheader") && { preheader }),
+      ...((isWhole || isOpen("subject")) && !subjectLines.includes(values.subject) && { subject }),
+      ...((isWhole || isOpen("preheader")) && { preheader }),
       ...(design ? { designDocument: design } : { body, designDocument: null }),
     };
     const draft = channel === "sms" ? { smsBody } : email;
@@ -70,6 +72,7 @@ export function OrinPanel({ brandId }: { brandId: string }) {
     bringIntoView(`[data-field-name=${channel === "sms" ? "smsBody" : "subject"}]`);
   });
   useEffect(() => takeIfOpen(), [result]);
+  const isTaken = !!result && isSame(messageIn(values), messageIn(result));
 
   const [address, setAddress] = useSearchParams();
   const isAskedByAddress = address.get("assist") === "design";
@@ -104,9 +107,6 @@ export function OrinPanel({ brandId }: { brandId: string }) {
       <Button variant="tertiary" fullWidth isLoading={isWorking} onClick={ask}>
         {t(isDesigning ? "orin.design" : "orin.draft")}
       </Button>
-      <output className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
-        {isWorking ? t("orin.working") : result && t("orin.done")}
-      </output>
       {error && (
         <Callout role="alert" iconName="error-circle">
           {error}
@@ -123,11 +123,17 @@ export function OrinPanel({ brandId }: { brandId: string }) {
           {subject}
         </SelectableTile>
       ))}
-      {result && (
-        <div className="tw:flex tw:flex-wrap tw:gap-2">
-          <Button variant="tertiary" size="sm" onClick={take}>
+      <output className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
+        {isWorking && t("orin.working")}
+        {isTaken && t("orin.done")}
+        {result && !isTaken && (
+          <Button variant="tertiary" size="sm" onClick={() => take(true)}>
             {t("orin.use")}
           </Button>
+        )}
+      </output>
+      {result && (
+        <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
           {undo}
           {layout && (
             <Button
