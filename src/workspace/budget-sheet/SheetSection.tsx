@@ -9,6 +9,7 @@ import { notifyError } from "@/kernel/store/notices";
 import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
@@ -233,6 +234,7 @@ function NewItemRow({ sectionId, sheet, onClose }: NewRowProps & { sectionId: st
         <ChoiceCell key={field} at={at(field)} team={sheet.team} value={values[field]} onChoose={set(field)} />
       ))}
       <NewRowButtons isSaving={sheet.createItem.isPending} onSave={save} onCancel={() => onClose()} />
+      {(values.name || values.cost) && <RouteLeavingGuard routerWillLeave={() => sheet.createItem.isPending} />}
     </div>
   );
 }

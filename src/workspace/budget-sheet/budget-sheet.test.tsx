@@ -45,6 +45,8 @@ test("a line is added where it says what it lacks, and counts at once", async ()
   await user.keyboard("Flowers");
   // These belong to a Japanese keyboard, which is still converting what was typed.
   for (const key of ["Enter", "Escape"]) fireEvent.keyDown(document.activeElement!, { key, isComposing: true });
+  await user.click(screen.getByRole("link", { name: "Budget" }));
+  await press("Stay", await findDialog());
   await choose("Select Expense/Revenue", "Expense", row);
   await choose("Select Type", "Vendor", row);
   await press("Save");
