@@ -50,6 +50,7 @@ test("an add-on with stock is created for one time slot, made unlimited, switche
 
   await button(page, "Edit Glazing").click();
   form = dialog(page, "Edit Add-On");
+  await form.getByText("10 left").waitFor();
   await form.getByRole("switch", { name: "Unlimited" }).click();
   await finish(form, "Save changes");
   await rowOf(page, "Glazing").getByText("Unlimited").waitFor();

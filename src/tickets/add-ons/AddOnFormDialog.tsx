@@ -53,7 +53,7 @@ function MainFields() {
       <TextField name="name" label={t("common:name")} placeholder={t("addons.namePlaceholder")} required isFirst />
       <FieldRow>
         <FigureTextField name="price" label={t("common:price")} currency={values.selectedCurrency} required />
-        {!values.hasVariant && <StockField />}
+        {!values.hasVariant && <StockField isOnSale={!!values.id} />}
         {values.currencies.map(({ currency }, index) => (
           <FigureTextField
             key={currency}

@@ -54,7 +54,7 @@ export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Prop
       onClose={onClose}
     >
       <TextField name="name" label={t("common:name")} placeholder={t("addons.variantPlaceholder")} required isFirst />
-      <StockField />
+      <StockField isOnSale={!!variant} />
     </FormDialog>
   );
 }

@@ -4,8 +4,8 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { useField } from "@/kit/form/useForm";
 
-/** The `stock` of an add-on or a variant, with its `stockUnlimited`. */
-export function StockField() {
+/** The `stock` of an add-on or a variant, with its `stockUnlimited`. Once it is on sale, that is what is left of it. */
+export function StockField({ isOnSale = false }) {
   const { t } = useTranslation("events");
   const { id, value, error, set, leave } = useField<string>("stock");
   const unlimited = useField<boolean>("stockUnlimited");
@@ -15,6 +15,7 @@ export function StockField() {
       label={t("addons.stock")}
       htmlFor={id}
       required={!unlimited.value}
+      hint={isOnSale && !unlimited.value && value && t("addons.left", { stock: value })}
       error={error}
     >
       <div className="tw:flex tw:items-center tw:gap-3">
