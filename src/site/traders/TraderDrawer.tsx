@@ -188,13 +188,12 @@ function TraderFees({ trader, canManage }: { trader: Trader; canManage: boolean 
   const due = isBilled ? traderPaymentDue(trader) : null;
   const amounts = due && format.moneyList([due, ...due.others]);
   const paidMore = isTrading(trader) ? paidBeyondFees(trader) : [];
-  if (!pitchFee && !extras.length && !invoices.length) return null;
   return (
     <Part title={t("fees.title")}>
       <DefinitionList layout="rows">
-        {pitchFee && (
-          <DefinitionItem label={pitchFee.name}>{money(pitchFee.priceCents, pitchFee.currency)}</DefinitionItem>
-        )}
+        <DefinitionItem label={pitchFee?.name ?? vendorsT("fees.pitch")}>
+          {pitchFee && money(pitchFee.priceCents, pitchFee.currency)}
+        </DefinitionItem>
         {extras.map(({ name, quantity, priceCents, currency }) => (
           <DefinitionItem key={name} label={quantity > 1 ? `${name} × ${quantity}` : name}>
             {money(priceCents * quantity, currency)}

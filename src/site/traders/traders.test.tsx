@@ -35,6 +35,13 @@ test("an application is accepted, and the trader told in the organiser's words",
   expect(await screen.findByText("Not on the site map yet.")).toBeTruthy();
 });
 
+test("whoever has chosen no pitch fee doesn't pass for somebody with nothing to pay", async () => {
+  await openScreen(`${ADDRESS}?view=pitches`);
+  const drawer = await openTrader("Quayside Brewing bar");
+  expect(within(drawer).getByText("No fee")).toBeTruthy();
+  expect(within(drawer).getByText("Pitch fee").parentElement?.textContent).toBe("Pitch fee—");
+});
+
 test("a pitch that somebody has is taken from them only when the organiser says so", async () => {
   const { world } = await openScreen(`${ADDRESS}?view=pitches`);
   const drawer = await openTrader("Churro Club");
