@@ -1,6 +1,7 @@
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TagsField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { splitNames } from "@/kit/inputs/add-tags";
 import { KINDS } from "./trader-kinds";
 import { useTraderLabels } from "./useTraderLabels";
 
@@ -22,8 +23,8 @@ export function TraderListingFields({ descriptionLabel }: { descriptionLabel?: s
           options={KINDS.map((value) => ({ value, label: kindLabel(value) }))}
         />
         <TagsField
-          // As the placeholder has them.
-          addKeys={["Enter", ","]}
+          // With commas, as the placeholder has them. On a phone a comma is no key that could end a word.
+          split={splitNames}
           name="tags"
           label={t("directory.fields.tags")}
           placeholder={t("directory.fields.tagsPlaceholder")}
