@@ -126,12 +126,12 @@ export function candidatesFor(world: World, shift: ShiftRow) {
       const record = recordOfPerson(world, earlier);
       // Somebody may be in the crew and a volunteer, too. Two of one list who share an email are two people.
       const isTheirs = (place: PlaceRow) => place.person_kind !== person_kind || place.person_id === person_id;
-      const here = email
-        ? earlier.filter((place) => place.eventId === shift.eventId && isTheirs(place))
+      const theirs = email
+        ? earlier.filter((place) => place.eventId !== shift.eventId || isTheirs(place))
         : placesOf(world, person);
-      const isOnShift = here.some((place) => isHeld(place) && place.shift_id === Number(shift.id));
-      const clashes = clashesOf(world, shift, person, name, here);
-      const isFreeThatDay = otherShiftsOf(world, person, shift, here).every((other) => dayOf(other) !== dayOf(shift));
+      const isOnShift = theirs.some((place) => isHeld(place) && place.shift_id === Number(shift.id));
+      const clashes = clashesOf(world, shift, person, name, theirs);
+      const isFreeThatDay = otherShiftsOf(world, person, shift, theirs).every((other) => dayOf(other) !== dayOf(shift));
       const hasWorkedThere = earlier.some(
         (place) => place.checked_out_at && same(shifts(world).find(place.shift_id)?.department, shift.department),
       );

@@ -128,6 +128,24 @@ it("knows two of the crew who share an email as two people", async () => {
   expect(ofCrew).not.toContainEqual(expect.objectContaining({ person_id: ana }));
 });
 
+it("knows the shift that somebody has at another of the brand's events at that time", async () => {
+  const { world, get, post } = signIn();
+  const [shift] = shifts(world).all(({ eventId }) => eventId === "101");
+  const { starts_at, ends_at } = shift!;
+  const join = async (event: number) =>
+    (await post(`event/${event}/crew`, { name: "Tom Ward", email: "tom@van.example" })).data.id;
+  const [here, there] = [await join(101), await join(102)];
+  const { data: other } = await post("event/102/shifts", { starts_at, ends_at, headcount_needed: 1 });
+  await post(`event/102/shifts/${other.id}/places`, { people: [{ person_kind: "crew", person_id: there }] });
+  const clashes = async () =>
+    (await get(`event/101/shifts/${shift!.id}/candidates`)).data.find(
+      (each: { person_kind: string; person_id: number }) => each.person_kind === "crew" && each.person_id === here,
+    ).clashes;
+  expect(await clashes()).toMatchObject([{ kind: "overlap" }]);
+  world.events.find("102")!.flagCancelled = true;
+  expect(await clashes()).toEqual([]);
+});
+
 it("lets somebody take the place of whoever didn't come, while the shift runs", () => {
   const { world } = signIn();
   const [offer] = shiftOffers(world).all(({ status }) => status === "offered");

@@ -177,7 +177,7 @@ export const otherShiftsOf = (
   places
     .filter((place) => isHeld(place) && place.shift_id !== Number(shift.id))
     .flatMap(({ shift_id }) => shifts(world).find(shift_id) ?? [])
-    .filter(({ cancelled }) => !cancelled);
+    .filter((other) => !isOff(world, other));
 
 export type Times = Pick<ShiftRow, "starts_at" | "ends_at">;
 export const isAtSameTime = (one: Times, other: Times): boolean =>
