@@ -3,8 +3,6 @@ import type { Event } from "@/kernel/events/event";
 import { isDayUnknown } from "@/kernel/events/event-time";
 import { clockTime, toApiClock, toFormClock } from "../form/wall-clock";
 
-export type RefundPolicy = NonNullable<Event["postponedRefundPolicy"]>;
-
 export interface PostponementValues {
   /** The day that doesn't hold any more. */
   startDate: string;
@@ -14,7 +12,7 @@ export interface PostponementValues {
   postponedUntil: string;
   dateVisibility: "show" | "hide";
   /** What was promised before stays so until another one is chosen. */
-  refundPolicy?: RefundPolicy;
+  refundPolicy?: string;
   refundPolicyText?: string;
 }
 

@@ -27,4 +27,8 @@ test("a postponement that is updated keeps its promise of refunds and its hidden
   const sent = toPostponePayload(postponementOf(known));
   expect(sent).toMatchObject({ postponedStart: known.postponedStart, flagPostponedDateHidden: true });
   expect(JSON.stringify(sent)).not.toContain("Refund");
+  const promised = { flagPostponed: true, postponedRefundPolicy: "vouchers" };
+  expect(toPostponePayload(postponementOf(normalizeEventResource({ id: 1, attributes: promised })))).toMatchObject(
+    promised,
+  );
 });

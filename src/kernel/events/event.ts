@@ -150,8 +150,8 @@ export const Event = record(
       postponedStart: moment,
       postponedEnd: moment,
       postponedUntil: moment,
-      /** A server may not say. */
-      postponedRefundPolicy: oneOf("disabled", "all", "beforePostponed"),
+      /** "disabled", "all", "beforePostponed" or another of the server's. It may not say. */
+      postponedRefundPolicy: text,
       postponedRefundPolicyText: text,
       flagFundsRemitted: flag,
       isOnlineEvent: flag,
