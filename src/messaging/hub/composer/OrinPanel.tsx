@@ -54,15 +54,20 @@ export function OrinPanel({ brandId }: { brandId: string }) {
   function take(isWhole = false) {
     if (!result) return;
     const { subjectLines, preheader, body, smsBody, designDocument: design } = result;
-    const [subject = values.subject] = subjectLines;
+    const [first = values.subject] = subjectLines;
     const email = {
-      ...((isWhole || isOpen("subject")) && !subjectLines.includes(values.subject) && { subject }),
+      ...((isWhole || isOpen("subject")) && {
+        subject: subjectLines.includes(values.subject) ? values.subject : first,
+      }),
       ...((isWhole || isOpen("preheader")) && { preheader }),
       ...(design ? { designDocument: design } : { body, designDocument: null }),
     };
     const draft = channel === "sms" ? { smsBody } : email;
+    fillIn(draft);
+  }
+  function fillIn(draft: Partial<CampaignDraft>) {
     put(draft);
-    filled.current = draft;
+    filled.current = { ...filled.current, ...draft };
   }
   // Her draft takes the place of the user's own words only when they say so.
   const takeIfOpen = useEffectEvent(() => {
@@ -118,7 +123,7 @@ export function OrinPanel({ brandId }: { brandId: string }) {
           key={subject}
           className="tw:px-3 tw:py-2 tw:text-sm"
           selected={values.subject === subject}
-          onClick={() => put({ subject })}
+          onClick={() => fillIn({ subject })}
         >
           {subject}
         </SelectableTile>
