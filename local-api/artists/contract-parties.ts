@@ -48,6 +48,8 @@ export interface Party {
   is_day_open?: boolean;
   /** Their offer's own wording. */
   own_words?: Pick<OfferRow, "bonuses" | "clauses_text" | "cancellation_terms" | "radius_clause">;
+  /** What was noted for their contract in their booking. */
+  special_clauses?: string | null;
   /** The record that names them, as a contract keeps it. */
   of: Partial<Record<"talent_booking_id" | "sales_vendor_id" | "organisation_id", number>>;
 }
@@ -76,6 +78,7 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow, made = offer 
     is_day_open:
       !act.performance_date && !setsOf(world, booking).length && lastDayOf(event) !== event.startDate?.slice(0, 10),
     own_words: made && isAgreed(made) ? made : undefined,
+    special_clauses: act.special_conditions,
     of: { talent_booking_id: Number(act.id) },
   };
 }
@@ -142,7 +145,7 @@ const USUAL_DEPOSIT = /(\d+)% of the fee is due (\d+) days before/;
 function agreed({ body: usual, ...clause }: Clause, party: Party, showDay = ""): Clause {
   const { bonuses, clauses_text, cancellation_terms, radius_clause } = party.own_words ?? {};
   const wordings: Record<string, (string | null | undefined)[]> = {
-    show: [usual, clauses_text, radius_clause],
+    show: [usual, clauses_text, radius_clause, party.special_clauses],
     fee: [usual, bonuses],
     cancellation: [cancellation_terms || usual],
   };

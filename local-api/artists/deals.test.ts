@@ -165,11 +165,13 @@ it("names the terms in a draft that its booking has by now, also where the fee's
       .find(draft.id)!
       .clauses.flatMap(({ key, body }) => (/fee|dep/.test(key) ? body : []));
   expect(saying()[1]).toMatch(/^A deposit of 50% of the fee/);
-  await patch(`event/101/talent-bookings/${act.id}`, { fee_amount_cents: 90_000, deposit_amount_cents: 30_000 });
+  const terms = { fee_amount_cents: 90_000, deposit_amount_cents: 30_000, special_conditions: "No smoke machines." };
+  await patch(`event/101/talent-bookings/${act.id}`, terms);
   expect(saying()).toEqual([
     "The organiser pays £900.00.",
     expect.stringMatching(/^A deposit of £300.00 is due 30 days/),
   ]);
+  expect(contracts(world).find(draft.id)!.clauses[0]!.body).toMatch(/\nNo smoke machines\.$/);
 
   const { clauses, version } = contracts(world).find(draft.id)!;
   const reworded = clauses.map(({ body, ...rest }) => ({
