@@ -33,7 +33,7 @@ const AMOUNT_KEYS: [RegExp, string][] = [
   [/deposit/i, "deposit"],
   [/balance/i, "balance"],
   [/\bfee\b|guarantee/i, "fee"],
-  [/total|amount due/i, "total"],
+  [/(?<!sub.?)total|amount due/i, "total"],
 ];
 const NEED_KEYS: [RegExp, string][] = [
   [/^(accommodation|hotel)/i, "accommodation"],

@@ -80,7 +80,7 @@ it("owes each part of an order when its invoice says", async () => {
   const [[, delivery]] = printer() as [[number, string]];
   for (const [name, text] of [
     ["deposit", "Total: £35.00\nDue 31 December 2026"],
-    ["second part", "Total: £50.00\nDue 1 January 2027"],
+    ["second part", "Sub-total: £41.67\nTotal: £50.00\nDue 1 January 2027"],
   ] as const) {
     const form = new FormData();
     form.append("file", await paperPdf(`${name}.pdf`, text));
