@@ -44,8 +44,9 @@ test.each([
   [";", "1.500", "1500"],
   [";", "12,50", "12.5"],
   [",", "10k", "10k"],
+  [",", "£1,250.00", "1250"],
 ])("between %j, an imported amount of %s is sent as %s", (delimiter, cell, sent) =>
-  expect(plainAmount(cell, delimiter)).toBe(sent),
+  expect(plainAmount(cell, delimiter, "GBP")).toBe(sent),
 );
 
 test("a payment made once has neither a day nor an end, and never converts", () => {

@@ -2,9 +2,9 @@ import { apiClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { downloadCsv } from "@/kernel/downloads/csv";
+import { readMajorAmount } from "@/kernel/format/typed-amount";
 import { csvCells, figureLanguageOf } from "@/kernel/imports/csv-cells";
 import { decodeText } from "@/kernel/imports/recipient-file";
-import { readFigure } from "@/kit/values/typed-figure";
 import { readMoney, toTypedAmount } from "../../money/amounts";
 import { bankingPath } from "../../requests/banking-reads";
 import { readPurpose, REFERENCE_LIMIT } from "../payment-rules";
@@ -30,9 +30,9 @@ const PayoutImportRow = record({
 });
 export type PayoutImportRow = Infer<typeof PayoutImportRow>;
 
-/** "1,250.50" as "1250.5", which is all that the bank reads. What is no amount is left for the bank to refuse. */
-export const plainAmount = (cell: string, delimiter: string): string =>
-  readFigure(cell, figureLanguageOf(delimiter), 2) ?? cell;
+/** "£1,250.50" as "1250.5", which is all that the bank reads. What is no amount is left for the bank to refuse. */
+export const plainAmount = (cell: string, delimiter: string, currency: string): string =>
+  readMajorAmount(cell, currency, figureLanguageOf(delimiter), 2) ?? cell;
 
 /** The file as the bank reads one: in UTF-8, which not every spreadsheet writes, and with plain amounts. */
 async function toBankFile(file: File): Promise<File> {
@@ -41,8 +41,14 @@ async function toBankFile(file: File): Promise<File> {
   const { meta } = Papa.parse<string[]>(text, { preview: 10 });
   const rows = csvCells(text, meta.delimiter);
   const header = rows.find((cells) => cells.some((cell) => cell.trim())) ?? [];
-  const place = header.findIndex((name) => name.trim().toLowerCase() === "amount");
-  const plain = rows.map((cells) => cells.map((cell, at) => (at === place ? plainAmount(cell, meta.delimiter) : cell)));
+  const [place, currencyPlace] = ["amount", "currency"].map((column) =>
+    header.findIndex((name) => name.trim().toLowerCase() === column),
+  ) as [number, number];
+  const plain = rows.map((cells) =>
+    cells.map((cell, at) =>
+      at === place ? plainAmount(cell, meta.delimiter, cells[currencyPlace]?.trim() ?? "") : cell,
+    ),
+  );
   const isPlain = plain.every((cells, at) => cells[place] === rows[at]![place]);
   const sent = isPlain ? text : Papa.unparse(plain, { delimiter: meta.delimiter });
   return new File([sent], file.name, { type: file.type });
