@@ -179,12 +179,14 @@ test("what was approved may have gone through although the answer is lost, and i
     for (let step = steps.next(); !step.done; step = steps.next(yield step.value)) if (made) store.cancel(tabId);
   });
   const release = network.hold("conversation_messages");
+  network.failNext("GET /api/me/agent/conversation_messages", { status: 404 });
   await store.startAgentRun("Make it and stop");
   store.approve(tabId, (await card("approval")).toolId, true);
   await ended();
   expect(last("tool").error).toMatch(/may have gone through/);
   release();
-  await waitFor(() => expect(last("tool")).toMatchObject({ status: "ok", summary: "Made 1" }));
+  // The server may need a moment until it can tell.
+  await waitFor(() => expect(last("tool")).toMatchObject({ status: "ok", summary: "Made 1" }), PATIENCE);
 
   teachAssistant(network.world, "Make it and fail", function* () {
     yield* make();

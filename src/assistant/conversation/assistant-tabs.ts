@@ -293,12 +293,14 @@ export class AssistantTabs {
   }
 
   /** What was approved may have gone through although the run was stopped or cut off. */
-  async #readOutcomes(tabId: string): Promise<void> {
+  async #readOutcomes(tabId: string, isLast = false): Promise<void> {
     const tab = this.tab(tabId);
     if (!tab?.conversationId || !hasUnclearCall(tab)) return;
     const history = await loadConversationHistory(tab.conversationId);
     this.#change(tabId, (now) => withOutcomes(now, history));
     readPagesAgain();
+    // The server may still be at it, such as a refund that was stopped too late.
+    if (!isLast) setTimeout(() => void this.#readOutcomes(tabId, true), 5000);
   }
 
   #change(tabId: string, change: (tab: AgentPanelTab) => AgentPanelTab): void {
