@@ -237,9 +237,11 @@ export function clausesFor(world: World, eventId: string, party: Party, template
 export const differencesFrom = (world: World, eventId: string, party: Party, template: Clause[]) => {
   const event = world.events.find(eventId);
   const own = clausesFor(world, eventId, party, template);
+  const nothingAgreed = { own_words: undefined, special_clauses: undefined, deposit_cents: undefined };
+  const usual = clausesFor(world, eventId, { ...party, ...nothingAgreed }, template);
   return template.flatMap((clause, place) =>
     agreed(clause, party, party.show_day ?? event?.startDate?.slice(0, 10)).body === clause.body
       ? []
-      : { title: clause.title, usual: clause.body, agreed: own[place]!.body },
+      : { title: clause.title, usual: usual[place]!.body, agreed: own[place]!.body },
   );
 };
