@@ -93,7 +93,8 @@ function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
     return yield* say(wanted ? `I have paid nothing: “${wanted}” is none of your recipients.` : "I have paid nothing.");
 
   const name = beneficiaryName(recipient);
-  const amountIn = (text: string) => parseAmount(sumIn(text.replaceAll(/\binvoice\s+\S+/gi, ""), currency), currency);
+  const amountIn = (text: string) =>
+    parseAmount(sumIn(text.replaceAll(/\binvoice[\s_]+\S+/gi, ""), currency), currency);
   const amount =
     amountIn(prompt.toLowerCase().replace(name.toLowerCase(), "")) ??
     amountIn(yield* askFor(`How much do you want to pay ${name}, in ${currency}?`));
