@@ -142,15 +142,16 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     }
     const [start, end, until] = [sent.postponedStart, sent.postponedEnd, sent.postponedUntil].map(readApiTime);
     if (!until) throw new Refusal(422, "Validation failed", { fields: { postponedUntil: "Required" } });
+    const flagPostponedDateHidden = sent.flagPostponedDateHidden ?? event.flagPostponedDateHidden;
     return changePlans(c, event, {
       flagPostponed: true,
       postponedStart: start ?? "",
       postponedEnd: end ?? "",
       postponedUntil: until,
-      flagPostponedDateHidden: sent.flagPostponedDateHidden,
+      flagPostponedDateHidden,
       postponedRefundPolicy: sent.postponedRefundPolicy ?? event.postponedRefundPolicy,
       postponedRefundPolicyText: sent.postponedRefundPolicyText ?? event.postponedRefundPolicyText,
-      ...(!sent.flagPostponedDateHidden && movedDates(event, start, end)),
+      ...(!flagPostponedDateHidden && movedDates(event, start, end)),
       version: event.version + 1,
     });
   });

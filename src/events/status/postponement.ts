@@ -10,8 +10,8 @@ export interface PostponementValues {
   postponedEnd: string;
   /** Until when the event's page shows the postponement banner. */
   postponedUntil: string;
-  dateVisibility: "show" | "hide";
-  /** What was promised before stays so until another one is chosen. */
+  /** What was chosen before stays so until something else is, also where the server doesn't tell it. */
+  dateVisibility?: "show" | "hide";
   refundPolicy?: string;
   refundPolicyText?: string;
 }
@@ -40,7 +40,7 @@ export function postponementOf(event: Dates): PostponementValues {
     postponedStart: toFormClock(known.postponedStart),
     postponedEnd: toFormClock(known.postponedEnd),
     postponedUntil: toFormClock(known.postponedUntil),
-    dateVisibility: hidesNewDate(event) ? "hide" : "show",
+    dateVisibility: hidesNewDate(event) ? "hide" : isDayUnknown(event) ? undefined : "show",
     refundPolicy: known.postponedRefundPolicy,
     refundPolicyText: known.postponedRefundPolicyText,
   };
@@ -51,7 +51,7 @@ export const toPostponePayload = (values: PostponementValues): PostponePayload =
   postponedStart: toApiClock(values.postponedStart),
   postponedEnd: toApiClock(values.postponedEnd),
   postponedUntil: toApiClock(values.postponedUntil),
-  flagPostponedDateHidden: values.dateVisibility === "hide",
+  flagPostponedDateHidden: values.dateVisibility && values.dateVisibility === "hide",
   postponedRefundPolicy: values.refundPolicy,
   postponedRefundPolicyText: values.refundPolicyText?.trim(),
 });

@@ -50,7 +50,7 @@ export function useStatusChange(event: Event) {
         sentences(
           change.to === "postpone" &&
             change.values.postponedStart &&
-            change.values.dateVisibility === "show" &&
+            change.values.dateVisibility !== "hide" &&
             datesToMatch,
           (event.venue?.hideUntil || event.reminderEmailDate) && t("postponeUpdateOwnDates"),
           // Some may have been let in before it was called off, which still holds once its new date is known.
@@ -80,8 +80,11 @@ export function useStatusChange(event: Event) {
   return useWrite({
     async write(change: StatusChange, attempt) {
       // A colleague may have moved or postponed it meanwhile, and buyers know that day.
+      const { flagPostponed } = event;
       const seen =
-        change.to === "postpone" ? { ...toPostponePayload(change.saved), startDate: change.saved.startDate } : event;
+        change.to === "postpone"
+          ? { ...toPostponePayload(change.saved), startDate: change.saved.startDate, flagPostponed }
+          : event;
       await checkUnchanged(eventQuery(event.id), seen, (now) => [postponementOf(now)]);
       return apiClient.post(
         `events/${event.id}/${PATHS[change.to] ?? change.to}/`,
