@@ -24,10 +24,11 @@ test.each([
   },
 );
 
-test("the summary says how many come with a table and how often a pass lets in, whatever they are called", async () => {
+test("the summary says how many come with a table, how often a pass lets in and whose sales are over", async () => {
   const world = new World();
   const ofEvent = (kind: string) => ticketTypes(world).all((type) => type.eventId === "101" && type.kind === kind)[0]!;
-  Object.assign(ofEvent("table"), { displayName: "Table for 6", minGuests: 1, maxGuests: 10 });
+  const over = { salesEnd: "2020-01-01 05:00:00" };
+  Object.assign(ofEvent("table"), { displayName: "Table for 6", minGuests: 1, maxGuests: 10, ...over });
   Object.assign(ofEvent("ticket"), { displayName: "Saturday", ticketScanRules: [{ period: "day", quantity: 1 }] });
   world.events.change("101", { status: "unpublished" });
   await openScreen("/event/101/details", { world });
@@ -35,6 +36,7 @@ test("the summary says how many come with a table and how often a pass lets in, 
   const dialog = within(await findDialog());
   await dialog.findByText(/^1–10 guests/);
   await dialog.findByText(/^Lets in once each day/);
+  await dialog.findByText("Sales ended");
 });
 
 test("whoever has been verified since the page was opened can publish", async () => {

@@ -5,12 +5,13 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { StatCard } from "@/kit/display/StatCard";
 import type { AddOn } from "@/tickets/add-on";
+import { SaleStatus } from "@/tickets/SaleStatus";
 import { ticketLabel } from "@/tickets/slot-groups";
 import { isTimeSlot, type TableType, type TicketKind, type TicketType } from "@/tickets/ticket-type";
 import { useTypeTerms, type TypeTerms } from "@/tickets/useTypeTerms";
 
 interface PublishInventorySummaryProps {
-  event: Pick<Event, "currency">;
+  event: Event;
   ticketTypes?: readonly TicketType[];
   tableTypes?: readonly TableType[];
   addOns?: readonly AddOn[];
@@ -36,9 +37,9 @@ export function PublishInventorySummary({ event, ...lists }: PublishInventorySum
       ? t("ticketAndTableTypeCount", { ticketLabel, tableLabel })
       : tableLabel;
 
-  const typeStatus = (isActive: boolean) => t(isActive ? "active" : "inactive");
-  const addOnStatus = (isActive: boolean) =>
-    isActive ? (
+  const typeStatus = (type: TicketType) => <SaleStatus of={type} event={event} />;
+  const addOnStatus = ({ active }: AddOn) =>
+    active ? (
       t("addOnAvailable")
     ) : (
       <>
@@ -73,21 +74,18 @@ export function PublishInventorySummary({ event, ...lists }: PublishInventorySum
   );
 }
 
-interface ListingProps {
+type Listed = TypeTerms & { name: string; price?: number; stock?: number | null };
+
+interface ListingProps<Row extends Listed> {
   icon: IconName;
   title: string;
-  rows: readonly (TypeTerms & {
-    name: string;
-    price?: number;
-    stock?: number | null;
-    active?: boolean;
-  })[];
+  rows: readonly Row[];
   kind?: TicketKind;
   currency: string | undefined;
-  status: (isActive: boolean) => ReactNode;
+  status: (row: Row) => ReactNode;
 }
 
-function Listing({ icon, title, rows, kind, currency, status }: ListingProps) {
+function Listing<Row extends Listed>({ icon, title, rows, kind, currency, status }: ListingProps<Row>) {
   const { t } = useTranslation("events");
   const format = useFormat();
   const termsOf = useTypeTerms();
@@ -112,19 +110,17 @@ function Listing({ icon, title, rows, kind, currency, status }: ListingProps) {
             </tr>
           </thead>
           <tbody>
-            {rows.map(({ name, price, stock, active = false, ...row }, place) => (
+            {rows.map((row, place) => (
               <tr key={place} className="tw:border-t tw:border-line">
                 <td className="tw:font-medium">
-                  {name}
+                  {row.name}
                   <p className="tw:text-xs tw:font-normal tw:text-ink-soft">{termsOf(row, kind).join(" · ")}</p>
                 </td>
-                <td className="tw:text-right tw:tabular-nums">{format.money(price, currency)}</td>
+                <td className="tw:text-right tw:tabular-nums">{format.money(row.price, currency)}</td>
                 <td className="tw:text-right tw:tabular-nums">
-                  {typeof stock === "number" ? format.number(stock) : t("publish.unlimited")}
+                  {typeof row.stock === "number" ? format.number(row.stock) : t("publish.unlimited")}
                 </td>
-                <td className={`tw:text-right ${active ? "tw:text-positive" : "tw:text-ink-faint"}`}>
-                  {status(active)}
-                </td>
+                <td className="tw:text-right">{status(row)}</td>
               </tr>
             ))}
           </tbody>

@@ -7,7 +7,8 @@ import type { AddOn, AddOnEntry } from "../add-on";
 import { additionalPrices } from "../event-currencies";
 import { RowButton } from "../form/RowButton";
 import { COLUMNS, InventoryRow } from "../page/InventoryList";
-import { Price, TypeStatusBadge } from "../page/type-figures";
+import { Price } from "../page/type-figures";
+import { TypeStatusBadge } from "../SaleStatus";
 import type { AddOnAction } from "./useAddOnActions";
 
 interface Props {

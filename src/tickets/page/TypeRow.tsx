@@ -6,10 +6,11 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { labelled } from "@/kit/values/labelled";
 import { additionalPrices } from "../event-currencies";
 import { usesSeatChart } from "../seating/chart/chart-service";
+import { SaleStatus } from "../SaleStatus";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { useTypeTerms } from "../useTypeTerms";
 import { InventoryRow } from "./InventoryList";
-import { Price, SaleStatus, SoldOfTotal } from "./type-figures";
+import { Price, SoldOfTotal } from "./type-figures";
 import { TypeMenu } from "./TypeMenu";
 import type { TypeAction } from "./useTypeActions";
 

@@ -1,23 +1,11 @@
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
-import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { ProgressBar } from "@/kit/status/ProgressBar";
-import { useNow } from "@/kit/status/useNow";
 import type { TicketType } from "../ticket-type";
-import { salesOf, statusOf, type TypeStatus } from "./type-rules";
-
-export function TypeStatusBadge({ status }: { status: TypeStatus }) {
-  const { t } = useTranslation("events");
-  return <StatusBadge status={status} text={t(`eventTickets.status.${status}`)} />;
-}
-
-/** Follows the hours between which a type is on sale, on a page that stays open. */
-export const SaleStatus = ({ of, event }: { of: TicketType; event: Event }) => (
-  <TypeStatusBadge status={statusOf(of, event, useNow(60_000))} />
-);
+import { salesOf } from "./type-rules";
 
 interface PriceProps {
   of: Pick<TicketType, "price" | "faceValue" | "currency" | "feeBreakdown">;

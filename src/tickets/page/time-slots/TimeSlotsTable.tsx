@@ -6,7 +6,8 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { slotTimeLabel } from "../../slot-groups";
 import type { TicketType } from "../../ticket-type";
-import { Price, SaleStatus, SoldOfTotal } from "../type-figures";
+import { SaleStatus } from "../../SaleStatus";
+import { Price, SoldOfTotal } from "../type-figures";
 import type { TypeAction } from "../useTypeActions";
 
 interface TimeSlotsTableProps {
