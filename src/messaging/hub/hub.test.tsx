@@ -409,6 +409,16 @@ test("a template is switched off, and a text template is created and deleted", a
   await screen.findByText("Template deleted.");
 });
 
+test("what is written in the plain editor is kept, also where the server leaves out that there are no blocks yet", async () => {
+  const world = new World();
+  const { id } = createCampaign(world, { brandId: "10", design_document: { settings: {} } });
+  await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
+  await press("First name");
+  await press("Save changes");
+  await screen.findByText("Changes saved.");
+  expect(htmlOf(world, campaigns(world).find(id)!)).toContain("{first_name}");
+});
+
 test("a template asks before it takes the place of a written message", async () => {
   const { user } = await openScreen(DRAFT);
   await screen.findByText("Ready to go out");

@@ -21,7 +21,8 @@ export function draftOf(campaign: MessagingCampaign) {
 }
 export type CampaignDraft = ReturnType<typeof draftOf>;
 
-/** What a save sends of the changes. The body of an e-mail that is built of blocks is the server's to write. */
+/** What a save sends of the changes. The body of an e-mail that is built of blocks is the server's; a typed one ends them. */
 export function changesToSend(draft: CampaignDraft, { body, ...changes }: Partial<CampaignDraft>) {
-  return { ...changes, ...(body !== undefined && !draft.designDocument && { body }), version: draft.version };
+  const typed = body !== undefined && !draft.designDocument && { body, designDocument: null };
+  return { ...changes, ...typed, version: draft.version };
 }
