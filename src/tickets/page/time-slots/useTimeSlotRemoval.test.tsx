@@ -48,7 +48,7 @@ test.each([
   const { result, reload } = table();
   await act(() => result.current.deleteGroup(["7", "8"], "Tours"));
   await pass(60_000);
-  expect([toasts(), reload.mock.calls.length, result.current.isDeleting]).toEqual([[shown], 0, false]);
+  expect([toasts(), reload.mock.calls.length, result.current.isDeleting]).toEqual([[shown], 1, false]);
 });
 
 test("nothing runs once the table has gone", async () => {

@@ -60,6 +60,8 @@ export function useTimeSlotRemoval(eventId: string, reconcile: () => unknown, ge
     try {
       await request;
     } catch (failure) {
+      // They may have gone all the same.
+      table.current?.reconcile();
       const message = failureMessage(failure, t("failed"));
       return finish(HAS_SALES.test(message) ? t("blockedBySales") : message, "error");
     }
