@@ -6,7 +6,8 @@ import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { isToCome } from "../event-clock";
 import { writeSetTime } from "./change-email";
-import type { EntryChange, LineupReview } from "./lineup";
+import type { EntryChange, LineupReview, LineupSet } from "./lineup";
+import { isSameSlot } from "./untold-changes";
 
 const LOOKS: Record<string, BadgeVariant> = { shown: "success", hidden: "danger" };
 
@@ -15,20 +16,27 @@ export function LineupReviewBody({ review }: { review: LineupReview }) {
   const { t } = useTranslation("eventLineup");
   const format = useFormat();
   const { changes, performerCount: acts, setCount: sets } = review;
-  const { entries, setsMoved } = changes;
-  const timeOf = (set: (typeof setsMoved)[number]["to"]) => writeSetTime(set, format.locale, t("row.noSetTime"));
+  const { entries, setsMoved, setsAdded, setsRemoved } = changes;
+  const timeOf = (set: LineupSet) => writeSetTime(set, format.locale, t("row.noSetTime"));
+  const setLines = [
+    ...setsMoved.map(({ title, from, to }) => t("email.moved", { title, from: timeOf(from), to: timeOf(to) })),
+    // Such as a talk that somebody who isn't shown gives now.
+    ...setsRemoved
+      .filter((set) => set.startsAt && !setsAdded.some((added) => isSameSlot(added, set)))
+      .map((set) => t("email.removedSet", { title: set.title, when: timeOf(set) })),
+  ];
   if (!acts && !sets) return <Callout>{t(review.isLive ? "review.nobodyLeft" : "review.nothing")}</Callout>;
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <p>{t("review.totals", { acts: t("counts.acts", { count: acts }), sets: t("counts.sets", { count: sets }) })}</p>
       {!changes.hasChanges && review.isLive && <Callout iconName="tick-circle">{t("review.noChanges")}</Callout>}
       {entries.length > 0 && <EntryChanges entries={entries} />}
-      {setsMoved.length > 0 && (
+      {setLines.length > 0 && (
         <Part title={t("review.moved")}>
           <ul>
-            {setsMoved.map(({ title, from, to }, place) => (
+            {setLines.map((line, place) => (
               <li key={place} className="tw:py-1 tw:text-sm">
-                {t("email.moved", { title, from: timeOf(from), to: timeOf(to) })}
+                {line}
               </li>
             ))}
           </ul>

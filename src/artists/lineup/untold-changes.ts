@@ -14,7 +14,7 @@ const changesOf = ({ setsMoved, setsAdded, setsRemoved }: PublishChanges): SetCh
   ...setsRemoved.map((from) => ({ title: from.title, from })),
 ];
 
-const isSame = (one?: LineupSet, other?: LineupSet): boolean =>
+export const isSameSlot = (one?: LineupSet, other?: LineupSet): boolean =>
   one?.startsAt === other?.startsAt && one?.stageName === other?.stageName;
 
 /** Both publications as one change, without what a colleague has published otherwise since the earlier one. */
@@ -26,15 +26,15 @@ export function joinChanges(
   const isPlayed = (title: string, set?: LineupSet) =>
     entries.some(
       ({ name, isPublic, sets }) =>
-        isPublic && title.includes(name) && (!set?.startsAt || sets.some((each) => isSame(each, set))),
+        isPublic && title.includes(name) && (!set?.startsAt || sets.some((each) => isSameSlot(each, set))),
     );
   const before = changesOf(earlier);
   const joined = changesOf(later).map((change) => {
-    const place = before.findIndex(({ title, to }) => title === change.title && isSame(to, change.from));
+    const place = before.findIndex(({ title, to }) => title === change.title && isSameSlot(to, change.from));
     return place < 0 ? change : { ...change, from: before.splice(place, 1)[0]!.from };
   });
   const stillTrue = before.filter(({ title, from, to }) => (to ? isPlayed(title, to) : !isPlayed(title, from)));
-  const all = [...stillTrue, ...joined].filter(({ from, to }) => !isSame(from, to));
+  const all = [...stillTrue, ...joined].filter(({ from, to }) => !isSameSlot(from, to));
   return {
     ...later,
     setTimeChangeCount: earlier.setTimeChangeCount + later.setTimeChangeCount,
