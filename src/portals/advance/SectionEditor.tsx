@@ -135,6 +135,7 @@ function SectionForm({ token, page, section, isInside }: SectionEditorProps) {
               {!section.contactComplete && !signedOff && (
                 <Button
                   variant="tertiary"
+                  wraps
                   startIcon={<Icon name="check-mark" size={16} />}
                   disabled={isSubmitting}
                   isLoading={complete.isPending}

@@ -43,11 +43,12 @@ export function TraderTakingsCard({ token, page, declared }: TraderCardProps & {
         <Form
           draftName="takings"
           clearsOnSubmit
+          // What is sent replaces what was sent before, so a second day is added to the first.
           initialValues={{
-            grossCents: null as number | null,
-            cardCents: null as number | null,
-            cashCents: null as number | null,
-            note: "",
+            grossCents: declared?.grossCents ?? null,
+            cardCents: declared?.cardCents ?? null,
+            cashCents: declared?.cashCents ?? null,
+            note: declared?.note ?? "",
             reports: [] as File[],
           }}
           onSubmit={({ reports, grossCents, ...rest }) =>

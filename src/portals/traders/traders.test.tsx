@@ -151,6 +151,9 @@ test("an approved trader sees the pitch and what is to pay, asks for another, bo
   expect(declared).toMatchObject({ gross_cents: 125_000, source: "trader", evidence: [{ filename: "till.txt" }] });
   world.clock.advance(5 * SECOND);
   await waitFor(() => expect(declared!.reading).toMatchObject({ state: "differs", total_cents: 120_000 }));
+  // The second day's takings are added to the first's, as newer ones replace them.
+  const total = within(card).getByLabelText<HTMLInputElement>("Total takings (GBP)");
+  expect(Number(total.value)).toBe(1250);
 });
 
 test("details typed here stay, whatever else is sent meanwhile, and a colleague's change to them is told", async () => {
