@@ -58,7 +58,12 @@ export function MediaPanel({ brandId, site }: PanelProps) {
           brandId={brandId}
           siteId={site.id}
           media={open}
-          onDelete={() => deleteMedia.start(open)}
+          onDelete={() =>
+            void deleteMedia(open).then(
+              () => setOpenId(undefined),
+              () => {},
+            )
+          }
           onClose={() => setOpenId(undefined)}
         />
       )}

@@ -26,6 +26,7 @@ test("a file joins the media library and is described, and one that couldn't be 
   await press("Delete", await findDialog());
   await press("Delete", await findDialog());
   await waitFor(() => expect(screen.queryByRole("button", { name: "harvest.svg" })).toBeNull());
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
 });
 
 test("a picture brings its description along", async () => {

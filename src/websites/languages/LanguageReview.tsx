@@ -6,13 +6,14 @@ import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
+import { showToast } from "@/kit/popups/toast";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { LanguageName, LanguageProgress } from "./LanguageRow";
-import { textsPath, textsQuery, type SiteLanguage, type SiteText } from "./site-languages";
+import { textsPath, textsQuery, type SiteLanguage, type SiteText, type TextReview } from "./site-languages";
 import { TranslatedText } from "./TranslatedText";
 import { useSiteTranslationMutations } from "./useSiteTranslationMutations";
 
@@ -69,6 +70,16 @@ export function LanguageReview({ brandId, siteId, language, onUnsaved, onBack }:
       (shown, { text, at }) => (shown.some((each) => each.id === text.id) ? shown : shown.toSpliced(at, 0, text)),
       rows,
     );
+
+  async function decide(text: SiteText, change: TextReview, version: number | null) {
+    await review({ locale, text, review: change, version });
+    // The website's own "Publish" leaves its languages as they are.
+    if (isPublished && "translation" in change)
+      showToast(general("collectionItems.toasts.savedForNextPublish"), "success", {
+        id: "translation",
+        action: { label: t("publishChanges"), onClick: () => publish.start(language) },
+      });
+  }
 
   async function leave() {
     const isAgreed =
@@ -168,7 +179,7 @@ export function LanguageReview({ brandId, siteId, language, onUnsaved, onBack }:
                     ])
                   }
                   onUnsaved={tell}
-                  onReview={(change, version) => review({ locale, text, review: change, version })}
+                  onReview={(change, version) => decide(text, change, version)}
                 />
               ))}
             </ul>

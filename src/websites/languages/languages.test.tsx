@@ -88,6 +88,15 @@ test("a language goes live with its accepted texts, and is taken off again", asy
   await screen.findByText("French is live on your website");
   expect(await (await visit()).text()).toContain('<a href="/fr/visit">Venir</a>');
 
+  await choose("Show texts", "Edited by your team");
+  await press("Edit", await textOf("Visit"));
+  await fill({ "Enter your translation": "Visite" }, await textOf("Visit"));
+  await press("Save translation");
+  const news = await screen.findByText("This takes effect when you next publish");
+  await press("Publish changes", news.parentElement!);
+  await press("Publish changes", await findDialog());
+  await waitFor(async () => expect(await (await visit()).text()).toContain('<a href="/fr/visit">Visite</a>'));
+
   await press("Take off the website");
   await press("Take off the website", await findDialog());
   await screen.findByText("French is off your website");
