@@ -175,7 +175,7 @@ test("Orin looks for a hotel for some nights and for a flight, and the booking t
   await within(drawer).findByText(/is looking for hotels/);
   world.clock.advance(10_000);
   await press("Use Station Court", drawer);
-  await screen.findByText("Added to the booking: Station Court");
+  await screen.findByText("Chosen, but not booked yet: Station Court");
   expect(artists(world).find("2")).toMatchObject({
     accommodation_id: expect.any(Number),
     check_in_date: "2099-02-01",
@@ -187,7 +187,7 @@ test("Orin looks for a hotel for some nights and for a flight, and the booking t
   await screen.findByText(/1 . 9 Feb 2099/);
   await press("Find a hotel");
   await press("Use Garden Mews", await findDialog());
-  await screen.findByText("Added to the booking: Garden Mews");
+  await screen.findByText("Chosen, but not booked yet: Garden Mews");
   expect(artists(world).find("2")).toMatchObject({ check_in_date: "2099-02-01", check_out_date: "2099-02-09" });
 
   await press("Find flights");
@@ -197,10 +197,10 @@ test("Orin looks for a hotel for some nights and for a flight, and the booking t
   await within(flights).findByText(/is looking for flights/);
   world.clock.advance(10_000);
   await press("Use Kittiwake Air KW 214", flights);
-  await screen.findByText(/^Added to the booking: .*KW 214/);
+  await screen.findByText(/^Chosen, but not booked yet: .*KW 214/);
   await press("Find flights");
   await press("Use Kittiwake Air KW 380", await findDialog());
-  await screen.findByText(/^Added to the booking: .*KW 380/);
+  await screen.findByText(/^Chosen, but not booked yet: .*KW 380/);
   expect(artists(world).find("2")?.flight_requirements).toMatch(/^Kittiwake Air KW 380[^;]*$/);
 });
 
