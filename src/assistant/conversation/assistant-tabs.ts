@@ -11,7 +11,7 @@ import { parseQuestionAnswer } from "../protocol/waits";
 import { loadConversationHistory, withHistory } from "../run/history";
 import { PICK_CANCELLED, pickFile } from "../run/pick-file";
 import { explainFailure, joinInShell, runInShell, runWebAgent, type Road, type RunHooks } from "../run/roads";
-import { applyRunEvent, changeEntries, hasApprovedSincePrompt, hasUnclearCall, newId, newTab } from "../run/run-log";
+import { applyRunEvent, changeEntries, countUnclearCalls, hasApprovedSincePrompt, newId, newTab } from "../run/run-log";
 import { withLog, withOutcomes, withPrompt } from "../run/run-log";
 import { findShellRun, rememberShellRun } from "../run/shell-run";
 import { restorePanelTabs, serialisePanelTabs, storePanelTabs, type PanelTabs } from "../run/stored-tabs";
@@ -257,7 +257,7 @@ export class AssistantTabs {
     if (event.type === "tool_result" && event.ok && this.tab(tabId)?.log.some(isApprovalOf(event.toolId)))
       readPagesAgain();
     this.#change(tabId, (tab) => applyRunEvent(tab, event));
-    if (event.type === "done") void this.#readOutcomes(tabId);
+    if (event.type === "done") void this.#readOutcomes(tabId, true);
     for (const hearer of this.#hearers) hearer(event, tabId);
   }
 
@@ -293,14 +293,15 @@ export class AssistantTabs {
   }
 
   /** What was approved may have gone through although the run was stopped or cut off. */
-  async #readOutcomes(tabId: string, isLast = false): Promise<void> {
+  async #readOutcomes(tabId: string, hasJustEnded = false): Promise<void> {
     const tab = this.tab(tabId);
-    if (!tab?.conversationId || !hasUnclearCall(tab)) return;
+    const unclear = countUnclearCalls(tab);
+    if (!tab?.conversationId || !unclear) return;
     const history = await loadConversationHistory(tab.conversationId);
     this.#change(tabId, (now) => withOutcomes(now, history));
-    readPagesAgain();
+    if (hasJustEnded || countUnclearCalls(this.tab(tabId)) < unclear) readPagesAgain();
     // The server may still be at it, such as a refund that was stopped too late.
-    if (!isLast) setTimeout(() => void this.#readOutcomes(tabId, true), 5000);
+    if (hasJustEnded) setTimeout(() => void this.#readOutcomes(tabId), 5000);
   }
 
   #change(tabId: string, change: (tab: AgentPanelTab) => AgentPanelTab): void {

@@ -77,8 +77,8 @@ function abandonOpen(tab: AgentPanelTab): AgentPanelTab {
   });
 }
 
-export const hasUnclearCall = ({ log }: AgentPanelTab): boolean =>
-  log.some((entry) => entry.kind === "tool" && entry.isUnclear);
+export const countUnclearCalls = (tab: AgentPanelTab | undefined): number =>
+  tab?.log.filter((entry) => entry.kind === "tool" && entry.isUnclear).length ?? 0;
 
 /** Takes what became of such calls from the conversation as the server has it. */
 export function withOutcomes(tab: AgentPanelTab, history: AgentLogEntry[]): AgentPanelTab {
