@@ -7,6 +7,8 @@ import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
 import { confirmHold, endOfDayAt, isPast, leaveQueue, note, queueUp, rivalsOf } from "./hold-queue.ts";
 import { isCurrent, venueHolds, type HoldRow } from "./holds.ts";
+import { changeOffer, isAgreed, venueOffers } from "./offers.ts";
+import { bookPerformer } from "./offers/offers.ts";
 import { venueSpaces } from "./spaces.ts";
 
 function refuse(sentence: string): never {
@@ -78,6 +80,15 @@ export function addHoldRoutes(api: Api): void {
     onCreate(hold, { user }) {
       Object.assign(hold, { status: "hold", challenger_id: null, respond_by: null, history: [] });
       queueUp(world, hold, user);
+    },
+    // What was offered on the hold before there was an event is for that event, too.
+    onWritten({ before, after }, { user }) {
+      const event_id = after?.event_id ?? null;
+      if (!after || event_id === null || event_id === before?.event_id) return;
+      for (const offer of venueOffers(world).all((each) => each.hold_id === Number(after.id) && !each.event_id)) {
+        const booked = isAgreed(offer) && { talent_booking_id: bookPerformer(world, { ...offer, event_id }, user) };
+        changeOffer(world, offer, { event_id, ...booked }, user);
+      }
     },
     show: (hold) => showHold(world, hold),
     search: ({ hold_for }) => [hold_for],

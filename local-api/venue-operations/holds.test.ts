@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { payablesAt } from "../artists/payables.ts";
 import { DAY, HOUR } from "../clock.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { toApiDay } from "../times.ts";
@@ -134,6 +135,17 @@ test("a date stays held when its event is deleted, and is confirmed without one"
     ["confirmed", null],
     ["confirmed", null],
   ]);
+});
+
+test("what was agreed on a hold is owed at the event that the hold is linked to later", async () => {
+  const client = signIn();
+  const { place, decide } = holdsOf(client);
+  const hold_id = await place("Ada");
+  const terms = { performer_name: "Ada", show_date: "2040-05-04", guarantee_cents: 98_000 };
+  const { data: offer } = await client.post(`${PATH}/offers`, { ...terms, hold_id });
+  for (const step of ["send", "accept"]) await client.post(`${PATH}/offers/${offer.id}/${step}`);
+  await decide(hold_id, "confirm", { event_id: 102 });
+  expect(payablesAt(client.world, "102")).toContainEqual(expect.objectContaining({ total_cents: 98_000 }));
 });
 
 test("a hold and an offer can still be changed once their event belongs to another brand", async () => {
