@@ -44,7 +44,7 @@ const lookOf = (colour = "") => ({
 });
 
 const ItemText = ({ children }: { children: ReactNode }) => (
-  <span className="tw:min-w-0 tw:truncate tw:font-medium tw:text-ink tw:print:whitespace-normal">{children}</span>
+  <span className="tw:line-clamp-2 tw:min-w-0 tw:font-medium tw:text-ink tw:print:line-clamp-none">{children}</span>
 );
 
 const BADGES = { confirmed: "success", challenged: "pending" } as const;
