@@ -60,10 +60,11 @@ export function useTimeSlotRemoval(eventId: string, reconcile: () => unknown, ge
     try {
       await request;
     } catch (failure) {
-      // They may have gone all the same.
-      table.current?.reconcile();
       const message = failureMessage(failure, t("failed"));
-      return finish(HAS_SALES.test(message) ? t("blockedBySales") : message, "error");
+      finish(HAS_SALES.test(message) ? t("blockedBySales") : message, "error");
+      // They may be going all the same.
+      timers.current.push(setTimeout(() => table.current?.reconcile(), SCHEDULE[2]));
+      return;
     }
     if (!table.current) return;
     watch(
