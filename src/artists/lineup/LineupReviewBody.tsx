@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -6,8 +7,8 @@ import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { isToCome } from "../event-clock";
 import { writeSetTime } from "./change-email";
-import type { EntryChange, LineupReview, LineupSet } from "./lineup";
-import { isSameSlot } from "./untold-changes";
+import { lineupQuery, type EntryChange, type LineupReview, type LineupSet } from "./lineup";
+import { isSameSlot, joinChanges } from "./untold-changes";
 
 const LOOKS: Record<string, BadgeVariant> = { shown: "success", hidden: "danger" };
 
@@ -16,7 +17,8 @@ export function LineupReviewBody({ review }: { review: LineupReview }) {
   const { t } = useTranslation("eventLineup");
   const format = useFormat();
   const { changes, performerCount: acts, setCount: sets } = review;
-  const { entries, setsMoved, setsAdded, setsRemoved } = changes;
+  const { entries } = changes;
+  const { setsMoved, setsAdded, setsRemoved } = joinChanges(null, { isFirstPublish: false, ...changes }, []);
   const timeOf = (set: LineupSet) => writeSetTime(set, format.locale, t("row.noSetTime"));
   const setLines = [
     ...setsMoved.map(({ title, from, to }) => t("email.moved", { title, from: timeOf(from), to: timeOf(to) })),
@@ -72,12 +74,15 @@ export function EntryChanges({ entries }: { entries: EntryChange[] }) {
 }
 
 /** When people will hear of the act, or else what is different about it. */
-function ChangeNote({ entry: { change, parts, announceAt, wasAnnouncedAt } }: { entry: EntryChange }) {
+function ChangeNote({ entry: { key, change, parts, announceAt, wasAnnouncedAt } }: { entry: EntryChange }) {
   const { t } = useTranslation("eventLineup");
   const format = useFormat();
-  const { timezone } = useOpenEvent();
+  const { id, timezone } = useOpenEvent();
+  const shown = useQuery(lineupQuery(id)).data?.entries.find((entry) => entry.key === key);
   if (change === "hidden") return null;
   if (isToCome(announceAt)) return t("row.announces", { when: format.moment(announceAt, { timeZone: timezone }) });
   if (change === "shown" || isToCome(wasAnnouncedAt)) return t("review.atOnce");
+  // The act itself stays public.
+  if (parts.includes("sets") && shown?.sets.length === 0) return t("row.noSetTime");
   return format.and(parts.map((part) => t(`review.parts.${part}`, part)));
 }

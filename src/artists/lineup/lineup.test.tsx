@@ -69,15 +69,20 @@ test("ticket holders hear of all that was published since they were last told, a
   const later = {
     ...none,
     setsMoved: [moved("Later still", 21, 22), moved("Back", 21, 20)],
-    setsAdded: [at("Returned", 19)],
-    setsRemoved: [at("Short", 18)],
+    setsAdded: [at("Returned", 19), at("Entered again", 18), at("Entered later", 20)],
+    setsRemoved: [at("Short", 18), at("Entered again", 18), at("Entered later", 18)],
   };
   const live = [at("Late", 21), at("Later still", 22), at("Back", 20), at("Returned", 19), at("Colleague's", 23)];
   const entries = live.map((set) => ({ name: set.title, isPublic: true, sets: [set] }));
   expect(joinChanges(earlier, later, entries)).toEqual({
     ...none,
     setTimeChangeCount: 2,
-    setsMoved: [moved("Late", 20, 21), moved("Later still", 20, 22), moved("Returned", 18, 19)],
+    setsMoved: [
+      moved("Late", 20, 21),
+      moved("Later still", 20, 22),
+      moved("Returned", 18, 19),
+      moved("Entered later", 18, 20),
+    ],
     setsRemoved: [at("Gone", 18)],
   });
 });
@@ -168,6 +173,15 @@ test("whoever publishes reads that a set goes whose act gave way to one that isn
   const dialog = await findDialog();
   await within(dialog).findByText("Juniper Vale");
   expect(within(dialog).queryByText(/no longer on the line-up/)).toBeNull();
+});
+
+test("whoever publishes reads that an act whose set was deleted is still on the line-up", async () => {
+  const world = new World();
+  const headline = programmingItems(world).all((set) => set.eventId === "101" && set.description === "Headline")[0]!;
+  programmingItems(world).remove(headline.id);
+  await openScreen(LINEUP, { world });
+  await press("Publish");
+  await within(await findDialog()).findByText("No set time yet");
 });
 
 test("a producer, who may publish but not write to ticket holders, isn't offered an email", async () => {

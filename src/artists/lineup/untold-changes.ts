@@ -8,18 +8,22 @@ interface SetChange {
   to?: LineupSet;
 }
 
-const changesOf = ({ setsMoved, setsAdded, setsRemoved }: PublishChanges): SetChange[] => [
-  ...setsMoved,
-  ...setsAdded.map((to) => ({ title: to.title, to })),
-  ...setsRemoved.map((from) => ({ title: from.title, from })),
-];
+/** A set that was deleted and entered again has moved. */
+function changesOf({ setsMoved, setsAdded, setsRemoved }: PublishChanges): SetChange[] {
+  const removed = [...setsRemoved];
+  const added = setsAdded.map((to) => {
+    const place = removed.findIndex(({ title }) => title === to.title);
+    return { title: to.title, to, from: place < 0 ? undefined : removed.splice(place, 1)[0] };
+  });
+  return [...setsMoved, ...added, ...removed.map((from) => ({ title: from.title, from }))];
+}
 
 export const isSameSlot = (one?: LineupSet, other?: LineupSet): boolean =>
   one?.startsAt === other?.startsAt && one?.stageName === other?.stageName;
 
 /** Both publications as one change, without what a colleague has published otherwise since the earlier one. */
 export function joinChanges(
-  earlier: PublishChanges,
+  earlier: PublishChanges | null,
   later: PublishChanges,
   entries: readonly Pick<LineupEntry, "name" | "isPublic" | "sets">[],
 ): PublishChanges {
@@ -28,7 +32,7 @@ export function joinChanges(
       ({ name, isPublic, sets }) =>
         isPublic && title.includes(name) && (!set?.startsAt || sets.some((each) => isSameSlot(each, set))),
     );
-  const before = changesOf(earlier);
+  const before = earlier ? changesOf(earlier) : [];
   const joined = changesOf(later).map((change) => {
     const place = before.findIndex(({ title, to }) => title === change.title && isSameSlot(to, change.from));
     return place < 0 ? change : { ...change, from: before.splice(place, 1)[0]!.from };
@@ -37,7 +41,7 @@ export function joinChanges(
   const all = [...stillTrue, ...joined].filter(({ from, to }) => !isSameSlot(from, to));
   return {
     ...later,
-    setTimeChangeCount: earlier.setTimeChangeCount + later.setTimeChangeCount,
+    setTimeChangeCount: (earlier?.setTimeChangeCount ?? 0) + later.setTimeChangeCount,
     setsMoved: all.flatMap(({ title, from, to }) => (from && to ? [{ title, from, to }] : [])),
     setsAdded: all.flatMap(({ title, from, to }) => (to && !from ? [{ ...to, title }] : [])),
     setsRemoved: all.flatMap(({ title, from, to }) => (from && !to ? [{ ...from, title }] : [])),
@@ -50,7 +54,7 @@ const placeOf = (eventId: string) => `ksr_untold_set_times:${eventId}`;
 export function withUntold(eventId: string, changes: PublishChanges, entries: readonly LineupEntry[]): PublishChanges {
   if (changes.isFirstPublish) return changes;
   const earlier = tabStorage.readJson(placeOf(eventId)) as PublishChanges | null;
-  const all = earlier ? joinChanges(earlier, changes, entries) : changes;
+  const all = joinChanges(earlier, changes, entries);
   tabStorage.write(placeOf(eventId), JSON.stringify(all));
   return all;
 }
