@@ -124,6 +124,17 @@ it("calls the doors and the last entry as the event names them, also where their
   }
 });
 
+it("keeps the last entry of a festival's first day on that day when the festival moves", async () => {
+  const { world, patch, post } = signIn();
+  const [startDate, endDate] = [world.events.find("105")!.startDate!, world.events.find("105")!.endDate!];
+  const { data: draft } = await post("event/105/show-day/run-of-show/draft", { day: startDate.slice(0, 10) });
+  await post("event/105/show-day/run-of-show/draft/apply", draft);
+  const moved = (time: string) => shiftClock(time, { days: 7 });
+  await patch("events/105", { startDate: moved(startDate), endDate: moved(endDate) });
+  const [cue] = cues(world).all(({ eventId, title }) => eventId === "105" && title === "Last entry");
+  expect(cue!.starts_at.slice(0, 10)).toBe(moved(startDate).slice(0, 10));
+});
+
 it("opens the doors when the event says so, also where its start moves with them or alone", async () => {
   const { world, patch, post } = signIn();
   const day = world.events.find("105")!.startDate!.slice(0, 10);
@@ -159,7 +170,7 @@ it("keeps a set's open end when it moves, and names whoever plays it now", async
   expect(cue).toMatchObject({ starts_at: set.start_at, talent_booking_id: 6 });
 });
 
-it("is on time during a changeover, and again once the rest of a late stage's day has moved by as much", async () => {
+it("is on time during a changeover or before a long pause, and once a late stage's day has moved by as much", async () => {
   const { world, get, post } = signIn();
   const sets = cues(world).all(({ eventId, kind, stage_id }) => eventId === "101" && kind === "set" && stage_id === 1);
   const [first, second] = sets.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
@@ -180,6 +191,10 @@ it("is on time during a changeover, and again once the rest of a late stage's da
   await finish("20:25");
   expect((await latest()).stages).toMatchObject([{ lateness_minutes: 10 }]);
   expect(await told()).toMatchObject([{ lateness_minutes: 10 }]);
+  const { starts_at } = second!;
+  second!.starts_at = `${day} 21:00:00`;
+  expect((await latest()).stages).toMatchObject([{ lateness_minutes: 0 }]);
+  second!.starts_at = starts_at;
 
   await post(`event/101/show-day/cues/${second!.id}/shift`, { minutes: 10, reflow: true });
   const { stages, cues: timings } = await latest();

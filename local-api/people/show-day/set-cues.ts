@@ -147,7 +147,9 @@ export function followDoors(world: World, event: EventRow, before: EventRow, use
   for (const cue of cuesOn(world, event.id, doors(event).slice(0, 10))) {
     const timeOf = cue.title === LAST_ENTRY ? lastEntry : doors;
     const [was, starts_at] = [timeOf(before), timeOf(event)];
-    const isMeant = cue.title === LAST_ENTRY || cue.kind === "doors";
+    // A festival's last entry is that of its last day.
+    const isMeant =
+      cue.kind === "doors" || (cue.title === LAST_ENTRY && eventDayOf(world, event.id, starts_at) === cue.day_date);
     if (isMeant && was !== starts_at && cue.starts_at.slice(11) === was.slice(11) && !isLocked(world, cue))
       amend(world, "cue", cue, { starts_at }, user);
   }

@@ -8,6 +8,8 @@ const later = (one: string, other: string) => (one > other ? one : other);
 /** Often nobody calls or ends these: a stage is late once the act after them is. */
 const BETWEEN_ACTS = new Set(["load_in", "rig", "sound_check", "changeover", "announcement", "de_rig", "load_out"]);
 
+const LONGEST_CHANGEOVER = 30;
+
 const isToCome = ({ status }: CueRow) => status === "planned" || status === "standby";
 
 /** When a cue was, or will be, over. */
@@ -32,9 +34,10 @@ function latenessOf(last: CueRow, next: CueRow | undefined, now: string): number
   // A curfew waits for nobody.
   if (next?.kind === "curfew" && !isOn) return 0;
   if (!next) return delay;
-  // What comes next may have moved already to make up for it.
-  const moved = Math.max(0, next.moved_minutes - last.moved_minutes);
-  const behind = delay > 0 ? Math.max(0, delay - moved) : delay;
+  // What comes next may have moved already to make up for it, or there is a long pause.
+  const pause = minutesBetween(endOf(last), next.starts_at) - LONGEST_CHANGEOVER;
+  const madeUp = Math.max(0, next.moved_minutes - last.moved_minutes, pause);
+  const behind = delay > 0 ? Math.max(0, delay - madeUp) : delay;
   const isOver = !!last.duration_minutes && !!last.actual_finish;
   return isOver && now > next.starts_at ? Math.max(behind, minutesBetween(next.starts_at, now)) : behind;
 }
