@@ -5,7 +5,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { otherChanges, reviewQuery, type LineupEntry } from "./lineup";
-import { EntryChanges } from "./LineupReviewBody";
+import { EntryChanges, SetChanges } from "./LineupReviewBody";
 import { useLineupMutations, useWarnOfChange } from "./useLineupMutations";
 
 interface HideDialogProps {
@@ -73,12 +73,17 @@ export function LineupHideDialog({ eventId, entry, onClose }: HideDialogProps) {
       <LoadState of={review} loading={<span />}>
         {(current) => {
           const alongside = otherChanges(current, entry.key);
-          if (!alongside.length) return null;
           return (
-            <>
-              <Callout className="tw:my-4">{t("hide.alsoPublishes", { count: alongside.length })}</Callout>
-              <EntryChanges entries={alongside} />
-            </>
+            <div className="tw:mt-4 tw:flex tw:flex-col tw:gap-4 tw:empty:hidden">
+              {alongside.length > 0 && (
+                <>
+                  <Callout>{t("hide.alsoPublishes", { count: alongside.length })}</Callout>
+                  <EntryChanges entries={alongside} />
+                </>
+              )}
+              {/* Such as a talk that somebody who isn't shown gives now. */}
+              <SetChanges changes={{ ...current.changes, setsMoved: [] }} />
+            </div>
           );
         }}
       </LoadState>

@@ -7,7 +7,7 @@ import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { isToCome } from "../event-clock";
 import { writeSetTime } from "./change-email";
-import { lineupQuery, type EntryChange, type LineupReview, type LineupSet } from "./lineup";
+import { lineupQuery, type EntryChange, type LineupReview, type LineupSet, type PublishChanges } from "./lineup";
 import { isSameSlot, joinChanges } from "./untold-changes";
 
 const LOOKS: Record<string, BadgeVariant> = { shown: "success", hidden: "danger" };
@@ -15,9 +15,23 @@ const LOOKS: Record<string, BadgeVariant> = { shown: "success", hidden: "danger"
 /** What a publish would make public, change and take away. */
 export function LineupReviewBody({ review }: { review: LineupReview }) {
   const { t } = useTranslation("eventLineup");
-  const format = useFormat();
   const { changes, performerCount: acts, setCount: sets } = review;
   const { entries } = changes;
+  if (!acts && !sets) return <Callout>{t(review.isLive ? "review.nobodyLeft" : "review.nothing")}</Callout>;
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <p>{t("review.totals", { acts: t("counts.acts", { count: acts }), sets: t("counts.sets", { count: sets }) })}</p>
+      {!changes.hasChanges && review.isLive && <Callout iconName="tick-circle">{t("review.noChanges")}</Callout>}
+      {entries.length > 0 && <EntryChanges entries={entries} />}
+      <SetChanges changes={changes} />
+    </div>
+  );
+}
+
+/** The sets that a publish would move or take away. */
+export function SetChanges({ changes }: { changes: Omit<PublishChanges, "isFirstPublish"> }) {
+  const { t } = useTranslation("eventLineup");
+  const format = useFormat();
   const { setsMoved, setsAdded, setsRemoved } = joinChanges(null, { isFirstPublish: false, ...changes }, []);
   const timeOf = (set: LineupSet) => writeSetTime(set, format.locale, t("row.noSetTime"));
   const setLines = [
@@ -27,24 +41,17 @@ export function LineupReviewBody({ review }: { review: LineupReview }) {
       .filter((set) => set.startsAt && !setsAdded.some((added) => isSameSlot(added, set)))
       .map((set) => t("email.removedSet", { title: set.title, when: timeOf(set) })),
   ];
-  if (!acts && !sets) return <Callout>{t(review.isLive ? "review.nobodyLeft" : "review.nothing")}</Callout>;
+  if (!setLines.length) return null;
   return (
-    <div className="tw:flex tw:flex-col tw:gap-4">
-      <p>{t("review.totals", { acts: t("counts.acts", { count: acts }), sets: t("counts.sets", { count: sets }) })}</p>
-      {!changes.hasChanges && review.isLive && <Callout iconName="tick-circle">{t("review.noChanges")}</Callout>}
-      {entries.length > 0 && <EntryChanges entries={entries} />}
-      {setLines.length > 0 && (
-        <Part title={t("review.moved")}>
-          <ul>
-            {setLines.map((line, place) => (
-              <li key={place} className="tw:py-1 tw:text-sm">
-                {line}
-              </li>
-            ))}
-          </ul>
-        </Part>
-      )}
-    </div>
+    <Part title={t("review.moved")}>
+      <ul>
+        {setLines.map((line, place) => (
+          <li key={place} className="tw:py-1 tw:text-sm">
+            {line}
+          </li>
+        ))}
+      </ul>
+    </Part>
   );
 }
 

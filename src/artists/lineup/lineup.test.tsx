@@ -160,13 +160,17 @@ test("ticket holders can be told of a set that plays at its time on another stag
   await screen.findByRole("button", { name: "Email ticket holders" });
 });
 
-test("whoever publishes reads that a set goes whose act gave way to one that isn't shown", async () => {
+test("whoever publishes, or hides an act at once, reads that its set goes if it gave way to one that isn't shown", async () => {
   const { world } = await openScreen(LINEUP);
   const headline = programmingItems(world).all((set) => set.eventId === "101" && set.description === "Headline")[0]!;
   const participants = (id: number) => ({ participants: [{ talent_booking_id: id }] });
   amend(world, "programming_item", headline, participants(6));
   await press("Publish");
-  await within(await findDialog()).findByText(/^Orchid & Iron: .* \(no longer on the line-up\)$/);
+  const gone = /^Orchid & Iron: .* \(no longer on the line-up\)$/;
+  await within(await findDialog()).findByText(gone);
+  await press("Cancel");
+  await toggle("Orchid & Iron");
+  await within(await findDialog()).findByText(gone);
   await press("Cancel");
   amend(world, "programming_item", headline, participants(2));
   await press("Publish");
