@@ -71,14 +71,20 @@ export function LanguageReview({ brandId, siteId, language, onUnsaved, onBack }:
       rows,
     );
 
+  /** The website's own "Publish" leaves its languages as they are. */
+  const offerPublish = () =>
+    showToast(general("collectionItems.toasts.savedForNextPublish"), "success", {
+      id: "translation",
+      action: { label: t("publishChanges"), onClick: () => publish.start(language) },
+    });
   async function decide(text: SiteText, change: TextReview, version: number | null) {
     await review({ locale, text, review: change, version });
-    // The website's own "Publish" leaves its languages as they are.
-    if (isPublished && "translation" in change)
-      showToast(general("collectionItems.toasts.savedForNextPublish"), "success", {
-        id: "translation",
-        action: { label: t("publishChanges"), onClick: () => publish.start(language) },
-      });
+    if (isPublished && ("translation" in change || (change.status === "accepted" && !text.isLive))) offerPublish();
+  }
+  async function acceptEach() {
+    const isNew = texts.data?.some(({ isLive }) => !isLive);
+    await acceptAll(language);
+    if (isPublished && isNew) offerPublish();
   }
 
   async function leave() {
@@ -127,7 +133,7 @@ export function LanguageReview({ brandId, siteId, language, onUnsaved, onBack }:
           isLoading={acceptAll.isPending}
           onClick={() => {
             setEdited([]);
-            acceptAll.start(language);
+            void acceptEach().catch(() => {});
           }}
         >
           {t("acceptAll")}

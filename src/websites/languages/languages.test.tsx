@@ -97,6 +97,12 @@ test("a language goes live with its accepted texts, and is taken off again", asy
   await press("Publish changes", await findDialog());
   await waitFor(async () => expect(await (await visit()).text()).toContain('<a href="/fr/visit">Visite</a>'));
 
+  await press("Translate again", await textOf("Visit"));
+  for (let step = 0; step < 10; step++) world.clock.advance(SECOND);
+  await choose("Show texts", "To review");
+  await press("Accept", await textOf("Visit"));
+  await screen.findByText("This takes effect when you next publish");
+
   await press("Take off the website");
   await press("Take off the website", await findDialog());
   await screen.findByText("French is off your website");
