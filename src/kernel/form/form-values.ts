@@ -16,6 +16,19 @@ export function changesOf<Values extends object>(before: Values, after: Values):
   return changes;
 }
 
+/**
+ * The saved values, with those of a lost `attempt` that the user has changed again since, as they may be saved by now.
+ * What else a group of fields held then is still to be sent.
+ */
+export function withLost<Values extends object>(saved: Values, attempt: Values, latest: Values): Values {
+  const lost = changesOf(latest, attempt);
+  for (const name in lost) {
+    const groups = groupsOf(saved[name], attempt[name], latest[name]);
+    if (groups) lost[name] = withLost(...groups);
+  }
+  return { ...saved, ...lost };
+}
+
 /** Whether somebody else has changed a value since the user first saw it, and to something else than the user. */
 export function isTaken(theirs: unknown, known: unknown, own: unknown): boolean {
   noteComparison();

@@ -20,6 +20,7 @@ import {
   newerValuesOf,
   underFieldNames,
   withEdits,
+  withLost,
   withoutContested,
   type Undivided,
 } from "./form-values";
@@ -168,8 +169,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
         const check = (merged: Values) => (isSame(merged, sent) ? {} : validate?.(merged, run.current?.intent));
         layOver(theirs, formik.initialValues, sent, check, undivided);
         const { known, sent: unanswered } = unsettled.current ?? {};
-        const mayBeSaved = isSame(known, formik.initialValues) ? changesOf(sent, unanswered!) : {};
-        const saved = { ...formik.initialValues, ...mayBeSaved };
+        const mayBeSaved = isSame(known, formik.initialValues);
+        const saved = mayBeSaved ? withLost(formik.initialValues, unanswered!, sent) : formik.initialValues;
         const submission = {
           changes: changesOf(saved, sent),
           saved,

@@ -70,13 +70,18 @@ test("nobody says that a section is complete when the event's team has changed i
 });
 
 test("one Save sends all sections that were filled in, and opens the one that is refused", async () => {
-  const { world, user } = await openScreen("/advance/demo", { as: "visitor" });
+  const { world, user, failNext } = await openScreen("/advance/demo", { as: "visitor" });
   const sectionNamed = (key: string) =>
     advances(world)
       .find("3")!
       .sections.find((each) => each.section_key === key)!;
   const [technical, guests] = [await section("Technical"), await section("Guest list")];
-  await fill({ "Stage plot": "Three rows", "Input list": "24 channels", Backline: "Our own" }, technical);
+  // What a dead spot held back goes along with what is typed after it.
+  await fill({ "Stage plot": "Three rows" }, technical);
+  failNext("/sections/technical", { status: 0 });
+  await press("Save", technical);
+  await within(technical).findByRole("alert");
+  await fill({ "Input list": "24 channels", Backline: "Our own" }, technical);
   await fill({ "Names (and +1s)": "Ann Lee" }, guests);
   await press("Save", technical);
   await screen.findByText("Saved.");
