@@ -70,7 +70,7 @@ test("ticket holders hear of all that was published since they were last told, a
     ...none,
     setsMoved: [moved("Later still", 21, 22), moved("Back", 21, 20)],
     setsAdded: [at("Returned", 19), at("Entered again", 18), at("Entered later", 20)],
-    setsRemoved: [at("Short", 18), at("Entered again", 18), at("Entered later", 18)],
+    setsRemoved: [at("Short", 18), at("Entered again", 16), at("Entered again", 18), at("Entered later", 18)],
   };
   const live = [at("Late", 21), at("Later still", 22), at("Back", 20), at("Returned", 19), at("Colleague's", 23)];
   const entries = live.map((set) => ({ name: set.title, isPublic: true, sets: [set] }));
@@ -83,7 +83,7 @@ test("ticket holders hear of all that was published since they were last told, a
       moved("Returned", 18, 19),
       moved("Entered later", 18, 20),
     ],
-    setsRemoved: [at("Gone", 18)],
+    setsRemoved: [at("Gone", 18), at("Entered again", 16)],
   });
 });
 

@@ -8,10 +8,10 @@ interface SetChange {
   to?: LineupSet;
 }
 
-/** A set that was deleted and entered again has moved. */
+/** A set that was deleted and entered again has moved, or is as it was. */
 function changesOf({ setsMoved, setsAdded, setsRemoved }: PublishChanges): SetChange[] {
-  const removed = [...setsRemoved];
-  const added = setsAdded.map((to) => {
+  const removed = without(setsRemoved, setsAdded);
+  const added = without(setsAdded, setsRemoved).map((to) => {
     const place = removed.findIndex(({ title }) => title === to.title);
     return { title: to.title, to, from: place < 0 ? undefined : removed.splice(place, 1)[0] };
   });
@@ -20,6 +20,9 @@ function changesOf({ setsMoved, setsAdded, setsRemoved }: PublishChanges): SetCh
 
 export const isSameSlot = (one?: LineupSet, other?: LineupSet): boolean =>
   one?.startsAt === other?.startsAt && one?.stageName === other?.stageName;
+
+const without = (sets: readonly LineupSet[], others: readonly LineupSet[]): LineupSet[] =>
+  sets.filter((set) => !others.some((other) => other.title === set.title && isSameSlot(other, set)));
 
 /** Both publications as one change, without what a colleague has published otherwise since the earlier one. */
 export function joinChanges(
