@@ -6,7 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
-import { showToast } from "@/kit/popups/toast";
+import { closeToast, showToast } from "@/kit/popups/toast";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
@@ -77,6 +77,8 @@ export function LanguageReview({ brandId, siteId, language, onUnsaved, onBack }:
       id: "translation",
       action: { label: t("publishChanges"), onClick: () => publish.start(language) },
     });
+  // Its button asks in here.
+  useEffect(() => () => closeToast("translation"), []);
   async function decide(text: SiteText, change: TextReview, version: number | null) {
     await review({ locale, text, review: change, version });
     if (isPublished && ("translation" in change || (change.status === "accepted" && !text.isLive))) offerPublish();
