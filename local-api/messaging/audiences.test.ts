@@ -125,10 +125,12 @@ test("who agreed to texts gets none on a number that they gave later without agr
 test.each([
   ["at a time slot", {}, false],
   ["on one evening of several", { slotGroupId: undefined, slotGroupName: undefined }, false],
+  ["after a matinee", { slotGroupId: undefined, slotGroupName: undefined }, false, "2090-03-02 14:30:00"],
   ["on two days, and is written to about the second,", {}, true],
-])("whoever comes %s reads its day and time, and not when the event begins", (_, more, comesTwice) => {
+])("whoever comes %s reads its day and time, and not when the event begins", (_, more, comesTwice, startDate?) => {
   const world = new World();
   const event = world.events.find("104")!;
+  if (startDate) world.events.change(event.id, { startDate, endDate: "2090-03-02 22:00:00" });
   const types = ticketTypes(world).all(({ eventId }) => eventId === event.id);
   const last = types.at(-1)!;
   ticketTypes(world).change(last.id, { checkInStart: "2090-03-02 16:00:00", ...more });

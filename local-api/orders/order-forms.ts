@@ -33,13 +33,13 @@ export const ticketNameOf = (world: World, ticket: Item): string =>
   [typeNameOf(world, ticket), ownStartOf(world, ticket)?.slice(0, 16)].filter(Boolean).join(", ");
 
 /**
- * When its holder is expected, by the venue's clock; undefined while no day is known. A type whose doors open on a later
- * day than the first is for that one.
+ * When its holder is expected, by the venue's clock; undefined while no day is known. A type whose doors open only after
+ * the event's start is for a later night or performance.
  */
 export function startOf(world: World, event: EventRow, ticket: Item): string | undefined {
   const start = announcedStartOf(event);
   const doors = ticketTypes(world).find(ticket.typeId)?.checkInStart ?? "";
-  return start && (ownStartOf(world, ticket) || (doors.slice(0, 10) > start.slice(0, 10) ? doors : start));
+  return start && (ownStartOf(world, ticket) || (doors > start ? doors : start));
 }
 
 /** A ticket type's own place, such as the pub next door. While the event's is secret, so is this. */
