@@ -129,9 +129,9 @@ export const cues = workspaceTable(cueFields, seedCues);
 export const endOf = ({ starts_at, duration_minutes }: Pick<CueRow, "starts_at" | "duration_minutes">): string =>
   laterBy(starts_at, duration_minutes);
 
-/** Whether whoever works on this stage needs to know it. A set that has no stage yet, or no longer, is nobody's. */
-export const concernsStage = ({ stage_id, kind }: CueRow, stageId: number): boolean =>
-  stage_id === stageId || (stage_id === null && kind !== "set");
+/** Whether whoever works on this stage needs to know it. An act without a stage is nobody's, a parade everybody's. */
+export const concernsStage = ({ stage_id, kind, talent_booking_id }: CueRow, stageId: number): boolean =>
+  stage_id === stageId || (stage_id === null && (kind !== "set" || !talent_booking_id));
 
 /** As the pages get it. */
 export function showCue({

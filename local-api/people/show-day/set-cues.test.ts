@@ -53,8 +53,8 @@ it("has the changeover once a set that plays longer is over", async () => {
   expect(changeover).toMatchObject({ starts_at: end_at, duration_minutes: 15 });
 });
 
-it("leaves what was planned for a stage that is gone off the other stages' day sheets", async () => {
-  const { get, delete: remove } = signIn();
+it("has a parade on every stage's day sheet, and not what was planned for a stage that is gone", async () => {
+  const { get, post, delete: remove } = signIn();
   const [show] = (await get("event/101/event-days")).data.filter(
     (day: { day_kind: string }) => day.day_kind === "show",
   );
@@ -62,8 +62,10 @@ it("leaves what was planned for a stage that is gone off the other stages' day s
     (await get(`event/101/show-day/day-sheet?kind=stage&id=3&day=${show.date}`)).data.cues.map(
       ({ title }: { title: string }) => title,
     );
+  const starts_at = `${show.date} 18:30:00`;
+  await post("event/101/show-day/cues", { title: "Parade", day_date: show.date, starts_at, duration_minutes: 45 });
   const before = await titles();
-  expect(before).toContain("Doors");
+  expect(before).toEqual(expect.arrayContaining(["Doors", "Parade"]));
   await remove("event/101/stages/1");
   expect(await titles()).toEqual(before);
 });
