@@ -103,7 +103,9 @@ test("a hidden location whose answer is lost reaches ticket holders once, also w
   expect(sent).toBeGreaterThan(0);
 
   await user.click(screen.getByRole("link", { name: "Home" }));
-  await waitFor(() => expect(location.pathname).toBe("/"));
+  await waitFor(() =>
+    expect(screen.queryByRole("button", { name: "Email the location to ticket holders" })).toBeNull(),
+  );
   history.back();
   await send();
   await screen.findByText(/on its way to your ticket holders/);
