@@ -71,11 +71,14 @@ export function LanguageReview({ brandId, siteId, language, onUnsaved, onBack }:
       rows,
     );
 
+  // The offer stays while the counts change, and its question names them.
+  const current = useRef(language);
+  useEffect(() => void (current.current = language), [language]);
   /** The website's own "Publish" leaves its languages as they are. */
   const offerPublish = () =>
     showToast(general("collectionItems.toasts.savedForNextPublish"), "success", {
       id: "translation",
-      action: { label: t("publishChanges"), onClick: () => publish.start(language) },
+      action: { label: t("publishChanges"), onClick: () => publish.start(current.current) },
     });
   // Its button asks in here.
   useEffect(() => () => closeToast("translation"), []);

@@ -100,8 +100,13 @@ test("a language goes live with its accepted texts, and is taken off again", asy
   await press("Translate again", await textOf("Visit"));
   for (let step = 0; step < 10; step++) world.clock.advance(SECOND);
   await choose("Show texts", "To review");
+  await screen.findByText(/^1 to review/);
   await press("Accept", await textOf("Visit"));
-  await screen.findByText("This takes effect when you next publish");
+  const offer = await screen.findByText("This takes effect when you next publish");
+  await screen.findByText(/^0 to review/);
+  await press("Publish changes", offer.parentElement!);
+  within(await findDialog()).getByText(/^Visitors can then read/);
+  await press("Cancel", await findDialog());
 
   await press("Take off the website");
   await press("Take off the website", await findDialog());
