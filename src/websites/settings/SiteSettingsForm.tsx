@@ -125,6 +125,8 @@ export function SiteSettingsForm({ brandId, site, onUnsaved, onBusy, onManageDom
                 label={t(`social.${network}`)}
                 type="url"
                 placeholder={t(`socialPlaceholder.${network}`)}
+                // A name alone, such as "@lanternhall", leads nowhere.
+                check={(text) => !/^[^@]*[./]/.test(text) && t("redirects.errors.to")}
               />
             ))}
           </Group>

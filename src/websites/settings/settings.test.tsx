@@ -16,7 +16,7 @@ const settingsOf = (world: World, id = "1") => sites(world).find(id)!.settings;
 test("visitors meet a redirect, a page for unknown addresses and a footer text once they are published", async () => {
   const { world } = await openScreen("/brand/10/websites/1?panel=settings");
   const visit = visitorOf(world);
-  await fill({ "Footer text": "Run by volunteers" });
+  await fill({ "Footer text": "Run by volunteers", Instagram: "@lanternhall" });
   await choose("Page not found", "Visit");
   await press("Add a redirect");
   const [, from] = await screen.findAllByLabelText("Old address");
@@ -24,6 +24,8 @@ test("visitors meet a redirect, a page for unknown addresses and a footer text o
   await fill({ "Old address": "/parking", "Goes to": "/parking/" }, row);
   await press("Save changes");
   await within(row).findByText(/^Enter a path on your website/);
+  expect(screen.getAllByText(/^Enter a path on your website/)).toHaveLength(2);
+  await fill({ Instagram: "instagram.com/lanternhall" });
   await fill({ "Old address": "/private-hire", "Goes to": "/visit" }, row);
   await press("Save changes");
   await screen.findByText("/private-hire (visitors see the page “Private hire”)");
