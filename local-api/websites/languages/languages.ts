@@ -186,9 +186,10 @@ export function addLanguageRoutes(api: Api): void {
       const language =
         known ?? languages(world).create({ brandId, siteId, locale, name: ownNameOf(locale), live: null });
       followSite(world, language);
-      // What people have reviewed stays as it is.
+      // What people have reviewed stays as it is, and their own words do even when the original has changed.
       for (const text of textRows(world, language))
-        if (text.status === "needs_review" || text.status === "failed") text.status = "pending";
+        if (["needs_review", "failed"].includes(text.status) || (text.status === "accepted" && isStale(text)))
+          text.status = "pending";
       startJob(world, language);
     }
     return c.json({ data: languagesOf(siteId).map((language) => show(world, language)) }, 202);
