@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { isOutcomeUnknown, ShownFailure } from "@/kernel/api/failures";
 import { newRequestKey } from "@/kernel/api/request-key";
@@ -133,6 +133,11 @@ export function LeadScannerScreen({ token, page, store = leadCaptureStore }: Lea
   };
   const lead = opened && "leadId" in opened ? leads.find(({ id }) => id === opened.leadId) : undefined;
   const kept = opened && "capture" in opened ? opened.capture : undefined;
+  // It may be noted more about after a reload, when only this page's history still knows what became of the capture.
+  useEffect(() => {
+    const recorded = kept && !kept.lead_id ? queue.recordedAs(kept.capture_uuid) : undefined;
+    if (recorded?.lead_id) setOpened({ capture: { ...kept!, ...recorded } });
+  });
   const known = kept?.lead_id ? leads.find(({ id }) => id === kept.lead_id) : undefined;
   const isEditing = !!lead || !!kept;
   const editor = { ratings: startingRatings(exhibitor.ratings, defaultRatings()), onClose: () => setOpened(undefined) };

@@ -82,6 +82,7 @@ test("what is noted while a capture is being sent follows it, and what is refuse
   await scan(page, one!.code);
   await screen.findByRole("heading", { name: `Badge ${one!.code}` });
   await connectUntil(() => expect(leadOf(page, one!.name)).toHaveLength(1));
+  await screen.findByRole("heading", { name: one!.name });
   await press("Warm");
   await press("Save");
   await connectUntil(() => expect(leadOf(page, one!.name)).toMatchObject([{ rating: "Warm" }]));

@@ -144,6 +144,7 @@ export function useLeadCaptureQueue(token: string, store = leadCaptureStore) {
     failure,
     setOnline,
     send,
+    recordedAs: (captureId: string) => recorded.current.get(captureId),
     /** Stores a capture, or what was noted about it since. Rejects where the device can't. */
     async keep(capture: KeptCapture): Promise<void> {
       const { capture_uuid, at = new Date().toISOString() } = capture;
