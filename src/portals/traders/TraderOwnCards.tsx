@@ -3,7 +3,7 @@ import { MoneyField } from "@/kernel/form/MoneyField";
 import { Button } from "@/kit/actions/Button";
 import { RecordList, RecordRow } from "@/kit/display/RecordList";
 import { FieldRow } from "@/kit/form/Field";
-import { CheckboxField, NumberField, RadioField } from "@/kit/form/fields";
+import { CheckboxField, NumberField, RadioField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { ReadOnlySection } from "@/kit/layout/ReadOnlySection";
@@ -37,7 +37,7 @@ export function TraderDetails({ token, page: { trader, readOnly } }: TraderCardP
                 required
                 maxLength={200}
               />
-              <TextField name="offering" label={t("apply.offering")} maxLength={500} />
+              <TextAreaField name="offering" label={t("apply.offering")} rows={2} autoResize maxLength={500} />
               <FieldRow>
                 <TextField name="contactName" label={t("fields.contactName")} autoComplete="name" />
                 <TextField name="phone" type="tel" label={t("fields.phone")} autoComplete="tel" />
