@@ -326,7 +326,7 @@ export const partySizeOf = (world: World, { talent_booking_id, party }: AdvanceR
 export function partyFoodOf(world: World, row: AdvanceRow): string {
   const hospitality = row.sections.find(({ section_key }) => section_key === "hospitality");
   const forAll = (hospitality && fieldsOf(world, row, hospitality).dietary) ?? "";
-  const each = row.party.flatMap(({ name, dietary }) => (dietary ? `${name}: ${dietary}` : []));
+  const each = row.party.flatMap(({ name, dietary }) => (dietary ? `${name}: ${dietary.replaceAll("_", " ")}` : []));
   return [...forAll.split("\n").filter(Boolean), ...each].join("; ");
 }
 
