@@ -135,12 +135,12 @@ function artistLines(
   );
   // Until a deal is agreed, nothing is due for it: then the booking's own fee is what it would cost.
   const agreed = due
-    .filter(({ totalCents }) => totalCents)
     .toSorted((one, other) => FEE_PARTS.indexOf(one.payableKind) - FEE_PARTS.indexOf(other.payableKind))
-    .map(({ payableKind: what, totalCents: cents, currency: own }, place, { length }) => {
-      const paidCents = place === length - 1 ? paid : Math.min(paid, cents!);
+    .map(({ payableKind: what, totalCents, currency: own }, place, { length }) => {
+      const cents = totalCents ?? 0;
+      const paidCents = place === length - 1 ? paid : Math.min(paid, cents);
       paid -= paidCents;
-      return { what, cents: cents!, currency: own, paidCents: paidCents || null };
+      return { what, cents, currency: own, paidCents: paidCents || null };
     });
   const asked = [
     { what: "deposit", cents: deposit!, currency, paidCents: null },
@@ -234,7 +234,7 @@ export function autoBudgetLines(
         actualCents: paidCents || null,
       })),
     ),
-  ].filter(hasAmount);
+  ].filter((line) => hasAmount(line) || line.actualCents);
 }
 
 type ByCurrency = Record<string, number>;

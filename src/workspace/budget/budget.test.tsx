@@ -3,6 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import * as csv from "@/kernel/downloads/csv";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { artists } from "../../../local-api/artists/artists.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { shopPathOf } from "../../../local-api/outside/checkout.ts";
 import { convert, toMoneyText, totalsOf } from "../../../local-api/sales/figures.ts";
@@ -100,10 +101,23 @@ test("an act that was taken off after its deposit is owed no more, and the depos
   expect((await row(/Artists.*£5,400\.00/)).textContent).toContain("£9,300.00");
 });
 
-test("a deposit that was paid stays paid once the fee is agreed without one, or in another currency", async () => {
+test.each([
+  ["agreed without one, in another currency", { fee_currency: "EUR" }],
+  ["waived", { fee_amount_cents: 0 }],
+])("a deposit that was paid stays paid once the fee is %s", async (_, change) => {
   const world = new World();
-  const terms = { deposit_amount_cents: 0, balance_amount_cents: 0, fee_currency: "EUR" };
+  const terms = { deposit_amount_cents: 0, balance_amount_cents: 0, ...change };
   await signIn(USERS.owner, world).patch("event/101/talent-bookings/2", terms);
+  await openScreen(PAGE, { world });
+  await waitFor(async () => expect((await row(/Artists/)).textContent).toContain("£5,400.00"));
+});
+
+test("a deposit that was paid stays paid once the act is taken off and booked again", async () => {
+  const world = new World();
+  const owner = signIn(USERS.owner, world);
+  const { display_name, fee_amount_cents } = artists(world).find("2")!;
+  await owner.delete("event/101/talent-bookings/2");
+  await owner.post("event/101/talent-bookings", { display_name, fee_amount_cents });
   await openScreen(PAGE, { world });
   await waitFor(async () => expect((await row(/Artists/)).textContent).toContain("£5,400.00"));
 });
