@@ -30,7 +30,7 @@ export function ContractTermsSection({ eventId, paper, canEdit }: ContractTermsS
     setError(refusal && t(`paperwork.errors.${refusal}`));
     if (refusal) return;
     try {
-      await addSignedCopy({ paperId, version, file, differing });
+      await addSignedCopy({ paperId, version, file, differing: comparison.length ? differing : null });
     } catch (failure) {
       if (!isAbortError(failure)) setError(claimFailure(failure));
     }

@@ -81,6 +81,22 @@ test("an agent's answer, contract and invoice are found in the mailbox and follo
   });
 });
 
+test("a contract that no offer was made for isn't said to match one", async () => {
+  const { user } = await openScreen(ADDRESS);
+  await press("Add a file", (await screen.findByText(/^The files agents send/)).closest("header")!);
+  const dialog = await findDialog();
+  await choose(/^Act/, "DJ Marigold", dialog);
+  await choose("What it is", "Contract", dialog);
+  const upload = (area: Element, file: File) =>
+    user.upload(area.querySelector<HTMLInputElement>("input[type=file]")!, file);
+  await upload(dialog, textFile("Marigold.txt", "Fee: £900"));
+  const paper = await drawer("Marigold.txt");
+  await within(paper).findByText("Upload the signed copy");
+  await upload(paper, textFile("signed.txt", "Signed"));
+  const question = await screen.findByRole("dialog", { name: "Countersign this contract?" });
+  within(question).getByText("There is no accepted offer to compare this contract with.");
+});
+
 test("a deposit that the booking doesn't have is a part of its fee", async () => {
   const world = new World();
   artists(world).change("3", { deposit_amount_cents: 0, balance_amount_cents: 0 });

@@ -122,13 +122,15 @@ export function usePaperworkActions(eventId: string) {
     }),
     addSignedCopy: useWrite({
       ...shared,
-      write: ({ paperId, version, file }: Versioned & { file: File; differing: number }, attempt) =>
+      write: ({ paperId, version, file }: Versioned & { file: File; differing: number | null }, attempt) =>
         apiClient.post(pathOf(paperId, "signed-copy"), formOf(file, { expected_version: version }), attempt),
       confirm: ({ differing }) => ({
         title: t("paperwork.contract.confirmTitle"),
-        message: differing
-          ? t("paperwork.contract.confirmBodyDifferent", { count: differing })
-          : t("paperwork.contract.confirmBody"),
+        message:
+          (differing === null && t("paperwork.contract.noOffer")) ||
+          (differing
+            ? t("paperwork.contract.confirmBodyDifferent", { count: differing })
+            : t("paperwork.contract.confirmBody")),
         confirmLabel: t("paperwork.contract.upload"),
         cancelLabel: t("actions.back"),
       }),
