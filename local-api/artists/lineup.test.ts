@@ -57,6 +57,31 @@ test("a talk is in its speakers' lines, and once in the timetable, by its own na
   expect((await get(`event/104/lineup`)).data.entries[0].sets).toMatchObject([{ talk: "Silence" }]);
 });
 
+test("a public talk stays so with another speaker, until it is called off", async () => {
+  const { get, post, patch } = signIn();
+  const timetable = async () => {
+    const { latest_sequence: sequence, fingerprint } = (await get("event/104/lineup/review")).data;
+    await post("event/104/lineup/publish", { sequence, fingerprint });
+    const { entries } = (await get("event/104/lineup")).data;
+    return entries.map(({ name, is_public, sets }: Record<string, unknown[]>) => [name, is_public, sets!.length]);
+  };
+  const { data: ines } = await post("event/104/talent-bookings", { display_name: "Ines Dahl" });
+  const { data: omar } = await post("event/104/talent-bookings", { display_name: "Omar Reyes" });
+  const by = ({ id }: { id: number }) => ({ participants: [{ talent_booking_id: id }] });
+  const talk = { kind: "session", title: "Measuring quiet", start_at: "2027-03-03 11:00:00", ...by(ines) };
+  const { data: item } = await post("event/104/programming-items", talk);
+  await patch(`event/104/lineup/entries/talent_booking/${ines.id}`, { is_public: true });
+  expect(await timetable()).toEqual([
+    ["Ines Dahl", true, 1],
+    ["Omar Reyes", false, 0],
+  ]);
+  await patch(`event/104/programming-items/${item.id}`, by(omar));
+  expect(await timetable()).toContainEqual(["Omar Reyes", true, 1]);
+  const { data: session } = await post("event/104/sessions", { title: item.title, programming_item_id: item.id });
+  await post(`event/104/sessions/${session.id}/cancel`, {});
+  expect(await timetable()).toContainEqual(["Omar Reyes", true, 0]);
+});
+
 test("the published line-up names its event's new days as soon as that moves", async () => {
   const { world, patch } = signIn();
   const { startDate, endDate } = world.events.find("101")!;
