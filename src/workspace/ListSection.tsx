@@ -91,6 +91,8 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
   notesOf?: (row: Row) => { subject: Subject; name: string };
   /** Said before a file is chosen, where not all that it says can count. */
   importNote?: string;
+  /** What a new record from a file is, unless that says otherwise. */
+  importedAs?: Partial<Row>;
   /** What is asked before a record is deleted, and said afterwards. */
   removal?: (row: Row) => RemovalWords;
 
@@ -128,7 +130,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const mayEdit = props.mayEdit ?? workspace.canManage;
   const { canExport, openExport } = useWorkspaceExport();
   const list = useCollection(of);
-  const imports = useListImport(of, props.importNote);
+  const imports = useListImport(of, props.importNote, props.importedAs);
   const address = useListAddress({ filters: Object.fromEntries(filters.map(({ name }) => [name, ""])) }).controls;
   const [view, setView] = useAddressTab(views, undefined, props.viewsParameter ?? "view");
   const opened = useOpenRecord(props.openedAs ?? of.kind);

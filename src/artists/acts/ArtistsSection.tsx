@@ -18,6 +18,7 @@ import { programmingItems, type ProgrammingItemRecord } from "../programming-ite
 import { BookingForm } from "./BookingForm";
 import { BulkEntryDialog } from "./BulkEntryDialog";
 import { taskCounts } from "./module-facts";
+import { usualKind } from "./participant-kinds";
 import { TaskCounts } from "./TaskCounts";
 import { useActs } from "./useActs";
 
@@ -25,7 +26,7 @@ export function ArtistsSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists" });
   const format = useFormat();
   const column = useColumn<ArtistBooking>();
-  const { eventId, participant, permissions } = useWorkspace();
+  const { eventId, participant, permissions, verticals } = useWorkspace();
   const acts = useActs();
   const programme = useCollection(programmingItems);
   const { tasks } = useTaskSuggestions();
@@ -55,6 +56,7 @@ export function ArtistsSection() {
       subtitle={t("subtitle")}
       empty={{ iconName: "music", title: t("none", { participants: nouns }), hint: t("noneHint") }}
       importNote={t("importNote")}
+      importedAs={{ participantKind: usualKind(verticals) }}
       mayEdit={mayEdit}
       add={t("add", { participant: noun })}
       secondaryActions={[

@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
+import { choose, chooseFile, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { payablesAt } from "../../../local-api/artists/payables.ts";
 import { programmingItemFields, programmingItems } from "../../../local-api/artists/programme.ts";
@@ -36,6 +36,17 @@ test("several artists are typed in together: an unnamed one is pointed at, and a
   await press("Add bookings", dialog);
   await screen.findByRole("row", { name: /Nightjar/ });
   expect(screen.queryByRole("dialog")).toBeNull();
+});
+
+test("whoever comes from a file to a conference is a speaker, unless the file says otherwise", async () => {
+  const world = new World();
+  world.events.change("101", { eventType: { conference: true } });
+  await openScreen(ARTISTS, { world });
+  await press("Import CSV");
+  await chooseFile("speakers.csv", "Name,Participant kind\nIda,\nBen,Artist\n");
+  await screen.findByRole("dialog", { name: "Import finished" });
+  const kindOf = (name: string) => artists(world).all((row) => row.display_name === name)[0]?.participant_kind;
+  expect(["Ida", "Ben"].map(kindOf)).toEqual(["speaker", "artist"]);
 });
 
 test("an act is booked with a hotel that is added on the spot, and a quantity can be emptied while it is typed", async () => {

@@ -145,11 +145,17 @@ interface Place {
   country?: string;
   /** The days that the list holds, and those around the event. */
   expected?: ReadonlySet<unknown>;
+  /** What a new record is there, unless the file says otherwise. */
+  usual?: object;
 }
 
 const read =
   (list: string) =>
-  (text: string, language?: string, { currency: eventCurrency = "GBP", country, expected }: Place = {}): CsvFile => {
+  (
+    text: string,
+    language?: string,
+    { currency: eventCurrency = "GBP", country, expected, usual }: Place = {},
+  ): CsvFile => {
     const columns = CSV_COLUMNS[list]!.map((column) =>
       column.as === "currency" && column.fallback ? { ...column, fallback: eventCurrency } : column,
     );
@@ -190,7 +196,8 @@ const read =
         if (value !== undefined) given[column.field] = value;
         else if (cell) unread.push(column.heading);
       }
-      const entry = { ...Object.fromEntries(columns.map(({ field, fallback }) => [field, fallback])), ...given };
+      const fallbacks = Object.fromEntries(columns.map(({ field, fallback }) => [field, fallback]));
+      const entry = { ...fallbacks, ...usual, ...given };
       const name = cellIn(cells, places[0]!);
       if (entry[required.field]) file.rows.push({ line, name, entry, given, unread });
       else if (cells.some((cell) => cell.trim())) file.unnamed.push(line);

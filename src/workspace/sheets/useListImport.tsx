@@ -22,13 +22,17 @@ import { useCollection } from "../useCollection";
  * Takes a whole list from a spreadsheet, such as one that was downloaded here and edited. The list has its columns in
  * csv-columns.ts. The section shows the action among its own, and the dialog anywhere.
  */
-export function useListImport<Row extends WorkspaceRecord>(of: Collection<Row>, note?: string) {
+export function useListImport<Row extends WorkspaceRecord>(of: Collection<Row>, note?: string, usual?: Partial<Row>) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
   const [isOpen, setIsOpen] = useState(false);
   return {
     action: { label: t("button"), startIcon: "upload" as const, onClick: () => setIsOpen(true) },
     dialog: isOpen && (
-      <ListImportDialog of={of as unknown as Collection<AnyRecord>} note={note} onClose={() => setIsOpen(false)} />
+      <ListImportDialog
+        of={of as unknown as Collection<AnyRecord>}
+        {...{ note, usual }}
+        onClose={() => setIsOpen(false)}
+      />
     ),
   };
 }
@@ -38,15 +42,16 @@ type AnyRecord = WorkspaceRecord & Record<string, unknown>;
 interface ListImportDialogProps {
   of: Collection<AnyRecord>;
   note?: string;
+  usual?: object;
   onClose: () => void;
 }
 
-function ListImportDialog({ of, note, onClose }: ListImportDialogProps) {
+function ListImportDialog({ of, note, usual, onClose }: ListImportDialogProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
   const format = useFormat();
   const list = useCollection(of);
   const event = useOpenEvent();
-  const place = { currency: event.currency?.currency, country: useContext(PhoneCountryContext) };
+  const place = { currency: event.currency?.currency, country: useContext(PhoneCountryContext), usual };
   const sheet = of.path.replaceAll("-", "_");
   const columns = CSV_COLUMNS[sheet]!;
   const keyColumns = keyColumnsOf(sheet);
