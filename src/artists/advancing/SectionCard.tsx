@@ -37,7 +37,9 @@ interface SectionValues {
 /** One section of an act's sheet. */
 export function SectionCard({ section, participantKind, canEdit, actions, onUnsaved }: SectionCardProps) {
   const { t, sectionLabel, formatDate } = useAdvancingLabels();
-  const count = Object.keys(section.orinFields).length;
+  const { status, fields, orinFields, dueDate } = section;
+  const count = Object.keys(orinFields).length;
+  const isAnsweredInPart = status === "requested" && Object.keys(fields).some((name) => !(name in orinFields));
   // What somebody is typing stays when a colleague signs the advance off.
   const [isTyping, setTyping] = useState(false);
   const tellUnsaved = useCallback(
@@ -49,19 +51,19 @@ export function SectionCard({ section, participantKind, canEdit, actions, onUnsa
   );
   return (
     <CollapsibleCard
-      closed={section.status !== "received"}
+      closed={status !== "received" && !isAnsweredInPart}
       title={sectionLabel(section, participantKind)}
       status={
         <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-1.5">
           <StatusBadge
             size="small"
-            status={section.status}
+            status={status}
             texts="eventAdvancing:sectionStatus"
             exceptions={{ requested: "orin", needs_changes: "danger" }}
           />
           {count > 0 && <Badge size="small" variant="orin" text={t("sheet.orinCount", { count })} />}
           {section.contactComplete && <Badge size="small" text={t("sheet.contactMarkedComplete")} />}
-          {section.dueDate && section.status !== "confirmed" && t("list.dueOn", { date: formatDate(section.dueDate) })}
+          {dueDate && status !== "confirmed" && t("list.dueOn", { date: formatDate(dueDate) })}
         </span>
       }
     >

@@ -35,6 +35,8 @@ test("an act's team fills in what it was asked for, asks for more, and the advan
   const team = signIn(USERS.owner, world);
   const path = `/api/links${message.link!.path}`;
   await team.patch(`${path}/sections/technical`, { fields: { stage_plot: "Three rows" } });
+  // What is in shows, also while more is missing.
+  await screen.findByRole("button", { name: "Technical", expanded: true });
   await team.post(`${path}/sections/technical/complete`);
   const people = Array.from({ length: 14 }, (_, at) => ({ name: `Singer ${at}`, role: "Alto" }));
   await team.post(`${path}/party`, { people });
