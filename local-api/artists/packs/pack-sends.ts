@@ -104,7 +104,7 @@ export function sendPack(world: World, pack: PackRow, people: PackPerson[], mess
   return send;
 }
 
-function writeTo(world: World, send: SendRow, { email, link_id }: Recipient): Partial<Recipient> {
+function writeTo(world: World, send: SendRow, { name, email, link_id }: Recipient): Partial<Recipient> {
   const link = packLinks(world).find(link_id ?? 0)!;
   const pack = documentPacks(world).find(send.pack_id);
   if (!pack) return { status: "skipped", reason: "pack_removed" };
@@ -113,7 +113,8 @@ function writeTo(world: World, send: SendRow, { email, link_id }: Recipient): Pa
   const text = [send.message, "Everything you need is behind the link below. It is yours alone."];
   sendEventEmail(world, send.eventId, {
     to: email!,
-    subject: `${pack.name}: ${event}`,
+    // An agent gets one for each of their acts.
+    subject: `${pack.name} for ${name}: ${event}`,
     text: text.filter(Boolean).join("\n\n"),
     link: { label: "Open your pack", path: `/${link.key}` },
   });

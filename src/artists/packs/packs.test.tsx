@@ -44,6 +44,7 @@ test("a pack goes to the whole crew once, and a link opens it until it is stoppe
   await within(results).findByText(/^Sent to 28 of 29 on/, {}, { timeout: 4000 });
   const sent = messagesOf(world).all(({ subject }) => subject.startsWith("Crew pack"));
   expect(sent).toHaveLength(29);
+  expect(new Set(sent.map(({ subject }) => subject)).size).toBe(29);
 
   const path = `/api/links${sent.find(({ to }) => to === "rigger5@crew.example")!.link!.path}`;
   const visitor = signIn(USERS.owner, world);
