@@ -20,6 +20,10 @@ export class Refusal extends Error {
   }
 }
 
+/** The language that the user's browser asks for first, such as "de-AT". */
+export const languageFor = (c: Context): string =>
+  /^[a-z]{2,3}(-[A-Z]{2})?\b/.exec(c.req.header("Accept-Language") ?? "")?.[0] ?? "en-GB";
+
 /** Each field's message, or nothing where the field is good. */
 export type Problems = Record<string, string | false | null | undefined>;
 

@@ -1,5 +1,5 @@
 import type { Context } from "hono";
-import { readAttributes, Refusal, refuseFields, toResource, type Problems } from "./answers.ts";
+import { languageFor, readAttributes, Refusal, refuseFields, toResource, type Problems } from "./answers.ts";
 import type { Api } from "./api.ts";
 import { paged, pageOf, searchIn, type Page } from "./paging.ts";
 import { KEY_FIELDS, oncePerRequestKey } from "./request-keys.ts";
@@ -17,7 +17,6 @@ export interface Asked {
   query: Record<string, string | undefined>;
   /** The local API's own address, for links to its outside pages. */
   origin: string;
-  /** The one that the user's browser asks for, such as "de-AT". */
   language: string;
   /** The body's values, plain or a JSON:API document's attributes; unchecked. */
   sent: Values;
@@ -139,7 +138,7 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
       user,
       query: c.req.query(),
       origin: new URL(c.req.url).origin,
-      language: /^[a-z]{2,3}(-[A-Z]{2})?\b/.exec(c.req.header("Accept-Language") ?? "")?.[0] ?? "en-GB",
+      language: languageFor(c),
       sent: remembering(sent, read),
     };
     const owners = { ...parents, ...(plan.personal && { userId: user.id }) };

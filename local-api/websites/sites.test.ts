@@ -76,14 +76,16 @@ test("Orin leaves what somebody has written while she was at work", async () => 
   expect((await textOf()).content.body).toBe("<p>Our own words.</p>");
 });
 
-test("a website that Orin builds from chosen events lists those alone", async () => {
+test("a website that Orin builds from chosen events lists those alone, in its maker's language", async () => {
   const { get, post, world, app } = signIn();
-  const { data } = await post("brands/10/site-starts", { source: "events", event_ids: [102] });
+  const chosen = { source: "events", event_ids: [102] };
+  const { data } = await post("brands/10/site-starts", chosen, { "Accept-Language": "de" });
   world.clock.advance(MINUTE);
   const { site_id } = (await get(`brands/10/site-starts/${data.id}`)).data;
   await post(`brands/10/sites/${site_id}/domains`, { label: "foxes" });
   await post(`brands/10/sites/${site_id}/publish`);
   const text = await (await app.request("http://foxes.localhost/whats-on")).text();
+  expect(text).toContain('<html lang="de">');
   expect(text).toContain("The Velvet Foxes");
   expect(text).not.toContain("Winter Lights");
 });

@@ -1,6 +1,6 @@
 // How websites come into being: from a template, built by Orin, or for one event.
 import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
-import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
+import { languageFor, readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { SECOND } from "../../clock.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
@@ -100,7 +100,8 @@ export function addStartRoutes({ app, world }: Api): void {
         clock.after(2 * STAGE_MS, () => {
           const events = (sent.event_ids ?? []).map(String).filter((id) => world.events.find(id)?.ownerId === brand.id);
           const settings = { events_source: events.length ? "selected" : "auto" };
-          const site = makeSite(world, { brandId: brand.id, name: sent.name?.trim() || brand.displayName, settings });
+          const name = sent.name?.trim() || brand.displayName;
+          const site = makeSite(world, { brandId: brand.id, name, locale: languageFor(c), settings });
           for (const [place, id] of events.entries())
             chosenEvents(world).create({ ...chosen("", site.id, id, place), brandId: brand.id });
           buildPages(world, site, sent.structural_template ?? "venue");
@@ -149,6 +150,7 @@ export function addStartRoutes({ app, world }: Api): void {
       brandId: event.ownerId,
       name: event.displayName,
       event_id: event.id,
+      locale: languageFor(c),
       settings: { events_source: "selected" },
     });
     chosenEvents(world).add({ ...chosen(`${site.id}01`, site.id, event.id), brandId: site.brandId });
