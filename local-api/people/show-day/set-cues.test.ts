@@ -337,6 +337,24 @@ it("tells acts their sets before they are planned, plans what is added later, an
   expect(await stay()).toEqual([]);
 });
 
+it("plans whoever plays in place of a night's only act", async () => {
+  const { world, get, post, delete: remove } = signIn();
+  const day = world.events.find("105")!.startDate!.slice(0, 10);
+  const book = async (display_name: string) => {
+    const { data: act } = await post("event/105/talent-bookings", { display_name });
+    const participants = [{ talent_booking_id: act.id }];
+    await post("event/105/programming-items", { start_at: `${day} 21:00:00`, participants });
+    return act.id;
+  };
+  const una = await book("Una");
+  const { data: draft } = await post("event/105/show-day/run-of-show/draft", { day });
+  await post("event/105/show-day/run-of-show/draft/apply", draft);
+  await remove(`event/105/talent-bookings/${una}`);
+  await book("Duo");
+  const { cues: planned } = (await get(`event/105/show-day/run-of-show?day=${day}`)).data;
+  expect(planned).toContainEqual(expect.objectContaining({ kind: "set", title: "Duo" }));
+});
+
 it("knows when a stage that closes after midnight closes", async () => {
   const { world, get, patch } = signIn();
   const day = cues(world).all(({ eventId, kind }) => eventId === "101" && kind === "curfew")[0]!.day_date;

@@ -92,9 +92,15 @@ whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, u
   }
 });
 
-/** A day whose sets are planned gets the new ones too. What was left out of its first plan stays out. */
+/**
+ * A day whose sets are planned gets the new ones too, and one whose doors are planned its first, such as a replacement
+ * of its only act. What was left out of its first plan stays out.
+ */
 function addTo(world: World, eventId: string, cue: ReturnType<typeof cueOfSet>, user?: UserRow): void {
-  const isPlanned = cuesOn(world, eventId, cue.day_date).some(({ programming_item_id }) => programming_item_id);
+  const isFirst = setsOn(world, eventId, cue.day_date).length === 1;
+  const isPlanned = cuesOn(world, eventId, cue.day_date).some(
+    ({ programming_item_id, kind }) => programming_item_id || (isFirst && kind === "doors"),
+  );
   if (isPlanned && !isLocked(world, { ...cue, eventId })) addCue(world, eventId, cue, user);
 }
 
