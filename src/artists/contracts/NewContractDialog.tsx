@@ -15,6 +15,7 @@ import {
   type ContractSources,
   type Source,
 } from "./contract-sources";
+import { ContractTemplateField } from "./ContractTemplateField";
 import type { ContractStart } from "./useContractActions";
 
 interface NewContractDialogProps {
@@ -74,12 +75,7 @@ function ContractStartForm({ eventId, sources, onCreate, onClose }: ContractStar
             />
             {party && (
               <>
-                <SelectField
-                  name="templateId"
-                  label={t("create.template")}
-                  required
-                  options={templatesFor(party).map(({ id: value, name: label }) => ({ value, label }))}
-                />
+                <ContractTemplateField label={t("create.template")} templates={templatesFor(party)} />
                 <PartyNotes party={party} templateId={values.templateId} />
                 {values.source === "offer" && <BookingSaysOtherwise eventId={eventId} offerId={party.id} />}
               </>

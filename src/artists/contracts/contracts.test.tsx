@@ -1,7 +1,8 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
+import { contractTemplates } from "../../../local-api/artists/contract-templates.ts";
 import { contracts } from "../../../local-api/artists/contracts.ts";
 import { programmingItems } from "../../../local-api/artists/programme.ts";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
@@ -231,6 +232,22 @@ test("nobody sends what a colleague has changed behind the dialog, or loses thei
   await signIn(USERS.producer, world).post("event/101/contracts/4/send", { expected_version: version });
   await within(terms).findByText(/no longer a draft/);
   within(terms).getByDisplayValue("Hot food for six.");
+});
+
+test("a brand's first contract leads to its first template", async () => {
+  const { world } = await openScreen(ADDRESS);
+  await screen.findByText("Orchid & Iron");
+  const all = contractTemplates(world).all();
+  for (const { id } of all) contractTemplates(world).remove(id);
+  const opened = vi.spyOn(window, "open").mockReturnValue(null);
+  await press("New contract");
+  await screen.findByText("What to start from");
+  const dialog = await findDialog();
+  await choose(/^Who it's with/, "Tin Harbour", dialog);
+  await choose(/^Template/, "Add a starter template", dialog);
+  expect(opened.mock.calls[0]?.[0]).toBe("/brand/10/event-operations/contracts");
+  for (const template of all) contractTemplates(world).add(template);
+  await choose(/^Template/, "Standard performer agreement", dialog);
 });
 
 test("whoever is about to send or sign a contract reads that the event is cancelled", async () => {

@@ -135,7 +135,10 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   }, [disabled]);
 
   const choose = (option: Option) => {
-    if (option.onPress) return option.onPress();
+    if (option.onPress) {
+      close();
+      return option.onPress();
+    }
     if (props.isMulti) {
       const rest = chosen.filter((one) => one.value !== option.value);
       props.onChange?.(rest.length < chosen.length ? rest : [...chosen, option]);

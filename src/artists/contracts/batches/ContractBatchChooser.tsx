@@ -13,6 +13,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { contractBatchWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { contractSourcesQuery, type ContractParty, type ContractSources } from "../contract-sources";
+import { ContractTemplateField } from "../ContractTemplateField";
 import {
   BATCH_SOURCES,
   type BatchInput,
@@ -116,12 +117,10 @@ function ChooserForm({
                 <Recipients parties={partiesOf(values.source)} chosen={value ?? []} onChange={choose} />
               )}
             </Field>
-            <SelectField
-              name="templateId"
+            <ContractTemplateField
               data-walkthrough={anchors.template}
               label={t("choose.template")}
-              required
-              options={templatesOf(values.source).map(({ id: value, name: label }) => ({ value, label }))}
+              templates={templatesOf(values.source)}
             />
             <RadioField
               name="mode"
