@@ -26,6 +26,8 @@ export function SpaceTakenNotice({ firstDay, lastDay, isOpen, ...stay }: SpaceTa
   const { data } = useQuery({
     ...calendarQuery(useVenueWork().brandId, firstDay, lastDay || firstDay),
     enabled: !!stay.spaceId && !!firstDay,
+    // A colleague may have given the space away, or have let it go, seconds ago.
+    staleTime: 0,
   });
   if (!data || !stay.spaceId) return null;
   const [taken, first] = [othersConfirmed(data, stay), othersHeldFirst(data, stay)];

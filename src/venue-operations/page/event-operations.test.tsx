@@ -92,6 +92,16 @@ test("a page left open neither releases what a colleague has confirmed nor takes
   expect(hold()).toMatchObject({ status: "confirmed" });
 });
 
+test("whoever is about to confirm a hold reads who holds the date first by now", async () => {
+  const { world } = await openScreen(`${PAGE}/holds?hold=2`);
+  await press("Confirm", await findDialog());
+  await screen.findByText("The first hold on this space on these dates is for Marlow & the Tides.");
+  await press("Cancel");
+  await signIn(USERS.admin, world).post("brand/10/venue-ops/holds/1/confirm", {});
+  await press("Confirm", await findDialog());
+  await screen.findByText("This space is already confirmed for Marlow & the Tides on these dates.");
+});
+
 test("a show without a settlement is settled from the list of what needs attention", async () => {
   await openScreen(PAGE);
   await screen.findByText(/^Harvest Supper ended on .* and has no settlement yet\.$/);
