@@ -1,8 +1,11 @@
 import { useMemo } from "react";
+import { useTranslation } from "react-i18next";
 import type { EventListItem } from "@/kernel/events/event-list-item";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { EntryCalendar } from "@/kit/calendar/EntryCalendar";
 import { isArtwork, tintOf } from "@/kit/event-card/card-event";
 import { Icon } from "@/kit/icons/Icon";
+import { labelled } from "@/kit/values/labelled";
 import { usePoster } from "../usePoster";
 import { toCalendarEntry } from "./calendar-entry";
 
@@ -12,9 +15,15 @@ interface EventsCalendarProps {
 }
 
 export function EventsCalendar({ events, pathOf }: EventsCalendarProps) {
+  const { t } = useTranslation();
   const entries = useMemo(
-    () => events.map((event) => ({ ...toCalendarEntry(event), color: tintOf(event.id) })),
-    [events],
+    () =>
+      events.map((event) => ({
+        ...toCalendarEntry(event),
+        title: labelled(isEventCancelled(event) && t("cancelled"), event.displayName),
+        color: tintOf(event.id),
+      })),
+    [events, t],
   );
   return (
     <EntryCalendar
