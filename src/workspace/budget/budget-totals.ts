@@ -31,7 +31,7 @@ function sideTotals(lines: readonly BudgetLine[], toDisplay: ToDisplay): SideTot
     totals.actualCents += actual;
     totals.actualTrackedCount += 1;
     const { plannedCents = line.amountCents, currency } = line;
-    if (line.sourceRemoved || plannedCents === null || (line.actualCurrency ?? currency) !== currency) continue;
+    if (line.sourceRemoved || !plannedCents || (line.actualCurrency ?? currency) !== currency) continue;
     totals.varianceCents += actual - toDisplay(plannedCents, currency);
     totals.varianceTrackedCount += 1;
   }

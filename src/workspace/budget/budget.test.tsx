@@ -119,7 +119,8 @@ test("a deposit that was paid stays paid once the act is taken off and booked ag
   await owner.delete("event/101/talent-bookings/2");
   await owner.post("event/101/talent-bookings", { display_name, fee_amount_cents });
   await openScreen(PAGE, { world });
-  await waitFor(async () => expect((await row(/Artists/)).textContent).toContain("£5,400.00"));
+  const budget = await screen.findByRole("region", { name: "Budget" });
+  await waitFor(() => expect(budget.textContent).toContain("Actual £6,089.50 · £5,219.20 under"));
 });
 
 test("the plan's file adds up to the page", async () => {
