@@ -14,14 +14,15 @@ interface StatStripItem {
   footer?: ReactNode;
 }
 
-/** By how many there are; any other number stands four to a line. */
+/** By how many there are, any other number as four; and by the strip's own width, as panels and laptops are narrow. */
 const COLUMNS: Record<number, string> = {
   1: "tw:grid-cols-1 tw:max-w-[420px]",
-  3: "tw:grid-cols-2 tw:max-lg:*:last:col-span-2 tw:lg:grid-cols-3",
+  3: "tw:grid-cols-2 tw:@max-2xl:*:last:col-span-2 tw:@2xl:grid-cols-3",
   5: "tw:grid-cols-2 tw:*:last:col-span-2 tw:@2xl:grid-cols-5 tw:@2xl:*:last:col-span-1",
-  6: "tw:grid-cols-2 tw:lg:grid-cols-3",
+  6: "tw:grid-cols-2 tw:@2xl:grid-cols-3",
 };
-/** By the strip's own width: in a panel or on a small laptop, five in a row would cut sums of money short. */
+const FOUR = "tw:grid-cols-2 tw:@3xl:grid-cols-4";
+/** Five in a row would cut sums of money short. */
 const FIVE_SUMS = "tw:grid-cols-2 tw:@2xl:grid-cols-3 tw:@min-[68rem]:grid-cols-5";
 
 interface StatStripProps {
@@ -35,14 +36,14 @@ const hasTexts = (items: readonly StatStripItem[], longerThan: number): boolean 
 
 export function StatStrip({ items, caption, ariaLabel }: StatStripProps) {
   return (
-    <section aria-label={ariaLabel} className={cn(items.length === 5 && "tw:@container")}>
+    <section aria-label={ariaLabel} className="tw:@container">
       <div
         className={cn(
           "tw:grid tw:gap-3",
-          COLUMNS[items.length] ?? "tw:grid-cols-2 tw:md:grid-cols-4",
+          COLUMNS[items.length] ?? FOUR,
           items.length === 5 && hasTexts(items, 8) && FIVE_SUMS,
           // More than half a phone's width has room for, such as "16 570,00 £GB".
-          hasTexts(items, 12) && "tw:max-sm:grid-cols-1 tw:max-sm:*:last:col-span-1",
+          hasTexts(items, 12) && "tw:@max-md:grid-cols-1 tw:@max-md:*:last:col-span-1",
         )}
       >
         {items.map(({ key, iconName, label, value, highlight, footer }) => (
