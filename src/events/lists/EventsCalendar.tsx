@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import type { EventListItem } from "@/kernel/events/event-list-item";
-import { isEventCancelled } from "@/kernel/events/event-time";
+import { isDayUnknown, isEventCancelled } from "@/kernel/events/event-time";
 import { EntryCalendar } from "@/kit/calendar/EntryCalendar";
 import { isArtwork, tintOf } from "@/kit/event-card/card-event";
 import { Icon } from "@/kit/icons/Icon";
@@ -15,12 +15,15 @@ interface EventsCalendarProps {
 }
 
 export function EventsCalendar({ events, pathOf }: EventsCalendarProps) {
-  const { t } = useTranslation();
+  const { t } = useTranslation("events", { keyPrefix: "eventCard.status" });
   const entries = useMemo(
     () =>
       events.map((event) => ({
         ...toCalendarEntry(event),
-        title: labelled(isEventCancelled(event) && t("cancelled"), event.displayName),
+        title: labelled(
+          (isEventCancelled(event) && t("cancelled")) || (isDayUnknown(event) && t("postponed")),
+          event.displayName,
+        ),
         color: tintOf(event.id),
       })),
     [events, t],
