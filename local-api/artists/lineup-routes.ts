@@ -57,7 +57,8 @@ export function addLineupRoutes({ app, world }: Api): void {
       (each) => each.eventId === event.id && each.subject_kind === kind && each.subject_id === id,
     );
     if (row) return amend(world, ENTRY, row, settings, user);
-    const fresh = { ...lineupEntryFields, eventId: event.id, subject_kind: kind, subject_id: id };
+    const { is_public } = entryFor(event, kind, id);
+    const fresh = { ...lineupEntryFields, eventId: event.id, subject_kind: kind, subject_id: id, is_public };
     enter(world, ENTRY, lineupEntries, { ...fresh, ...settings }, user);
   }
 

@@ -79,7 +79,7 @@ test("a public talk stays so with another speaker, until it is called off", asyn
   expect(await timetable()).toContainEqual(["Omar Reyes", true, 1]);
   const { data: session } = await post("event/104/sessions", { title: item.title, programming_item_id: item.id });
   await post(`event/104/sessions/${session.id}/cancel`, {});
-  expect(await timetable()).toContainEqual(["Omar Reyes", true, 0]);
+  expect(await timetable()).toContainEqual(["Omar Reyes", false, 0]);
 });
 
 test("the published line-up names its event's new days as soon as that moves", async () => {

@@ -3,11 +3,10 @@ import { createHash } from "node:crypto";
 import { DAY } from "../clock.ts";
 import { clockAt, seededHour } from "../events/event-rules.ts";
 import { fromApiTime, toApiTime } from "../times.ts";
-import { whenChanged } from "../workspace/changes.ts";
-import { enter, noText, workspaceTable } from "../workspace/collection.ts";
+import { noText, workspaceTable } from "../workspace/collection.ts";
 import type { EventRow, World } from "../world.ts";
 import { artists } from "./artists.ts";
-import { isPerformed, movesWithEvent, programmingItems, type ProgrammingItemRow } from "./programme.ts";
+import { isPerformed, movesWithEvent, programmingItems } from "./programme.ts";
 import { ACTS, festivalPlaceOf, SEEDED_STAGES, setsOf } from "./seed-line-up.ts";
 import { sessions } from "./sessions.ts";
 import { stages } from "./stages.ts";
@@ -183,8 +182,11 @@ export function workingLineup(world: World, event: EventRow) {
         ],
       })),
   ];
+  const published = publishedEntries(world, event.id)?.flatMap((entry) => entry.sets) ?? [];
   return subjects.map(({ kind: subject_kind, id, name, sets }) => {
-    const fresh = { ...lineupEntryFields, subject_kind, subject_id: Number(id), version: 0 };
+    // A talk that is public stays so when somebody else gives it.
+    const is_public = sets.some((set: LineupSet) => set.talk && published.some((one) => one.id === set.id));
+    const fresh = { ...lineupEntryFields, subject_kind, subject_id: Number(id), is_public, version: 0 };
     const row = decided.get(`${subject_kind}:${id}`) ?? fresh;
     return { row, name, sets, entry: publish(row, name, sets) };
   });
@@ -202,17 +204,6 @@ export function publishedEntries(world: World, eventId: string): PublicEntry[] |
   const last = publicationsOf(world, eventId).at(-1);
   return last?.action === "published" ? last.entries : null;
 }
-
-/** A talk that is public stays so when somebody else gives it. */
-whenChanged<ProgrammingItemRow>("programming_item", (world, { after }, user) => {
-  if (!after || after.kind === "stage_performance") return;
-  const { id, eventId, participants } = after;
-  if (!publishedEntries(world, eventId)?.some(({ sets }) => sets.some((set) => set.id === id))) return;
-  const decided = lineupEntries(world).all((row) => row.subject_kind === "talent_booking");
-  for (const { talent_booking_id: subject_id } of participants)
-    if (!decided.some((row) => row.subject_id === subject_id))
-      enter(world, "lineup_entry", lineupEntries, { ...lineupEntryFields, eventId, subject_id, is_public: true }, user);
-});
 
 /** Nobody outside the team hears of an act before its announcement. */
 export const announcedBy = (now: Date, entries: PublicEntry[]): PublicEntry[] =>
