@@ -15,7 +15,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
-import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
+import { readWebAddress } from "@/kit/values/web-address";
 import { SPONSOR_STATUSES, SPONSOR_TIERS, sponsors, type SponsorRecord } from "@/site/sponsors";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { subjectFromServer } from "@/workspace/subject";
@@ -52,7 +52,7 @@ export function SponsorForm({ sponsor: opened, hasPlacement, onClose }: SponsorF
 
   // One that stands there already may be of any kind.
   const checkAddress = (saved: string | null) => (typed: string) =>
-    typed !== saved && !toSafeAddress(completeAddress(typed)) && t("form.addressWrong");
+    typed !== saved && !readWebAddress(typed) && t("form.addressWrong");
 
   return (
     <FormDialog

@@ -14,7 +14,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { TextField } from "@/kit/form/TextField";
 import { Input } from "@/kit/inputs/Input";
 import { Callout } from "@/kit/status/Callout";
-import { completeAddress, toWebAddress } from "@/kit/values/web-address";
+import { completeAddress, readWebAddress, toWebAddress } from "@/kit/values/web-address";
 import { fromZonedInputValue, isToCome, toZonedInputValue } from "../event-clock";
 import { LINK_KINDS, LineupEntry, lineupQuery } from "./lineup";
 import { useLineupMutations } from "./useLineupMutations";
@@ -89,7 +89,7 @@ export function LineupEntryEditor({ eventId, entry, timezone, onClose }: EditorP
               label={t(`links.${kind}`)}
               type="url"
               placeholder={t(`links.placeholder.${kind}`)}
-              check={(address) => !!address.trim() && !toWebAddress(completeAddress(address)) && t("links.unsafe")}
+              check={(address) => !!address.trim() && !readWebAddress(address) && t("links.unsafe")}
             />
           ))}
         </FieldRow>
@@ -105,7 +105,7 @@ function BioDraft({ eventId, entry }: Pick<EditorProps, "eventId" | "entry">) {
   const { put, undo } = useReadyText<{ bio: string }>();
   const [typed, setTyped] = useState<string>();
   const source = typed ?? entry.links.website ?? "";
-  const address = toWebAddress(completeAddress(source));
+  const address = readWebAddress(source);
 
   if (entry.bioDraftStatus === "queued") return <Callout iconName="sparkle">{t("profile.orinWriting")}</Callout>;
   if (entry.bioDraftStatus === "ready")

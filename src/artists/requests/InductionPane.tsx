@@ -12,7 +12,7 @@ import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
-import { completeAddress, toWebAddress } from "@/kit/values/web-address";
+import { completeAddress, readWebAddress } from "@/kit/values/web-address";
 import { toServerBody } from "@/workspace/collection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useStaffDocumentsLabels } from "../useStaffDocumentsLabels";
@@ -77,7 +77,7 @@ function InductionForm({ saved }: { saved: Induction }) {
                 name="url"
                 label={t("induction.url")}
                 hint={t("induction.urlHint")}
-                check={(address) => !toWebAddress(completeAddress(address)) && t("induction.urlInvalid")}
+                check={(address) => !readWebAddress(address) && t("induction.urlInvalid")}
               />
             </div>
           </Card>

@@ -3,7 +3,7 @@ import { formatMoney } from "../classic/money";
 import { parseUtc } from "./parse-utc";
 import { formatMediumDateTime, formatRecentOrDate, formatRelativeTime, toIsoText } from "./relative-time";
 import { isDecimalText, isIntegerText } from "../classic/fields/typed";
-import { openWebAddress, toWebAddress } from "./web-address";
+import { openWebAddress, readWebAddress, toWebAddress } from "./web-address";
 
 describe("money", () => {
   it.each([
@@ -77,6 +77,13 @@ describe("web addresses", () => {
     ["/relative", null],
     ["", null],
   ])("%s gives %s", (text, address) => expect(toWebAddress(text)).toBe(address));
+
+  it.each([
+    [" tiktok.com/@hale ", "https://tiktok.com/@hale"],
+    ["localhost:8080/a", "https://localhost:8080/a"],
+    ["@hale.house", null],
+    ["halehouse", null],
+  ])("typed as %s gives %s", (text, address) => expect(readWebAddress(text)).toBe(address));
 
   it("opens secure addresses only", () => {
     const open = vi.fn<typeof window.open>();

@@ -31,3 +31,9 @@ export function completeAddress(typed: string): string {
   const text = typed.trim();
   return !text || /^[a-z][a-z\d+.-]*:(?!\d)/i.test(text) ? text : `https://${text}`;
 }
+
+/** The web address that somebody typed, complete. A name alone, such as "@lanternhall", is none. */
+export function readWebAddress(typed: string): string | null {
+  const address = completeAddress(typed);
+  return /^https?:\/\/[^@/]+[.:]/i.test(address) ? toWebAddress(address) : null;
+}

@@ -3,7 +3,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { notifySuccess } from "@/kernel/store/notices";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
-import { completeAddress, toWebAddress } from "@/kit/values/web-address";
+import { readWebAddress } from "@/kit/values/web-address";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { ListSection, type ListSectionProps } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
@@ -70,7 +70,7 @@ export function EventList({ list, moreColumns = [], stepsOf, ...own }: EventList
         stepsOf={(row) => [
           ...(stepsOf?.(row) ?? []),
           ...addresses.map((name) => {
-            const address = toWebAddress(completeAddress(String(row[name] ?? "")));
+            const address = readWebAddress(String(row[name] ?? ""));
             return (
               address && {
                 label: t(`open.${name}`),

@@ -21,7 +21,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Select } from "@/kit/select/Select";
 import { isValidEmail } from "@/kit/values/email-address";
-import { completeAddress, toWebAddress } from "@/kit/values/web-address";
+import { readWebAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { exhibitors } from "../exhibitors";
@@ -98,13 +98,7 @@ function PlannedField({ field, list, isFirst }: PlannedFieldProps) {
         <TextField {...frame} type="email" check={(typed) => !isValidEmail(typed.trim()) && commonT("invalidEmail")} />
       );
     case "web":
-      return (
-        <TextField
-          {...frame}
-          inputMode="url"
-          check={(typed) => !toWebAddress(completeAddress(typed)) && t("addressWrong")}
-        />
-      );
+      return <TextField {...frame} inputMode="url" check={(typed) => !readWebAddress(typed) && t("addressWrong")} />;
     case "phone":
       return <PhoneField {...frame} />;
     case "count":

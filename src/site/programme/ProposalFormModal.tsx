@@ -10,7 +10,7 @@ import { useForm } from "@/kit/form/useForm";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
-import { completeAddress, toSafeAddress, toWebAddress } from "@/kit/values/web-address";
+import { completeAddress, readWebAddress } from "@/kit/values/web-address";
 import { useCollection } from "@/workspace/useCollection";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -48,8 +48,7 @@ export function ProposalFormModal({ onClose }: { onClose: () => void }) {
   const { add } = useCollection(applications);
   const optionsOf = (group: string, values: string[]) =>
     values.map((value) => ({ value, label: t(`${group}.${value}`) }));
-  const addressWrong = (typed: string) =>
-    !!typed.trim() && !toWebAddress(completeAddress(typed)) && t("errors.invalid_address");
+  const addressWrong = (typed: string) => !!typed.trim() && !readWebAddress(typed) && t("errors.invalid_address");
   return (
     <FormDialog<Values>
       title={t("addTalk.title")}
@@ -129,7 +128,7 @@ export function ProposalFormModal({ onClose }: { onClose: () => void }) {
 
 function PhotoPreview({ address }: { address: string }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "cfp.speaker" });
-  const photo = address && toSafeAddress(completeAddress(address));
+  const photo = address && readWebAddress(address);
   if (!photo) return null;
   return (
     <figure className="tw:flex tw:items-center tw:gap-3 tw:text-sm tw:text-ink-soft">

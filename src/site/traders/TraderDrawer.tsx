@@ -12,7 +12,7 @@ import { Part } from "@/kit/layout/Part";
 import { PhoneLink } from "@/kit/phone/PhoneLink";
 import { Callout } from "@/kit/status/Callout";
 import { mailTo } from "@/kit/values/email-address";
-import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
+import { readWebAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { StepButtons } from "@/workspace/StepButtons";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -42,7 +42,7 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
   const [decision, setDecision] = useState<Decision["decision"]>();
   const { status, orin, website, email, powerAmps, staffAllowance } = trader;
   const isAccepted = isTrading(trader);
-  const page = website && toSafeAddress(completeAddress(website));
+  const page = website && readWebAddress(website);
   const decisions = DECISIONS.filter((each) => OUTCOMES[each] !== status && status !== "withdrawn");
 
   return (

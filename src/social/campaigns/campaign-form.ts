@@ -1,5 +1,5 @@
 import { fromFieldTime } from "@/kernel/format/dates";
-import { completeAddress, toWebAddress } from "@/kit/values/web-address";
+import { readWebAddress } from "@/kit/values/web-address";
 import type { InfluencerTier } from "../graph/friend-groups";
 import { targetCriteriaBody, type CampaignType, type TargetCriteria } from "./campaign";
 
@@ -62,7 +62,7 @@ function toTargetCriteria(values: SocialCampaignFormValues): TargetCriteria {
 }
 
 export function campaignBody(values: SocialCampaignFormValues) {
-  const destination = toWebAddress(completeAddress(values.destinationUrl));
+  const destination = readWebAddress(values.destinationUrl);
   const scheduledAt = fromFieldTime(values.scheduledAt);
   return {
     account_id: values.accountId,
@@ -86,7 +86,7 @@ export function checkCampaign(values: SocialCampaignFormValues, now = new Date()
       !eventId &&
       ((message.includes("{event_name}") && "eventNeeded") ||
         (message.includes("{link}") && !destination && "linkNeeded")),
-    destinationUrl: !!destination && !toWebAddress(completeAddress(destination)) && "notWeb",
+    destinationUrl: !!destination && !readWebAddress(destination) && "notWeb",
     scheduledAt: !!scheduledAt && new Date(scheduledAt) <= now && "past",
   };
   return Object.fromEntries(Object.entries(problems).filter(([, problem]) => problem)) as Record<string, string>;

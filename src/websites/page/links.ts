@@ -9,7 +9,7 @@ export function toSafeLink(address: unknown): string | undefined {
   const link = address.trim();
   if (scheme || /^[/?#]/.test(link)) return link;
   // As people write an address of the web. Without its scheme it would lead to a page of the site.
-  if (/[\s@]/.test(link)) return undefined;
+  if (/\s|^[^/]*@/.test(link)) return undefined;
   return /^[^/?#]+\.[^/?#]/.test(link) ? `https://${link}` : link;
 }
 

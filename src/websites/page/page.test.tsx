@@ -86,12 +86,9 @@ test("a link leads to the web or to a page of the site, and nowhere else", () =>
     undefined,
     undefined,
   ]);
-  expect(["www.venue.example/hire", "HTTPS://a.example", "#tickets", "visit"].map(toSafeLink)).toEqual([
-    "https://www.venue.example/hire",
-    "HTTPS://a.example",
-    "#tickets",
-    "visit",
-  ]);
+  expect(
+    ["www.venue.example/hire", "tiktok.com/@hale", "HTTPS://a.example", "#tickets", "visit"].map(toSafeLink),
+  ).toEqual(["https://www.venue.example/hire", "https://tiktok.com/@hale", "HTTPS://a.example", "#tickets", "visit"]);
 });
 
 test("an event's card shows its price only while it is on sale, and the site's own words first", () => {

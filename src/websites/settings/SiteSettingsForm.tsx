@@ -5,13 +5,14 @@ import { failureStatus, ShownFailure } from "@/kernel/api/failures";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { isSame } from "@/kernel/form/form-values";
 import { claimFailure } from "@/kernel/form/untold-failures";
+import { SiteField } from "@/kernel/site-widgets/SiteField";
 import { Button } from "@/kit/actions/Button";
 import { SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
-import { toWebAddress } from "@/kit/values/web-address";
+import { readWebAddress, toWebAddress } from "@/kit/values/web-address";
 import { PictureField } from "../fields/PictureField";
 import type { PanelProps } from "../editor/panels";
 import { pagesQuery } from "../sites/site-queries";
@@ -119,14 +120,12 @@ export function SiteSettingsForm({ brandId, site, onUnsaved, onBusy, onManageDom
           </Group>
           <Group title={t("socialTitle")}>
             {NETWORKS.map((network) => (
-              <TextField
+              <SiteField
                 key={network}
                 name={`social.${network}`}
                 label={t(`social.${network}`)}
-                type="url"
                 placeholder={t(`socialPlaceholder.${network}`)}
-                // A name alone, such as "@lanternhall", leads nowhere.
-                check={(text) => !/^[^@]*[./]/.test(text) && t("redirects.errors.to")}
+                check={(text) => !readWebAddress(text) && t("errors.address")}
               />
             ))}
           </Group>

@@ -24,7 +24,7 @@ test("visitors meet a redirect, a page for unknown addresses and a footer text o
   await fill({ "Old address": "/parking", "Goes to": "/parking/" }, row);
   await press("Save changes");
   await within(row).findByText(/^Enter a path on your website/);
-  expect(screen.getAllByText(/^Enter a path on your website/)).toHaveLength(2);
+  screen.getByText(/^Enter a web address/);
   await fill({ Instagram: "instagram.com/lanternhall" });
   await fill({ "Old address": "/private-hire", "Goes to": "/visit" }, row);
   await press("Save changes");
