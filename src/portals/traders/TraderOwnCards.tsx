@@ -37,7 +37,7 @@ export function TraderDetails({ token, page: { trader, readOnly } }: TraderCardP
                 required
                 maxLength={200}
               />
-              <TextAreaField name="offering" label={t("apply.offering")} rows={2} autoResize maxLength={500} />
+              <TextAreaField name="offering" label={t("apply.offering")} rows={2} autoResize maxLength={1000} />
               <FieldRow>
                 <TextField name="contactName" label={t("fields.contactName")} autoComplete="name" />
                 <TextField name="phone" type="tel" label={t("fields.phone")} autoComplete="tel" />

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useContractStays } from "@/artists/useContractStays";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Field, FieldRow } from "@/kit/form/Field";
-import { CheckboxField, NumberField, SelectField } from "@/kit/form/fields";
+import { CheckboxField, NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Select } from "@/kit/select/Select";
@@ -43,7 +43,7 @@ export function TraderForm({ trader, onAdded, onClose }: TraderFormProps) {
           label={t("fields.kind")}
           options={KINDS.map((value) => ({ value, label: kindLabel(value) }))}
         />
-        <TextField name="offering" label={t("fields.offering")} />
+        <TextAreaField name="offering" label={t("fields.offering")} rows={1} autoResize />
       </FieldRow>
       <FieldRow>
         <TextField name="contactName" label={t("fields.contactName")} />
