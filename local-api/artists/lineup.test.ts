@@ -50,9 +50,9 @@ test("a talk is in its speakers' lines, and once in the timetable, by its own na
     programming_item_id: item.id,
   });
   show("session", session.id);
-  expect(timetable()).toEqual(["Measuring quiet"]);
+  expect(timetable()).toEqual(["Measuring quiet · Ines Dahl & Omar Reyes"]);
   await patch(`event/104/programming-items/${item.id}`, { title: "Measuring silence" });
-  expect(timetable()).toEqual(["Measuring silence"]);
+  expect(timetable()).toEqual(["Measuring silence · Ines Dahl & Omar Reyes"]);
   await patch(`event/104/sessions/${session.id}`, { title: "Silence" });
   expect((await get(`event/104/lineup`)).data.entries[0].sets).toMatchObject([{ talk: "Silence" }]);
 });

@@ -211,13 +211,14 @@ export const announcedBy = (now: Date, entries: PublicEntry[]): PublicEntry[] =>
 
 export const isPerformer = ({ key }: PublicEntry): boolean => !key.startsWith("session:");
 
-/** The sets of these entries in their order, each named after its session, or else its talk and those of them who are on. */
+/** The sets of these entries in their order, each named after its talk and those of them who are on, or its session. */
 export function setsWithNames(entries: PublicEntry[]) {
   const sets = new Map<string, LineupSet & { title: string }>();
   // The sessions come last.
   for (const entry of entries)
     for (const set of entry.sets) {
       const known = sets.get(set.id);
+      if (known?.talk && !isPerformer(entry)) continue;
       const ownTitle = set.talk ? `${set.talk} · ${entry.name}` : entry.name;
       const title = known && isPerformer(entry) ? `${known.title} & ${entry.name}` : ownTitle;
       sets.set(set.id, { ...(known ?? set), title });
