@@ -7,7 +7,7 @@ import { toApiTime } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { announce, whenChanged } from "../workspace/changes.ts";
 import { advanceOf } from "./advance-answers.ts";
-import { change, needOpen, refusal } from "./advance-writes.ts";
+import { change, needOpen, refusal, spokesmanOf } from "./advance-writes.ts";
 import { ADVANCE, advances, nextId, type AdvanceRow, type AdvanceSection, type Collaborator } from "./advances.ts";
 import type { ArtistRow } from "./artists.ts";
 import { followRider } from "./hire/riders.ts";
@@ -64,10 +64,8 @@ whenChanged("talent_booking", (world, { before, after }, user) => {
   announce(world, ADVANCE, { before: advance }, user);
 });
 
-/** What makes an act and its contact others than before. Speakers mostly speak for themselves. */
-const whoIs = ({ display_name, primary_contact_name, primary_contact_email }: ArtistRow) => {
-  return [display_name, primary_contact_name || display_name, primary_contact_email];
-};
+/** What makes an act and its contact others than before. */
+const whoIs = (act: ArtistRow) => [act.display_name, spokesmanOf(act), act.primary_contact_email];
 
 /** Whoever spoke for the act before reads nothing of the one that is booked in its place. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
@@ -79,8 +77,8 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   );
   if (!former || !whoIs(after).every((value, place) => value && value !== was[place])) return;
   stopLinksTo(world, advance, former);
-  const { display_name, primary_contact_name, primary_contact_email: email, primary_contact_phone: phone } = after;
-  const name = primary_contact_name || display_name;
+  const { primary_contact_email: email, primary_contact_phone: phone } = after;
+  const name = spokesmanOf(after);
   const contact = { ...former, name, email: email!, phone: phone ?? "", version: former.version + 1 };
   const collaborators = advance.collaborators.map((each) => (each === former ? contact : each));
   change(world, advance, user ?? "system", { collaborators });

@@ -236,15 +236,20 @@ const REACHED_BY = [
   ["phone", "primary_contact_phone"],
 ] as const;
 
+/** Speakers mostly speak for themselves. */
+export const spokesmanOf = ({ display_name, primary_contact_name }: ArtistRow) => primary_contact_name || display_name;
+
 /** An act's contact is reached in one way, whether that is corrected in its booking or on its advance. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const [advance] = advances(world).all(({ talent_booking_id }) => talent_booking_id === Number(after?.id));
-  const name = after?.primary_contact_name;
-  if (!before || !after || !advance || before.primary_contact_name !== name) return;
+  if (!before || !after || !advance || spokesmanOf(before) !== spokesmanOf(after)) return;
   const collaborators = advance.collaborators.map((each) => {
     const news = REACHED_BY.filter(
       ([own, field]) =>
-        each.name === name && after[field] && after[field] !== before[field] && each[own] === before[field],
+        each.name === spokesmanOf(after) &&
+        after[field] &&
+        after[field] !== before[field] &&
+        each[own] === before[field],
     );
     const values = Object.fromEntries(news.map(([own, field]) => [own, after[field]]));
     return news.length ? { ...each, ...values, version: each.version + 1 } : each;
@@ -254,7 +259,7 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
 });
 whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
   const act = artists(world).find(after?.talent_booking_id);
-  const contactIn = (row?: AdvanceRow) => row?.collaborators.find(({ name }) => name === act?.primary_contact_name);
+  const contactIn = (row?: AdvanceRow) => row?.collaborators.find(({ name }) => act && name === spokesmanOf(act));
   const [was, is] = [contactIn(before), contactIn(after)];
   if (!act || !was || !is) return;
   const news = REACHED_BY.filter(([own, field]) => is[own] && is[own] !== was[own] && act[field] === was[own]);
