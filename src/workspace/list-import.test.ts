@@ -66,6 +66,17 @@ it("tells the sets of an act apart by their times", () => {
   expect(plan([friday, saturday], 10)).toEqual(["unclear"]);
 });
 
+it("changes nobody's address on their pass where their own record has it", () => {
+  const file = CSV_READERS.passes!("Name,Email,Role\nAda,ada@new.example,Steward\nBo,bo@new.example,Steward");
+  const pass = (id: string, personName: string, personKind: string | null) => {
+    const email = `${personName.toLowerCase()}@a.example`;
+    return { id, version: 1, personName, personKind, email, role: "Steward" };
+  };
+  const { steps, leftOut } = planImport([pass("1", "Ada", "volunteer"), pass("2", "Bo", null)], file, "passes");
+  expect(leftOut).toEqual([{ line: 2, name: "Ada", reason: "elsewhere" }]);
+  expect(steps).toMatchObject([{ record: { id: "2" }, changes: { email: "bo@new.example" } }]);
+});
+
 const lists = { artists, crew, passes, volunteers, accessibilityProvisions, pressAccreditations, sponsors };
 it.each(Object.entries(lists))("a download of the %s that is imported again changes nothing", async (_, of) => {
   const { path, of: record } = of as unknown as Collection<WorkspaceRecord & Record<string, unknown>>;

@@ -11,7 +11,7 @@ interface LeftOut {
   line: number;
   /** "" where the row has none. */
   name: string;
-  /** "repeated" (the file has it before) or "unclear" (it could be several records). */
+  /** "repeated" (the file has it before), "unclear" (it could be several records) or "elsewhere". */
   reason?: string;
   /** What the server said against it. It can be tried again. */
   refusal?: string;
@@ -62,9 +62,11 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
       : rows.filter((each) => !spokenFor.has(each) && (isRespelt(row)(each) || isCorrected(each, given, list)));
     // Two people may have one name, but not one email too.
     const names = [record, keys.every((key) => entry[key]) && keysIn(given, row) + timesIn(given, row)].filter(Boolean);
-    const reason = another ? "unclear" : names.some((who) => met.has(who)) && "repeated";
+    const changes = record ? differences(record, given) : entry;
+    const isRepeated = names.some((who) => met.has(who));
+    const reason = another ? "unclear" : isRepeated ? "repeated" : isElsewhere(record, changes) && "elsewhere";
     if (reason) leftOut.push({ line, name, reason });
-    else steps.push({ row, record, changes: record ? differences(record, given) : entry });
+    else steps.push({ row, record, changes });
     for (const who of names) met.add(who);
     if (record && !another) spokenFor.add(record);
   }
@@ -88,6 +90,10 @@ function isCorrected(record: Row, given: Record<string, unknown>, list: string):
     differing.every((column) => others.includes(column)) && (!differing.length || differing.length < inBoth.length)
   );
 }
+
+/** The pass of a volunteer, for one, goes by what their own record says of them, and can't be sent elsewhere. */
+const isElsewhere = (record: Row | undefined, changes: Record<string, unknown>) =>
+  !!record?.personKind && ["personName", "email", "phone"].some((field) => field in changes);
 
 /** Nothing, none and no are written alike in a cell, or not at all. */
 const differences = (record: Row, given: Record<string, unknown>) =>
