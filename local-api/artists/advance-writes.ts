@@ -239,20 +239,20 @@ const REACHED_BY = [
 /** Speakers mostly speak for themselves. */
 export const spokesmanOf = ({ display_name, primary_contact_name }: ArtistRow) => primary_contact_name || display_name;
 
-/** An act's contact is reached in one way, whether that is corrected in its booking or on its advance. */
+/** An act's contact is named and reached in one way, whether that is corrected in its booking or on its advance. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const [advance] = advances(world).all(({ talent_booking_id }) => talent_booking_id === Number(after?.id));
-  if (!before || !after || !advance || spokesmanOf(before) !== spokesmanOf(after)) return;
+  if (!before || !after || !advance) return;
+  const [former, name] = [before, after].map(spokesmanOf);
+  const isSameAddress = !!after.primary_contact_email && after.primary_contact_email === before.primary_contact_email;
+  if (name !== former && !isSameAddress) return;
   const collaborators = advance.collaborators.map((each) => {
     const news = REACHED_BY.filter(
-      ([own, field]) =>
-        each.name === spokesmanOf(after) &&
-        after[field] &&
-        after[field] !== before[field] &&
-        each[own] === before[field],
+      ([own, field]) => after[field] && after[field] !== before[field] && each[own] === before[field],
     );
+    if (each.name !== former || (name === former && !news.length)) return each;
     const values = Object.fromEntries(news.map(([own, field]) => [own, after[field]]));
-    return news.length ? { ...each, ...values, version: each.version + 1 } : each;
+    return { ...each, name: name!, ...values, version: each.version + 1 };
   });
   if (collaborators.some((each, place) => each !== advance.collaborators[place]))
     change(world, advance, user ?? "system", { collaborators });

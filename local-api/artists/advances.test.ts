@@ -138,8 +138,12 @@ test("an act booked in another's place has its own contact on the advance and it
     name: "Dr Hana Roth",
     email: "hana@roth.example",
   });
-  await patch("event/101/talent-bookings/3", { primary_contact_email: "hana@new.example" });
-  expect(advances(world).find("3")!.collaborators[0]!.email).toBe("hana@new.example");
+  await patch("event/101/talent-bookings/3", { display_name: "Dr Hanna Roth" });
+  await patch("event/101/talent-bookings/3", { primary_contact_email: "hanna@roth.example" });
+  expect(advances(world).find("3")!.collaborators[0]).toMatchObject({
+    name: "Dr Hanna Roth",
+    email: "hanna@roth.example",
+  });
 });
 
 test("the kitchen and an act's advance count whoever its booking or its team adds to the party or takes out, named or not", async () => {
