@@ -20,12 +20,16 @@ export function LicenceForm({ licence: opened, onClose }: LicenceFormProps) {
   const holders = useHolders();
   const form = useCollection(complianceDocuments).formOf(opened);
   const licence = form.initialValues;
-  const withHolder = (values: ComplianceDocument) => ({ ...values, holder: holders.keyOf(values) });
+  const asShown = (values: ComplianceDocument) => ({
+    ...values,
+    documentNumber: values.documentNumber.replace(/^PENDING$/, ""),
+    holder: holders.keyOf(values),
+  });
   return (
     <FormDialog
       title={t(opened ? "edit" : "add")}
-      initialValues={withHolder(licence)}
-      valuesOf={(copy) => withHolder(form.valuesOf(copy))}
+      initialValues={asShown(licence)}
+      valuesOf={(copy) => asShown(form.valuesOf(copy))}
       validate={({ issuedAt, expiresAt }) => ({
         expiresAt: issuedAt && expiresAt && expiresAt < issuedAt ? t("datesWrong") : undefined,
       })}
