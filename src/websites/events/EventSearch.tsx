@@ -3,10 +3,12 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureStatus } from "@/kernel/api/failures";
 import { EventService } from "@/kernel/events/event-service";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { SearchInput } from "@/kit/inputs/SearchInput";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { labelled } from "@/kit/values/labelled";
 import { EventChoices } from "./EventChoices";
 
 const MOST_FOUND = 30;
@@ -38,12 +40,12 @@ export function EventSearch({ brandId, siteId, isListed }: EventSearchProps) {
         </Callout>
       );
     if (!found.data) return <LoadingPanel rows={2} />;
-    const events = found.data.events.map(({ id, displayName, startDate, venue, imageURL }) => ({
-      id,
-      name: displayName || t("unnamed"),
-      startsAt: startDate ?? "",
-      place: venue?.displayName ?? "",
-      imageUrl: imageURL ?? "",
+    const events = found.data.events.map((event) => ({
+      id: event.id,
+      name: labelled(isEventCancelled(event) && common("cancelled"), event.displayName || t("unnamed")),
+      startsAt: event.startDate ?? "",
+      place: event.venue?.displayName ?? "",
+      imageUrl: event.imageURL ?? "",
     }));
     if (!events.length) return <p className="tw:text-sm tw:text-ink-soft">{common("noSearchResults")}</p>;
     return <EventChoices brandId={brandId} siteId={siteId} events={events} isListed={isListed} />;
