@@ -83,9 +83,9 @@ test("the stewards get a message that Orin has drafted, and who joins after the 
 
   const [place] = shiftPlaces(world).all(({ shift_id, person_id }) => shift_id === 4 && person_id === 3);
   shiftPlaces(world).create({ ...place!, person_id: 5 });
-  await press("Send to 2 people", await findDialog());
+  await press("Send to 2 people");
   await within(await findDialog()).findByText(/changed since you checked. It now goes to 3 people/);
-  await press("Send to 3 people", await findDialog());
+  await press("Send to 3 people");
   await screen.findByText("Sending to 3 people");
   world.clock.advance(5000);
   const letters = messagesOf(world).all(({ text }) => !!text?.includes("gates open 30 minutes early"));
@@ -131,11 +131,11 @@ test("a message whose answer was lost goes out once, also when its sender goes b
   await fill({ "Email subject": "Park behind the hall", "Email message": "The front is closed." }, await findDialog());
   await press("Check before sending to 8 people");
   failNext("POST /api/event/101/messages", { status: 0, isCarriedOut: true });
-  await press("Send to 8 people", await findDialog());
+  await press("Send to 8 people");
   await screen.findByText(/We got no answer/);
   await press("Back to the message", await findDialog());
   await press("Check before sending to 8 people");
-  await press("Send to 8 people", await findDialog());
+  await press("Send to 8 people");
   await screen.findByText("Sending to 8 people");
   expect(messages(world).all(({ subject }) => subject === "Park behind the hall")).toHaveLength(1);
 });
@@ -151,13 +151,13 @@ test("a message whose answer was lost, but which its sender sees in the list, go
   }
   await write();
   failNext("POST /api/event/101/messages", { status: 0, isCarriedOut: true });
-  await press("Send to 8 people", await findDialog());
+  await press("Send to 8 people");
   await screen.findByText(/We got no answer/);
   for (const button of ["Back to the message", "Cancel", "Leave"]) await press(button, await findDialog());
   await screen.findByText("10 more minutes.");
   expect(sent()).toHaveLength(1);
   await write();
-  await press("Send to 8 people", await findDialog());
+  await press("Send to 8 people");
   await screen.findByText("Sending to 8 people");
   expect(sent()).toHaveLength(2);
 });
