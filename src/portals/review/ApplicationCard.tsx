@@ -3,7 +3,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { announce } from "@/kit/status/announce";
-import { toWebAddress } from "@/kit/values/web-address";
+import { readWebAddress } from "@/kit/values/web-address";
 import { ScoreForm, type OwnScore } from "../ScoreForm";
 import { useLinkWrite } from "../page/useLinkWrite";
 import { reviewLinkQuery, score, type ReviewedApplication } from "./review-link";
@@ -33,7 +33,7 @@ export function ApplicationCard({ token, application, onScored }: ApplicationCar
     [t("facts.level"), level && t(`level.${level}`, { defaultValue: level })],
     [t("facts.length"), minutes && t("reviewPage.minutes", { count: minutes })],
   ].filter(([, value]) => value);
-  const links = application.links.flatMap((link) => toWebAddress(link) ?? []);
+  const links = application.links.flatMap((link) => readWebAddress(link) ?? []);
   return (
     <SurfaceCard
       as="article"

@@ -10,7 +10,7 @@ import { callTo } from "@/kit/phone/call-to";
 import { LoadState } from "@/kit/status/LoadState";
 import { mailTo } from "@/kit/values/email-address";
 import { comma, sentences } from "@/kit/values/sentences";
-import { toSafeAddress } from "@/kit/values/web-address";
+import { readWebAddress, toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useSectionLabels } from "@/workspace/useSectionLabels";
 import { AcceptApplicationDialog } from "./AcceptApplicationDialog";
@@ -208,7 +208,7 @@ function Facts({ application }: { application: CfpApplication }) {
           <DefinitionItem label={t("drawer.links")} className="tw:col-span-full">
             <ul>
               {links.map(([name, link]) => {
-                const address = toSafeAddress(link);
+                const address = readWebAddress(link);
                 return (
                   <li key={name} className="tw:wrap-anywhere">
                     {address ? (

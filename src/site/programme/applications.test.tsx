@@ -63,7 +63,7 @@ test("scores that lie apart say so, and nothing that an applicant gives as an ad
   const world = new World();
   applications(world).change("2", {
     speaker_photo_url: "javascript:alert(1)",
-    speaker_links: { website: "javascript:alert(2)", music: "https://rook.example/" },
+    speaker_links: { website: "javascript:alert(2)", music: "rook.example/live" },
   });
   await openScreen(`${PAGE}?stage=in_review&application=2`, { world });
   const opened = await drawer("How a quay became a stage");
@@ -73,6 +73,7 @@ test("scores that lie apart say so, and nothing that an applicant gives as an ad
   await within(opened).findByText("Average 3 from 2 scores · opinions differ");
   expect(applicationReviews(world).all(({ applicationId }) => applicationId === "2")).toHaveLength(2);
   within(opened).getByText("javascript:alert(2)");
+  expect(within(opened).getByRole<HTMLAnchorElement>("link", { name: "rook.example/live" }).protocol).toBe("https:");
   expect(within(opened).queryByRole("img", { name: "Speaker headshot" })).toBeNull();
   expect([...opened.querySelectorAll("a")].map(({ protocol }) => protocol)).not.toContain("javascript:");
 });
