@@ -96,7 +96,13 @@ export function Redemptions({ pass }: { pass: PassRef }) {
   });
   const columns: DataTableColumn<Redemption>[] = [
     useBuyerColumn(),
-    { key: "eventName", title: t("columns.event"), width: "minmax(180px, 2fr)", render: eventOf },
+    {
+      key: "eventName",
+      title: t("columns.event"),
+      width: "minmax(180px, 2fr)",
+      isMobileSummary: true,
+      render: eventOf,
+    },
     {
       key: "amount",
       title: t("columns.amount"),
