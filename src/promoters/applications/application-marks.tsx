@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Badge } from "@/kit/badges/Badge";
 import { PortalTooltip } from "@/kit/popups/PortalTooltip";
-import { toWebAddress } from "@/kit/values/web-address";
+import { readWebAddress } from "@/kit/values/web-address";
 import type { Screening, SocialLink } from "./application";
 
 const TONES = { approve: "success", review: "pending", decline: "danger" } as const;
@@ -43,7 +43,7 @@ export function SocialLinks({ links, layout = "inline" }: { links: SocialLink[];
   return (
     <ul className={`tw:flex ${isList ? "tw:flex-col" : "tw:flex-wrap tw:gap-x-2"}`}>
       {links.map(({ network, url, label }, place) => {
-        const address = toWebAddress(url);
+        const address = readWebAddress(url);
         const name = t(`networks.${network}`);
         const shown = isList ? label || url : name;
         return (
