@@ -32,13 +32,17 @@ export const postForCampaign = async (path: string, body: object, attempt: Attem
   readAnswer(MessagingCampaign, await apiClient.post(path, toMessagingBody(body), attempt));
 
 /** Why fans who follow its links can't buy a ticket: the event's page isn't there, or the event is over. */
-export function useLeadsNowhere({ eventId, audience }: MessagingCampaign): string | false {
+export function useLeadsNowhere(campaign: MessagingCampaign): string | false {
+  const { eventId, audience, purpose, designDocument, body } = campaign;
   const { t } = useTranslation("messaging");
   const { data: event } = useEvent(eventId);
   const isUnpublished = useIsUnpublished(eventId);
   if (isUnpublished) return !audience.type.endsWith("_team") && t("common:eventUnpublished");
   // A text has no group of fans without a ticket.
-  const isOffer = ["brand_fans_not_attending", "brand_sms_subscribers"].includes(audience.type);
+  const isToFans = ["brand_fans_not_attending", "brand_sms_subscribers"].includes(audience.type);
+  // Last time's audience is told of the next show under last time's event, whose page its button then opens.
+  const isOffer =
+    isToFans || (purpose === "marketing" && JSON.stringify([designDocument, body]).includes("{event_url}"));
   return isOffer && !!event && hasEventEnded(event) && t("checks.endPassed");
 }
 
