@@ -33,7 +33,7 @@ export const postForCampaign = async (path: string, body: object, attempt: Attem
 
 /** Why fans who follow its links can't buy a ticket: the event's page isn't there, or the event is over. */
 export function useLeadsNowhere(campaign: MessagingCampaign): string | false {
-  const { eventId, audience, purpose, designDocument, body } = campaign;
+  const { eventId, audience, purpose, designDocument, body, smsBody } = campaign;
   const { t } = useTranslation("messaging");
   const { data: event } = useEvent(eventId);
   const isUnpublished = useIsUnpublished(eventId);
@@ -42,7 +42,7 @@ export function useLeadsNowhere(campaign: MessagingCampaign): string | false {
   const isToFans = ["brand_fans_not_attending", "brand_sms_subscribers"].includes(audience.type);
   // Last time's audience is told of the next show under last time's event, whose page its button then opens.
   const isOffer =
-    isToFans || (purpose === "marketing" && JSON.stringify([designDocument, body]).includes("{event_url}"));
+    isToFans || (purpose === "marketing" && JSON.stringify([designDocument, body, smsBody]).includes("{event_url}"));
   return isOffer && !!event && hasEventEnded(event) && t("checks.endPassed");
 }
 
