@@ -5,8 +5,9 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { readWebAddress } from "@/kit/values/web-address";
 import type { EventSponsor } from "../event-sponsors";
-import { draftOf, SPONSOR_TIERS, sponsorWrites, toWebsite, type SponsorDraft } from "./sponsor-writes";
+import { draftOf, SPONSOR_TIERS, sponsorWrites, type SponsorDraft } from "./sponsor-writes";
 
 interface Props {
   eventId: string;
@@ -48,7 +49,7 @@ export function SponsorDialog({ eventId, sponsorId, sponsor, onClose }: Props) {
         label={t("form.website")}
         placeholder="https://"
         inputMode="url"
-        check={(typed) => !!typed.trim() && !toWebsite(typed) && t("form.websiteInvalid")}
+        check={(typed) => !!typed.trim() && !readWebAddress(typed) && t("form.websiteInvalid")}
       />
       <UploadField
         name="logoUrl"

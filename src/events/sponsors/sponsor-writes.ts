@@ -1,7 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { toSnakeCase } from "@/kernel/api/record";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { toWebAddress } from "@/kit/values/web-address";
+import { readWebAddress } from "@/kit/values/web-address";
 import { sponsorShowcasePath, sponsorShowcaseQueryKey, type EventSponsor } from "../event-sponsors";
 
 export const SPONSOR_TIERS = ["headline", "gold", "silver", "bronze", "media", "partner"];
@@ -17,16 +17,12 @@ export const draftOf = (sponsor?: EventSponsor) => ({
 });
 export type SponsorDraft = ReturnType<typeof draftOf>;
 
-/** People type "example.com"; null when it is no web address even with its scheme. */
-export const toWebsite = (typed: string): string | null =>
-  toWebAddress(/^[a-z][a-z\d+-]*:/i.test(typed.trim()) ? typed.trim() : `https://${typed.trim()}`);
-
 export function sponsorWrites(eventId: string) {
   const base = sponsorShowcasePath(eventId);
   return {
     refreshes: { queryKey: sponsorShowcaseQueryKey(eventId) },
     save(draft: SponsorDraft, id: string | undefined, attempt: Attempt) {
-      const websiteUrl = toWebsite(draft.websiteUrl) ?? "";
+      const websiteUrl = readWebAddress(draft.websiteUrl) ?? "";
       const body = toSnakeCase({ ...draft, sponsorName: draft.sponsorName.trim(), websiteUrl });
       return id
         ? apiClient.patch(`${base}/sponsors/${id}`, body, attempt)

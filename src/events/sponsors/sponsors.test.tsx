@@ -8,7 +8,7 @@ test("a sponsor is added, moved up and tied to one ticket type", async () => {
   const namesOn = (typeId: string) => sponsorsOfTicketType(world, typeId).map((one) => one.sponsor_name);
   await press("Add sponsor");
   const dialog = await findDialog();
-  await fill({ Name: "Acme", Website: "javascript:alert(1)" }, dialog);
+  await fill({ Name: "Acme", Website: "@acme" }, dialog);
   await press("Save", dialog);
   await screen.findByText(/Enter a web address/);
   await fill({ Website: "acme.example" }, dialog);

@@ -12,7 +12,7 @@ import { Card } from "@/kit/layout/Card";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { Spinner } from "@/kit/status/Spinner";
-import { toWebAddress } from "@/kit/values/web-address";
+import { readWebAddress } from "@/kit/values/web-address";
 import { deleteSocialMediaLink, saveSocialMediaLink, socialMediaPath, socialMediaQuery } from "./customer-details";
 import type { CustomerRef, SocialMediaDraft, SocialMediaLink } from "./customer-details";
 
@@ -105,7 +105,7 @@ export function CustomerSocialMediaSection(of: CustomerRef) {
 
 /** Anything may have been typed; only a web address becomes a link. */
 function Address({ url }: { url: string }) {
-  const href = toWebAddress(/^[\w-]+(\.[\w-]+)+(\/|$)/.test(url) ? `https://${url}` : url);
+  const href = readWebAddress(url);
   if (!href) return <span className="tw:text-sm tw:text-ink-soft">{url}</span>;
   return (
     <a href={href} target="_blank" rel="noopener noreferrer" className="tw:link tw:text-sm">

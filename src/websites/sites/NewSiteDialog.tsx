@@ -9,7 +9,7 @@ import { RadioField, SelectField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { LoadState } from "@/kit/status/LoadState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
-import { toWebAddress } from "@/kit/values/web-address";
+import { readWebAddress } from "@/kit/values/web-address";
 import { useForm } from "@/kit/form/useForm";
 import { websiteBuilderAiStartWalkthrough } from "@/kit/walkthrough/definitions/websites";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -32,10 +32,6 @@ export interface NewSite {
 
 const MOST_EVENTS = 10;
 const LONGEST_DESCRIPTION = 2000;
-
-/** An address without its scheme is complete enough. */
-export const toFullAddress = (typed: string) =>
-  toWebAddress(/^[a-z]+:\/\//i.test(typed.trim()) ? typed : `https://${typed.trim()}`);
 
 interface NewSiteDialogProps {
   brandId: string;
@@ -60,7 +56,7 @@ export function NewSiteDialog({ brandId, source, onSubmit, onClose }: NewSiteDia
         label={t("aiStart.url.label")}
         hint={t("aiStart.url.hint")}
         placeholder={t("aiStart.url.placeholder")}
-        check={(address) => !toFullAddress(address) && t("common:invalidWebAddress")}
+        check={(address) => !readWebAddress(address) && t("common:invalidWebAddress")}
       />
     ),
     document: (

@@ -2,9 +2,10 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { useWrite } from "@/kernel/form/useWrite";
+import { readWebAddress } from "@/kit/values/web-address";
 import type { useSiteActions } from "./useSiteActions";
 import { AiStartProgress } from "./AiStartProgress";
-import { NewSiteDialog, toFullAddress, type NewSite, type StartSource } from "./NewSiteDialog";
+import { NewSiteDialog, type NewSite, type StartSource } from "./NewSiteDialog";
 import { startWithAi } from "./site-starts";
 
 const toRequest = ({ source, eventIds, url, flyerUrl, description, template, name }: NewSite) => ({
@@ -12,7 +13,7 @@ const toRequest = ({ source, eventIds, url, flyerUrl, description, template, nam
   name: name.trim() || undefined,
   structural_template: template || undefined,
   ...(source === "events" && { event_ids: eventIds.map(Number) }),
-  ...(source === "url" && { url: toFullAddress(url) }),
+  ...(source === "url" && { url: readWebAddress(url) }),
   ...(source === "document" && { flyer_url: flyerUrl }),
   ...(source === "description" && { description }),
 });
