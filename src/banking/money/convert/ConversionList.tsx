@@ -55,6 +55,7 @@ export function ConversionList({ brandId, mayManage }: { brandId: string; mayMan
       key: "createdAt",
       title: t("column.booked"),
       width: "minmax(170px, 1.4fr)",
+      isMobileSummary: true,
       render: (row) => <NotedCell notes={[row.createdBy.name]}>{format.moment(row.createdAt)}</NotedCell>,
     },
     {

@@ -52,6 +52,7 @@ function useColumns(): DataTableColumn<Transfer>[] {
     {
       key: "transferDate",
       title: t("field.date"),
+      isMobileSummary: true,
       render: ({ transferDate, createdAt }) => formatBatchDate(transferDate || createdAt),
     },
     {
