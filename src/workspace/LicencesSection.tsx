@@ -65,7 +65,14 @@ export function LicencesSection() {
           ),
         },
         { key: "holder", title: t("holder"), sortable: true, width: "minmax(160px, 2fr)", value: nameOf },
-        { key: "expiresAt", title: t("expiresAt"), sortable: true, width: "minmax(130px, 1fr)", render: expiry },
+        {
+          key: "expiresAt",
+          title: t("expiresAt"),
+          sortable: true,
+          isMobileSummary: true,
+          width: "minmax(130px, 1fr)",
+          render: expiry,
+        },
         {
           key: "status",
           title: t("status"),
