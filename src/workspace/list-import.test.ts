@@ -22,6 +22,7 @@ it.each([
   ["Name,Email\nÄda,ada@a.example", [["1", { name: "Äda" }]]],
   ["Name,Role\nAda,Rigger", [["1", { role: "Rigger" }]]],
   ["Name,Email\nAda,ada@a.example", [["1", {}]]],
+  ["Name,Role\nEve  Lee,Rigger", [["5", { name: "Eve  Lee", role: "Rigger" }]]],
   ["Name,Phone\nAda,", [["1", {}]]],
   ["Name\nBo\nBo", ["unclear", "unclear"]],
   ["Name,Email\nCy,cy@c.example\nCy,cy@c.example", [[undefined], "repeated"]],
@@ -36,7 +37,7 @@ it.each([
   ["Name,Email,Role\nDan,dan@new.example,Caterer", [[undefined]]],
   ["Name,Email,Role\nDan,dan@new.example,Rigger\nDan,dan@d.example,Rigger", [[undefined], ["4", {}]]],
 ])("%j means %j for the list", (text, expected) => {
-  const rows = [ADA, person("2", "Bo"), person("2b", "Bo"), person("3", "Cleo"), DAN];
+  const rows = [ADA, person("2", "Bo"), person("2b", "Bo"), person("3", "Cleo"), DAN, person("5", "Eve Lee")];
   const { steps, leftOut } = planImport(rows, parseCrewCsv(text), "crew");
   const taken = steps.map(({ record, changes }) => (record ? [record.id, changes] : [undefined]));
   expect([...taken, ...leftOut.map(({ reason }) => reason)]).toEqual(expected);

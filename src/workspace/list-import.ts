@@ -28,7 +28,8 @@ interface Step {
 /** Phone numbers are one however they are spaced. */
 const unspaced = (value: unknown) =>
   typeof value === "string" && /^\+[\d ]+$/.test(value) ? value.replaceAll(" ", "") : value;
-const plain = (value: unknown) => (typeof value === "string" ? String(unspaced(value)).trim().toLowerCase() : "");
+const plain = (value: unknown) =>
+  typeof value === "string" ? String(unspaced(value)).trim().replaceAll(/\s+/g, " ").toLowerCase() : "";
 
 /** An act may play more than once: its sets are told apart by their times. */
 const TIMES = ["date", "setTime"];
