@@ -210,7 +210,14 @@ export function addSessionRoutes(api: Api): void {
   app.post("/api/event/:eventId/sessions/:id/picks", async (c) => {
     const session = sessionAt(eventFor(c, "event.edit").id, c.req.param("id"));
     const sent = await readAttributes<{ ticket_id: string }>(c);
-    return c.json({ data: oncePerRequestKey(c, world, () => pickSession(world, session, sent.ticket_id), sent) }, 201);
+    function add() {
+      const pick = pickSession(world, session, sent.ticket_id);
+      // Whoever is moved between two groups also hears that they have lost a place.
+      const news = `has a place for your ticket ${pick.ticket_id}. ${whenAndWhereOf(world, session)}`;
+      tellHolders(world, session, news, [pick]);
+      return pick;
+    }
+    return c.json({ data: oncePerRequestKey(c, world, add, sent) }, 201);
   });
   app.delete("/api/event/:eventId/sessions/:id/picks/:pick", (c) => {
     const session = sessionAt(eventFor(c, "event.edit").id, c.req.param("id"));

@@ -128,17 +128,18 @@ test("a session gets another room while people pick it, and not unasked once a c
   await screen.findByText(/^This has changed since/);
 });
 
-test("whoever has picked a session hears that their place is gone, where it has moved, and that it is called off", async () => {
+test("ticket holders hear that they were given a place, that it is gone, where it has moved, and that it is called off", async () => {
   const { world, patch, post, delete: remove } = signIn();
   const [first, second] = ticketsOf(world);
-  const { id } = pickSession(world, workshop(world), first!.id);
-  await remove(`event/101/sessions/1/picks/${id}`);
+  const { data } = await post("event/101/sessions/1/picks", { ticket_id: first!.id });
+  await remove(`event/101/sessions/1/picks/${data.id}`);
   pickSession(world, workshop(world), second!.id);
   await patch("event/101/sessions/1", { track: "Songs" });
   await patch("event/101/sessions/1", { room: "Quay Room" });
   await post("event/101/sessions/1/cancel");
   const told = messagesOf(world).all(({ subject }) => subject === "Songwriting in an hour");
   expect(told.map(({ text }) => text)).toEqual([
+    expect.stringContaining(`has a place for your ticket ${first!.id}. `),
     expect.stringContaining(`no longer has a place for your ticket ${first!.id}`),
     expect.stringMatching(/has moved: .* · Quay Room/),
     expect.stringContaining("is called off"),
