@@ -32,6 +32,8 @@ interface DelegationRow {
   access: AccessRow[];
   /** The order of a group booking or a bulk invoice: its passes are handed on, and no new tickets are issued. */
   orderId?: string;
+  /** The passes that its purchaser has put down for themselves. */
+  ownPassIds?: string[];
 }
 
 const DELEGATE_PATH = "/_outside/delegation";
@@ -75,9 +77,12 @@ export function allocationsOf(world: World, row: DelegationRow): AllocationRow[]
 }
 
 /** A booking's good passes: those that the purchaser has kept and not gone in with, and those that have their guest. */
-function passesOf({ tickets, billing }: Order, { ticketTypeId }: AllocationRow) {
-  const isSpare = ({ holder, status }: Item) =>
-    status !== "checked in" && holder.email === billing.email && nameOf(holder) === nameOf(billing);
+function passesOf({ tickets, billing }: Order, { ownPassIds }: DelegationRow, { ticketTypeId }: AllocationRow) {
+  const isSpare = ({ id, holder, status }: Item) =>
+    status !== "checked in" &&
+    holder.email === billing.email &&
+    nameOf(holder) === nameOf(billing) &&
+    !ownPassIds?.includes(id);
   const passes = tickets.filter((ticket) => isLive(ticket) && ticket.typeId === ticketTypeId);
   return { spare: passes.filter(isSpare), handedOn: passes.filter((pass) => !isSpare(pass)) };
 }
@@ -130,9 +135,10 @@ export function copyDelegations(
   }
 }
 
-function issuedOf(world: World, { id, eventId, orderId }: DelegationRow, allocation: AllocationRow): number {
+function issuedOf(world: World, row: DelegationRow, allocation: AllocationRow): number {
+  const { id, eventId, orderId } = row;
   const booked = findOrder(world, orderId);
-  if (booked) return passesOf(booked, allocation).handedOn.length;
+  if (booked) return passesOf(booked, row, allocation).handedOn.length;
   if (!allocation.isGuestTicket) {
     const own = invitations(world).all((row) => row.allocationId === allocation.id && row.status !== "withdrawn");
     return sum(own, ({ maxQuantity }) => maxQuantity);
@@ -144,7 +150,9 @@ function issuedOf(world: World, { id, eventId, orderId }: DelegationRow, allocat
 /** How many the delegate can still issue. */
 function leftOf(world: World, row: DelegationRow, allocation: AllocationRow): number {
   const booked = findOrder(world, row.orderId);
-  return booked ? passesOf(booked, allocation).spare.length : allocation.maxQuantity - issuedOf(world, row, allocation);
+  return booked
+    ? passesOf(booked, row, allocation).spare.length
+    : allocation.maxQuantity - issuedOf(world, row, allocation);
 }
 
 function show(c: Context, row: DelegationRow) {
@@ -177,8 +185,9 @@ function issue(world: World, row: DelegationRow, invitedBy: Person, typed: Recor
   const booked = findOrder(world, row.orderId);
   if (booked) {
     if (booked.status === "Pending") throw new Refusal(422, "The passes can be handed on once the booking is paid");
-    const tickets = passesOf(booked, allocation).spare.slice(0, quantity);
+    const tickets = passesOf(booked, row, allocation).spare.slice(0, quantity);
     changeTickets(world, tickets, { holder: guest });
+    if (email === booked.billing.email) row.ownPassIds = [...(row.ownPassIds ?? []), ...tickets.map(({ id }) => id)];
     return sendTickets(world, { ...booked, tickets }, email);
   }
   if (allocation.isGuestTicket) {

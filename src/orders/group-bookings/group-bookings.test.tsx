@@ -108,29 +108,32 @@ test("a booking and its invoice say for which time slot they are, and it is due 
 
 test("the purchaser hands the passes on once they are paid, and no more are sold by that", async () => {
   const api = signIn();
-  const booking = (await api.post(PATH, { ...BUYER, company_name: "Harbour", line_items: passes(3) })).data;
+  const booking = (await api.post(PATH, { ...BUYER, company_name: "Harbour", line_items: passes(4) })).data;
   const [{ id, attributes }] = (await api.get("event/101/inventory-delegation")).data;
   expect(Number(id)).toBe(booking.inventory_delegation_id);
-  async function handOn(quantity: string, allocation = attributes.types[0].id) {
-    const guest = { firstName: "Al", lastName: "Li", email: "al@x.example" };
+  const al = { firstName: "Al", lastName: "Li", email: "al@x.example" };
+  async function handOn(quantity: string, { allocation = attributes.types[0].id, guest = al } = {}) {
     const body = new URLSearchParams({ ...guest, allocation, quantity });
     return (await api.app.request(attributes.access[0].link, { method: "POST", body })).status;
   }
   expect(await handOn("1")).toBe(422);
   const order = findOrder(api.world, String(booking.shop_order_id))!;
   changeOrder(api.world, order, { status: "Paid" });
+  const { firstName, lastName, email } = order.billing;
+  // The purchaser comes, too, and keeps that pass.
+  expect(await handOn("1", { guest: { firstName, lastName, email } })).toBe(303);
   expect([await handOn("2"), await handOn("2")]).toEqual([303, 422]);
-  expect(order.tickets.map(({ holder }) => holder.firstName)).toEqual(["Al", "Al", "Jo"]);
-  expect(lastMessageTo(api.world, "al@x.example")?.text).not.toContain(order.tickets[2]!.id);
-  expect(soldOf(api.world, { id: "202", eventId: "101" })).toBe(215);
+  expect(order.tickets.map(({ holder }) => holder.firstName)).toEqual(["Jo", "Al", "Al", "Jo"]);
+  expect(lastMessageTo(api.world, "al@x.example")?.text).not.toContain(order.tickets[3]!.id);
+  expect(soldOf(api.world, { id: "202", eventId: "101" })).toBe(216);
 
-  refundOrder(api.world, order, { parts: order.tickets.slice(0, 1) });
-  changeTickets(api.world, order.tickets.slice(1), { typeId: "203" });
+  refundOrder(api.world, order, { parts: order.tickets.slice(1, 2) });
+  changeTickets(api.world, order.tickets.toSpliced(1, 1), { typeId: "203" });
   const [now] = (await api.get("event/101/inventory-delegation")).data;
-  expect(now.attributes.types).toMatchObject([{ ticketTypeId: "203", maxQuantity: 2, issuedQuantity: 1 }]);
+  expect(now.attributes.types).toMatchObject([{ ticketTypeId: "203", maxQuantity: 3, issuedQuantity: 2 }]);
   // With it, the purchaser has gone in.
-  order.tickets[2]!.status = "checked in";
-  expect(await handOn("1", now.attributes.types[0].id)).toBe(422);
+  order.tickets[3]!.status = "checked in";
+  expect(await handOn("1", { allocation: now.attributes.types[0].id })).toBe(422);
 });
 
 test("passes that left the booking before it was paid don't count towards the refund", async () => {
