@@ -3,6 +3,7 @@ import { DAY } from "../clock.ts";
 import { momentAt } from "../events/event-rules.ts";
 import { passes } from "../people/passes.ts";
 import { salesOf } from "../sales/ledger.ts";
+import type { Order } from "../sales/records.ts";
 import { signIn } from "../test-client.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
 import { fromApiTime, toApiDay } from "../times.ts";
@@ -36,6 +37,14 @@ test("a ticket is checked in once, its badge needs a reason from the second on, 
     });
     expect((await print("d", "Lost it")).data).toMatchObject({ badge: { print_number: 2 } });
   }
+});
+
+test("a desk says that a ticket is still to be paid or approved", async () => {
+  const { api, doors, world } = doorsOf("registration");
+  const [{ tickets }] = salesOf(world, "101").orders.filter(({ status }) => status === "Pending") as [Order];
+  const sent = { ticket_id: tickets[0]!.id, request_key: "a" };
+  const { data } = await api.post(`${doors[0]}/registration/check-in`, sent);
+  expect(data).toMatchObject({ outcome: "refused", refusal: "pending", card: { state: "pending" } });
 });
 
 test("a desk says that a ticket is for another day", async () => {

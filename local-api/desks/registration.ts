@@ -29,6 +29,12 @@ const MOST = 20;
 
 const printsOf = (world: World, ticket: Item) => badgePrints(world).all(({ ticketId }) => ticketId === ticket.id);
 
+const STATES: Partial<Record<Item["status"], string>> = {
+  valid: "not_checked_in",
+  "checked in": "checked_in",
+  pending: "pending",
+};
+
 export function showCard(world: World, ticket: Item) {
   const badges_printed = printsOf(world, ticket).length;
   const isIn = ticket.status === "checked in";
@@ -39,7 +45,7 @@ export function showCard(world: World, ticket: Item) {
     ticket_id: ticket.id,
     person_name: nameOf(ticket.holder).trim() || null,
     ticket_type_name: ticketNameOf(world, ticket),
-    state: isIn ? "checked_in" : ticket.status === "valid" ? "not_checked_in" : "refused",
+    state: STATES[ticket.status] ?? "refused",
     allowed_actions: allowed.filter(Boolean),
     badges_printed,
   };

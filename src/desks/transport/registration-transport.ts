@@ -12,7 +12,7 @@ export const RegistrationCard = record({
   /** Null for a guest without a name. */
   personName: optional(text),
   ticketTypeName: text,
-  /** "not_checked_in", "checked_in" or "refused". */
+  /** "not_checked_in", "checked_in", "pending" or "refused". */
   state: text,
   /** Any of "check_in", "print" and "reprint". */
   allowedActions: list(text),
