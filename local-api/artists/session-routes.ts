@@ -60,13 +60,14 @@ whenChanged<SessionRow>("session", (world, { before, after }, user) => {
 const ACTIONS: Record<string, string[]> = { draft: ["open", "edit", "cancel"], open: ["edit", "finish", "cancel"] };
 
 /** Whether the programme now has another time or room for it. */
-function isMoved(world: World, { eventId, starts_at, room, programming_item_id }: SessionRow): boolean {
+function isMoved(world: World, { eventId, starts_at, ends_at, room, programming_item_id }: SessionRow): boolean {
   const item = programmingItems(world).find(programming_item_id ?? undefined);
   const event = world.events.find(eventId);
   if (!item || !event) return false;
   const place = placeOf(world, item);
-  const isElsewhere = !!place && place !== room;
-  return isElsewhere || (!!starts_at && clockAt(event, new Date(fromApiTime(starts_at))) !== item.start_at);
+  const isOff = (own: string | null, planned: string | null | undefined) =>
+    !!own && !!planned && clockAt(event, new Date(fromApiTime(own))) !== planned;
+  return (!!place && place !== room) || isOff(starts_at, item.start_at) || isOff(ends_at, item.end_at);
 }
 
 /** What changes in the programme when a session that was made from it gets another time or room. */

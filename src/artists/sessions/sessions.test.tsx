@@ -81,8 +81,13 @@ test("a talk of the programme becomes a session at the same time, which is enter
   await press("Open for picking", await findDialog());
   await screen.findByText("Cider and cheese is open for picking.");
   const [item] = programmingItems(world).all(({ id }) => Number(id) === made?.programming_item_id);
-  amend(world, "programming_item", item!, { venue_label: "Bakehouse" });
-  await screen.findByText("Moved on the agenda");
+  const { end_at } = item!;
+  for (const moved of [{ venue_label: "Bakehouse" }, { venue_label: "Barn", end_at: end_at!.replace(":45", ":30") }]) {
+    amend(world, "programming_item", item!, moved);
+    await screen.findByText("Moved on the agenda");
+    amend(world, "programming_item", item!, { venue_label: "Barn", end_at });
+    await waitFor(() => expect(screen.queryByText("Moved on the agenda")).toBeNull());
+  }
 });
 
 test("calling a session off is asked first, frees its places and closes its door's link", async () => {
