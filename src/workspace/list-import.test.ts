@@ -22,7 +22,7 @@ it.each([
   ["Name,Email\nÄda,ada@a.example", [["1", { name: "Äda" }]]],
   ["Name,Role\nAda,Rigger", [["1", { role: "Rigger" }]]],
   ["Name,Email\nAda,ada@a.example", [["1", {}]]],
-  ["Name,Role\nEve  Lee,Rigger", [["5", { name: "Eve  Lee", role: "Rigger" }]]],
+  ["Name,Role\nEve  Lee,Rigger", [["5", { role: "Rigger" }]]],
   ["Name,Phone\nAda,", [["1", {}]]],
   ["Name\nBo\nBo", ["unclear", "unclear"]],
   ["Name,Email\nCy,cy@c.example\nCy,cy@c.example", [[undefined], "repeated"]],

@@ -25,11 +25,10 @@ interface Step {
   changes: Record<string, unknown>;
 }
 
-/** Phone numbers are one however they are spaced. */
-const unspaced = (value: unknown) =>
-  typeof value === "string" && /^\+[\d ]+$/.test(value) ? value.replaceAll(" ", "") : value;
-const plain = (value: unknown) =>
-  typeof value === "string" ? String(unspaced(value)).trim().replaceAll(/\s+/g, " ").toLowerCase() : "";
+/** Names are one however they are spaced, and phone numbers also without any blank. */
+const evenly = (value: unknown) =>
+  typeof value === "string" ? value.trim().replaceAll(/[^\S\n]+/g, /^\+[\d ]+$/.test(value) ? "" : " ") : value;
+const plain = (value: unknown) => (typeof value === "string" ? String(evenly(value)).toLowerCase() : "");
 
 /** An act may play more than once: its sets are told apart by their times. */
 const TIMES = ["date", "setTime"];
@@ -99,7 +98,7 @@ const isElsewhere = (record: Row | undefined, changes: Record<string, unknown>) 
 /** Nothing, none and no are written alike in a cell, or not at all. */
 const differences = (record: Row, given: Record<string, unknown>) =>
   Object.fromEntries(
-    Object.entries(given).filter(([field, value]) => (unspaced(value) || null) !== (unspaced(record[field]) || null)),
+    Object.entries(given).filter(([field, value]) => (evenly(value) || null) !== (evenly(record[field]) || null)),
   );
 
 /** So many writes are on their way at once, so that the last of a long list doesn't wait until it is given up. */
