@@ -64,7 +64,14 @@ export function LicencesSection() {
             </NotedCell>
           ),
         },
-        { key: "holder", title: t("holder"), sortable: true, width: "minmax(160px, 2fr)", value: nameOf },
+        {
+          key: "holder",
+          title: t("holder"),
+          sortable: true,
+          isMobileSummary: true,
+          width: "minmax(160px, 2fr)",
+          value: nameOf,
+        },
         {
           key: "expiresAt",
           title: t("expiresAt"),
