@@ -203,8 +203,8 @@ test("a postponed event keeps the dates that are saved for it, and its programme
   expect(await attributesOf("102")).toMatchObject({ postponedStart: "2090-06-01 20:00:00" });
   await save("102", { startDate: "2090-06-01 19:00:00", endDate: "2090-06-01 23:00:00" });
   await save("102", { startDate: "2090-06-01 19:30:00", endDate: "2090-06-01 23:00:00" });
-  await api.post("events/102/disclose-date");
-  expect(await attributesOf("102")).toMatchObject({ startDate: "2090-06-01 19:30:00" });
+  const { startDate } = await attributesOf("102");
+  expect(await read(`${SHOP_PATH}/event/the-velvet-foxes`)).toContain(`postponed to ${whenAndWhere(startDate)}`);
 });
 
 test("an event whose day isn't known isn't over once its old one has passed, and the shop doesn't name that", async () => {

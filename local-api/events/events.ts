@@ -165,7 +165,7 @@ function postponedTo(before: EventRow, { startDate, endDate, ...event }: EventRo
   const dayOf = (date = "") => date.slice(0, 10);
   const isOldDay = dayOf(startDate) === dayOf(before.startDate) && before.startDate !== before.postponedStart;
   if (!isMoved || !event.flagPostponed || (event.flagPostponedDateHidden && isOldDay)) return {};
-  return { postponedStart: startDate, postponedEnd: endDate };
+  return { postponedStart: startDate, postponedEnd: endDate, flagPostponedDateHidden: false };
 }
 
 export function addEventRoutes({ app, world }: Api): void {
