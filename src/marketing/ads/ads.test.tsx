@@ -31,6 +31,7 @@ test("a draft is resumed, held at a floor, given the assistant's copy and schedu
   await press("Create ad", dialog);
   await screen.findByRole("radio", { name: /Don't miss/, checked: true });
   await press("Continue");
+  await screen.findByText(/^Winter Lights: Opening Night · .+/);
   await press("Set the start to now");
   await press("Schedule campaign");
 

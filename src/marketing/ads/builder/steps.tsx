@@ -3,6 +3,8 @@ import { Link } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import type { Event } from "@/kernel/events/event";
 import { isDayUnknown, isEventUpcoming } from "@/kernel/events/event-time";
+import { DatedEventName } from "@/kernel/events/DatedEventName";
+import { useEvent } from "@/kernel/events/event-query";
 import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -132,12 +134,15 @@ export function ReviewStep({ name }: { name: string }) {
   const format = useFormat();
   const budgetText = useBudgetText();
   const { values, patch } = useForm<CampaignWizardValues>();
+  const { data: event } = useEvent(values.eventId);
   const creative = useAdCreatives(useOpenBrand().id).data?.find(({ id }) => id === values.creativeId);
   return (
     <>
       <DefinitionList layout="rows">
         <DefinitionItem label={t("builder.name")}>{name}</DefinitionItem>
-        <DefinitionItem label={t("builder.event")}>{values.eventName || `#${values.eventId}`}</DefinitionItem>
+        <DefinitionItem label={t("builder.event")}>
+          {event ? <DatedEventName event={event} /> : values.eventName}
+        </DefinitionItem>
         <DefinitionItem label={t("builder.objective")}>{t(`objectives.${values.objective}`)}</DefinitionItem>
         <DefinitionItem label={t("builder.budget")}>{budgetText(values)}</DefinitionItem>
         <DefinitionItem label={t("builder.endsAt")}>
