@@ -261,8 +261,10 @@ whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
   const act = artists(world).find(after?.talent_booking_id);
   const contactIn = (row?: AdvanceRow) => row?.collaborators.find(({ name }) => act && name === spokesmanOf(act));
   const [was, is] = [contactIn(before), contactIn(after)];
-  if (!act || !was || !is) return;
-  const news = REACHED_BY.filter(([own, field]) => is[own] && is[own] !== was[own] && act[field] === was[own]);
+  if (!act || !is) return;
+  const news = REACHED_BY.filter(
+    ([own, field]) => is[own] && is[own] !== was?.[own] && (act[field] || "") === (was?.[own] || ""),
+  );
   if (news.length)
     amend(world, "talent_booking", act, Object.fromEntries(news.map(([own, field]) => [field, is[own]])), user);
 });

@@ -97,7 +97,7 @@ test("an act reads how many of it stay, as its hotel does, before anybody has sh
 });
 
 test("an act's contact is written to at the address that was corrected last, in its booking or on its advance", async () => {
-  const { world, patch } = signIn();
+  const { world, patch, post } = signIn();
   const [act, advance] = [artists(world).find("3")!, advances(world).find("3")!];
   const [contract] = contracts(world).all(({ talent_booking_id }) => talent_booking_id === 3);
   Object.assign(contract!, { status: "sent", counterparty_email: act.primary_contact_email });
@@ -111,6 +111,10 @@ test("an act's contact is written to at the address that was corrected last, in 
     primary_contact_email: "ida@new.example",
   });
   expect(addresses()).toEqual(["ida@new.example", "tasker@new.example", "tasker@new.example"]);
+  // A speaker's own address may first be typed on the advance.
+  await patch("event/101/talent-bookings/3", { primary_contact_name: null, primary_contact_email: null });
+  await post("event/101/advances/3/contacts", { name: act.display_name, email: "self@new.example" });
+  expect(act.primary_contact_email).toBe("self@new.example");
 });
 
 test("an act booked in another's place has its own contact on the advance and its own name on the pickup", async () => {
