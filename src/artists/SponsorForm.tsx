@@ -15,7 +15,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
-import { readWebAddress } from "@/kit/values/web-address";
+import { readWebAddress, toOwnPath } from "@/kit/values/web-address";
 import { SPONSOR_STATUSES, SPONSOR_TIERS, sponsors, type SponsorRecord } from "@/site/sponsors";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { subjectFromServer } from "@/workspace/subject";
@@ -50,9 +50,9 @@ export function SponsorForm({ sponsor: opened, hasPlacement, onClose }: SponsorF
       label: t(`${group}.${value}`, { defaultValue: value }),
     }));
 
-  // One that stands there already may be of any kind.
+  // One that stands there already may be of any kind, and an upload's may be a path.
   const checkAddress = (saved: string | null) => (typed: string) =>
-    typed !== saved && !readWebAddress(typed) && t("form.addressWrong");
+    typed !== saved && !toOwnPath(typed) && !readWebAddress(typed) && t("form.addressWrong");
 
   return (
     <FormDialog

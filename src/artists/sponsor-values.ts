@@ -1,5 +1,5 @@
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
-import { completeAddress } from "@/kit/values/web-address";
+import { completeAddress, readWebAddress } from "@/kit/values/web-address";
 import type { SponsorRecord } from "@/site/sponsors";
 
 const trimmed = (text: string | null) => text?.trim() || null;
@@ -17,7 +17,7 @@ export const cleanSponsor = (sponsor: SponsorRecord): SponsorRecord => ({
     .map(({ label, notes, ...row }) => ({ ...row, label: label.trim(), notes: notes.trim() }))
     .filter(({ label }) => label),
   notes: trimmed(sponsor.notes),
-  logoUrl: sponsor.logoUrl && sponsor.logoUrl.trim(),
+  logoUrl: sponsor.logoUrl && (readWebAddress(sponsor.logoUrl) ?? sponsor.logoUrl.trim()),
   websiteUrl: sponsor.websiteUrl && completeAddress(sponsor.websiteUrl),
 });
 

@@ -82,6 +82,7 @@ describe("web addresses", () => {
     [" tiktok.com/@hale ", "https://tiktok.com/@hale"],
     ["localhost:8080/a", "https://localhost:8080/a"],
     ["@hale.house", null],
+    ["ada.hale@post.example", null],
     ["halehouse", null],
   ])("typed as %s gives %s", (text, address) => expect(readWebAddress(text)).toBe(address));
 

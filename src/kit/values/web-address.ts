@@ -32,8 +32,8 @@ export function completeAddress(typed: string): string {
   return !text || /^[a-z][a-z\d+.-]*:(?!\d)/i.test(text) ? text : `https://${text}`;
 }
 
-/** The web address that somebody typed, complete. A name alone, such as "@lanternhall", is none. */
+/** The web address that somebody typed, complete. A name alone, such as "@lanternhall", and an email address are none. */
 export function readWebAddress(typed: string): string | null {
   const address = completeAddress(typed);
-  return /^https?:\/\/[^@/]+[.:]/i.test(address) ? toWebAddress(address) : null;
+  return /^https?:\/\/[^@/?#]+[.:][^@/?#]*(?:[/?#]|$)/i.test(address) ? toWebAddress(address) : null;
 }

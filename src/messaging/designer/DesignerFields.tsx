@@ -17,7 +17,7 @@ import { typeOn } from "@/kit/inputs/type-on";
 import { showToast } from "@/kit/popups/toast";
 import { RichTextEditor, type RichTextHandle } from "@/kit/rich-text/RichTextEditor";
 import { escapeHtml } from "@/kit/values/escape-html";
-import { toWebAddress } from "@/kit/values/web-address";
+import { readWebAddress, toWebAddress } from "@/kit/values/web-address";
 import {
   BRAND_KIT_MARKER,
   BRAND_LOGO_MARKER,
@@ -134,6 +134,7 @@ export function DesignerLinkField(props: LinkFieldProps) {
         placeholder={t("fields.linkPlaceholder")}
         value={value}
         onChange={({ target }) => onChange(target.value.trim())}
+        onBlur={() => value && onChange(readWebAddress(value) ?? value)}
       />
       {withMergeFields && <MergeFieldPicker linksOnly onPick={({ token }) => onChange(token)} />}
     </FormControl>

@@ -5,6 +5,7 @@ import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/
 import { autographSessions } from "../../../local-api/site/bookable-sessions.ts";
 import { exhibitors } from "../../../local-api/site/exhibitors.ts";
 import { pressAccreditations } from "../../../local-api/site/press.ts";
+import { sponsors } from "../../../local-api/site/sponsors.ts";
 import { vendorAllocations } from "../../../local-api/site/vendor-allocations.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
 import { World } from "../../../local-api/world.ts";
@@ -116,6 +117,19 @@ test("what a sponsor was promised becomes tasks, each once", async () => {
     await screen.findByText(notice);
     expect(ofSponsor()).toMatchObject([{ title: "Interview with the headliner" }]);
   }
+});
+
+test("a new sponsor keeps the logo that was uploaded", async () => {
+  const { world } = await openScreen("/event/101/management/sponsors");
+  await press("Add sponsor");
+  const dialog = await findDialog();
+  await fill({ Name: "Severn Brewery", Website: "severn.example" }, dialog);
+  await chooseFile("logo.png", "picture");
+  await waitFor(() => within(dialog).getByDisplayValue(/logo\.png$/));
+  await press("Save", dialog);
+  await expect
+    .poll(() => sponsors(world).all().at(-1))
+    .toMatchObject({ logo_url: expect.stringMatching(/logo\.png$/), website_url: "https://severn.example" });
 });
 
 test("whoever gives an exhibitor a stand reads whose it is already", async () => {
