@@ -134,7 +134,7 @@ export function DesignerLinkField(props: LinkFieldProps) {
         placeholder={t("fields.linkPlaceholder")}
         value={value}
         onChange={({ target }) => onChange(target.value.trim())}
-        onBlur={() => value && onChange(readWebAddress(value) ?? value)}
+        onBlur={() => testLink(value) === "blocked" && onChange(readWebAddress(value) ?? value)}
       />
       {withMergeFields && <MergeFieldPicker linksOnly onPick={({ token }) => onChange(token)} />}
     </FormControl>
