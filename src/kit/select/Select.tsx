@@ -136,7 +136,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
 
   const choose = (option: Option) => {
     if (option.onPress) {
-      close();
+      if (option.value) close();
       return option.onPress();
     }
     if (props.isMulti) {

@@ -7,7 +7,7 @@ export interface SelectOption {
   disabled?: boolean;
   /** The title of the options after it, up to the next one. */
   isGroupHeader?: boolean;
-  /** Makes it a command, such as "Load more": it runs in place of being chosen, and the menu stays open. */
+  /** Makes it a command, which runs in place of being chosen. Without a value, as "Load more", it leaves the menu open. */
   onPress?: () => void;
 }
 
