@@ -6,10 +6,11 @@ import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { announce, whenChanged } from "../workspace/changes.ts";
+import { amend } from "../workspace/collection.ts";
 import { advanceOf } from "./advance-answers.ts";
-import { change, needOpen, refusal, spokesmanOf } from "./advance-writes.ts";
+import { change, needOpen, refusal } from "./advance-writes.ts";
 import { ADVANCE, advances, nextId, type AdvanceRow, type AdvanceSection, type Collaborator } from "./advances.ts";
-import type { ArtistRow } from "./artists.ts";
+import { artists, type ArtistRow } from "./artists.ts";
 import { followRider } from "./hire/riders.ts";
 
 /** What a link opens, by the link. */
@@ -64,24 +65,51 @@ whenChanged("talent_booking", (world, { before, after }, user) => {
   announce(world, ADVANCE, { before: advance }, user);
 });
 
-/** What makes an act and its contact others than before. */
-const whoIs = (act: ArtistRow) => [act.display_name, spokesmanOf(act), act.primary_contact_email];
+/** Whom a booking names for its act. Speakers mostly speak for themselves. */
+const contactOf = (act: ArtistRow) => ({
+  name: act.primary_contact_name || act.display_name,
+  email: act.primary_contact_email ?? "",
+  phone: act.primary_contact_phone ?? "",
+});
+type Contact = ReturnType<typeof contactOf>;
 
-/** Whoever spoke for the act before reads nothing of the one that is booked in its place. */
+/** The same one on the advance, where "Dr Roth" may be called "Hana Roth". */
+const contactIn = ({ collaborators }: AdvanceRow, { name, email }: Contact): Collaborator | undefined =>
+  collaborators.find((each) => each.name === name) ?? collaborators.find((each) => email && each.email === email);
+
+/** An act's contact is named and reached in one way, whether that is corrected in its booking or on its advance. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const advance = before && after && advanceOf(world, Number(after.id));
   if (!advance) return;
-  const was = whoIs(before);
-  const former = advance.collaborators.find(
-    ({ name, email }) => name === before.primary_contact_name || (email && email === before.primary_contact_email),
-  );
-  if (!former || !whoIs(after).every((value, place) => value && value !== was[place])) return;
-  stopLinksTo(world, advance, former);
-  const { primary_contact_email: email, primary_contact_phone: phone } = after;
-  const name = spokesmanOf(after);
-  const contact = { ...former, name, email: email!, phone: phone ?? "", version: former.version + 1 };
-  const collaborators = advance.collaborators.map((each) => (each === former ? contact : each));
+  const [was, is] = [contactOf(before), contactOf(after)];
+  const contact = contactIn(advance, was);
+  const isAnother = is.name !== was.name && is.email !== was.email;
+  // Another agent of the same act may work beside the first.
+  if (!contact || (is.name !== was.name && !is.email) || (isAnother && after.display_name === before.display_name))
+    return;
+  // Whoever spoke for the act before reads nothing of the one that is booked in its place.
+  if (isAnother) stopLinksTo(world, advance, contact);
+  const isNews = (field: keyof Contact) => isAnother || (is[field] && contact[field] === was[field]);
+  const news = (["name", "email", "phone"] as const).filter((field) => is[field] !== contact[field] && isNews(field));
+  if (!news.length) return;
+  const values = Object.fromEntries(news.map((field) => [field, is[field]]));
+  const corrected = { ...contact, ...values, version: contact.version + 1 };
+  const collaborators = advance.collaborators.map((each) => (each === contact ? corrected : each));
   change(world, advance, user ?? "system", { collaborators });
+});
+whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
+  const act = after && artists(world).find(after.talent_booking_id);
+  if (!act) return;
+  const booked = contactOf(act);
+  const was = before && contactIn(before, booked);
+  const is = was ? after.collaborators.find(({ id }) => id === was.id) : contactIn(after, booked);
+  const isNews = (field: "email" | "phone") =>
+    is?.[field] && is[field] !== was?.[field] && booked[field] === (was?.[field] ?? "");
+  const values = {
+    ...(isNews("email") && { primary_contact_email: is!.email }),
+    ...(isNews("phone") && { primary_contact_phone: is!.phone }),
+  };
+  if (Object.keys(values).length) amend(world, "talent_booking", act, values, user);
 });
 
 whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {

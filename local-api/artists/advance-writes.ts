@@ -231,44 +231,6 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
     change(world, advance, user ?? "system", { sections });
 });
 
-const REACHED_BY = [
-  ["email", "primary_contact_email"],
-  ["phone", "primary_contact_phone"],
-] as const;
-
-/** Speakers mostly speak for themselves. */
-export const spokesmanOf = ({ display_name, primary_contact_name }: ArtistRow) => primary_contact_name || display_name;
-
-/** An act's contact is named and reached in one way, whether that is corrected in its booking or on its advance. */
-whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
-  const [advance] = advances(world).all(({ talent_booking_id }) => talent_booking_id === Number(after?.id));
-  if (!before || !after || !advance) return;
-  const [former, name] = [before, after].map(spokesmanOf);
-  const isSameAddress = !!after.primary_contact_email && after.primary_contact_email === before.primary_contact_email;
-  if (name !== former && !isSameAddress) return;
-  const collaborators = advance.collaborators.map((each) => {
-    const news = REACHED_BY.filter(
-      ([own, field]) => after[field] && after[field] !== before[field] && each[own] === before[field],
-    );
-    if (each.name !== former || (name === former && !news.length)) return each;
-    const values = Object.fromEntries(news.map(([own, field]) => [own, after[field]]));
-    return { ...each, name: name!, ...values, version: each.version + 1 };
-  });
-  if (collaborators.some((each, place) => each !== advance.collaborators[place]))
-    change(world, advance, user ?? "system", { collaborators });
-});
-whenChanged<AdvanceRow>(ADVANCE, (world, { before, after }, user) => {
-  const act = artists(world).find(after?.talent_booking_id);
-  const contactIn = (row?: AdvanceRow) => row?.collaborators.find(({ name }) => act && name === spokesmanOf(act));
-  const [was, is] = [contactIn(before), contactIn(after)];
-  if (!act || !is) return;
-  const news = REACHED_BY.filter(
-    ([own, field]) => is[own] && is[own] !== was?.[own] && (act[field] || "") === (was?.[own] || ""),
-  );
-  if (news.length)
-    amend(world, "talent_booking", act, Object.fromEntries(news.map(([own, field]) => [field, is[own]])), user);
-});
-
 const roomsOf = (party: Person[]) => new Set(party.map(({ room }) => room).filter(Boolean)).size;
 
 export function addPeople(world: World, row: AdvanceRow, people: PersonValues[] = [], by: Actor): void {

@@ -148,6 +148,10 @@ test("an act booked in another's place has its own contact on the advance and it
     name: "Dr Hanna Roth",
     email: "hanna@roth.example",
   });
+  // Her team leaves out the title.
+  await patch("event/101/advances/3/contacts/1", { name: "Hanna Roth" });
+  await patch("event/101/talent-bookings/3", { primary_contact_email: "hanna@uni.example" });
+  expect(advances(world).find("3")!.collaborators[0]).toMatchObject({ name: "Hanna Roth", email: "hanna@uni.example" });
 });
 
 test("the kitchen and an act's advance count whoever its booking or its team adds to the party or takes out, named or not", async () => {

@@ -76,6 +76,7 @@ test("a public talk stays so with another speaker, until it is called off", asyn
     ["Omar Reyes", false, 0],
   ]);
   await patch(`event/104/programming-items/${item.id}`, by(omar));
+  await post("event/104/lineup/withdraw");
   expect(await timetable()).toContainEqual(["Omar Reyes", true, 1]);
   const { data: session } = await post("event/104/sessions", { title: item.title, programming_item_id: item.id });
   await post(`event/104/sessions/${session.id}/cancel`, {});

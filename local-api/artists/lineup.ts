@@ -182,7 +182,8 @@ export function workingLineup(world: World, event: EventRow) {
         ],
       })),
   ];
-  const published = publishedEntries(world, event.id)?.flatMap((entry) => entry.sets) ?? [];
+  const last = publicationsOf(world, event.id).findLast(({ action }) => action === "published");
+  const published = announcedBy(world.now(), last?.entries ?? []).flatMap((entry) => entry.sets);
   return subjects.map(({ kind: subject_kind, id, name, sets }) => {
     // A talk that is public stays so when somebody else gives it.
     const is_public = sets.some((set: LineupSet) => set.talk && published.some((one) => one.id === set.id));
