@@ -58,7 +58,7 @@ test("a talk is in its speakers' lines, and once in the timetable, by its own na
 });
 
 test("a public talk stays so with another speaker, until it is called off", async () => {
-  const { get, post, patch } = signIn();
+  const { get, post, patch, delete: remove } = signIn();
   const timetable = async () => {
     const { latest_sequence: sequence, fingerprint } = (await get("event/104/lineup/review")).data;
     await post("event/104/lineup/publish", { sequence, fingerprint });
@@ -80,6 +80,8 @@ test("a public talk stays so with another speaker, until it is called off", asyn
   expect(await timetable()).toContainEqual(["Omar Reyes", true, 1]);
   const { data: session } = await post("event/104/sessions", { title: item.title, programming_item_id: item.id });
   await post(`event/104/sessions/${session.id}/cancel`, {});
+  expect(await timetable()).toContainEqual(["Omar Reyes", false, 0]);
+  await remove(`event/104/sessions/${session.id}`);
   expect(await timetable()).toContainEqual(["Omar Reyes", false, 0]);
 });
 

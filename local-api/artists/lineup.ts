@@ -154,10 +154,8 @@ export function workingLineup(world: World, event: EventRow) {
       .all(isHere)
       .map((row) => [`${row.subject_kind}:${row.subject_id}`, row]),
   );
-  const calledOff = sessions(world).all((session) => isHere(session) && session.status === "cancelled");
-  const isOn = ({ id }: { id: string }) => !calledOff.some((session) => session.programming_item_id === Number(id));
   const setsFor = setsIn(
-    programmingItems(world).all((item) => isHere(item) && isPerformed(item) && isOn(item)),
+    programmingItems(world).all((item) => isHere(item) && isPerformed(item)),
     stages(world).all(isHere),
   );
   const atVenue = (moment: string | null) => moment && asWritten(clockAt(event, new Date(fromApiTime(moment))));

@@ -85,6 +85,12 @@ function moveOfItem(world: World, before: SessionRow | undefined, after: Session
   return { item, values };
 }
 
+/** The talk that it was made from is on while it is, and stays called off without it. */
+function planAs(world: World, status: "confirmed" | "cancelled", { programming_item_id }: SessionRow): void {
+  const item = programmingItems(world).find(programming_item_id ?? undefined);
+  if (item && item.status !== status) amend(world, "programming_item", item, { status });
+}
+
 const doorLinksOf = (world: World, session: SessionRow) =>
   deskLinks(world)
     .all(({ session_id }) => session_id === Number(session.id))
@@ -164,6 +170,7 @@ export function addSessionRoutes(api: Api): void {
       // Speakers and the public read the programme.
       const move = moveOfItem(world, before, after);
       if (move) amend(world, "programming_item", move.item, move.values, user);
+      if (!before && after) planAs(world, "confirmed", after);
       const now = after && whenAndWhereOf(world, after);
       if (before && now && whenAndWhereOf(world, before) !== now) tellHolders(world, after, `has moved: ${now}`);
     },
@@ -183,6 +190,7 @@ export function addSessionRoutes(api: Api): void {
   move("cancel", "cancelled", (row) => {
     closeDoors(row);
     callOff(row);
+    planAs(world, "cancelled", row);
   });
 
   function sessionAt(eventId: string, id: string | number | undefined): SessionRow {
