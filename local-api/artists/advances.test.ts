@@ -136,8 +136,11 @@ test("an act booked in another's place has its own contact on the advance and it
   expect(travelReservations(world).find(String(journey.id))!.traveler_name).toBe("Sable Drift");
   // Speakers are their own contacts, and so is whoever speaks in their place.
   await patch("event/101/talent-bookings/3", { primary_contact_name: null });
+  const [contract] = contracts(world).all(({ talent_booking_id }) => talent_booking_id === 3);
+  Object.assign(contract!, { status: "sent", counterparty_email: "ida@new.example" });
   const speaker = { display_name: "Dr Hana Roth", primary_contact_email: "hana@roth.example" };
   await patch("event/101/talent-bookings/3", speaker);
+  expect(contract!.counterparty_email).toBe("ida@new.example");
   expect(advances(world).find("3")!.collaborators[0]).toMatchObject({
     name: "Dr Hana Roth",
     email: "hana@roth.example",

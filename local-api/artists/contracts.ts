@@ -111,7 +111,8 @@ type Named = WorkspaceRow & { display_name?: string; business_name?: string; nam
   [field in "primary_contact_name" | "contact_name" | "primary_contact_email" | "contact_email" | "email"]?: Text;
 };
 const nameIn = (row?: Named) => row?.display_name ?? row?.business_name ?? row?.name;
-const contactIn = (row?: Named) => row?.primary_contact_name ?? row?.contact_name;
+/** Speakers mostly speak for themselves. */
+const contactIn = (row?: Named) => row?.primary_contact_name || row?.contact_name || nameIn(row);
 const emailIn = (row?: Named) => row?.primary_contact_email ?? row?.contact_email ?? row?.email;
 
 /** A draft calls somebody by their new name, where it had the one before. */
