@@ -211,8 +211,8 @@ export function addSessionRoutes(api: Api): void {
       email: holder.email,
       ticket_type_name: ticketTypes(world).find(typeId)?.displayName ?? "",
       picks: sessionPicks(world)
-        .all(({ ticket_id }) => ticket_id === id)
-        .map((pick) => ({ ...pick, title: sessions(world).find(pick.session_id)?.title ?? "" })),
+        .all(({ ticket_id, session_id }) => ticket_id === id && !!sessions(world).find(session_id))
+        .map((pick) => ({ ...pick, title: sessions(world).find(pick.session_id)!.title })),
     }));
     return c.json(paged.meta({ ...page, rows }));
   });

@@ -83,6 +83,9 @@ export function pickSession(world: World, session: SessionRow, code: string): Pi
     throw refuse("already_picked", "They have a place in this session already");
   if (isFull(world, session)) throw refuse("full", "This session is full");
   const values = { ...sessionPickFields, session_id: Number(session.id), ticket_id: ticket.id };
+  const isTheirs = (pick: Pick) => pick.session_id === values.session_id && pick.ticket_id === ticket.id;
+  // The one that they gave back.
+  for (const { id } of sessionPicks(world).all(isTheirs)) sessionPicks(world).remove(id);
   return enter(world, "session_pick", sessionPicks, { ...values, eventId: session.eventId });
 }
 

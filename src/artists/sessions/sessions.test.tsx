@@ -4,7 +4,7 @@ import { linkClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
 import { choose, fill, findDialog, openScreen, press, rowOf } from "@/test/screen";
 import { programmingItems } from "../../../local-api/artists/programme.ts";
-import { picksOf, pickSession, sessions } from "../../../local-api/artists/sessions.ts";
+import { giveBack, picksOf, pickSession, sessions } from "../../../local-api/artists/sessions.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { links } from "../../../local-api/portals/links.ts";
 import { isGood } from "../../../local-api/sales/figures.ts";
@@ -149,6 +149,14 @@ test("ticket holders hear that they were given a place, that it is gone, where i
     expect.stringMatching(/has moved: .* · Quay Room/),
     expect.stringContaining("is called off"),
   ]);
+});
+
+test("whoever gives a place back and takes it again is listed with it once", async () => {
+  const { world, get } = signIn();
+  const { id } = ticketsOf(world)[0]!;
+  giveBack(world, [pickSession(world, workshop(world), id)]);
+  pickSession(world, workshop(world), id);
+  expect((await get(`event/101/session-holders?search=${id}`)).data[0].picks).toMatchObject([{ status: "picked" }]);
 });
 
 test("a session that was finished too early opens again, with everybody's place", async () => {
