@@ -66,7 +66,7 @@ whenChanged("talent_booking", (world, { before, after }, user) => {
 });
 
 /** Whom a booking names for its act. Speakers mostly speak for themselves. */
-const contactOf = (act: ArtistRow) => ({
+export const contactOf = (act: ArtistRow) => ({
   name: act.primary_contact_name || act.display_name,
   email: act.primary_contact_email ?? "",
   phone: act.primary_contact_phone ?? "",
@@ -74,7 +74,7 @@ const contactOf = (act: ArtistRow) => ({
 type Contact = ReturnType<typeof contactOf>;
 
 /** The same one on the advance, where "Dr Roth" may be called "Hana Roth". */
-const contactIn = ({ collaborators }: AdvanceRow, { name, email }: Contact): Collaborator | undefined =>
+export const contactIn = ({ collaborators }: AdvanceRow, { name, email }: Contact): Collaborator | undefined =>
   collaborators.find((each) => each.name === name) ?? collaborators.find((each) => email && each.email === email);
 
 /** An act's contact is named and reached in one way, whether that is corrected in its booking or on its advance. */

@@ -21,7 +21,7 @@ import {
   readLastTime,
   rejectAnswers,
 } from "./advance-answers.ts";
-import { askFor, linkOf, stopLinksTo, type Request } from "./advance-links.ts";
+import { askFor, contactIn, contactOf, linkOf, stopLinksTo, type Request } from "./advance-links.ts";
 import { addAdvanceTemplateRoutes, applyTemplate } from "./advance-templates.ts";
 import {
   addPeople,
@@ -135,8 +135,8 @@ export function addAdvanceRoutes(api: Api): void {
         files: section.files.map((file) => ({ ...file, url: file.sensitive && !seesFinances ? "" : file.url })),
       };
     });
-    const known = new Set(row.collaborators.map(({ name }) => name));
-    const { primary_contact_name: name, primary_contact_email: email, primary_contact_phone: phone } = act ?? {};
+    const booked = act && (act.primary_contact_name || act.primary_contact_email) ? contactOf(act) : undefined;
+    const role = act?.primary_contact_name ? "agent" : "";
     return {
       performer_name: act?.display_name ?? "",
       participant_kind: act?.participant_kind ?? "artist",
@@ -145,7 +145,7 @@ export function addAdvanceRoutes(api: Api): void {
       status: statusOf(row),
       sections,
       collaborators: row.collaborators.map((each) => ({ ...each, link: linkOf(world, row, each) })),
-      suggested_contacts: name && !known.has(name) ? [{ name, role: "agent", email, phone, source: "booking" }] : [],
+      suggested_contacts: booked && !contactIn(row, booked) ? [{ ...booked, role, source: "booking" }] : [],
       history: row.history.toReversed(),
       answers_to_check: answersOf(row).length,
       asks_for_more: pendingAsks(row),

@@ -52,7 +52,8 @@ function knownSpeaker(world: World, { eventId, kind, speaker_name, speaker_email
 /** What its booking has from the application. */
 const bookingOf = ({ kind, title, speaker_name, speaker_email, speaker_phone }: ApplicationRow) => ({
   display_name: (kind === "act" && title) || speaker_name,
-  primary_contact_name: speaker_name,
+  // Speakers speak for themselves.
+  primary_contact_name: kind === "act" ? speaker_name : null,
   primary_contact_email: speaker_email,
   primary_contact_phone: speaker_phone,
 });

@@ -85,6 +85,8 @@ test("what a speaker corrects in their application is corrected in its session a
   const session = programmingItems(world).find(programming_item_id)!;
   const booking = artists(world).find(talent_booking_id)!;
   expect([session.title, booking.primary_contact_email]).toEqual(["Quieter rooms", "ada@new.example"]);
+  // Whoever is written over her in the booking is then reached as themselves.
+  expect(booking.primary_contact_name).toBeNull();
   await patch(`event/101/programming-items/${session.id}`, { title: "Rooms" });
   correct({ title: "The quietest rooms" });
   expect(session.title).toBe("Rooms");
