@@ -68,14 +68,23 @@ it("tells the sets of an act apart by their times", () => {
 });
 
 it("changes nobody's address on their pass where their own record has it", () => {
-  const file = CSV_READERS.passes!("Name,Email,Role\nAda,ada@new.example,Steward\nBo,bo@new.example,Steward");
+  const file = CSV_READERS.passes!(
+    "Name,Email,Role\nAda,ada@new.example,Steward\nBo,bo@new.example,Steward\nCY,cy@a.example,Runner",
+  );
   const pass = (id: string, personName: string, personKind: string | null) => {
     const email = `${personName.toLowerCase()}@a.example`;
     return { id, version: 1, personName, personKind, email, role: "Steward" };
   };
-  const { steps, leftOut } = planImport([pass("1", "Ada", "volunteer"), pass("2", "Bo", null)], file, "passes");
+  const { steps, leftOut } = planImport(
+    [pass("1", "Ada", "volunteer"), pass("2", "Bo", null), pass("3", "Cy", "crew")],
+    file,
+    "passes",
+  );
   expect(leftOut).toEqual([{ line: 2, name: "Ada", reason: "elsewhere" }]);
-  expect(steps).toMatchObject([{ record: { id: "2" }, changes: { email: "bo@new.example" } }]);
+  expect(steps).toMatchObject([
+    { record: { id: "2" }, changes: { email: "bo@new.example" } },
+    { record: { id: "3" }, changes: { role: "Runner" } },
+  ]);
 });
 
 const lists = { artists, crew, passes, volunteers, accessibilityProvisions, pressAccreditations, sponsors };

@@ -93,7 +93,8 @@ function isCorrected(record: Row, given: Record<string, unknown>, list: string):
 
 /** The pass of a volunteer, for one, goes by what their own record says of them, and can't be sent elsewhere. */
 const isElsewhere = (record: Row | undefined, changes: Record<string, unknown>) =>
-  !!record?.personKind && ["personName", "email", "phone"].some((field) => field in changes);
+  !!record?.personKind &&
+  ["personName", "email", "phone"].some((field) => changes[field] && plain(changes[field]) !== plain(record[field]));
 
 /** Nothing, none and no are written alike in a cell, or not at all. */
 const differences = (record: Row, given: Record<string, unknown>) =>
