@@ -195,6 +195,7 @@ function Guest({ door, onDone, camera }: GuestProps) {
               initialValues={{ address: "" }}
               onSubmit={async ({ address }) => {
                 await sendCode(address.trim());
+                setFailure(undefined);
                 setEmail(address.trim());
               }}
             >

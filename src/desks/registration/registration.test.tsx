@@ -78,9 +78,12 @@ test("a guest finds their tickets by email at a kiosk, and the next sees nothing
   const { world } = await openScreen("/desk/demo-kiosk", { as: "visitor" });
   const countOf = (address: string) => ticketsOf(world).filter(({ holder }) => holder.email === address).length;
   const { email, firstName, lastName } = ticketsOf(world).find(({ holder }) => countOf(holder.email) === 2)!.holder;
+  await scan("Scan the code on your ticket", "torn");
+  await screen.findByText("That did not work");
   await fill({ "Or enter your email address": email });
   await press("Send me a code");
   await fill({ "Enter the six numbers we emailed you": "000000" });
+  expect(screen.queryByText("That did not work")).toBeNull();
   await press("Find my tickets");
   await screen.findByText("That code is not right. Check the email and try again.");
   await fill({ "Enter the six numbers we emailed you": lastMessageTo(world, email)!.code! });
