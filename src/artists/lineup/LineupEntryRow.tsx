@@ -58,7 +58,7 @@ export function LineupEntryRow(props: LineupEntryRowProps) {
           </div>
           {notes.length > 0 && <div className="tw:text-sm tw:text-ink-soft">{notes.join(" · ")}</div>}
         </div>
-        <div className="tw:flex tw:shrink-0 tw:items-center tw:justify-between tw:gap-4">
+        <div className="tw:flex tw:shrink-0 tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-4 tw:gap-y-2">
           <Toggle
             checked={entry.isPublic}
             disabled={!canManage}
@@ -66,7 +66,7 @@ export function LineupEntryRow(props: LineupEntryRowProps) {
             offText={t("row.hidden")}
             aria-label={t("row.show", { name })}
             data-confirms
-            className="tw:w-40"
+            className="tw:md:w-40"
             onChange={(_, isOn) => onToggle(isOn)}
           />
           <Button
