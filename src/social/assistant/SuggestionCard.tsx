@@ -38,7 +38,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
   const { suggestion, accounts, decisions, onUnsaved, start, onFocus, isEditing, setIsEditing } = props;
   const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });
   const { t: kinds } = useTranslation("socialAssistant", { keyPrefix: "kinds" });
-  const { kind, title, reason, status, errorMessage } = suggestion;
+  const { kind, title, reason, status, errorMessage, payload } = suggestion;
   const name = title || t("untitled");
   return (
     <SurfaceCard as="li" tabIndex={-1} onFocus={onFocus} aria-label={name} className="tw:flex tw:items-start tw:gap-3">
@@ -60,6 +60,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
           {reason && <p className="tw:text-sm tw:text-ink-soft">{reason}</p>}
         </div>
         {errorMessage && status === "failed" && <Callout iconName="warning">{errorMessage}</Callout>}
+        {payload.kind === "reply" && payload.reply.originalExcerpt && <Quote>{payload.reply.originalExcerpt}</Quote>}
         {isEditing ? (
           <DraftEditor
             suggestion={suggestion}
@@ -119,13 +120,7 @@ function Proposal({ suggestion }: { suggestion: AssistantSuggestion }) {
         <Words>{payload.post.caption}</Words>
       </div>
     );
-  if (payload.kind === "reply")
-    return (
-      <>
-        {payload.reply.originalExcerpt && <Quote>{payload.reply.originalExcerpt}</Quote>}
-        <Words>{payload.reply.text}</Words>
-      </>
-    );
+  if (payload.kind === "reply") return <Words>{payload.reply.text}</Words>;
   if (payload.kind === "hide_comment")
     return (
       <>

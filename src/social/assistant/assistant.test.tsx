@@ -17,11 +17,12 @@ test("an approved reply reaches the fan, and the suggestion goes to the decided 
   const [first] = suggestions(world)
     .all((row) => row.title === title && row.status === "pending")
     .toReversed();
+  const { comment_id, original_excerpt } = first!.payload as { comment_id: number; original_excerpt: string };
   await press("Edit", card);
+  within(card).getByText(original_excerpt);
   await fill({ Reply: "At seven. See you!" }, card);
   await press("Approve with changes", card);
   await screen.findByText("Reply sent");
-  const { comment_id } = first!.payload as { comment_id: number };
   expect(comments(world).find(comment_id)!.replies).toMatchObject([{ text: "At seven. See you!" }]);
   await screen.findByRole("tab", { name: "Ready (14)" });
 });
