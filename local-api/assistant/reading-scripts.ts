@@ -15,7 +15,7 @@ import {
 } from "../sales/figures.ts";
 import { addOnsSoldOf, ordersOfBrand, salesOf, soldOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
-import { addOns, addOnStockOf, stockOf, ticketTypes } from "../tickets/inventory.ts";
+import { addOns, addOnStockOf, isCancelled, stockOf, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow } from "../world.ts";
 import { askFor, say, serverTool, type Repertoire, type Scene, type Steps } from "./assistant-scripts.ts";
 import { aboutBrand, aboutEvent, eventsOf, isOver, linkTo, tableOf } from "./subjects.ts";
@@ -80,10 +80,12 @@ function* summarise(scene: Scene, event: EventRow): Steps {
     order.tickets.filter(({ status }) => status === "checked in"),
   );
   yield* serverTool("get_event_summary", { event_id: Number(event.id) }, () => ({ summary: event.displayName }));
-  const lines = [`Date: ${dayOf(event)}`, `Venue: ${event.venue?.displayName || "—"}`, `Status: ${event.status}`];
+  const status = isCancelled(event) ? "cancelled" : event.status;
+  const lines = [`Date: ${dayOf(event)}`, `Venue: ${event.venue?.displayName || "—"}`, `Status: ${status}`];
   if (tickets !== "—") lines.push(`Tickets sold in all: **${tickets}**`, `Checked in: **${figure(admitted.length)}**`);
   if (revenue !== "—") lines.push(`Revenue in all: **${revenue}**`);
-  yield* say(`${linkTo(event)} ${isOver(scene, event) ? "is over." : "is still to come."}\n\n- ${lines.join("\n- ")}`);
+  const state = isCancelled(event) ? "cancelled" : isOver(scene, event) ? "over" : "still to come";
+  yield* say(`${linkTo(event)} is ${state}.\n\n- ${lines.join("\n- ")}`);
 }
 
 function* drawSales(scene: Scene, event: EventRow): Steps {
@@ -302,7 +304,7 @@ export const readingScripts: Repertoire = [
       listEvents(
         scene,
         "Coming up:",
-        eventsOf(scene).filter((event) => !isOver(scene, event)),
+        eventsOf(scene).filter((event) => !isOver(scene, event) && !isCancelled(event)),
       ),
   ],
 ];

@@ -1,6 +1,7 @@
 // Which event or brand a prompt is about, and whether its writer may ask that.
 import { may, type RightOn } from "../rights.ts";
 import { salesOf } from "../sales/ledger.ts";
+import { isCancelled } from "../tickets/inventory.ts";
 import type { BrandRow, EventRow } from "../world.ts";
 import { hasEnded } from "../events/event-day.ts";
 import { say, type Scene, type Script, type Steps } from "./assistant-scripts.ts";
@@ -44,7 +45,8 @@ export const aboutEvent = (
   otherwise: "next" | "last" | "ask" = "next",
 ): Script =>
   function* (scene) {
-    const selling = () => eventsOf(scene).filter(({ id }) => salesOf(scene.world, id).orders.length);
+    const selling = () =>
+      eventsOf(scene).filter((event) => !isCancelled(event) && salesOf(scene.world, event.id).orders.length);
     const guesses = {
       next: () => selling().find((event) => !isOver(scene, event)),
       last: () => selling().findLast((event) => isOver(scene, event)),
