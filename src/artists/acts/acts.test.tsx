@@ -40,7 +40,7 @@ test("several artists are typed in together: an unnamed one is pointed at, and a
 
 test("whoever comes from a file to a conference is a speaker, unless the file says otherwise", async () => {
   const world = new World();
-  world.events.change("101", { eventType: { conference: true } });
+  world.events.change("101", { eventType: { businessEvent: true, conference: true } });
   await openScreen(ARTISTS, { world });
   await press("Import CSV");
   await chooseFile("speakers.csv", "Name,Participant kind\nIda,\nBen,Artist\n");

@@ -6,5 +6,6 @@ const MAIN_KINDS: Record<string, string> = {
   film_festival: "filmmaker",
 };
 
-/** As what most people take part in such an event. */
-export const usualKind = ([main = ""]: readonly string[]): string => MAIN_KINDS[main] ?? "artist";
+/** As what most people take part in such an event. A business event that is also a conference is one. */
+export const usualKind = (verticals: readonly string[]): string =>
+  MAIN_KINDS[verticals.find((each) => each !== "business_general") ?? ""] ?? "artist";
