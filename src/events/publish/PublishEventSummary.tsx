@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { isEventPast } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
+import { formatRegion } from "@/kernel/places/countries";
 import { formatAddress } from "@/kit/values/Address";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { useSalesStart } from "../useSalesStart";
@@ -14,7 +15,8 @@ export function PublishEventSummary({ event }: { event: Event & { venueName?: st
   const at = (date: string | undefined) => format.venueTime(date, { fallback: "" });
   const salesStart = useSalesStart(event);
   const age = Number(event.minimumAge) || 0;
-  const address = formatAddress({ ...event.venue, displayName: "" }, "full");
+  const country = formatRegion({ country: event.venue?.country });
+  const address = formatAddress({ ...event.venue, displayName: "", country }, "full");
   const isByInvitation = !!event.flagInvitationsOnly;
 
   return (
