@@ -259,9 +259,10 @@ function movePlan(
 
 function moveDays(world: World, event: EventRow, earlier: Partial<EventRow>, days: number, user: UserRow): void {
   const now = clockAt(event, world.now());
-  // Of an event that was still to come, what went before has taken place, such as the first days of its build.
-  const wasToCome = now < (earlier.startDate ?? "");
-  const hasPassed = (time: string) => wasToCome && time < now.slice(0, time.length);
+  // Of an event that was still to come, what went before its own day has taken place, such as the first days of its build.
+  const { startDate = "" } = earlier;
+  const hasPassed = (time: string) =>
+    now < startDate && time < startDate.slice(0, 10) && time < now.slice(0, time.length);
   const moved: Move = (time, start) => (!time || hasPassed(start || time) ? time : later(time, days));
   movePlan(world, event, moved, user, { timezone: event.timezone, ...earlier });
 }

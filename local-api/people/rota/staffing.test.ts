@@ -1,5 +1,7 @@
 import { expect, it } from "vitest";
 import { shiftClock } from "../../../src/kernel/format/wall-clock.ts";
+import { MINUTE } from "../../clock.ts";
+import { startOf } from "../../events/event-rules.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
@@ -307,6 +309,19 @@ it("takes the plan of its days along when an event moves, and asks anew whoever 
   expect(await planned()).toEqual(before.map((times) => times.map((time) => shiftClock(time, { days: 7 }))));
   const places = shiftPlaces(world).all((place) => place.eventId === "101" && isHeld(place));
   expect(places.every(({ status }) => status === "invited")).toBe(true);
+});
+
+it("takes the whole evening along when an event is called off with its doors already open", async () => {
+  const { world, patch } = signIn();
+  const event = world.events.find("101")!;
+  const { startDate, endDate } = event;
+  const onDay = (day: string) =>
+    shifts(world).all(({ eventId, starts_at }) => eventId === "101" && starts_at.startsWith(day.slice(0, 10))).length;
+  const planned = onDay(startDate!);
+  world.clock.advance(startOf(event) - MINUTE - +world.now());
+  const [start, end] = [startDate, endDate].map((time) => shiftClock(time!, { days: 7 }));
+  expect((await patch("events/101", { startDate: start, endDate: end })).status).toBe(200);
+  expect([onDay(startDate!), onDay(start!)]).toEqual([0, planned]);
 });
 
 it("leaves the plan of a night where it is when that begins at midnight instead of eleven", async () => {
