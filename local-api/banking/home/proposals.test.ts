@@ -46,13 +46,16 @@ it("proposes only the balance once the deposit is on the list, and nothing once 
   expect(amounts).toEqual([["500.00"], ["250.00"], []]);
 });
 
-it("proposes again what a batch was to pay that somebody has cancelled", async () => {
+it("proposes again what a batch was to pay that somebody has cancelled or undone", async () => {
   const { get, post } = signIn();
   const isProposed = async () =>
     (await get(`${Z}/proposals?status=proposed&kind=supplier_invoice`)).body.items.length > 0;
   const { result } = (await post(`${Z}/proposals/invoice_2291/accept`, { expected_version: 1 })).body;
   expect(await isProposed()).toBe(false);
   await post(`${Z}/payout-batches/${result.id}/cancel`, { expected_version: 1 });
+  expect(await isProposed()).toBe(true);
+  await post(`${Z}/proposals/invoice_2291/accept`, { expected_version: 3 });
+  await post(`${Z}/proposals/invoice_2291/undo`, { expected_version: 4 });
   expect(await isProposed()).toBe(true);
 });
 

@@ -142,7 +142,7 @@ export function addProposals({ app, world }: Api): void {
       const undo = undoingOf(world, row);
       if (!undo) throw bankRefusal(409, "VERSION_CONFLICT", "This can't be undone any more", toAnswer(world, row));
       undo(userId);
-      return { status: "undone", result: undefined };
+      return { status: kindOf(row).movesMoney ? "proposed" : "undone", result: undefined };
     }),
   );
 }
