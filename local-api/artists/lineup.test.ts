@@ -83,6 +83,9 @@ test("a public talk stays so with another speaker, until it is called off", asyn
   expect(await timetable()).toContainEqual(["Omar Reyes", false, 0]);
   await remove(`event/104/sessions/${session.id}`);
   expect(await timetable()).toContainEqual(["Omar Reyes", false, 0]);
+  // He gives another one at that time.
+  await patch(`event/104/programming-items/${item.id}`, { title: "Loud rooms" });
+  expect(await timetable()).toContainEqual(["Omar Reyes", false, 1]);
 });
 
 test("the published line-up names its event's new days as soon as that moves", async () => {

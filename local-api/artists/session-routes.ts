@@ -44,9 +44,14 @@ whenChanged<WorkspaceRow & typeof stageFields>("stage", (world, { before, after 
     amend(world, "session", session, { room: after?.name ?? null }, user);
 });
 
-/** A talk that gets another name has it wherever it went by the old one. */
+/** A talk that gets another name has it wherever it went by the old one. In the place of one called off, another is on. */
 whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
-  if (!before || !after?.title || before.title === after.title) return;
+  if (!before || !after) return;
+  const speakers = before.participants.map(({ talent_booking_id }) => talent_booking_id);
+  const hasNewSpeaker = after.participants.some(({ talent_booking_id: id }) => !speakers.includes(id));
+  if (after.status === "cancelled" && (before.title !== after.title || hasNewSpeaker))
+    return amend(world, "programming_item", after, { status: "confirmed" }, user);
+  if (!after.title || before.title === after.title) return;
   const own = sessions(world).all((each) => each.programming_item_id === Number(after.id));
   for (const session of own)
     if (session.title === before.title) amend(world, "session", session, { title: after.title }, user);
