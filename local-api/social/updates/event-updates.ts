@@ -9,7 +9,7 @@ import { table } from "../../table.ts";
 import { isCancelled } from "../../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
-import { propose } from "../assistant/suggestions.ts";
+import { dismiss, propose, waitingPosts } from "../assistant/suggestions.ts";
 import { dmTemplates } from "../campaigns/templates.ts";
 import { picture, posts, publishOnTime, type PostRow, type PostStatus } from "../network/posts.ts";
 import { settleWork } from "../network/work-items.ts";
@@ -101,6 +101,10 @@ export function makeDraft(world: World, post: PostRow): void {
 
 /** Writes a post for each account; somebody looks at them in any case. */
 function draft(world: World, row: EventUpdateRow): void {
+  // What fans were to hear before has changed once more.
+  for (const older of waitingPosts(world, row.brandId))
+    if (older.event_id === row.event_id && older.payload.event_update_id)
+      Object.assign(older, dismiss(world, older, undefined));
   const drafted = publishingAccounts(world, row.brandId).map((account, place) => {
     const caption = [`An update: ${row.reason}`, row.fan_action].filter(Boolean).join("\n\n");
     const account_id = Number(account.id);
