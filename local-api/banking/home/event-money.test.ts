@@ -161,14 +161,23 @@ it.each([
   { fee: 80_000, amount: "800.00", beneficiary_id: "ben_4", owed: 0 },
   { fee: 80_000, deposit: 40_000, amount: "400.00", beneficiary_id: "ben_4", owed: 40_000 },
   { fee: 80_000, amount: "500.00", beneficiary_id: "ben_4", owed: 80_000, others: ["Nadia Rahman"] },
+  {
+    fee: 80_000,
+    amount: "800.00",
+    beneficiary_id: "ben_4",
+    also: "ben_13",
+    owed: 80_000,
+    others: ["Nadia Rahman", "Ines Ferreira"],
+  },
   // Their account takes no dinars.
   { fee: 320_000, fee_currency: "KWD", amount: "830.00", owed: 0 },
 ])("owes an act what a batch leaves that only names the event: %o", async ({ owed, others = [], ...given }) => {
-  const { fee, fee_currency = "GBP", deposit = 0, ...payment } = given;
+  const { fee, fee_currency = "GBP", deposit = 0, also, ...payment } = given;
   const { world, post } = signIn();
   const act = { display_name: "The Velvet Foxes", fee_amount_cents: fee, fee_currency, deposit_amount_cents: deposit };
   await post("event/106/talent-bookings", act);
-  const order = { name: "Fees", event_id: "106", items: [{ ...FOXES, ...payment }], request_id: "soloists-1" };
+  const items = [{ ...FOXES, ...payment }, ...(also ? [{ ...FOXES, beneficiary_id: also, amount: "150.00" }] : [])];
+  const order = { name: "Fees", event_id: "106", items, request_id: "soloists-1" };
   const { batch_id, version } = (await post("brand/10/banking/payout-batches", order)).body.item;
   await post(`brand/10/banking/payout-batches/${batch_id}/send`, { expected_version: version }, scaHeaders(world));
   world.clock.advance(DAY);

@@ -124,7 +124,7 @@ const isSameDebt = (owed: Suggestion, typed: Pick<Owed, "name" | "role" | "amoun
 type EventPayment = Pick<PaymentOrder, "beneficiaryId" | "purpose" | "amount" | "currency">;
 
 /** The event's payees whom a payment is for where nobody said so: otherwise they would still be owed it. */
-export function payeesFor(world: World, eventId: string, payment: EventPayment): string[] {
+export function payeesFor(world: World, eventId: string, payment: EventPayment, isOnlyStranger = true): string[] {
   const { beneficiaryId, purpose, amount, currency } = payment;
   if (purpose === "refund") return [];
   const recipient = beneficiaries(world).find(beneficiaryId);
@@ -147,12 +147,13 @@ export function payeesFor(world: World, eventId: string, payment: EventPayment):
     (!("status" in owed && owed.beneficiaryId) && !!owed.name && `${paidTo} `.startsWith(`${owed.name} `));
   const owedHere = [...openFor(world, eventId), ...suggestedFor(world, eventId)];
   const totalOf = (owed: Owed[]) => sum(owed, (each) => (each.currency === currency ? each.amount : 0));
-  // Performers seldom have an account in the name that they appear by. Where only one is owed, it is theirs.
+  // Performers seldom have an account in the name that they appear by. Where only one is owed, and only one stranger
+  // is paid, it is theirs.
   const alike = owedHere.filter((owed) => isMeant(owed) && !owed.beneficiaryId);
   const isOnes = new Set(alike.map(({ name }) => name)).size === 1;
   const isExact = totalOf(alike) === amount || alike.some((owed) => owed.currency === currency && isWhole(owed));
   const named = owedHere.filter(isTheirs);
-  const theirs = !named.length && isOnes && isExact ? alike : named;
+  const theirs = isOnlyStranger && !named.length && isOnes && isExact ? alike : named;
   const wholes = theirs.filter(isWhole);
   const whole = wholes.find(isMeant) ?? wholes[0];
   if (whole) return [idOf(whole)];
@@ -172,7 +173,14 @@ export function payeesFor(world: World, eventId: string, payment: EventPayment):
 /** A batch whose payments are for what its event owes, also where nobody said so. */
 export function prepareBatch(world: World, order: BatchOrder): BatchRow {
   const batch = createBatch(world, order);
-  if (batch.eventId) for (const item of batch.items) item.payeeIds ??= payeesFor(world, batch.eventId, item);
+  const { eventId, items } = batch;
+  if (!eventId) return batch;
+  for (const item of items) item.payeeIds ??= payeesFor(world, eventId, item, false);
+  const strangers = items.filter(({ payeeIds }) => !payeeIds?.length);
+  for (const item of strangers) {
+    const isOther = (each: EventPayment) => each.purpose === item.purpose && each.beneficiaryId !== item.beneficiaryId;
+    if (!strangers.some(isOther)) item.payeeIds = payeesFor(world, eventId, item);
+  }
   return batch;
 }
 
