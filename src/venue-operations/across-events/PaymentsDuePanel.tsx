@@ -61,7 +61,12 @@ export function PaymentsDuePanel() {
                   ]}
                 >
                   <StatusBadge status={item.state} texts="eventContracts:payments.state" />
-                  <Button as={Link} to={eventContractsPath(item.eventId)} size="sm" variant="tertiary">
+                  <Button
+                    as={Link}
+                    to={`${eventContractsPath(item.eventId)}?view=payments`}
+                    size="sm"
+                    variant="tertiary"
+                  >
                     {t("hub.open")}
                   </Button>
                 </RecordRow>
