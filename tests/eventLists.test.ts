@@ -70,6 +70,21 @@ test("publishing is scheduled in the venue's time, and the schedule is cancelled
   expect(seeded(id).scheduledAt).toBe("");
 });
 
+test("an event that a colleague has published stays on sale when somebody schedules it a moment later", async () => {
+  const { id } = addEvent("Opera by Lamplight");
+  const { page, card } = await openCard("Opera by Lamplight");
+  await chooseFromCard(card, "Publish");
+  await pressInDialog(page, "Schedule Publish");
+  const when = page.getByLabel("When do you want to publish this event?");
+  await when.fill("2099-03-04 18:30");
+  await when.press("Enter");
+  dashboard.server.world.events.change(id, { status: "published" });
+  await pressInDialog(page, "Schedule Publish");
+  await page.getByText("This has changed since you last saw it").waitFor();
+  await card.getByText("Published", { exact: true }).waitFor();
+  expect(seeded(id).status).toBe("published");
+});
+
 test("an unverified admin is asked to verify, whether they publish or schedule", async () => {
   const { id } = addEvent("Unverified Quiz", { flagIsStripeConnected: false });
   joinTeam(dashboard.server.world, "3", "event", id, "admin");

@@ -1,7 +1,9 @@
 import { useState } from "react";
 import { whenWanted } from "@/kernel/when-wanted";
-import type { Event } from "@/kernel/events/event";
+import { isEventPublished, type Event } from "@/kernel/events/event";
 import { UPDATE_EVENT_STATUS } from "@/kernel/events/event-actions";
+import { eventQuery } from "@/kernel/events/event-query";
+import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useAppSelector } from "@/kernel/store/store";
 import { useWrite } from "@/kernel/form/useWrite";
 import {
@@ -28,8 +30,12 @@ export function usePublishFlow({ onPublishDialogClosed, onChanged }: PublishFlow
   const [changingIds, setChangingIds] = useState<readonly string[]>([]);
   const isChanging = (eventId: string) => changingIds.includes(eventId);
   const changeStatus = useWrite({
-    write: (change: [id: string, status: string, body: StatusChange]) => UPDATE_EVENT_STATUS(...change),
-    refreshes: ([eventId]) => ({ eventId }),
+    async write([event, status, body]: [event: Event, status: PublishStatus, body: StatusChange]) {
+      // It may be on sale by now. A schedule, or the end of one, would take it off.
+      if (status !== "published") await checkUnchanged(eventQuery(event.id), event, (now) => [isEventPublished(now)]);
+      return UPDATE_EVENT_STATUS(event.id, status, body);
+    },
+    refreshes: ([{ id: eventId }]) => ({ eventId }),
   });
 
   function show(next: typeof shown) {
@@ -44,7 +50,7 @@ export function usePublishFlow({ onPublishDialogClosed, onChanged }: PublishFlow
       data,
       isPublish: true,
       onSuccess: onChanged,
-      updateEventStatus: (...change) => changeStatus(change),
+      updateEventStatus: (_, ...change) => changeStatus([event, ...change]),
       setLoading: (isOn) => setChangingIds((ids) => (isOn ? [...ids, event.id] : ids.filter((id) => id !== event.id))),
     });
     setShown((now) => (now?.event.id === event.id ? null : now));
