@@ -67,6 +67,20 @@ test("Enter takes the person with the typed surname before one who only has its 
   expect(onChange.mock.lastCall).toEqual([people[1]]);
 });
 
+test.each([
+  ["what was searched", { isSearchable: true }, "ja{Tab}", [jazz]],
+  ["what the arrows reached", {}, "{Enter}{ArrowDown}{Tab}", [jazz]],
+  ["a typed name with its blanks", {}, "people who{Tab}", [{ value: 6, label: "People who came" }]],
+  ["nothing that was only shown", {}, "{Enter}{Tab}", undefined],
+])("Tab takes %s", async (_, search, keys, taken) => {
+  const onChange = vi.fn();
+  const people = ["People on the list", "People who came"].map((label, index) => ({ value: 5 + index, label }));
+  render(<Select {...search} options={[...options, ...people]} onChange={onChange} />);
+  await userEvent.keyboard(`{Tab}${keys}`);
+  expect(onChange.mock.lastCall).toEqual(taken);
+  expect(document.activeElement).toBe(document.body);
+});
+
 test("the last event of a scroll before the press leaves the menu open; a scroll after it closes it", async () => {
   render(<Select options={options} />);
   fireEvent.click(screen.getByRole("combobox"));

@@ -71,6 +71,8 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const [wantedIndex, setFocusedIndex] = useState(-1);
   /** What was typed has led to a choice, and stays selected, so that what is typed next begins a new search. */
   const isAnswered = useRef(false);
+  /** The focused option was typed or reached by the arrows: Tab takes it, as in the browser's own lists. */
+  const isAimed = useRef(false);
   const typeahead = useRef({ text: "", at: 0 });
 
   const chosen: Option[] = props.isMulti ? [...(props.value ?? [])] : props.value ? [props.value] : [];
@@ -101,6 +103,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const open = ({ byTyping = false } = {}) => {
     if (isOpen || combobox.current?.matches(":disabled")) return;
     setOpen(true);
+    isAimed.current = false;
     const current = options.findIndex((option) => chosenValues.has(option.value));
     setFocusedIndex(current >= 0 ? current : nextChoosable(options, -1, 1));
     if (isSearchable && !props.isMulti && !byTyping) searchInput.current?.select();
@@ -135,6 +138,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   }, [disabled]);
 
   const choose = (option: Option) => {
+    isAimed.current = false;
     if (option.onPress) {
       if (option.value) close();
       return option.onPress();
@@ -171,22 +175,28 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const search = (text: string) => {
     isAnswered.current = false;
     open({ byTyping: true });
+    isAimed.current = text !== "";
     setTyped(text);
     setFocusedIndex(-1);
     onSearchChange?.(text);
     if (text === "" && isSearchable && isClearable && clearOnEmptySearch && chosenOption) clear();
   };
 
-  const jumpTo = (letter: string) => {
+  /** Whether an option begins with what is typed. A blank that none has isn't part of a name, and chooses. */
+  const jumpTo = (letter: string): boolean => {
     const now = Date.now();
     const text = (now - typeahead.current.at < 500 ? typeahead.current.text : "") + plainLetters(letter);
-    typeahead.current = { text, at: now };
     const isMatch = (option: Option) =>
       !option.disabled && !option.isGroupHeader && plainLetters(option.label).startsWith(text);
     const from = text.length > 1 ? focusedIndex : focusedIndex + 1;
     const next = shown.findIndex((option, index) => index >= from && isMatch(option));
+    const found = next >= 0 ? next : shown.findIndex(isMatch);
+    if (found < 0 && letter === " ") return false;
+    typeahead.current = { text, at: now };
     open();
-    setFocusedIndex(next >= 0 ? next : shown.findIndex(isMatch));
+    isAimed.current = true;
+    setFocusedIndex(found);
+    return true;
   };
 
   const handleKey = (event: KeyboardEvent) => {
@@ -198,9 +208,14 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     };
     if (event.nativeEvent.isComposing) return;
     if (key === "Tab") {
+      const [option] = filterSelectOptions(shown.slice(focusedIndex, focusedIndex + 1), query);
+      const isTaken =
+        isMenuShown && isAimed.current && option && !option.disabled && !option.onPress && !chosenValues.has(option.value);
+      if (isTaken) choose(option);
       // From the menu's search the key moves on as if it had been pressed in the field.
       combobox.current?.focus({ preventScroll: true });
-      return close();
+      if (!isTaken || !closeMenuOnSelect) close();
+      return;
     }
     if (key === "Escape") {
       if (!isOpen) return;
@@ -211,12 +226,15 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     if (key === "ArrowDown" || key === "ArrowUp") {
       claim();
       if (!isOpen) return open();
+      isAimed.current = true;
       return setFocusedIndex(nextChoosable(shown, focusedIndex, key === "ArrowDown" ? 1 : -1));
     }
     if ((key === "Home" || key === "End") && isMenuShown && !isTyping) {
       claim();
+      isAimed.current = true;
       return setFocusedIndex(key === "Home" ? nextChoosable(shown, -1, 1) : nextChoosable(shown, shown.length, -1));
     }
+    if (key === " " && !isTyping && isOpen && jumpTo(key)) return claim();
     if (key === "Enter" || (key === " " && !isTyping)) {
       const option = shown[focusedIndex];
       if (isMenuShown) {
@@ -390,7 +408,10 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
           isCompact={size === "xs"}
           formatOptionLabel={formatOptionLabel}
           renderOption={renderOption}
-          onHover={setFocusedIndex}
+          onHover={(index) => {
+            isAimed.current = false;
+            setFocusedIndex(index);
+          }}
           onChoose={choose}
         />
       )}
