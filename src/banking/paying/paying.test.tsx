@@ -194,6 +194,8 @@ describe("a single payment", () => {
     await reviewPayment(/Brightwire/);
     const review = await screen.findByRole("dialog", { name: "Check this payment" });
     await within(review).findByText(/•••• 0472/);
+    // Read from its top, not left at the button that sends.
+    await waitFor(() => expect(document.activeElement).toBe(review));
     beneficiaries(world).find("ben_2")!.beneficiary.bank_details.account_number = "55557777";
     await press("Send payment");
     await screen.findByText(/^This has changed since/);

@@ -9,6 +9,7 @@ import { cn } from "@/kit/cn";
 import { ScanField } from "@/kit/inputs/ScanField";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { StatusBanner, type StatusBannerProps } from "@/kit/status/StatusBanner";
+import { labelled } from "@/kit/values/labelled";
 import { laterDialog } from "@/portals/later-dialog";
 import { KioskBadgePreview } from "./KioskBadgePreview";
 import type { DeskDoor } from "../transport/desk-door";
@@ -238,7 +239,12 @@ export function RegistrationDesk({ door, printsOnCheckIn = true, onChange }: Reg
           <StatusBadge status={card.state} texts="eventRegistration:states" exceptions={{ checked_in: "success" }} />
           <div className="tw:flex tw:gap-3 tw:empty:hidden tw:max-sm:w-full tw:max-sm:*:grow">
             {allows(card, "check_in") && (
-              <Button disabled={isBusy} onClick={() => void checkIn(card)} data-confirms>
+              <Button
+                aria-label={labelled(t("actions.checkIn"), nameOf(card))}
+                disabled={isBusy}
+                onClick={() => void checkIn(card)}
+                data-confirms
+              >
                 {t("actions.checkIn")}
               </Button>
             )}

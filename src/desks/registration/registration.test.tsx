@@ -65,11 +65,11 @@ test("a name that couldn't be looked up doesn't leave the guest before to be che
   const { world, failNext } = await openScreen("/event/101/management/desks?view=registration");
   const [{ holder }] = ticketsOf(world) as [Item];
   await scan(SCAN, `${holder.firstName} ${holder.lastName}`);
-  await screen.findAllByRole("button", { name: "Check in" });
+  await screen.findAllByRole("button", { name: `Check in: ${holder.firstName} ${holder.lastName}` });
   failNext("search=Somebody", { status: 0, times: 2 });
   await scan(SCAN, "Somebody else");
   await screen.findByText("That did not work");
-  expect(screen.queryByRole("button", { name: "Check in" })).toBeNull();
+  expect(screen.queryByRole("button", { name: /^Check in:/ })).toBeNull();
 });
 
 test("a guest finds their tickets by email at a kiosk, and the next sees nothing of them", async () => {

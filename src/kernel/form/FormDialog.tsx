@@ -114,7 +114,9 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
           <Button variant="tertiary" disabled={mustStay} onClick={close}>
             {cancelLabel ?? t("cancel")}
           </Button>
+          {/* Another title is another step, which is read from its top: the button before gives the focus back. */}
           <Button
+            key={title}
             type="submit"
             form={id}
             onClick={dropSecondClick}

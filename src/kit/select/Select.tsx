@@ -210,7 +210,12 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     if (key === "Tab") {
       const [option] = filterSelectOptions(shown.slice(focusedIndex, focusedIndex + 1), query);
       const isTaken =
-        isMenuShown && isAimed.current && option && !option.disabled && !option.onPress && !chosenValues.has(option.value);
+        isMenuShown &&
+        isAimed.current &&
+        option &&
+        !option.disabled &&
+        !option.onPress &&
+        !chosenValues.has(option.value);
       if (isTaken) choose(option);
       // From the menu's search the key moves on as if it had been pressed in the field.
       combobox.current?.focus({ preventScroll: true });

@@ -80,7 +80,7 @@ export function OpenThread({ brandId, threadId, isKsStaff, listAddress }: Props)
                 <RowMenu name={t("conversation.label")} actions={menuOf(detail)} />
               </header>
               {detail.notificationsPaused && (
-                <Callout iconName="warning">
+                <Callout role="alert" iconName="warning">
                   <p>{t("conversation.emailsPaused")}</p>
                   {button("resumeNotifications")}
                 </Callout>

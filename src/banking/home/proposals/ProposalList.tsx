@@ -17,6 +17,9 @@ import { useProposalList, type RecentDecision } from "./useProposalList";
 
 const OUTCOMES = { accept: "accepted", dismiss: "dismissed", undo: "undone" };
 
+/** The decided card is gone, and the money waits behind the link, maybe far above it. */
+const goOnThere = (link: HTMLAnchorElement | null) => link?.focus();
+
 function RecentDecisionNotice(props: { brandId: string; decision: RecentDecision; onClose: () => void }) {
   const { t } = useTranslation("vaultOrin");
   const { action, proposal } = props.decision;
@@ -33,7 +36,7 @@ function RecentDecisionNotice(props: { brandId: string; decision: RecentDecision
       <span>{t(`recent.${outcome}`, { title: proposalView(proposal, t).title })}</span>
       {sentenceGap()}
       {link && (
-        <Link className="tw:link" to={link.href}>
+        <Link ref={proposal.moneyMoving ? goOnThere : undefined} className="tw:link" to={link.href}>
           {link.label}
         </Link>
       )}
