@@ -17,9 +17,6 @@ export interface Page<Row> {
 export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Page<Row> {
   const content = contentOf(body);
   const inner = { ...readRecord(content), ...readRecord(readRecord(content).attributes) };
-  const rows = [content, inner[at], inner.data, readRecord(body)[at]].find(Array.isArray);
-  if (!rows) throw new UnreadableAnswer("The answer holds no list.");
-
   const {
     data: _data,
     included: _included,
@@ -30,10 +27,14 @@ export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Pag
   const outer = { ...beside, ...readRecord(beside.meta) };
   const meta = { ...outer, ...readRecord(outer.pagination) };
   const hasMore = meta.has_more ?? meta.hasMore;
+  const total = toFiniteNumber(meta.total ?? meta.total_count ?? meta.totalCount);
+  // Null may stand for an empty list. Only the count tells it from a list that is missing.
+  const rows = [content, inner[at], inner.data, readRecord(body)[at], total === 0 && []].find(Array.isArray);
+  if (!rows) throw new UnreadableAnswer("The answer holds no list.");
   return {
     rows: parse(mainList(of), rows),
     sent: rows.length,
-    total: toFiniteNumber(meta.total ?? meta.total_count ?? meta.totalCount),
+    total,
     hasMore: typeof hasMore === "boolean" ? hasMore : null,
     nextCursor: readText(meta.next_cursor ?? meta.nextCursor) || null,
     meta,

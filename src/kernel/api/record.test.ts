@@ -68,6 +68,7 @@ test.each([
   [{ data: rows, meta: { pagination: { total: 9 } } }, { total: 9 }],
   [{ data: rows, pagination: { total: "9" } }, { total: 9 }],
   [{ data: { items: rows, next_cursor: "b", has_more: true } }, { nextCursor: "b", hasMore: true }],
+  [{ data: null, meta: { total: 0 } }, { rows: [] }],
 ])("a page is read in each of its forms (%#)", (body, page) =>
   expect(readPage(Stall, body)).toMatchObject({ rows: [{ id: "1" }], ...page }),
 );
