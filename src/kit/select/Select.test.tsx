@@ -72,6 +72,7 @@ test.each([
   ["what the arrows reached", {}, "{Enter}{ArrowDown}{Tab}", [jazz]],
   ["a typed name with its blanks", {}, "people who{Tab}", [{ value: 6, label: "People who came" }]],
   ["nothing that was only shown", {}, "{Enter}{Tab}", undefined],
+  ["nothing that was only looked at among several", { isMulti: true }, "{Enter}{ArrowDown}{Tab}", undefined],
 ])("Tab takes %s", async (_, search, keys, taken) => {
   const onChange = vi.fn();
   const people = ["People on the list", "People who came"].map((label, index) => ({ value: 5 + index, label }));

@@ -182,6 +182,12 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     if (text === "" && isSearchable && isClearable && clearOnEmptySearch && chosenOption) clear();
   };
 
+  const moveTo = (index: number) => {
+    // In a list to tick in, the keys look around until one of them ticks.
+    isAimed.current ||= !props.isMulti;
+    setFocusedIndex(index);
+  };
+
   /** Whether an option begins with what is typed. A blank that none has isn't part of a name, and chooses. */
   const jumpTo = (letter: string): boolean => {
     const now = Date.now();
@@ -194,8 +200,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     if (found < 0 && letter === " ") return false;
     typeahead.current = { text, at: now };
     open();
-    isAimed.current = true;
-    setFocusedIndex(found);
+    moveTo(found);
     return true;
   };
 
@@ -231,13 +236,11 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     if (key === "ArrowDown" || key === "ArrowUp") {
       claim();
       if (!isOpen) return open();
-      isAimed.current = true;
-      return setFocusedIndex(nextChoosable(shown, focusedIndex, key === "ArrowDown" ? 1 : -1));
+      return moveTo(nextChoosable(shown, focusedIndex, key === "ArrowDown" ? 1 : -1));
     }
     if ((key === "Home" || key === "End") && isMenuShown && !isTyping) {
       claim();
-      isAimed.current = true;
-      return setFocusedIndex(key === "Home" ? nextChoosable(shown, -1, 1) : nextChoosable(shown, shown.length, -1));
+      return moveTo(key === "Home" ? nextChoosable(shown, -1, 1) : nextChoosable(shown, shown.length, -1));
     }
     if (key === " " && !isTyping && isOpen && jumpTo(key)) return claim();
     if (key === "Enter" || (key === " " && !isTyping)) {
