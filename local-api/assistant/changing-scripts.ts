@@ -68,7 +68,9 @@ function* draftEvent({ world, user }: Scene, brand: BrandRow, name: string, imag
   });
   if (!made) return yield* say("I have created nothing.");
   yield* clientTool("desktop_navigate", { path: `/event/${made.event_id}/details` });
-  yield* say(`${linkTo(world.events.find(made.event_id)!)} is saved as a draft. Add its dates and tickets next.`);
+  yield* say(
+    `${linkTo(world.events.find(made.event_id)!, "details")} is saved as a draft. Add its dates and tickets next.`,
+  );
 }
 
 export const draftFromFlyer = aboutBrand("brand.createEvents", function* (scene, brand) {

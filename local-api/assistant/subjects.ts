@@ -75,8 +75,9 @@ export const aboutBrand = (right: RightOn<"brand">, script: (scene: Scene, brand
       );
   };
 
-export const linkTo = ({ id, displayName }: EventRow, page = "details"): string =>
-  `[${displayName.replaceAll(/[[\]|]/g, " ")}](/event/${id}/${page})`;
+/** Without a page, it leads to the first that the reader may open. */
+export const linkTo = ({ id, displayName }: EventRow, page = ""): string =>
+  `[${displayName.replaceAll(/[[\]|]/g, " ")}](/event/${id}${page && `/${page}`})`;
 
 export const tableOf = (head: string[], rows: unknown[][]): string =>
   [head, head.map(() => "---"), ...rows].map((cells) => `| ${cells.join(" | ")} |`).join("\n");
