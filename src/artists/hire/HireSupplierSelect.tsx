@@ -30,6 +30,7 @@ export function HireSupplierSelect({ id, suppliers, value, onChange }: HireSuppl
     <Select
       id={id}
       isSearchable
+      keepsTyped
       // Whoever empties what they have typed wants no supplier of that name.
       isClearable={chosen !== ""}
       placeholder={t("fields.supplierPlaceholder")}

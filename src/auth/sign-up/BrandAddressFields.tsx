@@ -87,6 +87,7 @@ function AddressSearch({ anchor }: { anchor?: string }) {
         {(field) => (
           <Select
             isSearchable
+            keepsTyped
             id={field.id}
             name="address"
             icon={<Icon name="input-search" />}

@@ -69,6 +69,7 @@ test("Enter takes the person with the typed surname before one who only has its 
 
 test.each([
   ["what was searched", { isSearchable: true }, "ja{Tab}", [jazz]],
+  ["nothing for a name that may be new", { isSearchable: true, keepsTyped: true }, "ja{Tab}", undefined],
   ["what the arrows reached", {}, "{Enter}{ArrowDown}{Tab}", [jazz]],
   ["a typed name with its blanks", {}, "people who{Tab}", [{ value: 6, label: "People who came" }]],
   ["nothing that was only shown", {}, "{Enter}{Tab}", undefined],

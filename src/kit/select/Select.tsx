@@ -26,6 +26,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     isDropdownSearchable = false,
     filterOptions = true,
     onSearchChange,
+    keepsTyped = false,
     inputValue,
     minSearchLength = 0,
     clearSearchOnOpen = false,
@@ -175,7 +176,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const search = (text: string) => {
     isAnswered.current = false;
     open({ byTyping: true });
-    isAimed.current = text !== "";
+    isAimed.current = text !== "" && !keepsTyped;
     setTyped(text);
     setFocusedIndex(-1);
     onSearchChange?.(text);

@@ -12,6 +12,8 @@ export interface SelectCommonProps<Option extends SelectOption> {
   /** Off when the caller filters the options itself. */
   filterOptions?: boolean;
   onSearchChange?: (text: string) => void;
+  /** What is typed stands as it is, such as a new name: Tab takes no choice that only resembles it. */
+  keepsTyped?: boolean;
   /** A search text that the caller holds. */
   inputValue?: string;
   minSearchLength?: number;
