@@ -151,7 +151,11 @@ test("a phone number is typed as at home, or with the dial code of another count
   await userEvent.clear(input);
   await userEvent.type(input, "+353 15550123");
   expect(reported.at(-1)).toBe("+35315550123");
-  expect(screen.getByRole("combobox", { name: "Country" }).textContent).toContain("+353");
+  const country = screen.getByRole("combobox", { name: "Country" });
+  expect(country.textContent).toContain("+353");
+  await userEvent.click(country);
+  await userEvent.keyboard("germ{Tab}");
+  expect(country.textContent).toContain("+49");
 });
 
 test("a phone number stays as it is while a Japanese keyboard puts it together", async () => {

@@ -214,7 +214,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     };
     if (event.nativeEvent.isComposing) return;
     if (key === "Tab") {
-      const [option] = filterSelectOptions(shown.slice(focusedIndex, focusedIndex + 1), query);
+      const option = shown[focusedIndex];
       const isTaken =
         isMenuShown &&
         isAimed.current &&

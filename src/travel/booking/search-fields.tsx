@@ -64,11 +64,12 @@ export function DestinationSelect({ eventId, type, defaultLabel, ...frame }: Des
   return (
     <Field<TravelPlace | null> {...frame} hint={hint || frame.hint}>
       {({ id, value, set, leave }) => {
-        const places = [...(value ? [value] : []), ...found.filter((place) => place.id !== value?.id)];
+        // The choice so far comes last: a search begins at what it found.
+        const places = [...found.filter((place) => place.id !== value?.id), ...(value ? [value] : [])];
         const none = { value: NO_PLACE, label: defaultLabel ?? "" };
         const options = [
-          ...(defaultLabel ? [none] : []),
           ...places.map((place) => ({ value: place.id, label: labelOf(place) })),
+          ...(defaultLabel ? [none] : []),
         ];
         return (
           <Select
