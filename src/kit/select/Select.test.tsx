@@ -83,6 +83,17 @@ test.each([
   expect(document.activeElement).toBe(document.body);
 });
 
+test("a second Enter after the choice doesn't send the form around it", async () => {
+  const onSubmit = vi.fn();
+  render(
+    <form onSubmit={onSubmit}>
+      <Select isSearchable options={options} value={jazz} />
+    </form>,
+  );
+  await userEvent.keyboard("{Tab}{Enter}{Enter}{Enter}");
+  expect(onSubmit).not.toHaveBeenCalled();
+});
+
 test("the last event of a scroll before the press leaves the menu open; a scroll after it closes it", async () => {
   render(<Select options={options} />);
   fireEvent.click(screen.getByRole("combobox"));

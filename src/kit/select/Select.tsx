@@ -245,14 +245,11 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     }
     if (key === " " && !isTyping && isOpen && jumpTo(key)) return claim();
     if (key === "Enter" || (key === " " && !isTyping)) {
+      // Also a second Enter after the choice sends no form.
+      claim();
+      if (!isMenuShown) return open();
       const option = shown[focusedIndex];
-      if (isMenuShown) {
-        claim();
-        if (option && !option.disabled) choose(option);
-      } else if (!isTyping) {
-        claim();
-        open();
-      }
+      if (option && !option.disabled) choose(option);
       return;
     }
     if (key === "Backspace" && query === "" && props.isMulti) {
