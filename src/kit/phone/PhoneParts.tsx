@@ -36,9 +36,10 @@ function useCountryOptions(language: string, search: string) {
       .sort((one, other) => one.name.localeCompare(other.name, language));
   }, [language]);
   const [isFound, begins] = [searchFor(search), beginsWith(search)];
+  const isMeant = ({ name, dial }: (typeof all)[number]) => begins(name) || begins(dial);
   return all
     .filter(({ name, cca2, dial }) => isFound(name, cca2, `+${dial}`))
-    .toSorted((one, other) => Number(begins(other.name)) - Number(begins(one.name)));
+    .toSorted((one, other) => Number(isMeant(other)) - Number(isMeant(one)));
 }
 
 /** The country picker and the number field, with every country's numbering plan behind them. */
