@@ -1,7 +1,10 @@
 import { fireEvent } from "@testing-library/react";
-import { expect, test } from "vitest";
+import userEvent from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
 import { keepFocus } from "./lasting-focus";
 
+keepFocus();
+// A build may join it with a page that does so, too.
 keepFocus();
 const [call, other] = ["call", "other"].map(() => document.body.appendChild(document.createElement("button")));
 const nowhere = document.body.appendChild(document.createElement("input"));
@@ -40,4 +43,15 @@ test("a held Enter presses on only what it began on, as it was then", async () =
   await disable(call!);
   await enable(call!);
   expect([isPressed(call!, true), isPressed(call!, false)]).toEqual([false, true]);
+});
+
+test("Enter on a tick box ticks it, and doesn't send its form", async () => {
+  const onSubmit = vi.fn((event: Event) => event.preventDefault());
+  const form = document.body.appendChild(document.createElement("form"));
+  form.innerHTML = `<input type="checkbox" /><button></button>`;
+  form.addEventListener("submit", onSubmit);
+  const box = form.querySelector("input")!;
+  box.focus();
+  await userEvent.keyboard("{Enter}");
+  expect([box.checked, onSubmit.mock.calls.length]).toEqual([true, 0]);
 });

@@ -26,6 +26,12 @@ export function keepFocus(): void {
     "keydown",
     (event) => {
       if (event.key !== "Enter") return;
+      // Whoever means to tick it would else send the form, such as the refund of a ticket that is still ticked.
+      const { target, defaultPrevented } = event;
+      if (!defaultPrevented && target instanceof HTMLInputElement && /checkbox|radio/.test(target.type)) {
+        event.preventDefault();
+        if (!event.repeat) target.click();
+      }
       if (!event.repeat) pressed = event.target;
       else if (event.target !== pressed && event.target instanceof HTMLButtonElement) event.preventDefault();
     },
