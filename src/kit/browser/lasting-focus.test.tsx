@@ -45,6 +45,17 @@ test("a held Enter presses on only what it began on, as it was then", async () =
   expect([isPressed(call!, true), isPressed(call!, false)]).toEqual([false, true]);
 });
 
+test("a trembling key doesn't answer the question that it has just opened, but goes on after another key", async () => {
+  const onPress = vi.fn();
+  call!.addEventListener("click", () => other!.focus());
+  other!.addEventListener("click", onPress);
+  call!.focus();
+  await userEvent.keyboard("{Enter}{Enter}");
+  expect(onPress).not.toHaveBeenCalled();
+  await userEvent.keyboard("{Tab}{Shift>}{Tab}{/Shift}{Enter}");
+  expect(onPress).toHaveBeenCalledOnce();
+});
+
 test("Enter on a tick box ticks it, and doesn't send its form", async () => {
   const onSubmit = vi.fn((event: Event) => event.preventDefault());
   const form = document.body.appendChild(document.createElement("form"));

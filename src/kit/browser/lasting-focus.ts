@@ -1,3 +1,6 @@
+/** Nobody reads the question that has opened, and answers it, any faster. */
+const TREMBLED_MS = 400;
+
 /**
  * A control that is disabled while its request runs loses the focus for good, and Tab and a screen reader go on from
  * somewhere else. Here it gets it back once it is on again, unless something else has the focus by then.
@@ -5,8 +8,9 @@
 export function keepFocus(): void {
   let lost: HTMLElement | null = null;
   let isRing = false;
-  /** Where the Enter key went down that is still held. */
+  /** Where the Enter or Space key went down that is still held, or trembles. */
   let pressed: EventTarget | null = null;
+  let pressedAt = -Infinity;
 
   new MutationObserver(() => {
     const { activeElement, body } = document;
@@ -21,19 +25,26 @@ export function keepFocus(): void {
     }
   }).observe(document, { subtree: true, attributeFilter: ["disabled"] });
 
-  // A held key is meant for one button, not for what that has become, nor for the next one that has the focus.
+  // A held or trembling key is meant for one button, not for what that has become, nor for the next one with the focus.
   document.addEventListener(
     "keydown",
     (event) => {
-      if (event.key !== "Enter") return;
+      const { key, target, defaultPrevented, timeStamp } = event;
+      const isOnePress = event.repeat || (pressed && timeStamp - pressedAt < TREMBLED_MS);
+      pressedAt = key === "Enter" || key === " " ? timeStamp : -Infinity;
+      if (pressedAt !== timeStamp) return;
       // Whoever means to tick it would else send the form, such as the refund of a ticket that is still ticked.
-      const { target, defaultPrevented } = event;
-      if (!defaultPrevented && target instanceof HTMLInputElement && /checkbox|radio/.test(target.type)) {
+      if (
+        key === "Enter" &&
+        !defaultPrevented &&
+        target instanceof HTMLInputElement &&
+        /checkbox|radio/.test(target.type)
+      ) {
         event.preventDefault();
         if (!event.repeat) target.click();
       }
-      if (!event.repeat) pressed = event.target;
-      else if (event.target !== pressed && event.target instanceof HTMLButtonElement) event.preventDefault();
+      if (!isOnePress) pressed = target;
+      else if (target !== pressed && target instanceof HTMLButtonElement) event.preventDefault();
     },
     true,
   );
