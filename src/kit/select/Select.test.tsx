@@ -83,6 +83,17 @@ test.each([
   expect(document.activeElement).toBe(document.body);
 });
 
+test("Tab waits for what the server finds", async () => {
+  const onChange = vi.fn();
+  const list = { isSearchable: true, filterOptions: false, onChange };
+  const { rerender } = render(<Select {...list} options={[]} isLoading />);
+  await userEvent.keyboard("{Tab}ja{Tab}");
+  rerender(<Select {...list} options={[jazz]} />);
+  await userEvent.keyboard("{Tab}");
+  expect(onChange.mock.lastCall).toEqual([jazz]);
+  expect(document.activeElement).toBe(document.body);
+});
+
 test("a second Enter after the choice doesn't send the form around it", async () => {
   const onSubmit = vi.fn();
   render(

@@ -215,6 +215,8 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     if (event.nativeEvent.isComposing) return;
     if (key === "Tab") {
       const option = shown[focusedIndex];
+      // Whoever types faster than the server searches would leave without a choice, or with the one before.
+      if (isMenuShown && isAimed.current && isLoading && !option) return claim();
       const isTaken =
         isMenuShown &&
         isAimed.current &&
