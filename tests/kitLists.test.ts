@@ -150,6 +150,15 @@ it("a table is drawn tighter where its menus would lie outside, and fades out wh
     await expect.poll(() => look(width), patiently).toBe(looks);
 });
 
+it("a tick is seen in a contrast theme", async () => {
+  const page = await openExample("Toggle");
+  await page.emulateMedia({ forcedColors: "active" });
+  const tick = page.locator("input:checked + svg").first();
+  expect(await tick.evaluate((mark) => getComputedStyle(mark).color)).toBe(
+    await page.evaluate(() => getComputedStyle(document.body).color),
+  );
+});
+
 describe("long lists", () => {
   it.each([1280, 380])("draw few of 10,000 rows at %i px, and reach the last", async (width) => {
     const page = await openExample("LongTable", { width });

@@ -33,7 +33,8 @@ export function TwCheckbox({
     if (input.current) input.current.indeterminate = indeterminate;
   });
   const aria = useFieldAria(rest);
-  const mark = "tw:pointer-events-none tw:absolute tw:inset-0 tw:m-auto tw:text-on-accent tw:opacity-0";
+  const mark =
+    "tw:pointer-events-none tw:absolute tw:inset-0 tw:m-auto tw:text-on-accent tw:opacity-0 tw:forced-colors:text-[CanvasText]";
   return (
     <label
       className={cn(
