@@ -13,7 +13,7 @@ export const toTabbedText = (lines: readonly (readonly unknown[])[]): string =>
  */
 export function toFigureCell(figure: number | string): string {
   const language = getI18n()?.language;
-  const locale = globalThis.navigator?.languages.find((each) => each.startsWith(`${language}-`)) ?? language;
+  const locale = globalThis.navigator?.languages?.find((each) => each.startsWith(`${language}-`)) ?? language;
   return String(figure).replace(".", localeSeparators(locale).decimal);
 }
 
