@@ -51,6 +51,13 @@ test("a trembling key doesn't answer the question that it has just opened, but g
   other!.addEventListener("click", onPress);
   call!.focus();
   await userEvent.keyboard("{Enter}{Enter}");
+  expect(onPress).toHaveBeenCalledOnce();
+  onPress.mockClear();
+  const dialog = document.body.appendChild(document.createElement("div"));
+  dialog.setAttribute("aria-modal", "true");
+  dialog.append(other!);
+  call!.focus();
+  await userEvent.keyboard("{Enter}{Enter}");
   expect(onPress).not.toHaveBeenCalled();
   await userEvent.keyboard("{Tab}{Shift>}{Tab}{/Shift}{Enter}");
   expect(onPress).toHaveBeenCalledOnce();

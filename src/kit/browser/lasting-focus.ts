@@ -1,6 +1,12 @@
 /** Nobody reads the question that has opened, and answers it, any faster. */
 const TREMBLED_MS = 400;
 
+/** Whether what one is in has opened over where one was. */
+function isNewDialog(at: EventTarget | null, before: EventTarget | null): boolean {
+  const dialog = at instanceof Element && at.closest("[aria-modal=true]");
+  return !!dialog && !dialog.contains(before as Node | null);
+}
+
 /**
  * A control that is disabled while its request runs loses the focus for good, and Tab and a screen reader go on from
  * somewhere else. Here it gets it back once it is on again, unless something else has the focus by then.
@@ -25,12 +31,14 @@ export function keepFocus(): void {
     }
   }).observe(document, { subtree: true, attributeFilter: ["disabled"] });
 
-  // A held or trembling key is meant for one button, not for what that has become, nor for the next one with the focus.
+  // A held key is meant for one button, not for what that has become, nor for the next one that has the focus. Nor is a
+  // trembling one meant for the question that it has just opened.
   document.addEventListener(
     "keydown",
     (event) => {
       const { key, target, defaultPrevented, timeStamp } = event;
-      const isOnePress = event.repeat || (pressed && timeStamp - pressedAt < TREMBLED_MS);
+      const isOnePress =
+        event.repeat || (pressed && timeStamp - pressedAt < TREMBLED_MS && isNewDialog(target, pressed));
       pressedAt = key === "Enter" || key === " " ? timeStamp : -Infinity;
       if (pressedAt !== timeStamp) return;
       // Whoever means to tick it would else send the form, such as the refund of a ticket that is still ticked.
