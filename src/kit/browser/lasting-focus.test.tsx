@@ -39,7 +39,8 @@ test("a button that is off during its request keeps the focus, unless it has gon
 test("a held Enter presses on only what it began on, as it was then", async () => {
   const isPressed = (button: Element, repeat: boolean) => fireEvent.keyDown(button, { key: "Enter", repeat });
   call!.focus();
-  expect([isPressed(call!, false), isPressed(call!, true), isPressed(other!, true)]).toEqual([true, true, false]);
+  expect([isPressed(call!, false), isPressed(call!, true)]).toEqual([true, true]);
+  expect([isPressed(other!, true), isPressed(nowhere, true)]).toEqual([false, false]);
   await disable(call!);
   await enable(call!);
   expect([isPressed(call!, true), isPressed(call!, false)]).toEqual([false, true]);

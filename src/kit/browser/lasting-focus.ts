@@ -41,6 +41,8 @@ export function keepFocus(): void {
         event.repeat || (pressed && timeStamp - pressedAt < TREMBLED_MS && isNewDialog(target, pressed));
       pressedAt = key === "Enter" || key === " " ? timeStamp : -Infinity;
       if (pressedAt !== timeStamp) return;
+      if (!isOnePress) pressed = target;
+      if (target !== pressed) return event.preventDefault();
       // Whoever means to tick it would else send the form, such as the refund of a ticket that is still ticked.
       if (
         key === "Enter" &&
@@ -51,8 +53,6 @@ export function keepFocus(): void {
         event.preventDefault();
         if (!event.repeat) target.click();
       }
-      if (!isOnePress) pressed = target;
-      else if (target !== pressed && target instanceof HTMLButtonElement) event.preventDefault();
     },
     true,
   );
