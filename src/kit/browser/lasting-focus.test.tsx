@@ -64,13 +64,13 @@ test("a trembling key doesn't answer the question that it has just opened, but g
   expect(onPress).toHaveBeenCalledOnce();
 });
 
-test("Enter on a tick box ticks it, and doesn't send its form", async () => {
+test("Enter on a tick box neither sends its form nor undoes what Space has ticked", async () => {
   const onSubmit = vi.fn((event: Event) => event.preventDefault());
   const form = document.body.appendChild(document.createElement("form"));
   form.innerHTML = `<input type="checkbox" /><button></button>`;
   form.addEventListener("submit", onSubmit);
   const box = form.querySelector("input")!;
   box.focus();
-  await userEvent.keyboard("{Enter}");
+  await userEvent.keyboard(" {Enter}");
   expect([box.checked, onSubmit.mock.calls.length]).toEqual([true, 0]);
 });

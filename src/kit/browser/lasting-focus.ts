@@ -36,23 +36,15 @@ export function keepFocus(): void {
   document.addEventListener(
     "keydown",
     (event) => {
-      const { key, target, defaultPrevented, timeStamp } = event;
+      const { key, target, timeStamp } = event;
       const isOnePress =
         event.repeat || (pressed && timeStamp - pressedAt < TREMBLED_MS && isNewDialog(target, pressed));
       pressedAt = key === "Enter" || key === " " ? timeStamp : -Infinity;
       if (pressedAt !== timeStamp) return;
       if (!isOnePress) pressed = target;
-      if (target !== pressed) return event.preventDefault();
-      // Whoever means to tick it would else send the form, such as the refund of a ticket that is still ticked.
-      if (
-        key === "Enter" &&
-        !defaultPrevented &&
-        target instanceof HTMLInputElement &&
-        /checkbox|radio/.test(target.type)
-      ) {
-        event.preventDefault();
-        if (!event.repeat) target.click();
-      }
+      // There Enter may mean to untick a ticket before the refund, or to save what Space has just ticked: it does neither.
+      const isAtTick = key === "Enter" && target instanceof HTMLInputElement && /checkbox|radio/.test(target.type);
+      if (target !== pressed || isAtTick) event.preventDefault();
     },
     true,
   );
