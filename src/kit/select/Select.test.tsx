@@ -72,7 +72,7 @@ test.each([
   ["nothing for a name that may be new", { isSearchable: true, keepsTyped: true }, "ja{Tab}", undefined],
   ["what the arrows reached", {}, "{Enter}{ArrowDown}{Tab}", [jazz]],
   ["a typed name with its blanks", {}, "people who{Tab}", [{ value: 6, label: "People who came" }]],
-  ["nothing that was only shown", {}, "{Enter}{Tab}", undefined],
+  ["nothing that was only shown, also by a held Enter", {}, "{Enter>4/}{Tab}", undefined],
   ["nothing that was only looked at among several", { isMulti: true }, "{Enter}{ArrowDown}{Tab}", undefined],
 ])("Tab takes %s", async (_, search, keys, taken) => {
   const onChange = vi.fn();

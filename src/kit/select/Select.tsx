@@ -247,8 +247,9 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     }
     if (key === " " && !isTyping && isOpen && jumpTo(key)) return claim();
     if (key === "Enter" || (key === " " && !isTyping)) {
-      // Also a second Enter after the choice sends no form.
+      // Also a second Enter after the choice sends no form, and a held one chooses nothing in the list that it opened.
       claim();
+      if (event.repeat) return;
       if (!isMenuShown) return open();
       const option = shown[focusedIndex];
       if (option && !option.disabled) choose(option);
@@ -256,7 +257,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     }
     if (key === "Backspace" && query === "" && props.isMulti) {
       const last = chosen.at(-1);
-      if (last) choose(last);
+      if (last && !event.repeat) choose(last);
       return;
     }
     if ((key === "Backspace" || key === "Delete") && !isTyping && isClearable) return clear();
