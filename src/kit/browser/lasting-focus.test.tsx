@@ -1,6 +1,7 @@
 import { fireEvent } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { enterModal } from "../dialogs/modal-stack";
 import { keepFocus } from "./lasting-focus";
 
 keepFocus();
@@ -55,13 +56,14 @@ test("a trembling key doesn't answer the question that it has just opened, but g
   expect(onPress).toHaveBeenCalledOnce();
   onPress.mockClear();
   const dialog = document.body.appendChild(document.createElement("div"));
-  dialog.setAttribute("aria-modal", "true");
   dialog.append(other!);
+  const leave = enterModal(dialog);
   call!.focus();
   await userEvent.keyboard("{Enter}{Enter}");
   expect(onPress).not.toHaveBeenCalled();
   await userEvent.keyboard("{Tab}{Shift>}{Tab}{/Shift}{Enter}");
   expect(onPress).toHaveBeenCalledOnce();
+  leave();
 });
 
 test("Enter on a tick box neither sends its form nor undoes what Space has ticked", async () => {

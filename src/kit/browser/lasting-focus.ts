@@ -1,11 +1,7 @@
+import { topModal } from "../dialogs/modal-stack";
+
 /** Nobody reads the question that has opened, and answers it, any faster. */
 const TREMBLED_MS = 400;
-
-/** Whether what one is in has opened over where one was. */
-function isNewDialog(at: EventTarget | null, before: EventTarget | null): boolean {
-  const dialog = at instanceof Element && at.closest("[aria-modal=true]");
-  return !!dialog && !dialog.contains(before as Node | null);
-}
 
 /**
  * A control that is disabled while its request runs loses the focus for good, and Tab and a screen reader go on from
@@ -37,12 +33,12 @@ export function keepFocus(): void {
     "keydown",
     (event) => {
       const { key, target, timeStamp } = event;
-      const isOnePress =
-        event.repeat || (pressed && timeStamp - pressedAt < TREMBLED_MS && isNewDialog(target, pressed));
+      const isInNewDialog = topModal()?.contains(pressed as Node | null) === false;
+      const isOnePress = event.repeat || (pressed && timeStamp - pressedAt < TREMBLED_MS && isInNewDialog);
       pressedAt = key === "Enter" || key === " " ? timeStamp : -Infinity;
       if (pressedAt !== timeStamp) return;
       if (!isOnePress) pressed = target;
-      // There Enter may mean to untick a ticket before the refund, or to save what Space has just ticked: it does neither.
+      // On a tick box it may mean to untick a ticket before its refund, or to save what Space ticked: it does neither.
       const isAtTick = key === "Enter" && target instanceof HTMLInputElement && /checkbox|radio/.test(target.type);
       if (target !== pressed || isAtTick) event.preventDefault();
     },
