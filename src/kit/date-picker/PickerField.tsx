@@ -168,6 +168,7 @@ export function PickerField({
               variant="transparent"
               size="fit-compact"
               className="tw:-mr-1"
+              tabIndex={-1}
               aria-label={t("clear")}
               startIcon={<X size={16} />}
               onClick={(event) => {

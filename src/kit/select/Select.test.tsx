@@ -94,6 +94,21 @@ test("Tab waits for what the server finds", async () => {
   expect(document.activeElement).toBe(document.body);
 });
 
+test("Tab goes on to the next field, past what clears the choice, which Delete does, too", async () => {
+  const onChange = vi.fn();
+  render(
+    <>
+      <Select isClearable options={options} value={rock} onChange={onChange} />
+      <input />
+    </>,
+  );
+  await userEvent.keyboard("{Tab}{Tab}first a blank");
+  expect(document.activeElement).toHaveProperty("value", "first a blank");
+  expect(onChange).not.toHaveBeenCalled();
+  await userEvent.keyboard("{Shift>}{Tab}{/Shift}{Delete}");
+  expect(onChange).toHaveBeenCalledWith(null);
+});
+
 test("a second Enter after the choice doesn't send the form around it", async () => {
   const onSubmit = vi.fn();
   render(

@@ -376,6 +376,8 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
         {isClearable && !isEmpty && !disabled && (
           <button
             type="button"
+            // Keys empty the field itself. Whoever types on after Tab would else press this by the first blank.
+            tabIndex={-1}
             aria-label={t("select.clearSelection")}
             onClick={(event) => {
               event.stopPropagation();
