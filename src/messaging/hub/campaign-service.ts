@@ -49,7 +49,8 @@ export function useLeadsNowhere(campaign: MessagingCampaign): string | false {
 /** Creates a draft and opens it. */
 export function useNewMessageActions(brandId: string, givenEventId = "") {
   const { t } = useTranslation("messaging", { keyPrefix: "newMessage" });
-  const { basePath, event } = useMessagingPaths(brandId);
+  const { brandPath, event } = useMessagingPaths(brandId);
+  const basePath = givenEventId ? `/event/${givenEventId}/messaging` : brandPath;
   const { search } = useLocation();
   const goOn = useGoOn();
   const create = useWrite({
@@ -75,7 +76,7 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
   const usualPurpose = event?.isCalledOff || holders ? "service" : "marketing";
   return {
     isPending: create.isPending,
-    blank(channel: Channel, { askOrin = false } = {}) {
+    blank(channel: Channel, { askOrin = false, group = "" } = {}) {
       const purpose = channel === "sms" ? "service" : usualPurpose;
       const draft =
         channel === "sms"
@@ -88,6 +89,7 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
       // What Orin designs for an event to come offers its tickets.
       if (askOrin && event && purpose === "marketing" && !event.isOver)
         draft.audience = audienceOf("brand_fans_not_attending");
+      if (group) draft.audience = audienceOf(group);
       return create({ draft, askOrin });
     },
     fromTemplate(template: MessagingTemplate) {

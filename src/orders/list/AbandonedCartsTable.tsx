@@ -1,5 +1,4 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { flag, id, mainList, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
@@ -7,11 +6,10 @@ import type { Event } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
-import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { EmailComposerModal } from "@/messaging/EmailComposerModal";
+import { EmailGroupButton } from "@/messaging/EmailGroupButton";
 
 const MOST_CARTS = 1000;
 
@@ -21,24 +19,14 @@ const Carts = record({ carts: mainList(Cart), pagination: record({ total: option
 const cartsQuery = (eventId: string) =>
   recordQuery({ path: `event/${eventId}/abandoned-carts`, params: { limit: MOST_CARTS }, of: Carts });
 
-/** Writes to all whose cart was abandoned; nothing while there is none. */
+/** Nothing while no cart was abandoned. */
 export function EmailAbandonedCarts({ event }: { event: Event }) {
   const { t } = useTranslation("orders", { keyPrefix: "abandonedCarts" });
-  const [isWriting, setWriting] = useState(false);
   if (!useQuery(cartsQuery(event.id)).data?.carts.length) return null;
   return (
-    <>
-      <Button startIcon={<Icon name="send" />} onClick={() => setWriting(true)}>
-        {t("emailAll")}
-      </Button>
-      {isWriting && (
-        <EmailComposerModal
-          event={event}
-          initialValues={{ toAbandonedCarts: true }}
-          onClose={() => setWriting(false)}
-        />
-      )}
-    </>
+    <EmailGroupButton event={event} group="event_abandoned_carts">
+      {t("emailAll")}
+    </EmailGroupButton>
   );
 }
 

@@ -21,7 +21,10 @@ import { useOrderColumns } from "./useOrderColumns";
 import { useOrderList, type OrderList } from "./useOrderList";
 
 const AbandonedCartsTable = asyncComponent(async () => (await import("./AbandonedCartsTable")).AbandonedCartsTable);
-const EmailAbandonedCarts = asyncComponent(async () => (await import("./AbandonedCartsTable")).EmailAbandonedCarts);
+const EmailAbandonedCarts = whenWanted(
+  async () => (await import("./AbandonedCartsTable")).EmailAbandonedCarts,
+  ["messaging"],
+);
 const BulkPrintModal = whenWanted(async () => (await import("../exports/BulkPrintModal")).BulkPrintModal);
 const OrderPanel = whenWanted(async () => (await import("../detail/OrderPanel")).OrderPanel);
 

@@ -2,6 +2,7 @@ import { act, fireEvent, screen, waitFor, within } from "@testing-library/react"
 import { expect, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press, type OpenScreen } from "@/test/screen";
+import { campaigns } from "../../../local-api/messaging/records.ts";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { customers } from "../../../local-api/sales/customers.ts";
 import { owedOf, returnableOf, toMoneyText } from "../../../local-api/sales/figures.ts";
@@ -756,15 +757,17 @@ test("another event's order isn't shown", async () => {
   await screen.findByText("This order doesn't exist");
 });
 
-test("abandoned carts that fail to load don't look like none, and their buyers can be written to", async () => {
-  await openScreen("/event/101/orders?status=abandoned-carts", {
+test("abandoned carts that fail to load don't look like none, and whoever agreed to news is written to", async () => {
+  const { world } = await openScreen("/event/101/orders?status=abandoned-carts", {
     before: ({ failNext }) => failNext("/abandoned-carts", { times: 2 }),
   });
   await screen.findByText(/We couldn’t load abandoned carts/);
   await press("Try again");
   await screen.findByText(/^[1-9]\d* abandoned carts$/);
   await press("Email these people");
-  await within(await findDialog()).findByText("Abandoned carts");
+  await waitFor(() => expect(location.pathname).toMatch(/^\/event\/101\/messaging\/campaigns\/\d+$/));
+  const draft = campaigns(world).all().at(-1);
+  expect(draft).toMatchObject({ purpose: "marketing", event_id: "101", audience: { type: "event_abandoned_carts" } });
 });
 
 test("confirmations are resent to all once, also when they couldn't be counted or the answer was lost", async () => {
