@@ -404,6 +404,9 @@ describe("a batch", () => {
     await openScreen(`${Z}/payment-batches/3`, { world });
     await press("Review and send");
     await screen.findByText(/^Payment 1: .* sent before/);
+    await press("Check the cost");
+    await screen.findByText("Fees included");
+    await screen.findByText(/^Payment 1: .* sent before/);
   });
 
   test("names nobody who gets the same for each night of that name, unless by an invoice", async () => {

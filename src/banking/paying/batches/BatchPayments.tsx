@@ -41,7 +41,7 @@ interface Props {
  * Warns of payments that say the same as another, as where a spreadsheet has a row twice or still has last week's. Two of
  * one batch may differ in their amounts, as where a row was read again with the right one.
  */
-function PaidTwice({ payments, eventId }: Props) {
+export function PaidTwice({ payments, eventId }: Props) {
   const { t } = useTranslation("vaultPayments");
   const format = useFormat();
   const sent = useQuery(settledTransfersQuery(useOpenBrand().id)).data;

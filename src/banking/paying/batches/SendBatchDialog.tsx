@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
+import { failureStatus } from "@/kernel/api/failures";
 import { readRecord } from "@/kernel/api/loose-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -18,7 +18,7 @@ import { useBankingWrite } from "../../useBankingWrite";
 import { isAmong, settledTransfersQuery, type SettledTransfer } from "../transfers/transfer-service";
 import { isPayOnDay } from "../payment-rules";
 import { batchFailureText, quoteBatch, sendBatch, type PayoutBatchQuote, type Sending } from "./batch-service";
-import { BatchPayments, converts, NumberedRecipient } from "./BatchPayments";
+import { BatchPayments, converts, NumberedRecipient, PaidTwice } from "./BatchPayments";
 import { BatchTotals } from "./BatchTotals";
 import { WhenToPayField, type WhenToPay } from "./WhenToPayField";
 
@@ -75,12 +75,9 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
     return batch.items.map((item) => isAmong(others, { ...item, eventId }, item.money));
   };
 
-  /** A colleague may have paid some of them since, from a list of their own. Without the price, it says which. */
-  async function checkUnpaid() {
-    await checkUnchangedAtBank(paidQuery, paid, (now) => [paidBefore(now)]).catch((failure: unknown) => {
-      if (isVersionConflict(failure)) setQuote(undefined);
-      throw failure;
-    });
+  /** A colleague may have paid some of them since, from a list of their own. */
+  function checkUnpaid() {
+    return checkUnchangedAtBank(paidQuery, paid, (now) => [paidBefore(now)]);
   }
 
   async function submit(values: WhenToPay) {
@@ -110,8 +107,10 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
                 <BatchTotals totals={batch.totals} />
               </DefinitionItem>
             </DefinitionList>
-            {(!quote || hasRunOut) && (
+            {!quote || hasRunOut ? (
               <BatchPayments payments={batch.items.map(({ status: _, ...payment }) => payment)} eventId={eventId} />
+            ) : (
+              <PaidTwice payments={batch.items} eventId={eventId} />
             )}
             <WhenToPayField />
             <SectionHeader title={t("send.priceTitle")} subtitle={t("send.priceIntro")} />
