@@ -145,6 +145,19 @@ test.each([
   expect(lastMessageTo(world, billing.email)?.subject).toBe("Thursday, 2 March 2090, 16:00");
 });
 
+test("whoever comes at a time slot that the event has moved away from isn't told its old day", () => {
+  const world = new World();
+  const event = world.events.find("104")!;
+  const slot = ticketTypes(world)
+    .all(({ eventId }) => eventId === event.id)
+    .at(-1)!;
+  const buyer = { firstName: "Ada", lastName: "Byron", email: "ada@post.example" };
+  placeOrder(world, event, { buyer, tickets: [{ typeId: slot.id, quantity: 1 }] });
+  ticketTypes(world).change(slot.id, { checkInStart: "2090-03-02 16:00:00" });
+  const moved = world.events.change(event.id, { startDate: "2090-03-09 10:00:00", endDate: "2090-03-09 18:00:00" });
+  expect(expectedAt(world, moved)(buyer.email).start).toBeUndefined();
+});
+
 test("whoever bought a friend's place, too, is written to about their own", () => {
   const world = new World();
   const event = world.events.find("104")!;

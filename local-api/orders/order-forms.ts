@@ -33,13 +33,15 @@ export const ticketNameOf = (world: World, ticket: Item): string =>
   [typeNameOf(world, ticket), ownStartOf(world, ticket)?.slice(0, 16)].filter(Boolean).join(", ");
 
 /**
- * When its holder is expected, by the venue's clock; undefined while no day is known. A type whose doors open only after
- * the event's start is for a later night or performance.
+ * When its holder is expected, by the venue's clock; undefined while no day is known, as for a time slot that the event
+ * has moved away from. A type whose doors open only after the event's start is for a later night or performance.
  */
 export function startOf(world: World, event: EventRow, ticket: Item): string | undefined {
   const start = announcedStartOf(event);
+  const own = ownStartOf(world, ticket);
+  if (!start || (own && own.slice(0, 10) < start.slice(0, 10))) return undefined;
   const doors = ticketTypes(world).find(ticket.typeId)?.checkInStart ?? "";
-  return start && (ownStartOf(world, ticket) || (doors > start ? doors : start));
+  return own || (doors > start ? doors : start);
 }
 
 /** A ticket type's own place, such as the pub next door. While the event's is secret, so is this. */
@@ -72,7 +74,7 @@ export function expectedAt(world: World, event: EventRow, typeIds?: string[]) {
       .get(email.toLowerCase())
       ?.toSorted((one, other) => one.start.localeCompare(other.start) || Number(!!one.venue) - Number(!!other.venue));
     const next = own?.find(({ start }) => start >= now) ?? own?.at(-1);
-    return { start: next?.start || announcedStartOf(event), venue: next?.venue };
+    return { start: next ? next.start || undefined : announcedStartOf(event), venue: next?.venue };
   };
 }
 
