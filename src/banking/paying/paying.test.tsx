@@ -402,6 +402,7 @@ describe("a batch", () => {
     const monthEnd = { reference: "Month end", sourceId: undefined, id: "99", createdAt };
     payments(world).add({ ...paid!, ...batch.items[0]!, ...monthEnd });
     await openScreen(`${Z}/payment-batches/3`, { world });
+    await screen.findByText(/^Winter Lights: Opening Night · .+/);
     await press("Review and send");
     await screen.findByText(/^Payment 1: .* sent before/);
     await press("Check the cost");

@@ -20,6 +20,7 @@ import { formatBatchDate } from "../payment-rules";
 import { PayoutBatchStatusBadge } from "../status-badges";
 import { useClientTransferAccess } from "../transfer-access";
 import { batchFailureText, cancelBatch, usePaymentBatch } from "./batch-service";
+import { BatchEvent } from "./BatchEvent";
 import { BatchPayments } from "./BatchPayments";
 import { BatchTotals } from "./BatchTotals";
 import { SendBatchDialog } from "./SendBatchDialog";
@@ -95,7 +96,9 @@ function Summary({ batch, brandId }: { batch: PayoutBatch; brandId: string }) {
           <BatchTotals totals={batch.totals} />
         </DefinitionItem>
         <DefinitionItem label={t("send.whenLabel")}>{date || t("send.now")}</DefinitionItem>
-        <DefinitionItem label={t("builder.field.event")}>{batch.event.name || t("review.noEvent")}</DefinitionItem>
+        <DefinitionItem label={t("builder.field.event")}>
+          <BatchEvent {...batch.event} />
+        </DefinitionItem>
         <DefinitionItem label={t("detail.preparedBy")}>{batch.preparedBy.name || "—"}</DefinitionItem>
       </DefinitionList>
       {failedCount > 0 && <Callout iconName="error-circle">{t("detail.someFailed", { count: failedCount })}</Callout>}

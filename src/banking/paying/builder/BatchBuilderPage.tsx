@@ -24,6 +24,7 @@ import { batchAddress } from "../payout-batch";
 import { UnclearRequestNotice } from "../../requests/UnclearRequestNotice";
 import { useBankingWrite } from "../../useBankingWrite";
 import { batchFailureText, prepareBatch, type PrepareBatchRequest } from "../batches/batch-service";
+import { BatchEvent } from "../batches/BatchEvent";
 import { BatchPayments, converts } from "../batches/BatchPayments";
 import { BatchTotals } from "../batches/BatchTotals";
 import { WhenToPayField } from "../batches/WhenToPayField";
@@ -181,8 +182,6 @@ function Details({ brandId }: { brandId: string }) {
   );
 }
 
-const EventName = ({ eventId }: { eventId: string }) => useEvent(eventId).data?.displayName ?? `#${eventId}`;
-
 const showFromTop = (element: HTMLElement | null) => element?.scrollIntoView({ block: "center" });
 
 function Review({ draft }: { draft: BatchDraft }) {
@@ -198,7 +197,7 @@ function Review({ draft }: { draft: BatchDraft }) {
         <DefinitionList className="tw:sm:grid-cols-3">
           <DefinitionItem label={t("builder.field.name")}>{draft.name}</DefinitionItem>
           <DefinitionItem label={t("builder.field.event")}>
-            {draft.eventId ? <EventName eventId={draft.eventId} /> : t("review.noEvent")}
+            <BatchEvent eventId={draft.eventId} />
           </DefinitionItem>
           <DefinitionItem label={t("send.whenLabel")}>{formatBatchDate(draft.payOn) || t("send.now")}</DefinitionItem>
         </DefinitionList>
