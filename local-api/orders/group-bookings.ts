@@ -179,7 +179,7 @@ function show(row: BookingRow, { world }: Asked) {
     brand_id: Number(event.ownerId),
     status: statusOf(world, row),
     customer_id: Number(person.id),
-    purchaser: { name: nameOf(person), email: person.email, phone: person.phone },
+    purchaser: { name: nameOf(order.billing), email: order.billing.email, phone: order.billing.phone },
     purchaser_version: person.id,
     shop_order_id: Number(orderId),
     bulk_invoice_id: invoiceId ? Number(invoiceId) : null,

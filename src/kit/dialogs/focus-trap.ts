@@ -19,5 +19,8 @@ export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
   const ahead = shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
   if (stops.some((stop) => focused.compareDocumentPosition(stop) & ahead)) return;
   event.preventDefault();
-  stops.at(shiftKey ? -1 : 0)?.focus();
+  const next = stops.at(shiftKey ? -1 : 0);
+  next?.focus();
+  // As the browser's own Tab does, or what is typed next would join the old text.
+  if (next instanceof HTMLInputElement) next.select();
 }

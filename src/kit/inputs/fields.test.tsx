@@ -221,6 +221,16 @@ test("a time typed above the calendar counts as it is meant, and stays for corre
   expect(reported.at(-1)).toBe("2024-05-01T21:15:00");
 });
 
+test("whoever tabs from a picked day on to its time replaces it by typing", async () => {
+  const { reported } = renderField("2024-05-01T20:00:00", (value, onChange) => (
+    <DatePicker value={value} onChange={onChange} />
+  ));
+  await userEvent.keyboard("{Tab}{Enter}");
+  await vi.waitFor(() => expect(screen.getByRole("button", { name: / 1 May 2024/ })).toBe(document.activeElement));
+  await userEvent.keyboard("{Enter}{Tab}{Tab}8:00{Enter}");
+  expect(reported.at(-1)).toBe("2024-05-01T08:00:00");
+});
+
 test("a time picked before any day is the event's for its doors, and not today's", async () => {
   const { reported } = renderField("", (value, onChange) => (
     <DatePicker usualTime="2024-05-12 20:00:00" value={value} onChange={onChange} />

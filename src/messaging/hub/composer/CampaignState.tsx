@@ -30,6 +30,7 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
   const toDraft = useWrite({
     write: (action: string, attempt) => postForCampaign(campaignPath(brandId, id, action), {}, attempt),
     refreshes: { path: messagingPath(brandId) },
+    success: (now) => t(`history.to.${now.status}`),
   });
   const leadsNowhere = useLeadsNowhere(campaign);
   if (status === "draft") return null;

@@ -96,6 +96,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
 
   const shared = {
     refreshes: { path: messagingPath(brandId) },
+    success: ({ status }: MessagingCampaign) => t(`history.to.${status}`),
     failure: { version_conflict: t("send.changedMeanwhile") },
   };
   const send = useWrite({
