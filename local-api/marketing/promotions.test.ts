@@ -47,15 +47,12 @@ test("a new token ends the old one, and shows only its code's sales", async () =
   expect((await api.get(`get-promo-codes-breakdown/?token=${token}`)).data).toMatchObject([{ code: "WINTER10" }]);
 });
 
-test("a duplicate's promotions are for its own ticket types, and one that has ended stays so", async () => {
+test("a duplicate's promotions are for its own ticket types", async () => {
   const api = signIn();
   const copy = { displayName: "Again", startDate: "2031-01-01 19:00:00", endDate: "2031-01-01 23:00:00" };
   const { id } = (await api.post("events/101/duplicate", { ...copy, copy: { promotions: true } })).data;
   const [promotion] = promotionsOf(api.world, id);
   expect((await api.patch(`promotions/${promotion!.id}`, { data: { name: "Kept" } })).status).toBe(200);
-  const endOf = (eventId: string) =>
-    promotionsOf(api.world, eventId).find(({ codes }) => codes.includes("CREW-101"))!.endDate;
-  expect(endOf(id)).toBe(endOf("101"));
 });
 
 test("a tracking link counts its click and its order, and credits its promoter", async () => {

@@ -97,15 +97,12 @@ export function copyPromotions(
   typeIds: Map<string, string>,
   moved: Mover,
 ): void {
-  const now = clockAt(world.events.find(sourceId)!, world.now());
   for (const row of structuredClone(promotionsOf(world, sourceId))) {
     const items = row.items.flatMap((item) => {
       const id = typeIds.get(String(item.ticketTypeID));
       return id ? { ...item, ticketTypeID: Number(id) } : [];
     });
-    // What has ended, or was stopped, doesn't begin anew.
-    const isOver = !!row.endDate && row.endDate <= now;
-    const schedule = isOver ? {} : { startDate: moved(row.startDate), endDate: moved(row.endDate) };
+    const schedule = { startDate: moved(row.startDate), endDate: moved(row.endDate) };
     promotions(world).create({ ...row, eventId, items, promoCodeTokens: [], ...schedule });
   }
 }
