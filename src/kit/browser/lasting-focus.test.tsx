@@ -47,24 +47,29 @@ test("a held Enter presses on only what it began on, as it was then", async () =
   expect([isPressed(call!, true), isPressed(call!, false)]).toEqual([false, true]);
 });
 
-test("a trembling key doesn't answer the question that it has just opened, but goes on after another key", async () => {
-  const onPress = vi.fn();
-  call!.addEventListener("click", () => other!.focus());
-  other!.addEventListener("click", onPress);
-  call!.focus();
-  await userEvent.keyboard("{Enter}{Enter}");
-  expect(onPress).toHaveBeenCalledOnce();
-  onPress.mockClear();
-  const dialog = document.body.appendChild(document.createElement("div"));
-  dialog.append(other!);
-  const leave = enterModal(dialog);
-  call!.focus();
-  await userEvent.keyboard("{Enter}{Enter}");
-  expect(onPress).not.toHaveBeenCalled();
-  await userEvent.keyboard("{Tab}{Shift>}{Tab}{/Shift}{Enter}");
-  expect(onPress).toHaveBeenCalledOnce();
-  leave();
-});
+test.each(["question", "menu"])(
+  "a trembling key doesn't answer the %s that it has just opened, but goes on after another key",
+  async (kind) => {
+    const onPress = vi.fn();
+    document.body.append(other!);
+    call!.addEventListener("click", () => other!.focus());
+    other!.addEventListener("click", onPress);
+    call!.focus();
+    await userEvent.keyboard("{Enter}{Enter}");
+    expect(onPress).toHaveBeenCalledOnce();
+    onPress.mockClear();
+    const layer = document.body.appendChild(document.createElement("div"));
+    layer.append(other!);
+    if (kind === "menu") layer.role = "menu";
+    const leave = kind === "question" ? enterModal(layer) : undefined;
+    call!.focus();
+    await userEvent.keyboard("{Enter}{Enter}");
+    expect(onPress).not.toHaveBeenCalled();
+    await userEvent.keyboard("{Tab}{Shift>}{Tab}{/Shift}{Enter}");
+    expect(onPress).toHaveBeenCalledOnce();
+    leave?.();
+  },
+);
 
 test("Enter on a tick box neither sends its form nor undoes what Space has ticked", async () => {
   const onSubmit = vi.fn((event: Event) => event.preventDefault());

@@ -1,6 +1,6 @@
 import { topModal } from "../dialogs/modal-stack";
 
-/** Nobody reads the question that has opened, and answers it, any faster. */
+/** Nobody reads the question or the menu that has opened, and answers it, any faster. */
 const TREMBLED_MS = 400;
 
 /**
@@ -28,13 +28,14 @@ export function keepFocus(): void {
   }).observe(document, { subtree: true, attributeFilter: ["disabled"] });
 
   // A held key is meant for one button, not for what that has become, nor for the next one that has the focus. Nor is a
-  // trembling one meant for the question that it has just opened.
+  // trembling one meant for the question or the menu that it has just opened.
   document.addEventListener(
     "keydown",
     (event) => {
       const { key, target, timeStamp } = event;
-      const isInNewDialog = topModal()?.contains(pressed as Node | null) === false;
-      const isOnePress = event.repeat || (pressed && timeStamp - pressedAt < TREMBLED_MS && isInNewDialog);
+      const layer = (target instanceof Element && target.closest("[role=menu]")) || topModal();
+      const hasOpened = layer?.contains(pressed as Node | null) === false;
+      const isOnePress = event.repeat || (pressed && timeStamp - pressedAt < TREMBLED_MS && hasOpened);
       pressedAt = key === "Enter" || key === " " ? timeStamp : -Infinity;
       if (pressedAt !== timeStamp) return;
       if (!isOnePress) pressed = target;
