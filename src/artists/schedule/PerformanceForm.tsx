@@ -168,7 +168,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
       }}
       onClose={onClose}
     >
-      {({ values, patch }) => (
+      {({ values, patch, isSubmitting }) => (
         <>
           <MultiSelectField
             name="performers"
@@ -215,7 +215,7 @@ export function PerformanceForm({ performanceId, start: given, onClose }: Perfor
               hint={values.endTime && values.endTime <= values.startTime ? t("dayForm.endHint") : undefined}
             />
           </FieldRow>
-          <SameTimeNotice plan={planOf(values)} />
+          {!isSubmitting && <SameTimeNotice plan={planOf(values)} />}
           <MovedNotice plan={planOf(values)} />
           <TextField name="setType" label={t("form.setType")} placeholder={t("form.setTypePlaceholder")} />
           <TextAreaField name="notes" label={t("columns.notes")} />

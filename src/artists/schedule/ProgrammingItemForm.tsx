@@ -62,7 +62,7 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
       }}
       onClose={onClose}
     >
-      {({ values, patch }) => (
+      {({ values, patch, isSubmitting }) => (
         <>
           <TextField name="title" label={t("itemForm.title")} required isFirst={!opened} />
           <FieldRow>
@@ -100,7 +100,7 @@ export function ProgrammingItemForm({ item: opened, vertical, onClose }: Program
             options={artists.map(({ id, name }) => ({ value: id, label: name }))}
             noOptionsMessage={noneYet("artists", artists)}
           />
-          <SameTimeNotice plan={{ ...values, key: opened?.id }} />
+          {!isSubmitting && <SameTimeNotice plan={{ ...values, key: opened?.id }} />}
           <MovedNotice plan={{ ...values, key: opened?.id }} />
           <NumberField name="capacity" label={t("itemForm.capacity")} min={1} />
           <CheckboxField name="requiresTicket" label={t("detailPanel.ticketRequired")} />

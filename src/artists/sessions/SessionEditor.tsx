@@ -62,7 +62,7 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
       })}
       onClose={onClose}
     >
-      {({ patch, values }) => (
+      {({ patch, values, isSubmitting }) => (
         <>
           <TextField name="title" label={t("form.title")} required isFirst />
           {moved && (
@@ -109,7 +109,7 @@ export function SessionEditor({ session, item, onClose }: SessionEditorProps) {
               <option key={id}>{name}</option>
             ))}
           </datalist>
-          <SameTimeNotice plan={planOfSession(values, timezone)} />
+          {!isSubmitting && <SameTimeNotice plan={planOfSession(values, timezone)} />}
           {session && (values.startsAt !== session.startsAt || values.room?.name !== session.room?.name) && (
             <MovedNotice plan={planOfSession(values, timezone)} isSession />
           )}
