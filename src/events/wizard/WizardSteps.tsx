@@ -138,7 +138,8 @@ export function WizardSteps({
           {t("wizard.saveAsDraft")}
         </Button>
       </header>
-      <div inert={!!work} className="tw:flex tw:flex-col tw:gap-4">
+      {/* What the keyboard goes back to stays clear of the header. */}
+      <div inert={!!work} className="tw:flex tw:flex-col tw:gap-4 tw:max-md:**:scroll-mt-12">
         <div data-walkthrough="wizard-stepper">
           <WizardStepper
             ariaLabel={t("wizard.stepperAriaLabel")}
