@@ -76,7 +76,7 @@ export function OfferItem({ token, offer }: { token: string; offer: MyOffer }) {
 export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
   const { t } = usePeopleLabels();
   const { answer } = useMyShiftsActions(token);
-  const { assignmentId, status, allowedActions, stillComing } = place;
+  const { status, allowedActions, stillComing } = place;
   const calendar = fileAddress(place.calendarUrl);
   const mayConfirm = allowedActions.includes("yes");
   const isAsked = mayConfirm && !!stillComing.askedAt && !stillComing.answer;
@@ -102,11 +102,7 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
       {(allowedActions.length > 0 || calendar) && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">
           {mayConfirm && (
-            <Button
-              size="lg"
-              isLoading={isAnswering("yes")}
-              onClick={() => answer.start({ assignmentId, answer: "yes" })}
-            >
+            <Button size="lg" isLoading={isAnswering("yes")} onClick={() => answer.start({ place, answer: "yes" })}>
               {t(isAsked ? "mine.yesComing" : "mine.confirmPlace")}
             </Button>
           )}
@@ -115,7 +111,7 @@ export function PlaceItem({ token, place }: { token: string; place: MyPlace }) {
               size="lg"
               variant="tertiary"
               isLoading={isAnswering("no")}
-              onClick={() => answer.start({ assignmentId, answer: "no" })}
+              onClick={() => answer.start({ place, answer: "no" })}
             >
               {t("mine.cannotCome")}
             </Button>

@@ -57,7 +57,9 @@ test("somebody gives a shift back, and says when they can work", async () => {
   await choose(dayOfShift.textContent, "I can't work");
   await screen.findByText(/^You still have a shift that day/);
   screen.getAllByRole("button", { name: "I can't make it" })[0]!.click();
-  await press("I can't make it", await findDialog());
+  const question = await findDialog();
+  within(question).getByText(/ 08:00–16:00/);
+  await press("I can't make it", question);
   await waitFor(() => expect(held()).toContain("declined"));
 
   await press("Save", screen.getByRole("form", { name: "When you can work" }));

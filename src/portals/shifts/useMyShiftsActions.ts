@@ -1,4 +1,5 @@
-import { myShiftsApi, type AvailableDay } from "@/people/my-shifts-api";
+import { titled } from "@/kit/values/sentences";
+import { myShiftsApi, type AvailableDay, type MyPlace } from "@/people/my-shifts-api";
 import { timesOf } from "@/people/shift-times";
 import { usePeopleLabels } from "@/people/usePeopleLabels";
 import { volunteeringApi } from "@/people/volunteering-api";
@@ -14,7 +15,7 @@ interface Availability {
 
 /** What people at work tell the team about their shifts. */
 export function useMyShiftsActions(token: string) {
-  const { t, errorText } = usePeopleLabels();
+  const { t, errorText, when } = usePeopleLabels();
   const shared = {
     link: myShiftsApi.view(token),
     readOthers: () => lookAgainIfShown(volunteeringApi.view(token)),
@@ -36,14 +37,15 @@ export function useMyShiftsActions(token: string) {
     }),
     answer: useLinkWrite({
       ...shared,
-      write: ({ assignmentId, answer }: { assignmentId: string; answer: "yes" | "no" }, attempt) =>
-        myShiftsApi.answer(token, assignmentId, answer, attempt),
-      goesBy: ({ places }, { assignmentId }) => timesOf(places.find((place) => place.assignmentId === assignmentId)),
-      confirm: ({ answer }) =>
+      write: ({ place, answer }: { place: MyPlace; answer: "yes" | "no" }, attempt) =>
+        myShiftsApi.answer(token, place.assignmentId, answer, attempt),
+      goesBy: ({ places }, { place }) =>
+        timesOf(places.find(({ assignmentId }) => assignmentId === place.assignmentId)),
+      confirm: ({ place, answer }) =>
         answer === "no"
           ? {
               title: t("mine.cannotComeTitle"),
-              message: t("mine.cannotComeBody"),
+              message: titled(when(place), t("mine.cannotComeBody")),
               confirmLabel: t("mine.cannotCome"),
               tone: "danger",
             }
