@@ -114,6 +114,7 @@ function SupplierCard({ list, supplier, mutations, goods, onOpen }: SupplierCard
       rightAction={
         <SecondaryActions
           size="sm"
+          menuLabel={labelled(t("common:moreActions"), name)}
           actions={[
             canManage && isToTell && { label: t("send.open"), startIcon: "send", onClick: () => onOpen("send") },
             canManage &&
