@@ -109,6 +109,14 @@ test("Tab goes on to the next field, past what clears the choice, which Delete d
   expect(onChange).toHaveBeenCalledWith(null);
 });
 
+test("a name that is typed at a chip is searched for, and its blank doesn't take the chip away", async () => {
+  const onChange = vi.fn();
+  const people = { value: 6, label: "People who came" };
+  render(<Select isMulti isSearchable options={[rock, people]} value={[rock]} onChange={onChange} />);
+  await userEvent.keyboard("{Tab}people who{Enter}");
+  expect(onChange.mock.calls).toEqual([[[rock, people]]]);
+});
+
 test("a second Enter after the choice doesn't send the form around it", async () => {
   const onSubmit = vi.fn();
   render(

@@ -318,6 +318,12 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
           if (isOpen && !isSearchable) close();
           else open();
         }}
+        onKeyDown={(event) => {
+          // A name that is typed at a chip is meant for the field: its first blank would take the chip away.
+          if (event.target === combobox.current || !/^\S$/u.test(event.key)) return;
+          combobox.current?.focus({ preventScroll: true });
+          handleKey(event);
+        }}
         className={cn(
           fieldFrame({ size, variant, disabled, invalid: isInvalid(aria["aria-invalid"]) }),
           isSearchable ? "tw:cursor-text" : "tw:cursor-pointer",
