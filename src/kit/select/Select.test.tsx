@@ -71,6 +71,7 @@ test.each([
   ["what was searched", { isSearchable: true }, "ja{Tab}", [jazz]],
   ["nothing for a name that may be new", { isSearchable: true, keepsTyped: true }, "ja{Tab}", undefined],
   ["what the arrows reached", {}, "{Enter}{ArrowDown}{Tab}", [jazz]],
+  ["a typed name whose typo was taken back", { isClearable: true }, "jx{Backspace}azz{Tab}", [jazz]],
   ["a typed name with its blanks", {}, "people who{Tab}", [{ value: 6, label: "People who came" }]],
   ["nothing that was only shown, also by a held Enter", {}, "{Enter>4/}{Tab}", undefined],
   ["nothing that was only looked at among several", { isMulti: true }, "{Enter}{ArrowDown}{Tab}", undefined],

@@ -255,6 +255,12 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
       if (option && !option.disabled) choose(option);
       return;
     }
+    const { text, at } = typeahead.current;
+    if (key === "Backspace" && isOpen && text && Date.now() - at < 1000) {
+      // It takes back a mistyped letter, not the choice.
+      typeahead.current = { text: text.slice(0, -1), at: Date.now() };
+      return;
+    }
     if (key === "Backspace" && query === "" && props.isMulti) {
       const last = chosen.at(-1);
       if (last && !event.repeat) choose(last);
