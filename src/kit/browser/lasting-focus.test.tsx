@@ -71,6 +71,16 @@ test.each(["question", "menu"])(
   },
 );
 
+test("a trembling key doesn't answer the question of a form whose button is off meanwhile", async () => {
+  call!.focus();
+  fireEvent.keyDown(call!, { key: "Enter" });
+  await disable(call!);
+  const leave = enterModal(other!);
+  expect(fireEvent.keyDown(other!, { key: "Enter" })).toBe(false);
+  leave();
+  await enable(call!);
+});
+
 test("Enter on a tick box neither sends its form nor undoes what Space has ticked", async () => {
   const onSubmit = vi.fn((event: Event) => event.preventDefault());
   const form = document.body.appendChild(document.createElement("form"));

@@ -35,7 +35,7 @@ export function keepFocus(): void {
       const { key, target, timeStamp } = event;
       const layer = (target instanceof Element && target.closest("[role=menu]")) || topModal();
       const hasOpened = layer?.contains(pressed as Node | null) === false;
-      const isOnePress = event.repeat || (pressed && timeStamp - pressedAt < TREMBLED_MS && hasOpened);
+      const isOnePress = event.repeat || (timeStamp - pressedAt < TREMBLED_MS && hasOpened);
       pressedAt = key === "Enter" || key === " " ? timeStamp : -Infinity;
       if (pressedAt !== timeStamp) return;
       if (!isOnePress) pressed = target;
