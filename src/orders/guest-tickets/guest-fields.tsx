@@ -42,7 +42,7 @@ export function TypeAndQuantity({ eventId, types, tables, names, quantityLabel, 
       <NumberField
         name={names?.quantity ?? "quantity"}
         id={names?.quantity}
-        label={quantityLabel ?? t("guestTickets.fieldQuantity")}
+        label={quantityLabel ?? t(tableCount ? "ticket.ticketTableQuantity" : "guestTickets.fieldQuantity")}
         required
         check={(quantity) =>
           (quantity < 1 && t("guestTickets.validation.quantityGreaterThanZero")) ||

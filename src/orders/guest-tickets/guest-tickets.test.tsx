@@ -33,7 +33,7 @@ test("one guest gets a ticket for each holder, with their add-ons and the runnin
   const { world, user, sent } = await openScreen(PAGE);
   keepReservation("r1", { eventId: "101", userId: USERS.owner.id, expiresAt: Date.now() + 600_000 });
   await press("Send Guest Tickets");
-  await fill({ ...ADA, "Confirm Email": "Ada@x.example", Quantity: "2" });
+  await fill({ ...ADA, "Confirm Email": "Ada@x.example", "Ticket/Table Quantity": "2" });
   await choose(/^Ticket\/Table Type/, "Student");
   await fill({ "First Name": "Ada", "Last Name": "Byron" }, await group("Ticket Holder #1"));
   await press("Copy Details Below");
