@@ -34,7 +34,8 @@ export const REMOVE_POSTPONEMENT: PostponePayload = { flagPostponed: false };
 export const hidesNewDate = (event: Dates): boolean => !!event.postponedStart && isDayUnknown(event);
 
 export function postponementOf(event: Dates): PostponementValues {
-  const known: PostponePayload = event.flagPostponed ? event : { postponedRefundPolicy: "disabled" };
+  const none = { postponedRefundPolicy: "disabled", postponedRefundPolicyText: "" };
+  const known: PostponePayload = event.flagPostponed ? event : none;
   return {
     startDate: toFormClock(event.startDate),
     postponedStart: toFormClock(known.postponedStart),

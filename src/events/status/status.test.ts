@@ -32,3 +32,8 @@ test("a postponement that is updated keeps its promise of refunds and its hidden
     promised,
   );
 });
+
+test("a new postponement doesn't keep what an earlier one said about refunds", () => {
+  const before = { flagPostponed: false, startDate: "", postponedRefundPolicyText: "Refunds until Friday." };
+  expect(toPostponePayload(postponementOf(before))).toMatchObject({ postponedRefundPolicyText: "" });
+});
