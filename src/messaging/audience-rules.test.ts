@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { audienceAfter, audienceOf } from "./audience-rules";
+import { audienceAfter, audienceOf, mayGoTo } from "./audience-rules";
 
 test("a group comes back once its message fits it again, unless another was chosen meanwhile", () => {
   const fans = audienceOf("brand_fans_not_attending");
@@ -11,4 +11,10 @@ test("a group comes back once its message fits it again, unless another was chos
   expect(audienceAfter(email, team, asText.remembered).audience).toEqual(team);
   const subscribers = audienceOf("brand_sms_subscribers");
   expect(audienceAfter(email, subscribers, asText.remembered)).toEqual({ audience: fans, remembered: subscribers });
+});
+
+test("people who left their checkout get only what they agreed to", () => {
+  const left = audienceOf("event_abandoned_carts");
+  expect(mayGoTo({ channel: "email", purpose: "marketing" }, left)).toBe(true);
+  for (const channel of ["email", "sms"] as const) expect(mayGoTo({ channel, purpose: "service" }, left)).toBe(false);
 });

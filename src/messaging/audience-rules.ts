@@ -14,7 +14,7 @@ interface Addressing {
 const OF_EVENT = [
   "event_all", "event_ticket_types", "event_addon_holders", "event_checked_in", "event_not_checked_in",
   "event_orders_no_checked_in", "event_waiting_list", "event_waiting_list_all", "event_preregistered",
-  "event_preregistered_all", "event_abandoned_carts", "event_refunded", "event_influencers", "event_team",
+  "event_preregistered_all", "event_refunded", "event_influencers", "event_team",
 ];
 
 /** The groups that such a message can go to; the first is the usual one. */
@@ -26,7 +26,8 @@ export function audienceTypesFor({ channel, purpose, hasEvent }: Addressing): st
   return [
     ...ofEvent("event_opted_in"),
     "brand_subscribers",
-    ...ofEvent("brand_fans_not_attending", ...OF_EVENT, "event_specific_emails"),
+    // Whoever left their checkout has no ticket to be informed about.
+    ...ofEvent("brand_fans_not_attending", "event_abandoned_carts", ...OF_EVENT, "event_specific_emails"),
     "brand_team",
   ];
 }
