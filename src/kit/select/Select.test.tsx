@@ -74,6 +74,7 @@ test.each([
   ["a typed name whose typo was taken back", { isClearable: true }, "jx{Backspace}azz{Tab}", [jazz]],
   ["a typed name with its blanks", {}, "people who{Tab}", [{ value: 6, label: "People who came" }]],
   ["nothing that was only shown, also by a held Enter", {}, "{Enter>4/}{Tab}", undefined],
+  ["what was typed among several", { isMulti: true }, "ja{Tab}", [[jazz]]],
   ["nothing that was only looked at among several", { isMulti: true }, "{Enter}{ArrowDown}{Tab}", undefined],
 ])("Tab takes %s", async (_, search, keys, taken) => {
   const onChange = vi.fn();

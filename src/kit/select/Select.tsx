@@ -184,7 +184,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   };
 
   const moveTo = (index: number) => {
-    // In a list to tick in, the keys look around until one of them ticks.
+    // In a list to tick in, the arrows look around until Enter or Space ticks.
     isAimed.current ||= !props.isMulti;
     setFocusedIndex(index);
   };
@@ -201,7 +201,8 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     if (found < 0 && letter === " ") return false;
     typeahead.current = { text, at: now };
     open();
-    moveTo(found);
+    isAimed.current = true;
+    setFocusedIndex(found);
     return true;
   };
 

@@ -46,6 +46,7 @@ function Apply({ code, form }: { code: string; form: TradeApplicationForm }) {
       </PublicHeader>
       {sentFrom ? (
         <EmptyState
+          role="status"
           iconName="tick-circle"
           titleAs="h2"
           title={t("apply.sentTitle")}

@@ -70,7 +70,7 @@ function Apply({ formKey, inviteToken, form }: ApplyProps) {
         facts={[!isSent && closesAt ? t("apply.closesOn", { date: dayLabel(toFieldTime(closesAt)) }) : null]}
       />
       {isSent ? (
-        <EmptyState iconName="tick-circle" titleAs="h2" title={t("apply.sent")} />
+        <EmptyState role="status" iconName="tick-circle" titleAs="h2" title={t("apply.sent")} />
       ) : (
         <PhoneCountryContext value={findCountry(event.country)?.cca2}>
           <VolunteerApplicationForm {...{ formKey, inviteToken, form }} onSent={() => setSent(true)} />
