@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { areaRoutes } from "@/app/route-table";
 import { isLinkPage } from "@/kernel/link-pages";
 import { SESSION } from "../local-api/api.ts";
+import { links } from "../local-api/portals/links.ts";
 import { useDashboard } from "./dashboard.ts";
 import { addressOf } from "./sweep/samples.ts";
 
@@ -38,6 +39,19 @@ test.each(["a visitor", "the signed-in owner"])("a link opens for %s, and stays 
 
   page.removeAllListeners("request");
   expect(await headingAt("/account")).toMatch(isOwner ? /account/i : /welcome back/i);
+});
+
+test("a page that was closed and is open again opens for whoever saw it closed", async () => {
+  const link = links(dashboard.server.world).find("lost-property/winter-lights")!;
+  const page = await dashboard.open("/get-app", { width: 380 });
+  for (const [stoppedAt, heading] of [
+    [new Date(), "This page is not open"],
+    [null, "Report something lost"],
+  ] as const) {
+    link.stoppedAt = stoppedAt;
+    await page.goto(`${dashboard.server.url}/${link.id}`);
+    expect(await page.getByRole("heading", { level: 1 }).textContent()).toBe(heading);
+  }
 });
 
 test("a link opens on a phone from 2022", async () => {

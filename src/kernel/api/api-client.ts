@@ -71,6 +71,8 @@ async function send<Data>(
     method,
     headers: sent,
     credentials: sender === "user" ? "include" : "omit",
+    // Browsers keep a 410 for good, but a form that was closed may be open again.
+    cache: sender === "link" ? "no-cache" : undefined,
     signal,
     deadline,
     keepalive,
