@@ -24,7 +24,7 @@ export function OfferDialog({ line, currency, ask, onClose }: OfferDialogProps) 
       size="sm"
       title={t("supplierPage.offerTitle")}
       submitLabel={t("supplierPage.send")}
-      draftName={false}
+      draftPlace={`offer/${line.id}`}
       initialValues={{ quantity: line.quantity as number | null, unitCents: null as number | null, note: "" }}
       onSubmit={({ quantity, unitCents, note }) =>
         ask({ lineId: line.id, quantity: quantity ?? 0, unitCents, note: note.trim() })
