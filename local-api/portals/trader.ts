@@ -9,7 +9,7 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { cancelVehicle, expectVehicle, moveVehicle } from "../site/arrivals/deliveries.ts";
 import { pitchOf, placesOf, siteMaps, zoneOf, type MapPlaceRow } from "../site/map-places.ts";
 import { moves, type MoveRow } from "../site/map/move-requests.ts";
-import { listingFrom, listingOf, sendListing, type Listing } from "../site/trader-directory.ts";
+import { hasChanges, listingFrom, listingOf, sendListing, type Listing } from "../site/trader-directory.ts";
 import {
   agreedTerms,
   bookedOn,
@@ -161,7 +161,8 @@ function pageOf(world: World, link: LinkRow) {
     listing: trades
       ? {
           ...(listing.draft ?? listingFrom(trader)),
-          status: listing.status,
+          // The text is the trader's own, which the directory may not show yet.
+          status: listing.status === "published" && hasChanges(listing) ? "submitted" : listing.status,
           note: listing.note,
           version: listing.version,
         }

@@ -84,7 +84,8 @@ export function sendListing(world: World, trader: TraderRow, draft: Listing): vo
 }
 
 const isListed = ({ published }: ListingRow) => !!published;
-const hasChanges = (row: ListingRow) => isListed(row) && JSON.stringify(row.draft) !== JSON.stringify(row.published);
+export const hasChanges = (row: ListingRow) =>
+  isListed(row) && JSON.stringify(row.draft) !== JSON.stringify(row.published);
 const isToReview = (row: ListingRow) => row.status === "submitted" || hasChanges(row);
 
 const entriesOf = (world: World, eventId: string) =>
