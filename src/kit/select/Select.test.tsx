@@ -119,6 +119,19 @@ test("a name that is typed at a chip is searched for, and its blank doesn't take
   expect(onChange.mock.calls).toEqual([[[rock, people]]]);
 });
 
+test("whoever ticks several by typing can go on at once, take the last one back, and goes on after a chip's own button", async () => {
+  const onChange = vi.fn();
+  const field = (value: SelectOption[]) => <Select isMulti options={options} value={value} onChange={onChange} />;
+  const { rerender } = render(field([]));
+  await userEvent.keyboard("{Tab}ro{Enter}ja{Enter}");
+  expect(onChange.mock.calls).toEqual([[[rock]], [[jazz]]]);
+  rerender(field([rock, jazz]));
+  await userEvent.keyboard("{Backspace}");
+  expect(onChange.mock.lastCall).toEqual([[rock]]);
+  await userEvent.click(screen.getByRole("button", { name: "Remove Jazz" }));
+  expect(document.activeElement).toBe(screen.getByRole("combobox"));
+});
+
 test("a second Enter after the choice doesn't send the form around it", async () => {
   const onSubmit = vi.fn();
   render(

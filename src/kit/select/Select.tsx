@@ -140,6 +140,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
 
   const choose = (option: Option) => {
     isAimed.current = false;
+    typeahead.current.text = "";
     if (option.onPress) {
       if (option.value) close();
       return option.onPress();
@@ -152,7 +153,9 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     }
     if (!closeMenuOnSelect) {
       isAnswered.current = true;
-      return searchInput.current?.select();
+      if (searchInput.current) return searchInput.current.select();
+      // The button that took a chip away is gone, and would take the focus along.
+      return combobox.current?.focus({ preventScroll: true });
     }
     close();
     combobox.current?.focus({ preventScroll: true });
