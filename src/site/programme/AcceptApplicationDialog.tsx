@@ -41,7 +41,7 @@ export function AcceptApplicationDialog({ application, onAccept, onClose }: Acce
       onSubmit={(values) => onAccept({ application, values })}
       onClose={onClose}
     >
-      {({ values }) => (
+      {({ values, isSubmitting }) => (
         <>
           <p>{isAccepted ? t("accept.finishBody") : sentences(t("accept.body"), t("move.toTell"))}</p>
           {!isAccepted && coSpeakers.length > 0 && <p>{t("accept.coSpeakers", { names: format.and(coSpeakers) })}</p>}
@@ -70,14 +70,16 @@ export function AcceptApplicationDialog({ application, onAccept, onClose }: Acce
                 isClearable
                 options={rooms.map(({ id, name: label }) => ({ value: id, label }))}
               />
-              <SameTimeNotice
-                plan={{
-                  place: rooms.find(({ id }) => id === values.venueId)?.name ?? "",
-                  people: speakers.map(({ id }) => id),
-                  startAt: values.startsAt ?? "",
-                  endAt: shiftClock(values.startsAt ?? "", { minutes: application.requestedDurationMinutes ?? 30 }),
-                }}
-              />
+              {!isSubmitting && (
+                <SameTimeNotice
+                  plan={{
+                    place: rooms.find(({ id }) => id === values.venueId)?.name ?? "",
+                    people: speakers.map(({ id }) => id),
+                    startAt: values.startsAt ?? "",
+                    endAt: shiftClock(values.startsAt ?? "", { minutes: application.requestedDurationMinutes ?? 30 }),
+                  }}
+                />
+              )}
             </>
           )}
         </>
