@@ -109,6 +109,8 @@ function goTo(field: HTMLElement): void {
   const focus = () => {
     focusField(field);
     field.scrollIntoView({ block: "center" });
+    // A list of choices can be taller than a zoomed screen.
+    document.activeElement?.scrollIntoView({ block: "nearest" });
   };
   if (field.closest("[inert], [hidden]")) setTimeout(focus, 200);
   else focus();

@@ -5,8 +5,8 @@ import { Field, splitField, type FieldProps } from "./Field";
 
 export type InputFieldProps<Value> = FieldProps<Value> &
   Omit<InputProps, keyof FieldProps<Value> | "value" | "ref"> & {
-    /** Takes the focus when its page or dialog opens. */
-    isFirst?: boolean;
+    /** Takes the focus when its page or dialog opens; selected, what it holds is typed over. */
+    isFirst?: boolean | "selected";
   };
 
 export type TextFieldProps = InputFieldProps<string> & {
@@ -15,10 +15,11 @@ export type TextFieldProps = InputFieldProps<string> & {
 };
 
 /** Focuses an input once it is there: a form may arrive after its dialog has opened. */
-export function useFirstFocus<Element extends HTMLElement>(isFirst?: boolean) {
+export function useFirstFocus<Element extends HTMLElement>(isFirst?: boolean | "selected") {
   const element = useRef<Element>(null);
   useEffect(() => {
     if (isFirst) element.current?.focus();
+    if (isFirst === "selected" && element.current instanceof HTMLInputElement) element.current.select();
   }, [isFirst]);
   return element;
 }
