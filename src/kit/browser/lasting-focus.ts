@@ -10,7 +10,7 @@ const TREMBLED_MS = 400;
 export function keepFocus(): void {
   let lost: HTMLElement | null = null;
   let isRing = false;
-  /** Where the Enter or Space key went down that is still held, or trembles. */
+  /** Where the Enter or Space key went down that is still held, or trembles; null once that has been switched off. */
   let pressed: EventTarget | null = null;
   let pressedAt = -Infinity;
 
