@@ -73,7 +73,7 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
             label={t("duplicateEvent.displayName")}
             maxLength={displayNameLength(event)}
             required
-            isFirst="selected"
+            isFirst
           />
           <FieldRow>
             <StartField values={values} patch={patch} />

@@ -5,8 +5,8 @@ import { Field, splitField, type FieldProps } from "./Field";
 
 export type InputFieldProps<Value> = FieldProps<Value> &
   Omit<InputProps, keyof FieldProps<Value> | "value" | "ref"> & {
-    /** Takes the focus when its page or dialog opens; selected, what it holds is typed over. */
-    isFirst?: boolean | "selected";
+    /** Takes the focus when its page or dialog opens; what it holds is typed over. */
+    isFirst?: boolean;
   };
 
 export type TextFieldProps = InputFieldProps<string> & {
@@ -15,11 +15,13 @@ export type TextFieldProps = InputFieldProps<string> & {
 };
 
 /** Focuses an input once it is there: a form may arrive after its dialog has opened. */
-export function useFirstFocus<Element extends HTMLElement>(isFirst?: boolean | "selected") {
+export function useFirstFocus<Element extends HTMLElement>(isFirst?: boolean) {
   const element = useRef<Element>(null);
   useEffect(() => {
-    if (isFirst) element.current?.focus();
-    if (isFirst === "selected" && element.current instanceof HTMLInputElement) element.current.select();
+    if (!isFirst) return;
+    element.current?.focus();
+    // As after Tab, or what is typed at once would join the old text.
+    if (element.current instanceof HTMLInputElement) element.current.select();
   }, [isFirst]);
   return element;
 }

@@ -59,7 +59,7 @@ export function ResendOrderEmailModal(props: OrderDialogProps & { resendEmail: s
         placeholder={t("modal.resend.emailPlaceholder")}
         required={t("modal.resend.emailRequired")}
         check={(email) => email !== resendEmail && !isValidEmail(email.trim()) && t("modal.resend.emailInvalid")}
-        isFirst="selected"
+        isFirst
       />
       <LaterEmails usual={resendEmail} />
     </FormDialog>

@@ -93,7 +93,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
       }
     >
       <FieldRow>
-        <TextField name="firstName" label={t("modal.ticketEdit.firstName")} required={!!firstName} isFirst="selected" />
+        <TextField name="firstName" label={t("modal.ticketEdit.firstName")} required={!!firstName} isFirst />
         <TextField name="lastName" label={t("modal.ticketEdit.lastName")} />
       </FieldRow>
       <FieldRow>
