@@ -41,9 +41,24 @@ type Details = Pick<PassRow, (typeof DETAILS)[number]>;
 
 const textIn = (value: unknown) => (typeof value === "string" && value.trim()) || null;
 
+const NAME_PARTS = [/^(first|given) ?names?$/i, /^((last|family) ?name|surname)$/i];
+
+/** A sheet's lines, with the first and last name in one cell also where it has a column for each. */
+function withWholeNames(text: string): string[] {
+  const lines = text.split(/\r?\n/);
+  const headings = lines[0]!.split("\t");
+  const places = NAME_PARTS.map((part) => headings.findIndex((heading) => part.test(heading.trim())));
+  if (places.includes(-1)) return lines;
+  return lines.slice(1).map((line) => {
+    const cells = line.split("\t");
+    const name = places.map((place) => cells[place]).join(" ");
+    return [name, ...cells.filter((_, place) => !places.includes(place))].join("\t");
+  });
+}
+
 /** One person a line, whose details are known by their look. What else is said in words stands beside the role. */
 function readPeople(text: string): Details[] {
-  return text.split(/\r?\n/).flatMap((line) => {
+  return withWholeNames(text).flatMap((line) => {
     const parts = line
       .replace(/^\s*([-*•]|\d+[.)])\s*/, "")
       .split(/[,;|\t<>]/)

@@ -40,6 +40,16 @@ test("a press team adds ten people, two over its quota, who stay in the list unt
   await waitFor(() => expect(named()).toHaveLength(11));
 });
 
+test("a sheet with first and last names in two columns adds two sisters under their whole names", async () => {
+  await openScreen("/organisation/demo", { as: "visitor" });
+  await press("Add a list");
+  const sisters = ["1,Walsh,Erin,Flute,walsh@home.example", "2,Walsh,Niamh,Oboe,walsh@home.example"];
+  await chooseFile("school.csv", ["No.,Surname,First name,Instrument,Email", ...sisters].join("\n"));
+  await screen.findByRole("button", { name: "Add 2 people" });
+  await screen.findByText("Erin Walsh");
+  await screen.findByText("Niamh Walsh");
+});
+
 test("somebody whose name is corrected after a lost answer is on the list once", async () => {
   const { world, failNext } = await openScreen("/organisation/demo", { as: "visitor" });
   await press("Add a person");
