@@ -188,4 +188,7 @@ test("a cost that is corrected in a settlement is owed as corrected, and as befo
   expect(await owedAfter(lineOf(/^Other cost/), null)).toEqual([undefined, "650.00"]);
   expect(await owedAfter(lineOf(/^Quayside/), -60_000)).toEqual([undefined, "600.00"]);
   expect(await owedAfter(last + 1, null)).toEqual([6_000, "600.00"]);
+  // A colleague settles the show again meanwhile.
+  await post(`${BRAND}/settlements`, { event_id: 107 });
+  expect(await owedAfter(lineOf(/^Other cost/), null)).toEqual([6_000, "600.00"]);
 });

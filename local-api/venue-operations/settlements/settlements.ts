@@ -256,7 +256,9 @@ export function addSettlementRoutes(api: Api): void {
     },
   });
 
-  addAction("reverse", ({ lines }, { sent }) => {
+  addAction("reverse", ({ lines, event_id, version_no }, { sent }) => {
+    if (settlementsOf(world, event_id).some((row) => row.version_no > version_no))
+      throw new Refusal(409, "This show was settled again since", { code: "version_conflict" });
     const wrong = lines.find(({ id }) => id === Number(sent.line_id));
     if (!wrong) throw new Refusal(404, "This line doesn't exist any more.");
     if (reversedIn(lines).has(wrong.id)) throw new Refusal(422, "This line was already reversed.");
