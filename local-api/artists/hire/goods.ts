@@ -107,17 +107,23 @@ function afterCount(world: World, line: HireLineRow, kind: string, user: UserRow
   tellOrders(world, line, user);
 }
 
-/** "Monitor wedge: £25" gives the item of that name its price. One in another currency is left to people. */
+/**
+ * "Monitor wedge: £25" gives the item of that name its price, and so does "4 Monitor wedge £25 £100", which ends with what
+ * all of them cost. One in another currency is left to people.
+ */
 function takePrices(world: World, { eventId, list, supplier_id }: QuoteRow, text: string): number {
   const currency = currencyAt(world, eventId);
-  const amounts = { style: "currency", currency, currencyDisplay: "narrowSymbol" } as const;
-  const symbol = new Intl.NumberFormat("en-GB", amounts).format(0).replaceAll(/[\d.\s]/g, "");
+  const money = { style: "currency", currency, currencyDisplay: "narrowSymbol" } as const;
+  const symbol = new Intl.NumberFormat("en-GB", money).format(0).replaceAll(/[\d.\s]/g, "");
   const rows = text.split("\n").filter((row) => row.includes(symbol) || row.includes(currency));
   const priced = linesOf(world, { id: String(supplier_id) }, list).filter(({ line }) => {
     const row = rows.find((each) => each.toLowerCase().includes(plainName(line.name)));
-    const amount = readWritten(row?.match(new RegExp(FIGURE, "g"))?.at(-1) ?? "", currency);
-    if (amount === undefined) return false;
-    amend(world, HIRE_LINE, line, { unit_cents: toMinor(amount, currency) });
+    const written = row?.match(new RegExp(FIGURE, "g")) ?? [];
+    const amounts = written.map((figure) => toMinor(readWritten(figure, currency) ?? NaN, currency));
+    const last = amounts.at(-1) ?? NaN;
+    if (Number.isNaN(last)) return false;
+    const { quantity } = lineView(world, line);
+    amend(world, HIRE_LINE, line, { unit_cents: amounts.find((each) => each * quantity === last) ?? last });
     writeDown(world, line, "priced");
     return true;
   });

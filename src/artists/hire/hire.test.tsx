@@ -194,9 +194,10 @@ test("missing prices are named, a quote brings them, and only what isn't ordered
   const { world } = await openScreen(`${HIRE}?pane=suppliers`);
   const haze = hireLines(world).find("2")!;
   haze.unit_cents = null;
+  hireNeeds(world).find("2")!.quantity = 2;
   await press("Make purchase order");
   await screen.findByText("1 item has no price: Haze machine. Add its price first.");
-  await chooseFile("quote.txt", "Haze machine: £52.50");
+  await chooseFile("quote.txt", "2 Haze machine £52.50 £105.00");
   await press("Let Orin take the prices");
   await screen.findByText("Orin is reading");
   world.clock.advance(5000);
@@ -209,8 +210,8 @@ test("missing prices are named, a quote brings them, and only what isn't ordered
   await screen.findByText(/^You have ordered this already/);
   expect(purchaseOrders(world).all().at(-1)).toMatchObject({
     hire_list: "production",
-    total_cents: 5250,
-    lines: [{ name: "Haze machine", quantity: 1, hire_line_id: 2 }],
+    total_cents: 10_500,
+    lines: [{ name: "Haze machine", quantity: 2, hire_line_id: 2 }],
   });
 });
 
