@@ -22,12 +22,13 @@ test("a pass that is given to somebody else waits for its approvers again, not o
   const { world, patch } = signIn();
   const { eventId, id } = enterPass(world, { eventId: "101", person_name: "Ivy Mash", group_id: 1 });
   const pass = passes(world).find(id)!;
-  amend(world, "pass", pass, { status: "issued", approval: { status: "approved" } });
+  const handed_over_at = "2027-01-08T12:00:00Z";
+  amend(world, "pass", pass, { status: "issued", approval: { status: "approved" }, handed_over_at });
   const change = (sent: object) => patch(`event/${eventId}/passes/${id}`, sent);
   await change({ person_name: "Ivy Marsh" });
-  expect(pass.status).toBe("issued");
+  expect(pass).toMatchObject({ status: "issued", handed_over_at });
   await change({ person_name: "Leo Finch", email: "leo@finch.example" });
-  expect(pass).toMatchObject({ status: "waiting", approval: { status: "pending" } });
+  expect(pass).toMatchObject({ status: "waiting", approval: { status: "pending" }, handed_over_at: null });
 });
 
 test("whoever has a pass that was typed in isn't offered another from the lists", async () => {

@@ -30,10 +30,11 @@ export function issue(world: World, pass: PassRow, user?: UserRow): void {
 
 /**
  * For a pass whose holder has another address: it goes there, too. Once it is somebody else's, the code before lets
- * nobody in any more, and the photo isn't theirs. Otherwise a badge that was printed works on.
+ * nobody in any more, the photo isn't theirs, and they have yet to collect it. Otherwise a badge that was printed
+ * works on.
  */
 export function handOn(world: World, pass: PassRow, isSomebodyElse: boolean, user?: UserRow): void {
   const qr_code = pass.qr_code && `${codeOf(pass)}-${pass.version}`;
-  if (isSomebodyElse) amend(world, "pass", pass, { qr_code, photo_url: null }, user);
+  if (isSomebodyElse) amend(world, "pass", pass, { qr_code, photo_url: null, handed_over_at: null }, user);
   if (pass.status === "issued") issue(world, pass, user);
 }
