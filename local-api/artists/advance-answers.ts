@@ -20,7 +20,7 @@ export function peopleIn(text: string): Omit<Person, "id" | "version">[] {
   return text.split("\n").flatMap((line) => {
     const parts = line
       .replace(/^\s*([-*•]|\d+[.)])\s*/, "")
-      .split(/[,;|\t()<>]|\s[–-]\s/)
+      .split(/[,;|\t()<>]|\s[–-]\s|\s(?=\S+@)|(?<=@\S+)\s/)
       .map((part) => part.trim())
       .filter(Boolean);
     const [name = "", ...said] = parts;

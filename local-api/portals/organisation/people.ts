@@ -61,7 +61,7 @@ function readPeople(text: string): Details[] {
   return withWholeNames(text).flatMap((line) => {
     const parts = line
       .replace(/^\s*([-*•]|\d+[.)])\s*/, "")
-      .split(/[,;|\t<>]/)
+      .split(/[,;|\t<>]|\s(?=\S+@)|(?<=@\S+)\s/)
       .map((part) => part.trim())
       .filter(Boolean);
     const take = (pattern: RegExp) => {

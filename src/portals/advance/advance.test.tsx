@@ -132,7 +132,8 @@ test("a pasted party comes once, its people change on both sides, and more rooms
   const { world, user, failNext } = await openScreen("/advance/demo", { as: "visitor" });
   const advance = advances(world).find("3")!;
   await press("Paste a list");
-  const names = Array.from({ length: 7 }, (_, at) => `Singer ${String.fromCodePoint(65 + at)}x, Alto`);
+  const names = Array.from({ length: 6 }, (_, at) => `Singer ${String.fromCodePoint(65 + at)}x, Alto`);
+  names.push("Ola Berg ola@berg.example tenor");
   names.push("Petra Storm <petra@storm.example> - driver - allergic to nuts, needs a lift");
   await fill({ "Who is travelling": names.join("\n") }, await findDialog());
   await press("Read the list", await findDialog());
@@ -142,6 +143,7 @@ test("a pasted party comes once, its people change on both sides, and more rooms
   await press("Add 8 people", await findDialog());
   await screen.findByText("8 people added");
   expect(advance.party).toHaveLength(22);
+  expect(advance.party.at(-2)).toMatchObject({ name: "Ola Berg", email: "ola@berg.example", role: "tenor" });
   expect(advance.party.at(-1)).toMatchObject({
     name: "Petra Storm",
     role: "driver, needs a lift",
