@@ -82,7 +82,11 @@ test("the overview counts the sections, and shows those that the team has chosen
 
 test("the overview counts the traders and outside teams that wait for an answer", async () => {
   const { sections } = (await signIn().get("event/101/workspace")).data.navigation;
-  expect(sections).toMatchObject({ site_map: { needs_attention: 2 }, kit: { needs_attention: 1 } });
+  expect(sections).toMatchObject({
+    site_map: { needs_attention: 2 },
+    kit: { needs_attention: 1 },
+    hire_list: { needs_attention: 2 },
+  });
 });
 
 test("a repeated task that is reopened, put off and done again is followed by one task", async () => {

@@ -166,7 +166,7 @@ export function withdrawReply(world: World, reply: ReplyRow): void {
   amend<ReplyRow>(world, REPLY, reply, { status: "withdrawn" });
 }
 
-const pendingFor = (world: World, { id }: HireLineRow) =>
+export const pendingFor = (world: World, { id }: HireLineRow) =>
   hireReplies(world).all(({ line_id, status }) => line_id === Number(id) && status === "pending");
 
 function forgetPromise(world: World, line: HireLineRow, user?: UserRow): void {

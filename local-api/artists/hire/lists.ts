@@ -7,7 +7,7 @@ import { addTile } from "../../workspace/tiles.ts";
 import type { World } from "../../world.ts";
 import { advances } from "../advances.ts";
 import { costs } from "../deals.ts";
-import { askForNewDays } from "./goods.ts";
+import { askForNewDays, pendingFor } from "./goods.ts";
 import { currencyAt, HIRE_LINE, hireLines, hirePackages, hireSuppliers, needsOf, settingsOf } from "./records.ts";
 import { followRider } from "./riders.ts";
 import { supplierView } from "./suppliers.ts";
@@ -43,7 +43,9 @@ export function addHireListRoutes({ app, world }: Api): void {
 
   addTile("hire_list", (_, eventId) => {
     const lines = linesAt(world, eventId).filter(({ removed }) => !removed);
-    const toReview = lines.filter((line) => needsOf(world, line).some(({ rider_change }) => rider_change));
+    const toReview = lines.filter(
+      (line) => needsOf(world, line).some(({ rider_change }) => rider_change) || pendingFor(world, line).length,
+    );
     return { count: lines.length, needsAttention: toReview.length };
   });
 
