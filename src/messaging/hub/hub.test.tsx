@@ -297,9 +297,10 @@ test("a message that is filled from other templates goes to each one's people, u
   await screen.findByText("Everyone on the waiting list");
 });
 
-test("a message is scheduled, and is a draft again once that is cancelled", async () => {
+test("a message is scheduled, and once that is cancelled it is a draft again that keeps its time", async () => {
   const { world } = await openScreen(DRAFT);
   await press("Schedule");
+  await fill({ "Date and time": "28 January 2027 10:00" });
   await press("Schedule", await findDialog());
   await screen.findByText(/Goes out on/);
   await screen.findByTitle("Preview of the email");
@@ -307,6 +308,8 @@ test("a message is scheduled, and is a draft again once that is cancelled", asyn
   await press("Cancel schedule");
   await screen.findByText("Ready to go out");
   expect(campaigns(world).find("1")).toMatchObject({ status: "draft", scheduledAt: undefined });
+  await press("Schedule");
+  expect(await screen.findByLabelText(/Date and time/)).toHaveProperty("value", "28 Jan 2027 10:00");
 });
 
 test("the builder stays open until a picture has arrived", async () => {

@@ -62,6 +62,9 @@ function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTes
   const stepBack = use(StepBackContext);
   const { values, isDirty, submit } = useForm<CampaignDraft>();
   const [isSavingTemplate, setSavingTemplate] = useState(false);
+  // Whoever takes it back to correct it means the same time again.
+  const [scheduledAt, setScheduledAt] = useState(campaign.scheduledAt);
+  if (campaign.scheduledAt && campaign.scheduledAt !== scheduledAt) setScheduledAt(campaign.scheduledAt);
   const may = (action: string) => campaign.allowedActions.includes(action);
   const refreshes = { path: messagingPath(brandId) };
   const duplicate = useWrite({
@@ -125,7 +128,11 @@ function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTes
             <MessageGone />
           ) : (
             campaign.status === "draft" && (
-              <SendPanel brandId={brandId} campaign={campaign} onTest={isDirty ? () => submit("test") : onTest} />
+              <SendPanel
+                brandId={brandId}
+                campaign={{ ...campaign, scheduledAt }}
+                onTest={isDirty ? () => submit("test") : onTest}
+              />
             )
           )}
           {may("update") && <OrinPanel brandId={brandId} />}

@@ -17,9 +17,11 @@ interface ScheduleDialogProps {
 }
 
 /** The time is picked on the viewer's clock. */
-export function ScheduleDialog({ campaign: { event, channel, purpose }, onConfirm, onClose }: ScheduleDialogProps) {
+export function ScheduleDialog({ campaign, onConfirm, onClose }: ScheduleDialogProps) {
+  const { event, channel, purpose, scheduledAt } = campaign;
   const { t } = useTranslation("messaging", { keyPrefix: "schedule" });
   const [now] = useState(() => new Date());
+  const usual = isFarEnough(scheduledAt) ? new Date(scheduledAt) : startOfHour(addHours(now, 2));
   const zone = Intl.DateTimeFormat().resolvedOptions().timeZone;
   return (
     <FormDialog
@@ -27,7 +29,7 @@ export function ScheduleDialog({ campaign: { event, channel, purpose }, onConfir
       title={t("title")}
       submitLabel={t("confirm")}
       draftName={false}
-      initialValues={{ when: lightFormat(startOfHour(addHours(now, 2)), "yyyy-MM-dd'T'HH:mm:ss") }}
+      initialValues={{ when: lightFormat(usual, "yyyy-MM-dd'T'HH:mm:ss") }}
       onSubmit={({ when }) => onConfirm(new Date(when).toISOString())}
       onClose={onClose}
     >
