@@ -98,6 +98,20 @@ test("whoever has unsubscribed stays so when an event that they went to belongs 
   expect(reached("11")).not.toContain(gone);
 });
 
+test("whoever left their checkout and doesn't want news isn't written to as a ticket holder either", async () => {
+  const { app, world } = signIn();
+  const message = {
+    brandId: "10",
+    event_id: "101",
+    channel: "email",
+    purpose: "service",
+    audience: { type: "event_abandoned_carts" },
+  } as const;
+  const [gone, next] = recipientsOf(world, message).map(({ to }) => to);
+  await app.request(unsubscribePathOf(world, "10", gone!), { method: "POST" });
+  expect(recipientsOf(world, message)[0]!.to).toBe(next);
+});
+
 test("who agreed to texts gets none on a number that they gave later without agreeing anew", async () => {
   const { app, world } = signIn();
   const buy = (more: object) =>

@@ -157,7 +157,9 @@ export function recipientsOf(world: World, message: Addressing): Recipient[] {
   if (needsEvent(audience.type) && world.events.find(event_id ?? "")?.ownerId !== brandId) return [];
 
   const needsConsent =
-    purpose === "marketing" ? !audience.type.endsWith("_team") : /subscribers|opted_in|fans/.test(audience.type);
+    purpose === "marketing"
+      ? !audience.type.endsWith("_team")
+      : /subscribers|opted_in|fans|abandoned/.test(audience.type);
   const agreed = needsConsent && new Set(subscribersOf(world, brandId, channel).map(({ email }) => email));
   const found = new Map<string, Recipient>();
   for (const person of groups[audience.type]!()) {
