@@ -2,7 +2,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, Navigate, useSearchParams } from "react-router";
 import type { Brand } from "@/kernel/brands/brand";
-import { newRequestKey } from "@/kernel/api/request-key";
 import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
 import { isStaffUser } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
@@ -75,7 +74,7 @@ function Start({ brands, event, onEventMade }: StartProps) {
   const [belongsToDetails] = useState(!!event && !fitsWizard(event));
 
   const [initialValues] = useState((): WizardForm => {
-    const visit = { start: NO_START, slugSeed: newRequestKey(), eventId: event?.id ?? "" };
+    const visit = { start: NO_START, slugSeed: "", eventId: event?.id ?? "" };
     if (!event) {
       const only = brands.length === 1 ? brands[0] : undefined;
       const asked = address.get("brandId");

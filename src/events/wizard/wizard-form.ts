@@ -10,7 +10,7 @@ import { currencyCodeOf, type EventWizardValues } from "./wizard-values";
 /** All that the page holds, and keeps over a reload. */
 export interface WizardForm extends EventWizardValues {
   start: Start;
-  /** The same for the whole visit: it makes a repeated create one event, and a slug where the name gives none. */
+  /** Set as the event is first sent: it makes a repeated create one event, and a slug where the name gives none. */
   slugSeed: string;
   /** Set once the event exists. */
   eventId: string;

@@ -3,6 +3,7 @@ import type { FormikProps } from "formik";
 import { useContext, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureMessage, fieldErrorsOf, ShownFailure, type FieldErrors } from "@/kernel/api/failures";
+import { newRequestKey } from "@/kernel/api/request-key";
 import { useFormat } from "@/kernel/format/useFormat";
 import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { showToast } from "@/kit/popups/toast";
@@ -53,11 +54,14 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
 
   async function toInput(kind: Work["kind"]) {
     setWork({ kind, label: t("wizard.progress.event") });
+    // Not before: a duplicated tab has the same form, and makes an event of its own.
+    const slugSeed = values.slugSeed || newRequestKey();
+    set("slugSeed", slugSeed);
     const displayName = values.displayName.trim() || t("wizard.untitledEvent");
     return {
       values: { ...(await withPlace(values)), displayName },
       currencyCode: context.currencyCode,
-      slugSeed: values.slugSeed,
+      slugSeed,
     };
   }
 

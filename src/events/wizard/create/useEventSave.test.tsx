@@ -86,6 +86,27 @@ test("what was typed after a lost answer is in the new draft too", async () => {
   ]);
 });
 
+test("a tab that was duplicated with its form makes an event of its own", async () => {
+  const world = new World();
+  const address = "/events/new?brandId=10&step=basics";
+  const save = async ({ user }: Awaited<ReturnType<typeof openScreen>>) => {
+    await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+    await screen.findByText("Draft saved");
+  };
+  const first = await openScreen(address, { world });
+  await fill({ "Event Name": "Cellar jazz, early" });
+  const typed = Object.entries({ ...sessionStorage });
+  await save(first);
+
+  const before = () => typed.forEach(([key, value]) => sessionStorage.setItem(key, value));
+  const duplicate = await openScreen(address, { world, before });
+  await screen.findByDisplayValue("Cellar jazz, early");
+  await fill({ "Event Name": "Cellar jazz, late" });
+  await save(duplicate);
+  const made = world.events.all(({ displayName }) => displayName.startsWith("Cellar jazz"));
+  expect(made.map(({ displayName }) => displayName).sort()).toEqual(["Cellar jazz, early", "Cellar jazz, late"]);
+});
+
 test("a new ticket type leaves alone a colleague's new one of the same name", async () => {
   const world = new World();
   world.events.change("103", { flagDraft: true });
