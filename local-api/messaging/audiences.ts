@@ -104,7 +104,7 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
       .filter(({ enabled, role }) => enabled && (!only || role === only))
       .flatMap(({ userId }) => world.users.find(userId) ?? []);
   const named = () => {
-    const known = new Map(withTicket().map((person) => [person.email, person]));
+    const known = new Map([...subscribersOf(world, brandId, "email"), ...withTicket()].map((one) => [one.email, one]));
     const emails = (audience.emails ?? []).map((email) => email.trim().toLowerCase());
     return emails.map((email) => known.get(email) ?? { firstName: "", lastName: "", email });
   };
