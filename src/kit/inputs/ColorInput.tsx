@@ -41,7 +41,8 @@ export function ColorInput(props: ColorInputProps) {
           value={value}
           disabled={disabled}
           spellCheck={false}
-          onChange={(event) => onChange(event.target.value)}
+          // Style guides often leave the "#" out.
+          onChange={(event) => onChange(event.target.value.replace(/^(?=[\da-f]{6}$)/i, "#"))}
           inputClassName="tw:font-mono tw:uppercase"
         />
       </div>

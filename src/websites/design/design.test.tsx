@@ -22,7 +22,7 @@ test("a look shows on the canvas at once, and to visitors once it is saved and p
   await press("Save changes");
   await screen.findByText(/^Enter a colour/);
   expect(colourOnCanvas()).toBe("#a63d1f");
-  setButtons("#123456");
+  setButtons("123456");
   await press("Save changes");
   await screen.findByText("Design saved");
   expect(sites(world).find("1")!.tokens).toMatchObject({ palette: { primary: "#123456", accent: "#e0a12b" } });
