@@ -8,10 +8,7 @@ export interface EmailContent {
 /** Markup alone is no message, nor is the "+" that older editors leave in an empty one. */
 export const hasText = (body: string): boolean => !["", "+"].includes(htmlToText(body));
 
-/**
- * In the order of the choice: each audience's label, and the attribute that addresses it. People who left their checkout
- * aren't among them: they get only what they agreed to, and this composer's e-mails go to everybody.
- */
+/** In the order of the choice: each audience's label, and the attribute that addresses it. */
 export const AUDIENCES = {
   all: ["audienceAll", "toAll"],
   checked_in: ["audienceCheckedIn", "toCheckedInCustomersOnly"],
@@ -27,6 +24,7 @@ export const AUDIENCES = {
   add_on_holders: ["audienceAddOnHolders", "toSelectedAddonHolders"],
   refunded: ["audienceRefunded", "toRefundedTicketHolders"],
   influencers: ["audienceInfluencers", "toInfluencers"],
+  abandoned_carts: ["audienceAbandonedCarts", "toAbandonedCarts"],
   specific_email_holders: ["audienceSpecificEmails", "toSpecificEmailHolders"],
   test: ["audienceSendTest", "toTestEmailFlag"],
 } as const;
@@ -58,7 +56,7 @@ export interface EmailDraft extends EmailContent, Choices {
 const NARROWEST_FIRST: EmailAudienceType[] = [
   "test", "specific_email_holders", "add_on_holders", "ticket_holders", "checked_in", "not_checked_in",
   "orders_no_checked_in", "waiting_list_no_orders", "waiting_list", "preregistered_no_orders", "preregistered",
-  "opted_in", "all_event_team_members", "refunded", "influencers",
+  "opted_in", "all_event_team_members", "refunded", "influencers", "abandoned_carts",
 ];
 
 export function audienceOf(attributes: EmailAttributes): EmailAudienceType {
