@@ -107,6 +107,18 @@ test("a tab that was duplicated with its form makes an event of its own", async 
   expect(made.map(({ displayName }) => displayName).sort()).toEqual(["Cellar jazz, early", "Cellar jazz, late"]);
 });
 
+test("an event that another tab has put on sale stays as it is", async () => {
+  const world = new World();
+  const { displayName } = world.events.change("103", { flagDraft: true, status: "draft" })!;
+  const { user } = await openScreen("/events/new?eventId=103", { world });
+  await screen.findByDisplayValue(displayName);
+  await fill({ "Event Name": "Another night" });
+  world.events.change("103", { flagDraft: false, status: "published" });
+  await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  await screen.findByText(/has changed since you opened it/);
+  expect(world.events.find("103")).toMatchObject({ displayName, status: "published" });
+});
+
 test("a new ticket type leaves alone a colleague's new one of the same name", async () => {
   const world = new World();
   world.events.change("103", { flagDraft: true });

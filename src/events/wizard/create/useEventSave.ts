@@ -1,7 +1,9 @@
 import { useRef } from "react";
+import { useTranslation } from "react-i18next";
+import { ShownFailure } from "@/kernel/api/failures";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { ADD_EVENT } from "@/kernel/events/event-actions";
-import type { Event } from "@/kernel/events/event";
+import { isEventPublished, type Event } from "@/kernel/events/event";
 import { EventService } from "@/kernel/events/event-service";
 import { changesOf } from "@/kernel/form/form-values";
 import { currencyCodeOf, toWizardValues, type EventWizardValues } from "../wizard-values";
@@ -15,10 +17,18 @@ const attributesOf = (values: EventWizardValues) =>
  * it was saved, so that a colleague's change to it since then stays. `opened` is a continued draft, as it was saved.
  */
 export function useEventSave(opened: EventWizardValues & { eventId: string }) {
+  const { t } = useTranslation();
   // A template's suggestions aren't saved yet.
   const saved = useRef(new Map(opened.createdFrom ? [] : [[opened.eventId, attributesOf(opened)]]));
 
+  /** A duplicated tab may hold another event by now, typed over one that the first tab has put on sale. */
+  function unlessOnSale(event: Event): Event {
+    if (isEventPublished(event)) throw new ShownFailure(t("form.conflict"));
+    return event;
+  }
+
   async function updateFromForm({ eventId, ...input }: SaveInput & { eventId: string }): Promise<Event> {
+    unlessOnSale(await EventService.getEvent(eventId));
     const { attributes = {}, ...resource } = toEventPayload(input);
     const changes = changesOf(saved.current.get(eventId) ?? {}, attributes);
     const event = await EventService.updateEvent(eventId, { ...resource, attributes: changes });
@@ -28,7 +38,7 @@ export function useEventSave(opened: EventWizardValues & { eventId: string }) {
 
   async function createFromForm(input: SaveInput): Promise<Event> {
     const resource = toEventPayload(input);
-    const event = await EventService.createEvent(resource, requestKeyHeader(input.slugSeed));
+    const event = unlessOnSale(await EventService.createEvent(resource, requestKeyHeader(input.slugSeed)));
     if (!event.id) throw new Error("The answer names no event.");
     ADD_EVENT(event);
     const { createdFrom, ...attributes } = resource.attributes ?? {};
