@@ -35,7 +35,7 @@ const LEFT_PAGE = "ksr_left_page";
 
 function isLeftByAnother(userId: string, path: string): boolean {
   const left = readRecord(tabStorage.readJson(LEFT_PAGE));
-  return !!left.userId && left.userId !== userId && left.path === path;
+  return !!left.userId && left.userId !== userId && left.path === path && path !== "/";
 }
 
 /**
@@ -69,8 +69,9 @@ export function withSession<Props extends object>(
       if (!userId) return;
       lastUserId = userId;
       if (isDesktop()) browserStorage.write(LAST_USER, userId);
-      tabStorage.remove(LEFT_PAGE);
-    }, [userId]);
+      // Not on the way home: the page would be drawn in between, and leaving it gives up this user's own input there.
+      if (!refusedTo) tabStorage.remove(LEFT_PAGE);
+    }, [userId, refusedTo]);
 
     const isSignedOut = isKnown && !user;
     useEffect(() => {
