@@ -103,10 +103,15 @@ export type SlotFilter = Record<SlotKey, string[]>;
 
 export const ANY_SLOT: SlotFilter = { group: [], date: [], time: [] };
 
-/** The slots that pass all of any one filter. Where none does, nobody is meant: never everybody. */
-export const matchingSlotIds = (slots: Slot[], filters: SlotFilter[]): string[] =>
-  slots
-    .filter((slot) =>
-      filters.some((filter) => SLOT_KEYS.every((key) => !filter[key].length || filter[key].includes(slot[key]))),
-    )
+/**
+ * The slots that pass all of any one filter; one without a choice counts only while no other has any. Where no slot
+ * passes, nobody is meant: never everybody.
+ */
+export function matchingSlotIds(slots: Slot[], filters: SlotFilter[]): string[] {
+  const chosen = filters.filter((filter) => SLOT_KEYS.some((key) => filter[key].length));
+  const passes = (slot: Slot, filter: SlotFilter) =>
+    SLOT_KEYS.every((key) => !filter[key].length || filter[key].includes(slot[key]));
+  return slots
+    .filter((slot) => (chosen.length ? chosen : filters).some((filter) => passes(slot, filter)))
     .map(({ id }) => id);
+}
