@@ -1,5 +1,5 @@
 import { useFormikContext } from "formik";
-import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { use, useEffect, useEffectEvent, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useBrandPaymentData } from "@/banking/payment-data";
 import { StripeAccountNeededNotice } from "@/banking/StripeAccountNeededNotice";
@@ -9,6 +9,7 @@ import { ConflictChoice, type Conflict } from "@/kernel/form/ConflictChoice";
 import { Button } from "@/kit/actions/Button";
 import { useSavingMark } from "@/kit/form/edited-fields";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { PageTitleContext } from "@/kit/layout/page-title";
 import { scrollToField } from "@/kit/form/scroll-to-field";
 import { Icon } from "@/kit/icons/Icon";
 import { WizardStepper } from "@/kit/tabs/WizardStepper";
@@ -56,6 +57,7 @@ export function WizardSteps({
   onCreated,
 }: Props) {
   const { t } = useTranslation("events");
+  const nameDocument = use(PageTitleContext);
   const form = useFormikContext<WizardForm>();
   const { values } = form;
   const lacksStripe = useBrandPaymentData(values.brandId).data?.canTakePayments === false;
@@ -121,6 +123,7 @@ export function WizardSteps({
       width="focused"
       className="tw:min-h-[calc(100dvh-var(--sticky-top)-3.75rem)] tw:md:min-h-[calc(100dvh-4.25rem)] tw:md:gap-4"
     >
+      {isShown && nameDocument(t("wizard.createEvent"))}
       <header className="tw:flex tw:items-center tw:gap-1 tw:max-md:sticky tw:max-md:top-(--sticky-top) tw:max-md:z-(--z-sticky) tw:max-md:-mx-4 tw:max-md:-mt-5 tw:max-md:border-b tw:max-md:border-line tw:max-md:bg-canvas tw:max-md:px-4 tw:max-md:py-1.5">
         <Button
           variant="ghost"
