@@ -21,7 +21,7 @@ export function addUnsubscribePage({ app, world }: Api): void {
     if (c.req.method === "POST") unsubscribed(world).add({ id });
     const brand = world.brands.find(link.brandId)?.displayName;
     const body = unsubscribed(world).find(id)
-      ? html`<p class="card good">${link.to} gets no more marketing from ${brand}.</p>`
+      ? html`<p class="card good">${brand} sends no more marketing to ${link.to}.</p>`
       : html`<form method="post">
           <p>Stop marketing from ${brand} to ${link.to}?</p>
           <button>Unsubscribe</button>
