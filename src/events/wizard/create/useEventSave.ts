@@ -21,14 +21,9 @@ export function useEventSave(opened: EventWizardValues & { eventId: string }) {
   // A template's suggestions aren't saved yet.
   const saved = useRef(new Map(opened.createdFrom ? [] : [[opened.eventId, attributesOf(opened)]]));
 
-  /** A duplicated tab may hold another event by now, typed over one that the first tab has put on sale. */
-  function unlessOnSale(event: Event): Event {
-    if (isEventPublished(event)) throw new ShownFailure(t("form.conflict"));
-    return event;
-  }
-
   async function updateFromForm({ eventId, ...input }: SaveInput & { eventId: string }): Promise<Event> {
-    unlessOnSale(await EventService.getEvent(eventId));
+    // A duplicated tab may hold another event by now, typed over one that the first tab has put on sale.
+    if (isEventPublished(await EventService.getEvent(eventId))) throw new ShownFailure(t("form.conflict"));
     const { attributes = {}, ...resource } = toEventPayload(input);
     const changes = changesOf(saved.current.get(eventId) ?? {}, attributes);
     const event = await EventService.updateEvent(eventId, { ...resource, attributes: changes });
@@ -38,7 +33,7 @@ export function useEventSave(opened: EventWizardValues & { eventId: string }) {
 
   async function createFromForm(input: SaveInput): Promise<Event> {
     const resource = toEventPayload(input);
-    const event = unlessOnSale(await EventService.createEvent(resource, requestKeyHeader(input.slugSeed)));
+    const event = await EventService.createEvent(resource, requestKeyHeader(input.slugSeed));
     if (!event.id) throw new Error("The answer names no event.");
     ADD_EVENT(event);
     const { createdFrom, ...attributes } = resource.attributes ?? {};
