@@ -60,7 +60,8 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
       else if (action !== "draft") showToast(t("suggestions.approved"));
       // This page shows what is scheduled, and the automatic messages' own when they go out.
       if (action === "schedule" && !needsAttention) return undefined;
-      return goOn(campaign ? `${basePath}/campaigns/${campaign.id}` : `${basePath}/automations`);
+      const state = { scheduledAt: proposal.sendAt };
+      return goOn(campaign ? `${basePath}/campaigns/${campaign.id}` : `${basePath}/automations`, { state });
     },
   });
   const dismiss = useWrite({

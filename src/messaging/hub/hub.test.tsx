@@ -187,6 +187,17 @@ test("an approved suggestion is scheduled, and one for an automatic message lead
   await screen.findByText(/1 day before the event starts · Winter Lights/);
 });
 
+test("a suggestion that is edited first is still scheduled for the time that it named", async () => {
+  const { world } = await openScreen("/event/101/messaging");
+  await press("Review and edit", await screen.findByRole("listitem", { name: /week to go/ }));
+  await screen.findByText("Ready to go out");
+  await press("Schedule");
+  await press("Schedule", await findDialog());
+  await screen.findByText(/Goes out on/);
+  const [{ scheduledAt } = {}] = campaigns(world).all(({ suggestionId }) => !!suggestionId);
+  expect(Math.round((scheduledAt! - +world.now()) / HOUR)).toBe(48);
+});
+
 test("whoever approves a suggested reminder after its moment reads that nothing goes out", async () => {
   const world = new World();
   const tonight = new Date(+world.now() + 6 * HOUR).toISOString();

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { use, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useParams } from "react-router";
+import { useLocation, useParams } from "react-router";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus } from "@/kernel/api/failures";
@@ -62,8 +62,9 @@ function Composer({ brandId, campaign, isGone, onTest }: ComposerProps & { onTes
   const stepBack = use(StepBackContext);
   const { values, isDirty, submit } = useForm<CampaignDraft>();
   const [isSavingTemplate, setSavingTemplate] = useState(false);
-  // Whoever takes it back to correct it means the same time again.
-  const [scheduledAt, setScheduledAt] = useState(campaign.scheduledAt);
+  const suggested: { scheduledAt?: string } | null = useLocation().state;
+  // Whoever takes it back to correct it means the same time again, as does whoever edits a suggestion.
+  const [scheduledAt, setScheduledAt] = useState(campaign.scheduledAt || suggested?.scheduledAt || "");
   if (campaign.scheduledAt && campaign.scheduledAt !== scheduledAt) setScheduledAt(campaign.scheduledAt);
   const may = (action: string) => campaign.allowedActions.includes(action);
   const refreshes = { path: messagingPath(brandId) };
