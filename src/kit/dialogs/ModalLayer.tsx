@@ -114,7 +114,8 @@ export function ModalLayer({
           if (!document.querySelector("[data-docked-panel=docked]")) keepTabInside(event);
         }}
         onMouseDown={(event) => {
-          isPressOnOverlay.current = event.target === event.currentTarget;
+          // The second press of a double click was meant for the button that opened it.
+          isPressOnOverlay.current = event.target === event.currentTarget && event.detail < 2;
         }}
         onClick={(event) => {
           event.stopPropagation();

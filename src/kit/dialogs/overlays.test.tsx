@@ -124,6 +124,19 @@ test("a dialog whose opener has gone leaves the focus in the one around it", () 
   expect(document.activeElement).toBe(screen.getByRole("dialog", { name: "Order" }));
 });
 
+test("a press beside a question answers no, but not the second one of a double click that opened it", () => {
+  const answer = vi.fn();
+  render(<ConfirmDialog isOpen title="Send now?" confirmLabel="Send" onResolve={answer} />);
+  const pressBeside = (detail: number) => {
+    fireEvent.mouseDown(screen.getByRole("dialog"), { detail });
+    fireEvent.click(screen.getByRole("dialog"), { detail });
+  };
+  pressBeside(2);
+  expect(answer).not.toHaveBeenCalled();
+  pressBeside(1);
+  expect(answer).toHaveBeenCalledWith(false);
+});
+
 test("a dialog at work can't be dismissed", async () => {
   const onResolve = vi.fn();
   const { rerender } = render(<ConfirmDialog isOpen isLoading title="Refund?" onResolve={onResolve} />);
