@@ -70,6 +70,19 @@ test("a brand that reserves its invitations has the visitor switch to the invite
   expect(dashboard.problems).toEqual([]);
 });
 
+test("on a shared computer, what a colleague was typing waits while somebody new takes an invitation", async () => {
+  const desk = await dashboard.openSignedIn("/event/101/details");
+  const name = desk.getByLabel("Event Name", { exact: true });
+  await desk.evaluate(() => localStorage.setItem("ksr_shared_computer", "true"));
+  await name.fill("Half typed");
+  const page = await dashboard.open(invite("event", "105", INES), { context: desk.context() });
+  await press(page, "Use another account");
+  await signInThroughForm(desk);
+  await name.waitFor();
+  await expect.poll(() => name.inputValue()).toBe("Half typed");
+  expect(dashboard.problems).toEqual([]);
+});
+
 test("a shared link sends a known address to sign in, and back", async () => {
   const page = await dashboard.open(invite("event", "105"));
   await page.getByLabel("Email").fill(JONAS);

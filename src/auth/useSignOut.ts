@@ -6,7 +6,7 @@ import { useAppDispatch } from "@/kernel/store/store";
 export function useSignOut(): () => Promise<boolean> {
   const dispatch = useAppDispatch();
   return () =>
-    dispatch(LOGOUT()).then(
+    dispatch(LOGOUT({ isSwitch: true })).then(
       () => !getCookie(SESSION_COOKIE),
       () => false,
     );

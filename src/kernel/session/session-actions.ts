@@ -156,14 +156,20 @@ export const { LOGIN, LOGIN_SUCCESS, LOGIN_FAIL } = createAsyncAction(
     },
 );
 
+interface LogoutOptions {
+  serverSessionEnded?: boolean;
+  /** Somebody else signs in here: what the user was typing in other tabs waits for them, as after an expired session. */
+  isSwitch?: boolean;
+}
+
 const logout = createAsyncAction(
   "LOGOUT",
-  (phases: Phases<null>, { serverSessionEnded = false }: { serverSessionEnded?: boolean } = {}) =>
+  (phases: Phases<null>, { serverSessionEnded = false, isSwitch = false }: LogoutOptions = {}) =>
     async (dispatch, getState): Promise<unknown> => {
       const userId = getState().auth.realUser?.id ?? null;
       const session = getCookie(SESSION_COOKIE);
       sessionTransitions.invalidate();
-      announceSignOut();
+      if (!isSwitch) announceSignOut();
       removeCookie(SESSION_COOKIE);
       dispatch(phases.success(null));
       const cleaned = runSignOutSteps(userId);
@@ -183,7 +189,7 @@ const logout = createAsyncAction(
 
 export const { LOGOUT_SUCCESS } = logout;
 
-export const LOGOUT = (options?: { serverSessionEnded?: boolean }) => {
+export const LOGOUT = (options?: LogoutOptions) => {
   // From the call on, not from the run: a check that starts in between must not bring the user back.
   sessionTransitions.beginLogout();
   return logout.LOGOUT(options);

@@ -88,8 +88,8 @@ function useExpiryNotice(isSignedIn: boolean): void {
     if (!isSignedIn) return undefined;
     const since = Date.now();
     return () => {
-      const { checked, user } = store.getState().auth;
-      if (checked && !user && !hasSignedOutSince(since))
+      const { checked, user, hasLeft } = store.getState().auth;
+      if (checked && !user && !hasLeft && !hasSignedOutSince(since))
         showToast(i18n.t("session.expired"), "info", { id: "sessionExpired" });
     };
   }, [isSignedIn, store, i18n]);
