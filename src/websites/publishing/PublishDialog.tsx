@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
@@ -111,6 +112,7 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
             {t("publish.checklist.webAddress.fix")}
           </Button>
         )}
+        <UnpublishedNotice eventId={site.eventId} />
         {!isDone && isMissingSome && <Callout iconName="warning">{t("publish.unsavedDrafts")}</Callout>}
         {!isDone && <PublishChecklist brandId={brandId} site={site} goTo={lead} />}
       </div>

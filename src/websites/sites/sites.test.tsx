@@ -79,13 +79,15 @@ test("an event's website is made once, although the first answer was lost", asyn
   expect(sites(world).all(({ event_id }) => event_id === "101")).toHaveLength(1);
 });
 
-test("somebody who manages only the event edits and publishes its website", async () => {
+test("somebody who manages only the event publishes its website, and reads that the event isn't published yet", async () => {
   const world = new World();
   joinTeam(world, USERS.artistRep.id, "event", "102", "admin");
+  world.events.change("102", { status: "unpublished" });
   await openScreen("/event/102/site", { as: USERS.artistRep, world });
   await press("Publish");
   await press("Publish", await findDialog());
   await screen.findByText("Your website is live");
+  await screen.findByText(/^This event isn't published yet/);
 });
 
 afterEach(() => void (appConfig.ROLLOUT_FLAGS_OFF = ""));
