@@ -52,6 +52,7 @@ export function BrandBankingEvents() {
       key: "dates",
       title: t("column.dates"),
       width: "minmax(140px, 1.5fr)",
+      isMobileSummary: true,
       render: (event) => eventDatesText(event) || "—",
     },
     { key: "lifecycle", title: t("column.status"), render: (event) => <LifecycleBadge state={event.lifecycle} /> },
