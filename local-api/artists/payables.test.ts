@@ -277,7 +277,15 @@ it.each([
     { deposit_amount_cents: 45_000, balance_amount_cents: 45_000 },
     { balance: 90_000 },
   ],
-])("an invoice for %s leaves the fee owed once", async (_, fee_amount_cents, parts, invoices) => {
+  ["the deposit, then for all of the fee", 90_000, {}, { deposit: 30_000, fee: 90_000 }],
+  [
+    "all of a fee that the contract divides afterwards",
+    90_000,
+    {},
+    { fee: 90_000 },
+    { deposit_amount_cents: 45_000, balance_amount_cents: 45_000 },
+  ],
+])("an invoice for %s leaves the fee owed once", async (_, fee_amount_cents, parts, invoices, partsByThen?: object) => {
   const world = new World();
   artists(world).change("3", { fee_amount_cents, deposit_amount_cents: 0, balance_amount_cents: 0, ...parts });
   const { post } = signIn(USERS.owner, world);
@@ -292,6 +300,7 @@ it.each([
     };
     expect(await post(`event/101/paperwork/papers/${paper!.id}/invoice`, invoice)).toMatchObject({ status: 200 });
   }
+  artists(world).change("3", partsByThen ?? {});
   const owed = payablesAt(world, "101").filter(({ key }) => /^(deposit|balance|fee)-3$/.test(key));
   expect(sum(owed, ({ total_cents }) => total_cents)).toBe(fee_amount_cents);
 });

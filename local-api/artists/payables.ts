@@ -121,12 +121,8 @@ function owedAt(world: World, eventId: string): Owed[] {
     const isBooked = !gone.includes(act) && (!own.length || own.some(isAgreed));
     const { fee_amount_cents: fee, balance_due_date: balanceDue } = act;
     const currency = act.fee_currency ?? "GBP";
-    function invoiceFor(what: string) {
-      const invoice = costsNow.findLast((cost) => cost.talent_booking_id === actId && cost.what === what);
-      // One for the whole fee asks for the deposit, too, which is owed by itself.
-      const isForAll = what === "balance" && invoice?.currency === currency && invoice.total_cents >= fee;
-      return isForAll ? { ...invoice, total_cents: invoice.total_cents - act.deposit_amount_cents } : invoice;
-    }
+    const invoiceFor = (what: string) =>
+      costsNow.findLast((cost) => cost.talent_booking_id === actId && cost.what === what);
     /** How much of the fee an invoice is for, where the booking names no amount for that part. */
     const invoicedOf = (what: string, left: number) => {
       const invoice = invoiceFor(what);
@@ -140,14 +136,20 @@ function owedAt(world: World, eventId: string): Owed[] {
       // What no amount was entered for is the balance.
       { what: "fee", total_cents: fee - deposit - balance, due_date: balance ? null : balanceDue },
     ];
-    return parts.map((part) => {
+    return parts.map((part, place) => {
       const payable = { eventId, payable_kind: part.what, payable_id: actId };
       const agreed = { payee: act.display_name, currency, ...part };
       // Whoever was paid before the booking fell through is owed no more, and has it towards the fee once booked again.
       const isBack = gone.includes(act) && known.some(({ display_name }) => display_name === act.display_name);
       if (!isBooked)
         return { ...nothingElse, ...agreed, ...payable, total_cents: isBack ? 0 : paidFor(world, payable, currency) };
-      const invoiced = invoiceFor(part.what);
+      const invoice = invoiceFor(part.what);
+      // One for the whole fee asks for the parts before it, too, which are owed by themselves.
+      const beside = invoice?.currency === currency && invoice.total_cents >= fee ? parts.slice(0, place) : [];
+      const invoiced = invoice && {
+        ...invoice,
+        total_cents: invoice.total_cents - sum(beside, ({ total_cents }) => total_cents),
+      };
       const differs =
         !!invoiced && (invoiced.currency !== agreed.currency || invoiced.total_cents !== part.total_cents);
       return {
