@@ -73,13 +73,13 @@ test("orders come two pages at a time; a failed page says so, warns before an ex
   expect(screen.queryByText(/Only 300 of 750 orders loaded/)).toBeNull();
 });
 
-test("whoever comes back to a list that was left open exports it as it is by now", async () => {
+test("a list that is exported has the refund of a minute ago from another tab", async () => {
   const world = new World();
   const opened = await openScreen("/event/101/orders", { world });
   await screen.findByText(/^\d+ orders$/);
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));
   const { queryKey } = eventOrdersQuery("101");
-  queryClient.setQueryData(queryKey, (read) => read && { ...read }, { updatedAt: Date.now() - 600_000 });
+  queryClient.setQueryData(queryKey, (read) => read && { ...read }, { updatedAt: Date.now() - 60_000 });
   const order = salesOf(world, "101").orders.findLast(isPlain)!;
   refundOrder(world, order);
 

@@ -40,7 +40,7 @@ const firstOrdersQuery = (eventId: string) =>
 export const prefetchOrders = (eventId: string) => queryClient.prefetchQuery(firstOrdersQuery(eventId));
 
 /** Colleagues refund, cancel and rename orders while the list is open. */
-export const LIST_AGE_MS = 5 * 60_000;
+const LIST_AGE_MS = 5 * 60_000;
 
 /** How many orders there are by now. When that differs from the time before, or the list is old, it is read again. */
 export function ordersCountQuery(eventId: string) {

@@ -8,13 +8,13 @@ import { useTimeSlots } from "@/tickets/useTimeSlots";
 import type { OrderListItem } from "../detail/order";
 import { applyOrderFilters, readFilters, type OrderFilter } from "./order-filters";
 import { toOrderRows, type OrderRow } from "./order-rows";
-import { eventOrdersQuery, LIST_AGE_MS, ordersCountQuery } from "./orders-query";
+import { eventOrdersQuery, ordersCountQuery } from "./orders-query";
 
 const NEWEST_FIRST: TableSort = { key: "placedAt", direction: "desc" };
 const NO_ORDERS: OrderListItem[] = [];
 const PAGE_SIZES = [20, 50, 100];
-/** How old the list may be where it lacks what is searched for. */
-const MISSED_AGE_MS = 15_000;
+/** How old the list may be for a file, or where it lacks what is searched for. */
+const FRESH_MS = 15_000;
 const getRowId = (row: OrderRow) => row.id;
 
 /** An event's orders, narrowed, sorted and paged in the page by what its address says. */
@@ -52,7 +52,7 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
   const [lookedFor, setLookedFor] = useState("");
   const lookAgain = useEffectEvent(async () => {
     // Whoever stands at the counter may have bought a moment ago, or been given another name by a colleague.
-    const isOld = Date.now() - query.dataUpdatedAt > MISSED_AGE_MS;
+    const isOld = Date.now() - query.dataUpdatedAt > FRESH_MS;
     const { isError } = await countAgain({ cancelRefetch: false });
     if (!rows.length && (isOld || isError)) await query.refetch({ cancelRefetch: false });
   });
@@ -69,9 +69,9 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
   const { pageSize } = request;
   const page = Math.max(1, Math.min(asked, Math.ceil(rows.length / pageSize)));
 
-  /** `rows` for a file. Whoever comes back to a page that was left open mustn't export yesterday's orders. */
+  /** `rows` for a file. A refund that was made in another tab, or by a colleague, belongs in it. */
   async function readRows(): Promise<OrderRow[]> {
-    const isOld = query.isFetching || Date.now() - query.dataUpdatedAt > LIST_AGE_MS;
+    const isOld = query.isFetching || Date.now() - query.dataUpdatedAt > FRESH_MS;
     if (!isComplete || !isOld) return rows;
     const { data } = await query.refetch({ cancelRefetch: false });
     const renewed = sortRows(toOrderRows(data?.orders ?? orders, slots), columns, { key, direction });
