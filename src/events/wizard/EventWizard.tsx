@@ -3,7 +3,7 @@ import { useDeferredValue, useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useSearchParams } from "react-router";
 import { useBrand } from "@/kernel/brands/brand-service";
-import { isSame, withEdits, withoutContested } from "@/kernel/form/form-values";
+import { withEdits, withoutContested } from "@/kernel/form/form-values";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { PendingUploads } from "@/kernel/uploads/useUpload";
 import { LoadingBar } from "@/kit/status/LoadingBar";
@@ -49,7 +49,7 @@ export function EventWizard({ initialValues, onEventMade }: Props) {
   /** Somebody who comes for a new event finds another that they left unfinished in this tab. */
   const [hasFound, setHasFound] = useState(false);
   const asked = address.get("step") ?? (initialValues.eventId ? "basics" : null);
-  const keptForm = { values, initialValues: saved, dirty: form.dirty || !isSame(values, saved) };
+  const keptForm = { values, initialValues: saved, dirty: eventId ? hasUnsavedInput(values, saved) : form.dirty };
   useKeptDraft(`event-wizard:${eventId || "new"}`, keptForm, {
     restore(draft) {
       // The event may have moved on since; the rows and the rest of the visit are the page's own.

@@ -1,5 +1,6 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { holdsUnsavedInput } from "@/kit/browser/useHeldTab";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { ticketTypes } from "../../../../local-api/tickets/inventory.ts";
 import { World } from "../../../../local-api/world.ts";
@@ -84,6 +85,7 @@ test("what was typed after a lost answer is in the new draft too", async () => {
   expect(world.events.all(({ displayName }) => displayName.startsWith("Cellar jazz"))).toMatchObject([
     { displayName: "Cellar jazz, late" },
   ]);
+  await expect.poll(holdsUnsavedInput).toBe(false);
 });
 
 test("a tab that was duplicated with its form makes an event of its own", async () => {
