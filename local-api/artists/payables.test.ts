@@ -279,10 +279,10 @@ it.each([
   ],
   ["the deposit, then for all of the fee", 90_000, {}, { deposit: 30_000, fee: 90_000 }],
   [
-    "all of a fee that the contract divides afterwards",
+    "all of a fee that the contract raises and divides afterwards",
     90_000,
     {},
-    { fee: 90_000 },
+    { fee: 80_000 },
     { deposit_amount_cents: 45_000, balance_amount_cents: 45_000 },
   ],
 ])("an invoice for %s leaves the fee owed once", async (_, fee_amount_cents, parts, invoices, partsByThen?: object) => {

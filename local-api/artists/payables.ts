@@ -136,6 +136,7 @@ function owedAt(world: World, eventId: string): Owed[] {
       // What no amount was entered for is the balance.
       { what: "fee", total_cents: fee - deposit - balance, due_date: balance ? null : balanceDue },
     ];
+    const isDivided = act.deposit_amount_cents + act.balance_amount_cents > 0;
     return parts.map((part, place) => {
       const payable = { eventId, payable_kind: part.what, payable_id: actId };
       const agreed = { payee: act.display_name, currency, ...part };
@@ -144,12 +145,11 @@ function owedAt(world: World, eventId: string): Owed[] {
       if (!isBooked)
         return { ...nothingElse, ...agreed, ...payable, total_cents: isBack ? 0 : paidFor(world, payable, currency) };
       const invoice = invoiceFor(part.what);
-      // One for the whole fee asks for the parts before it, too, which are owed by themselves.
-      const beside = invoice?.currency === currency && invoice.total_cents >= fee ? parts.slice(0, place) : [];
-      const invoiced = invoice && {
-        ...invoice,
-        total_cents: invoice.total_cents - sum(beside, ({ total_cents }) => total_cents),
-      };
+      // One for the whole fee, as any that came before the fee was divided, asks for the other parts, too.
+      const isForAll = invoice && (invoice.total_cents >= fee || (part.what === "fee" && isDivided));
+      const beside =
+        isForAll && invoice.currency === currency ? sum(parts.slice(0, place), (each) => each.total_cents) : 0;
+      const invoiced = invoice && { ...invoice, total_cents: Math.max(invoice.total_cents - beside, 0) };
       const differs =
         !!invoiced && (invoiced.currency !== agreed.currency || invoiced.total_cents !== part.total_cents);
       return {
