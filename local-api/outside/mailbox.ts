@@ -57,7 +57,7 @@ const letter = ({
     ${repliesReach && replyForm(id)} ${act && agentReplyForm(id)}
   </article>`;
 
-const isText = ({ to }: Message) => /^[+\d][\d ()-]+$/.test(to);
+const isText = ({ to }: Message) => /^[+(\d][\d ()-]+$/.test(to);
 
 function inbox(c: Context, messages: Message[]) {
   const { q = "", page, replied } = c.req.query();
