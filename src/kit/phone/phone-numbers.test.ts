@@ -9,6 +9,7 @@ test.each([
   ["", "FR", "FR", ""],
   ["0123", "??", "GB", "0123"],
   ["(614) 555-0111", "US", "US", "6145550111"],
+  ["319-555-0102", "US", "US", "3195550102"],
 ])("%s preferring %s splits", (text, preferred, country, national) => {
   expect(splitPhoneNumber(text, preferred)).toEqual({ country, national });
 });
@@ -46,6 +47,7 @@ test.each([
   ["   ", ""],
   [" ask at the door ", "ask at the door"],
   ["(614) 555-0111", "(614) 555-0111"],
+  ["319-555-0102", "319-555-0102"],
 ])("%j is displayed as %j", (stored, shown) => {
   expect(formatPhoneDisplay(stored)).toBe(shown);
 });

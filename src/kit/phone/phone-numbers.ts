@@ -42,10 +42,19 @@ function groupDigits({ dial }: Country, digits: string): string {
 
 const DIAL_CODE_FIRST = /^[^\d+]*(\+|00)/;
 
-/** What "(614) 555-0111" begins with is Australia's dial code, but that makes no number there. */
+/**
+ * A number whose dial code has lost its "+". What "(614) 555-0111" begins with is Australia's, but that makes no number
+ * there; and nobody writes a Dutch one as "319-555-0102".
+ */
+function readWithoutPlus(text: string) {
+  const number = parsePhoneNumberFromString(`+${digitsOf(text)}`);
+  const [first, ...others] = text.match(/\d+/g) ?? [];
+  return number?.isValid() && (!others.length || first === number.countryCallingCode) ? number : undefined;
+}
+
 const isWithoutDialCode = (text: string, home: Country): boolean =>
   !DIAL_CODE_FIRST.test(text) &&
-  !parsePhoneNumberFromString(`+${digitsOf(text)}`)?.isValid() &&
+  !readWithoutPlus(text) &&
   parsePhoneNumberFromString(digitsOf(text), home.cca2)?.isValid() === true;
 
 /** A stored number as its country and the digits after the dial code, grouped as they are written there. */
@@ -98,6 +107,5 @@ export function readTypedNumber(
 /** A stored number in its international form; a text that is no number stays as it is. */
 export function formatPhoneDisplay(text: string | null | undefined): string {
   const trimmed = text?.trim() ?? "";
-  const number = parsePhoneNumberFromString(trimmed) ?? parsePhoneNumberFromString(`+${digitsOf(trimmed)}`);
-  return number && (trimmed.includes("+") || number.isValid()) ? number.formatInternational() : trimmed;
+  return (parsePhoneNumberFromString(trimmed) ?? readWithoutPlus(trimmed))?.formatInternational() ?? trimmed;
 }
