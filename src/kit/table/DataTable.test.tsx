@@ -1,4 +1,4 @@
-import { render, screen } from "@testing-library/react";
+import { fireEvent, render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, it, onTestFinished, vi } from "vitest";
 import { loadTexts, withTexts } from "@/test/texts";
@@ -87,7 +87,7 @@ it.each([1280, 380])("at %i px, selects only the rows that the search shows, and
   expect(onChange).toHaveBeenCalledWith(new Set(["4", "1", "3"]));
 });
 
-it("names a row's menu after the row, but not its cell, and takes no choice in it for a press on the row", async () => {
+it("names a row's menu after the row, but not its cell, and takes no choice in it, double clicked or not, for a press on the row", async () => {
   const [onRowClick, onClick] = [vi.fn(), vi.fn()];
   const menu = (guest: Guest) => <CustomContextMenu context={guest} items={[{ key: "a", label: "Resend", onClick }]} />;
   render(table({ onRowClick, getRowActions: (guest) => [{ type: "node", content: menu(guest) }] }), { wrapper });
@@ -95,6 +95,8 @@ it("names a row's menu after the row, but not its cell, and takes no choice in i
   await press("More actions: Ada");
   await userEvent.click(await screen.findByRole("menuitem"));
   expect(onClick).toHaveBeenCalledWith(guests[1]);
+  // The menu has closed by the second half of a double click, which lands on the row below.
+  fireEvent.click(screen.getByText("Ada"), { detail: 2 });
   expect(onRowClick).not.toHaveBeenCalled();
   await userEvent.click(screen.getByText("Ada"));
   expect(onRowClick).toHaveBeenCalledWith(guests[1]);

@@ -16,7 +16,8 @@ export function pressable(onPress: ((target: EventTarget) => void) | undefined) 
   return {
     tabIndex: 0,
     onClick: (event: MouseEvent) => {
-      if (!isForControl(event.currentTarget, event.target)) onPress(event.target);
+      // The second half of a double click was meant for the menu that has closed over the row, or for the row's first press.
+      if (event.detail < 2 && !isForControl(event.currentTarget, event.target)) onPress(event.target);
     },
     onKeyDown: (event: KeyboardEvent) => {
       if (event.target !== event.currentTarget || (event.key !== "Enter" && event.key !== " ")) return;
