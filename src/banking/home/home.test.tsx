@@ -36,9 +36,8 @@ test("one proposal is accepted with changes and undone, another dismissed", asyn
   const batch = batches(world).all().at(-1)!;
   expect(batch.items).toMatchObject([{ amount: 80_000, beneficiaryId: "ben_2" }]);
 
-  await press("Close", screen.getByText(/Accepted: Pay/).closest<HTMLElement>("[role=status]")!);
   await press("Undo: Pay a supplier invoice");
-  await screen.findByText("Undone: Pay a supplier invoice");
+  await findCard("Pay a supplier invoice");
   expect(batch.cancelled).toBeDefined();
 
   await press("Dismiss", await findCard("Settle with an artist"));
@@ -52,11 +51,10 @@ test("a deposit becomes a draft invoice with the changed message, which undoing 
   await press("Change first", await findCard("Ask for a deposit"));
   await fill({ Message: "For 3 March" }, await findDialog());
   await press("Accept with changes", await findDialog());
-  const notice = (await screen.findByText(/Accepted: Ask for a deposit/)).closest<HTMLElement>("[role=status]")!;
+  await screen.findByText(/Accepted: Ask for a deposit/);
   const invoice = invoices(world).all().at(-1)!;
   expect(invoice).toMatchObject({ status: "DRAFT", memo: "For 3 March", lines: [{ amount: 30_000 }] });
 
-  await press("Close", notice);
   await press("Undo: Ask for a deposit");
   await screen.findByText("Undone: Ask for a deposit");
   expect(invoices(world).find(invoice.id)).toBeUndefined();

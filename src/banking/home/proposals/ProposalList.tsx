@@ -56,16 +56,6 @@ export function ProposalList({ brandId, eventId }: { brandId: string; eventId?: 
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
-      {list.notice && (
-        <Callout
-          role={list.notice.isConflict ? "status" : "alert"}
-          iconName={list.notice.isConflict ? "info" : "error-circle"}
-          dismissLabel={t("recent.close")}
-          onDismiss={list.clearNotice}
-        >
-          {t(list.notice.messageKey)}
-        </Callout>
-      )}
       {list.recentDecisions.map((decision) => {
         const id = decision.proposal.proposalId;
         return (

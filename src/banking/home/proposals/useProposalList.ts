@@ -1,8 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { isAbortError, isVersionConflict } from "@/kernel/api/failures";
-import { claimFailure } from "@/kernel/form/untold-failures";
+import { isVersionConflict } from "@/kernel/api/failures";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useBankingWrite } from "../../useBankingWrite";
 import { decide, proposalErrorKey, proposalsQuery, type BankingProposal, type Decision } from "./proposal";
@@ -23,7 +22,6 @@ export function useProposalList(brandId: string, eventId?: string) {
     queryFn: ({ signal }) => fetchPage({ page: 1, pageSize: APPLIED.read, search: "" }, signal),
   });
   const [recentDecisions, setRecent] = useState<RecentDecision[]>([]);
-  const [notice, setNotice] = useState<{ isConflict: boolean; messageKey: string }>();
   const without = (all: RecentDecision[], id: string) => all.filter(({ proposal }) => proposal.proposalId !== id);
 
   const write = useBankingWrite({
@@ -35,38 +33,28 @@ export function useProposalList(brandId: string, eventId?: string) {
     failure: (failure) => t(proposalErrorKey(failure)),
   });
 
-  function tell(failure: unknown) {
-    if (isAbortError(failure)) return;
-    claimFailure(failure);
-    setNotice({ isConflict: isVersionConflict(failure), messageKey: proposalErrorKey(failure) });
-    void open.refetch();
-  }
-
   /** For a dialog, which shows a failure itself; a conflict ends it, because it was about another version. */
   async function submit(decision: Decision): Promise<void> {
-    setNotice(undefined);
-    try {
-      await write(decision);
-    } catch (failure) {
+    await write(decision).catch((failure: unknown) => {
       if (!isVersionConflict(failure)) throw failure;
-      tell(failure);
-    }
+    });
   }
 
-  const isUndecided = ({ proposalId }: BankingProposal) =>
-    !recentDecisions.some(({ proposal }) => proposal.proposalId === proposalId);
+  // The lists may not have been read again yet.
+  const lastActionOn = ({ proposalId }: BankingProposal) =>
+    recentDecisions.find(({ proposal }) => proposal.proposalId === proposalId)?.action;
+  const isOpen = (each: BankingProposal) => each.status === "proposed" && (lastActionOn(each) ?? "undo") === "undo";
+  const canUndo = (each: BankingProposal) => canUndoProposal(each) && lastActionOn(each) !== "undo";
   return {
     open,
-    openProposals: (open.data ?? []).filter((each) => each.status === "proposed" && isUndecided(each)),
-    appliedProposals: (applied.data?.rows ?? []).filter(canUndoProposal).filter(isUndecided).slice(0, APPLIED.shown),
+    openProposals: (open.data ?? []).filter(isOpen),
+    appliedProposals: (applied.data?.rows ?? []).filter(canUndo).slice(0, APPLIED.shown),
     recentDecisions,
     clearRecentDecision: (id: string) => setRecent((all) => without(all, id)),
-    notice,
-    clearNotice: () => setNotice(undefined),
     retry: () => Promise.all([open.refetch(), applied.refetch()]),
     busy: write.pendingInput,
     submit,
-    start: (decision: Decision) => void submit(decision).catch(tell),
+    start: write.start,
     dialog: write.dialog,
   };
 }
