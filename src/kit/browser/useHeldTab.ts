@@ -11,12 +11,14 @@ const LOCK = "ksr_unsaved_input:";
 /** Only secure addresses have them. */
 const locks = (): LockManager | null | undefined => navigator.locks;
 
-function tellOtherTabs(): () => void {
-  let endLock = () => {};
+let endLock = () => {};
+
+/** Again with each input, as a page that is still loading has no name yet. */
+function tellOtherTabs(): void {
+  endLock();
   const isOver = new Promise<void>((over) => (endLock = over));
   // A page is named after its fields are drawn.
   queueMicrotask(() => void locks()?.request(LOCK + document.title, { mode: "shared" }, () => isOver));
-  return endLock;
 }
 
 /** The titles of the tabs in which something isn't saved, this one among them. */
@@ -32,7 +34,7 @@ export function useHeldTab(isHeld: boolean): void {
   useEffect(() => {
     if (!isHeld) return undefined;
     holds += 1;
-    const endLock = tellOtherTabs();
+    tellOtherTabs();
     window.desktop?.holdsUnsavedInput({
       title: t("unsavedChangesTitle"),
       message: t("unsavedChangesMessage"),
@@ -41,8 +43,9 @@ export function useHeldTab(isHeld: boolean): void {
     });
     return () => {
       holds -= 1;
+      if (holds) return;
       endLock();
-      if (!holds) window.desktop?.holdsUnsavedInput(null);
+      window.desktop?.holdsUnsavedInput(null);
     };
   }, [isHeld, t]);
 }
