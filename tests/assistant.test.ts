@@ -152,7 +152,7 @@ test("a run gets its files from the picker, and its payment through the bank's c
   await code.waitFor();
   await code.fill(lastMessageTo(dashboard.server.world, USERS.owner.email)?.code ?? "");
   await button(page, "Verify").click();
-  await panel.getByText("The payment is made.").waitFor();
+  await panel.getByText("The payment is on its way.").waitFor();
   expect(dashboard.problems).toEqual([]);
 });
 

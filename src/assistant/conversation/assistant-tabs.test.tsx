@@ -161,7 +161,7 @@ test("a payment is made after its approval and the bank's check, which names it"
   store.approve(tabId, (await card("approval")).toolId, true);
   expect((await findSecurityCheck()).textContent).toMatch(/£40.*Brightwire|Brightwire.*£40/);
   await passSecurityCheck(world);
-  expect(await ended()).toBe("The payment is made.");
+  expect(await ended()).toBe("The payment is on its way.");
   expect(payments(world).all()).toHaveLength(before + 1);
   expect(screen.queryByRole("alert")).toBeNull();
 });
