@@ -62,9 +62,10 @@ export function addSponsorRoutes(api: Api): void {
 
   joinCheckout(world, {
     show({ event }) {
-      const marks = sponsorsOnPages(world, event.id).map(({ logo_url, sponsor_name: name }) =>
-        logo_url ? html`<img src="${logo_url}" alt="${name}" height="40" />` : html`<span>${name}</span>`,
-      );
+      const marks = sponsorsOnPages(world, event.id).map(({ logo_url, sponsor_name: name, website_url }) => {
+        const mark = logo_url ? html`<img src="${logo_url}" alt="${name}" height="40" />` : html`<span>${name}</span>`;
+        return website_url ? html`<a href="${website_url}" target="_blank">${mark}</a>` : mark;
+      });
       return marks.length > 0 && html`<div class="row">${marks}</div>`;
     },
   });

@@ -79,10 +79,11 @@ function dataOf(world: World, snapshot: SiteSnapshot): SiteData {
       timezone: event.timezone ?? "",
     },
     lineup: event && camelLineup(publicLineupOf(world, event.id)),
-    sponsors: sponsorsOnPages(world, event?.id).map(({ id, sponsor_name, logo_url }) => ({
+    sponsors: sponsorsOnPages(world, event?.id).map(({ id, sponsor_name, logo_url, website_url }) => ({
       id,
       sponsorName: sponsor_name,
       logoUrl: logo_url,
+      websiteUrl: website_url,
     })),
     stays: event && staysOnSale(world, event),
   };

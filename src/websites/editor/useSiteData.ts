@@ -48,7 +48,12 @@ export function useSiteData(brandId: string, site: Site, blocks: SiteBlock[]): S
     sponsors: toLoaded(sponsors, (showcase) =>
       showcase.sponsors
         .filter(({ hidden, showOnEventPage }) => !hidden && showOnEventPage)
-        .map(({ id, name, displayLogoUrl }) => ({ id, sponsorName: name, logoUrl: displayLogoUrl ?? "" })),
+        .map(({ id, name, displayLogoUrl, websiteUrl }) => ({
+          id,
+          sponsorName: name,
+          logoUrl: displayLogoUrl ?? "",
+          websiteUrl,
+        })),
     ),
   };
 }

@@ -77,6 +77,13 @@ test("sponsors stand by tier: known ones first, those without a tier last", () =
   ]);
 });
 
+test("an event's sponsor has their logo lead to their website", () => {
+  const acme = { id: "1", sponsorName: "Acme", logoUrl: "/acme.png", websiteUrl: "https://acme.example" };
+  const section = show("event_sponsors", {}, { sponsors: [acme, { ...acme, id: "2", websiteUrl: "" }] });
+  expect([...section.querySelectorAll("a")].map(({ href }) => href)).toEqual(["https://acme.example/"]);
+  expect(section.querySelectorAll("img")).toHaveLength(2);
+});
+
 test("a link leads to the web or to a page of the site, and nowhere else", () => {
   const tiers = ["java\nscript:alert(1)", "/hire", "mailto:a@b.example"].map((ctaUrl) => ({ ctaLabel: "Go", ctaUrl }));
   const links = [...show("pricing_table", { tiers }).querySelectorAll("a")].map((link) => link.getAttribute("href"));

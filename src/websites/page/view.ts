@@ -13,7 +13,7 @@ export interface SiteData {
   /** Of an event's website: the event, its published line-up and its sponsors. */
   event?: { id: string; slug: string; startsAt: string; timezone: string };
   lineup?: Loaded<EventLineup | null>;
-  sponsors?: Loaded<{ id: string; sponsorName: string; logoUrl: string }[]>;
+  sponsors?: Loaded<{ id: string; sponsorName: string; logoUrl: string; websiteUrl: string }[]>;
   /** Places whose rooms the event sells. Only visitors see them. */
   stays?: {
     id: string;

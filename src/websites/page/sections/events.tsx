@@ -6,7 +6,7 @@ import type { SiteEvent } from "../../sites/site-records";
 import { isTruthySetting, PAGE_SIZE, readNumber, type BlockContent } from "../block-fields";
 import { toEventCard, toExternalCard, type EventCard } from "../event-cards";
 import { toPicture } from "../links";
-import { addressIn, Picture, Placeholder, read, SectionHead, type SectionProps } from "../section";
+import { addressIn, Picture, Placeholder, read, SectionHead, SiteLink, type SectionProps } from "../section";
 import type { Loaded } from "../view";
 import { nameDay } from "../wording";
 
@@ -351,10 +351,10 @@ export function EventSponsors(of: SectionProps) {
     <>
       <SectionHead of={of} />
       <div className="ksw-tiles">
-        {sponsors.slice(0, most).map(({ id, sponsorName, logoUrl }) => (
-          <div key={id} className="ksw-tile">
+        {sponsors.slice(0, most).map(({ id, sponsorName, logoUrl, websiteUrl }) => (
+          <SiteLink key={id} view={of.view} href={websiteUrl} className="ksw-tile">
             {logoUrl ? <Picture src={logoUrl} alt={sponsorName} /> : sponsorName}
-          </div>
+          </SiteLink>
         ))}
       </div>
       {sponsors.length > most && <p className="ksw-more">{t("eventLineup.more", { count: sponsors.length - most })}</p>}
