@@ -74,7 +74,8 @@ export function composePhoneNumber({ cca2, dial }: Country, national: string): s
   const digits = digitsOf(national);
   if (!digits) return "";
   // Spreadsheets drop the "+". German numbers vary so much in length that "4915123456789" also passes for a local one.
-  if (digits.length >= 12 && digits.startsWith(dial)) return `+${digits}`;
+  if (digits.length >= 12 && digits.startsWith(dial))
+    return parsePhoneNumberFromString(`+${digits}`)?.number ?? `+${digits}`;
   const known = parsePhoneNumberFromString(digits, cca2);
   return known?.countryCallingCode === dial && known.isPossible() ? known.number : `+${dial}${digits}`;
 }
