@@ -229,6 +229,17 @@ it("asks those who had agreed to a shift again once it is on after all, or at ot
   expect(place!.status).toBe("invited");
 });
 
+it("leaves whoever was put elsewhere while their shift was called off where they are once it is on again", async () => {
+  const { world, post } = signIn();
+  const [place] = shiftPlaces(world).all(({ eventId, status }) => eventId === "101" && status === "confirmed");
+  const { starts_at, ends_at } = shifts(world).find(place!.shift_id)!;
+  const [other] = shifts(world).all(({ id, eventId }) => eventId === "101" && Number(id) !== place!.shift_id);
+  await post(`event/101/shifts/${place!.shift_id}/cancel`);
+  const elsewhere = putOnShift(world, Object.assign(other!, { starts_at, ends_at }), place!);
+  await post(`event/101/shifts/${place!.shift_id}/restore`);
+  expect([place!.status, elsewhere.status]).toEqual(["removed", "invited"]);
+});
+
 it("names the day, the venue and the notes of somebody's shifts in their email, and what is cancelled", async () => {
   const { world, get, post } = signIn();
   const [place] = shiftPlaces(world).all((each) => each.eventId === "101" && isHeld(each));

@@ -120,13 +120,18 @@ function isAsAgreed(world: World, agreed: Times, shift: ShiftRow): boolean {
   return was === is && isAtSameTime(agreed, shift);
 }
 
-/** Nobody has agreed yet to other times, or to what was called off. */
+/**
+ * Nobody has agreed yet to other times, or to what was called off. Whoever was put elsewhere meanwhile stays there when
+ * it is on again.
+ */
 whenChanged<ShiftRow>("shift", (world, { before, after }, user) => {
   if (!before || !after) return;
   const isOnAgain = before.cancelled && !after.cancelled;
   if (isAsAgreed(world, before, after) && !isOnAgain) return;
   for (const place of shiftPlaces(world).with("shift_id", Number(after.id)))
-    if (place.status === "confirmed" || (place.status === "invited" && place.still_coming.asked_at))
+    if (isOnAgain && /^(invited|confirmed)$/.test(place.status) && isBusy(world, place, after))
+      changePlace(world, place, { status: "removed" }, user);
+    else if (place.status === "confirmed" || (place.status === "invited" && place.still_coming.asked_at))
       changePlace(world, place, { status: "invited", still_coming: { asked_at: null, answer: null } }, user);
 });
 
