@@ -206,7 +206,11 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
  * Where an act's sheet says what its booking said, such as the hotel, it goes on doing so. What somebody has written
  * otherwise stays, and the times are the schedule's.
  */
-whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
+export function followBooking(
+  world: World,
+  { before, after }: { before?: ArtistRow; after?: ArtistRow },
+  user?: UserRow,
+): void {
   const [advance] = advances(world).all(({ talent_booking_id }) => talent_booking_id === Number(after?.id));
   if (!before || !after || !advance) return;
   const [was, is] = [knownAnswers(world, advance, before), knownAnswers(world, advance, after)];
@@ -229,7 +233,8 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   });
   if (sections.some((section, place) => section !== advance.sections[place]))
     change(world, advance, user ?? "system", { sections });
-});
+}
+whenChanged<ArtistRow>("talent_booking", followBooking);
 
 const roomsOf = (party: Person[]) => new Set(party.map(({ room }) => room).filter(Boolean)).size;
 

@@ -86,6 +86,16 @@ test("an act reads its booking's hotel and number of guests, also once these wer
   expect(read()).toEqual(["", "8, and a driver"]);
 });
 
+test("an act that is taken off and booked again reads no hotel before it has one again", async () => {
+  const { world, post, patch, delete: remove } = signIn();
+  await patch("event/101/talent-bookings/3", { accommodation_id: 1 });
+  const { display_name } = artists(world).find("3")!;
+  await remove("event/101/talent-bookings/3");
+  const { data: again } = await post("event/101/talent-bookings", { display_name });
+  const [row] = advances(world).all(({ talent_booking_id }) => talent_booking_id === again.id);
+  expect(row!.sections.find(({ section_key }) => section_key === "accommodation")!.fields.hotel).toBe("");
+});
+
 test("an act reads how many of it stay, as its hotel does, before anybody has shared out the rooms", async () => {
   const { world, patch } = signIn();
   const row = advances(world).find("2")!;

@@ -7,6 +7,7 @@ import { amend } from "../workspace/collection.ts";
 import { tasks } from "../workspace/tasks.ts";
 import type { World } from "../world.ts";
 import { moduleOfKind } from "../../src/artists/document-kinds.ts";
+import { followBooking } from "./advance-writes.ts";
 import { ADVANCE, advances, type AdvanceRow } from "./advances.ts";
 import { agentPapers, PAPER } from "./agent-papers.ts";
 import { isAboutAct, type ArtistRow } from "./artists.ts";
@@ -22,9 +23,10 @@ const sectionOf = (world: World, { section_key, document_id }: FilingRow): strin
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   if (before || !after) return;
   const { eventId } = after;
-  const earlier = deletedFrom<ArtistRow>(world, "talent_booking", eventId)
-    .filter(({ display_name }) => display_name === after.display_name)
-    .map(({ id }) => Number(id));
+  const bookings = deletedFrom<ArtistRow>(world, "talent_booking", eventId).filter(
+    ({ display_name }) => display_name === after.display_name,
+  );
+  const earlier = bookings.map(({ id }) => Number(id));
   if (!earlier.length) return;
   const now = { talent_booking_id: Number(after.id) };
 
@@ -49,6 +51,10 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   if (advance && !advances(world).find(advance.id)) {
     const row = advances(world).add({ ...advance, ...now, version: advance.version + 1 });
     announce(world, ADVANCE, { after: row }, user);
+    // Their rooms were given up with the booking.
+    const { accommodation_id, custom_accommodation, check_in_date, check_out_date } = bookings.at(-1)!;
+    const stay = { accommodation_id, custom_accommodation, check_in_date, check_out_date };
+    followBooking(world, { before: { ...after, ...stay }, after }, user);
     followRider(world, row);
   }
   for (const [kind, table] of [
