@@ -163,7 +163,7 @@ export const nextId = (rows: { id: number }[]): number => Math.max(0, ...rows.ma
 
 const showDayOf = (world: World, eventId: string) => world.events.find(eventId)?.startDate?.slice(0, 10) ?? "";
 
-type Act = Pick<AdvanceRow, "eventId" | "talent_booking_id">;
+export type Act = Pick<AdvanceRow, "eventId" | "talent_booking_id">;
 
 /** An act's sets among these, the first one first. */
 export const setsOf = (world: World, { talent_booking_id }: Act, among = programmingItems(world).all()) =>

@@ -12,6 +12,7 @@ import { FIGURE, readWritten } from "../written-amounts.ts";
 import { setsOf, showDateOf } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import type { Clause } from "./contract-templates.ts";
+import { eventDayOf } from "./programme.ts";
 
 /** Somebody who may sign for the other party. */
 export interface Contact {
@@ -42,7 +43,7 @@ export interface Party {
   balance_due?: string | null;
   /** When they perform; on all of the event's days, unless given. */
   show_day?: string;
-  /** The last day, where the offer is for several. */
+  /** The last day, where the offer or the schedule has several. */
   show_end_day?: string | null;
   /** Nobody has said yet on which of the event's days. */
   is_day_open?: boolean;
@@ -61,6 +62,7 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow, made = offer 
   const event = world.events.find(eventId)!;
   const show_day = showDateOf(world, booking, undefined, act);
   const { show_date, show_end_date } = made ?? {};
+  const last = setsOf(world, booking).at(-1);
   return {
     id: Number(act.id),
     kind: act.participant_kind === "speaker" ? "speaker" : "performer",
@@ -74,7 +76,7 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow, made = offer 
     deposit_due: offer?.deposit_due_on ?? act.deposit_due_date,
     balance_due: offer?.balance_due_on ?? act.balance_due_date,
     show_day,
-    show_end_day: show_date === show_day ? show_end_date : null,
+    show_end_day: (show_date === show_day && show_end_date) || (last && eventDayOf(world, eventId, last.start_at)),
     is_day_open:
       !act.performance_date && !setsOf(world, booking).length && lastDayOf(event) !== event.startDate?.slice(0, 10),
     own_words: made && isAgreed(made) ? made : undefined,

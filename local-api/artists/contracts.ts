@@ -12,7 +12,7 @@ import { dealSummary, offerTo, type OfferRow } from "../venue-operations/offers.
 import { versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
-import { setsOf, showDateOf, whenPlayingChanges } from "./advances.ts";
+import { setsOf, showDateOf, whenPlayingChanges, type Act } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import {
   booked,
@@ -238,21 +238,20 @@ const withDays = (clauses: Clause[], moved: (day: string) => string): Clause[] =
       : { ...clause, body: clause.body.replaceAll(/\d+ [A-Z][a-z]+ \d{4}/g, move) };
   });
 
-/** A draft names the days that its act plays on by now, where it named those from this `first` one on, or none. */
-export function followDays(
-  world: World,
-  act: { eventId: string; talent_booking_id: number },
-  first = showDateOf(world, act),
-  user?: UserRow,
-): void {
+/** With the days that an act plays on by now, where they name those from this `first` one on, or none. */
+function withShowDays(world: World, act: Act, clauses: Clause[], first = showDateOf(world, act)): Clause[] {
   const named = new RegExp(String.raw`${writeDay(first)}(?: – \d+ [A-Z][a-z]+ \d{4})?|{{show_date}}`, "g");
   const party = booked(world, artists(world).find(act.talent_booking_id)!);
   const days = writeShowDays(world, act.eventId, party) ?? "{{show_date}}";
+  return clauses.map((clause) =>
+    clause.key === "deposit" ? clause : { ...clause, body: clause.body.replaceAll(named, days) },
+  );
+}
+
+export function followDays(world: World, act: Act, first?: string, user?: UserRow): void {
   const isTheirs = (row: ContractRow) => row.status === "draft" && row.talent_booking_id === act.talent_booking_id;
   for (const row of contracts(world).all(isTheirs)) {
-    const clauses = row.clauses.map((clause) =>
-      clause.key === "deposit" ? clause : { ...clause, body: clause.body.replaceAll(named, days) },
-    );
+    const clauses = withShowDays(world, act, row.clauses, first);
     if (!isDeepStrictEqual(clauses, row.clauses)) amend(world, CONTRACT, row, { clauses }, user);
   }
 }
@@ -301,9 +300,10 @@ export function draftAgain(world: World, row: ContractRow): Partial<ContractRow>
     .map((set) => whenSent(world, "programming_item", set, sent_at));
   const wasOn = act && showDateOf(world, player, setsOf(world, player, setsThen), actThen);
   const { event_name } = headingOf(world, eventId);
-  const clauses = withDays(withEventName(row, heading?.event_name ?? "", event_name), (day) =>
+  const moved = withDays(withEventName(row, heading?.event_name ?? "", event_name), (day) =>
     day === wasOn ? showDateOf(world, player) : toApiDay(Date.parse(day) + later),
   );
+  const clauses = act ? withShowDays(world, player, moved) : moved;
   const unsent = { status: "draft", signatures: [], heading: null, sent_at: null, reminded_at: null };
   const draft = { clauses, ...renamed({ ...row, clauses }, row.counterparty_name, partyOf(world, row)?.name) };
   const offer = offerTo(world, talent_booking_id);

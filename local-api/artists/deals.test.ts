@@ -115,6 +115,29 @@ it("names the day in a draft that an act without a set is booked for by now", as
   expect(saying()).toContain("on {{show_date}}.");
 });
 
+it("names each day that an act plays on, also when a signed contract is changed after another set was added", async () => {
+  const { world, post } = signIn();
+  world.events.change("104", { startDate: "2027-04-24T10:00:00", endDate: "2027-04-25T18:00:00" });
+  const { data: act } = await post("event/104/talent-bookings", { display_name: "Ines Dahl" });
+  const play = (day: number) =>
+    post("event/104/programming-items", {
+      title: "Ines Dahl",
+      start_at: `2027-04-${day} 14:00:00`,
+      participants: [{ talent_booking_id: act.id }],
+    });
+  await play(24);
+  const made = { source: "performer", source_id: act.id, template_id: contractTemplates(world).all()[0]!.id };
+  const { id } = (await post("event/104/contracts", made)).data;
+  const contract = contracts(world).find(id)!;
+  const saying = () => contracts(world).find(id)!.clauses[0]!.body;
+  expect(saying()).toContain("on 24 April 2027.");
+  Object.assign(contract, { status: "sent" });
+  await play(25);
+  expect(saying()).toContain("on 24 April 2027.");
+  await post(`event/104/contracts/${id}/revise`);
+  expect(saying()).toContain("on 24 April 2027 – 25 April 2027.");
+});
+
 it("names each day of an offer for several, also in a draft from before one was dropped", async () => {
   const { world, post, patch } = signIn();
   const show = { event_id: 104, show_date: "2027-04-23", show_end_date: "2027-04-25" };
