@@ -58,7 +58,7 @@ it("tells what has changed since a supplier was sent their items, and orders onl
   expect((await get(`${supplier}/draft`)).data.changes).toMatchObject([
     { kind: "changed", name: "Haze machine", quantity: 3, before: 1 },
   ]);
-  expect((await lineOf(2)).to_order).toBe(2);
+  expect(await lineOf(2)).toMatchObject({ quantity: 3, expected: 1, to_order: 2 });
   // Another order of the same things comes for what was added only, also after the first one was edited.
   for (const line of [
     { name: "Haze machine", quantity: 1, unit_cents: 5000 },

@@ -66,8 +66,8 @@ export function lineView(world: World, line: HireLineRow) {
     cost_cents: unit_cents === null || status === "cancelled" ? null : unit_cents * quantity,
     // No more than the supplier has said they can bring.
     to_order: isSettled ? 0 : Math.max(Math.min(quantity, promised ?? quantity) - ordered, 0),
-    // Also what was ordered for whoever doesn't need it any more.
-    expected: promised ?? Math.max(quantity, ordered),
+    // What was ordered comes, though fewer or more are needed by now.
+    expected: promised ?? (ordered || quantity),
     ...goodsOf(world, line),
     needs: needs.map(({ removed: _, rider, talent_booking_id, ...need }) => ({
       ...need,
