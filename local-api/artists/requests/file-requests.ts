@@ -180,11 +180,11 @@ export async function takeFile(
   changeTarget(world, row, now, { files: [added, ...now.files], status: "received", reason: null }, "file_added", by);
 }
 
-/** False where the team can't be reached. */
+/** False where the team can't be reached, or was archived, as a supplier that is no longer needed. */
 export function emailTeam(world: World, row: FileRequestRow, target: Target, subject: string, text: string): boolean {
   const team = organisations(world).find(target.organisation_id);
   const email = team?.contact_email;
-  if (!email || email.endsWith(SILENT_HOST)) return false;
+  if (!email || team.archived || email.endsWith(SILENT_HOST)) return false;
   const link = { label: "Send the file", path: `/${workingLinkTo(world, team).id}` };
   sendEventEmail(world, row.eventId, { to: email, subject, text, link });
   return true;

@@ -80,6 +80,9 @@ test("whoever still owes a file is reminded before the day, and later with more 
   expect(reminders()).toHaveLength(1);
   world.clock.advance(5 * DAY);
   expect(reminders()).toHaveLength(2);
+  await client.patch("event/101/organisations/2", { archived: true });
+  await client.post(`event/101/file-requests/${data.id}/remind`, { target_ids: [1, 2] });
+  expect(reminders()).toHaveLength(3);
 });
 
 test("a steward's missing licence is added, and one that they sent is checked", async () => {
