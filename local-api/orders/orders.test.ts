@@ -67,8 +67,10 @@ test("whoever holds a ticket hears that it lets nobody in any more", async () =>
   await post(`event/101/order/${order.id}/refund`, { itemIds: [friend.id] });
   expect(["friend", "other", "robin"].map((name) => heard(`${name}@post.example`))).toEqual([true, false, false]);
   expect(lastMessageTo(world, "robin@post.example")!.text).toContain(order.tickets[2]!.id);
+  const again = placeOrder(world, world.events.find("101")!, { buyer, tickets: [{ typeId: "202", quantity: 1 }] });
   await post(`event/101/order/${order.id}/cancel`);
   expect(["other", "robin"].map((name) => heard(`${name}@post.example`))).toEqual([true, true]);
+  expect(lastMessageTo(world, "robin@post.example")!.text).toContain(again.tickets[0]!.id);
 });
 
 test("an email's subject names an evening that shares its title, but no day of a run of time slots", () => {

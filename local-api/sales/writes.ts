@@ -265,22 +265,23 @@ function openAmong<Each extends Part>(parts: Each[], isOpen: (part: Each) => boo
 
 const liveItemsOf = (order: Order, items = itemsOf(order)): Item[] => openAmong(items, isLive);
 
-/** What somebody who has lost a ticket can still come with, or else stays at home for nothing. */
+/** What somebody who has lost a ticket can still come with, also of another order, or else stays at home for nothing. */
 function stillGoodFor(world: World, order: Order, email: string): string[] {
-  const lines = ticketLinesOf(world, {
-    ...order,
-    tickets: order.tickets.filter(({ holder }) => holder.email === email),
-  });
+  if (isCancelled(eventOfOrder(world, order))) return [];
+  const all = salesOf(world, order.eventId).orders.flatMap((each) => each.tickets);
+  const tickets = all.filter((ticket) => isGood(ticket) && ticket.holder.email === email);
+  const lines = ticketLinesOf(world, { ...order, tickets });
   return lines.length ? ["Still valid:", ...lines] : [];
 }
 
 /** Whoever holds these by now would else come to a closed door. */
-function tellOfEnd(world: World, order: Order, people: Person[], news = "They let nobody in any more."): void {
+function tellOfEnd(world: World, order: Order, people: Person[], news?: string): void {
   const name = distinctNameOf(world, order);
   for (const to of new Set(people.map(({ email }) => email))) {
-    const rest = stillGoodFor(world, order, to);
+    const rest = news ? [] : stillGoodFor(world, order, to);
     const subject = `${rest.length ? "Some of your" : "Your"} tickets for ${name} are cancelled`;
-    if (to) sendMessage(world, { to, subject, text: [`Order ${order.id}: ${news}`, ...rest].join("\n") });
+    const text = [`Order ${order.id}: ${news ?? "They let nobody in any more."}`, ...rest].join("\n");
+    if (to) sendMessage(world, { to, subject, text });
   }
 }
 
