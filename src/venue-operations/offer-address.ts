@@ -5,6 +5,7 @@ export const NEW_OFFER = "new";
 export interface OfferStart {
   performer: string;
   showDate: string;
+  showEndDate: string;
   currency: string;
   /** In minor units, like the deposit. */
   guarantee: number | null;

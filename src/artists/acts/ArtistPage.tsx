@@ -38,14 +38,15 @@ export function ArtistPage() {
     }),
   );
 
-  /** The form has what was entered here, and the day of the act's set: after midnight still the night's own. */
+  /** The form has what was entered here, and the days of the act's sets: after midnight still the night's own. */
   function offerTo(act: ArtistBooking) {
-    const [set] = setsOf(act);
+    const [showDate = act.date.slice(0, 10), ...later] = setsOf(act).map((set) => eventDateOf(days, set));
     const { performanceFeeCurrency: currency, depositAmount } = act;
     const cents = (amount: number) => (amount ? decimalToMinor(amount, currency) : null);
     const offer: OfferStart = {
       performer: act.name,
-      showDate: set ? eventDateOf(days, set) : act.date.slice(0, 10),
+      showDate,
+      showEndDate: later.findLast((date) => date !== showDate) ?? "",
       currency,
       guarantee: cents(act.performanceFeeAmount),
       deposit: cents(depositAmount),

@@ -70,20 +70,22 @@ test("an offer starts from what an artist's page knows, and leads back to it", a
   const page = "/event/101/management/artists/4";
   const world = new World();
   const night = world.events.find("101")!.startDate!.slice(0, 10);
-  const [set] = setsOf(world, { eventId: "101", talent_booking_id: 4 });
+  const sets = setsOf(world, { eventId: "101", talent_booking_id: 4 });
   const afterMidnight = shiftClock(night, { days: 1 });
-  programmingItems(world).change(set!.id, {
-    start_at: `${afterMidnight} 01:00:00`,
-    end_at: `${afterMidnight} 02:00:00`,
-  });
+  for (const [at, hour] of ["01", "20"].entries())
+    programmingItems(world).change(sets[at]!.id, {
+      start_at: `${afterMidnight} ${hour}:00:00`,
+      end_at: `${afterMidnight} ${hour}:45:00`,
+    });
   await openScreen(page, { world });
   await press("Make an offer");
   const form = await screen.findByRole("dialog", { name: "Make an offer" });
   await within(form).findByDisplayValue("Mira Solberg");
   within(form).getByDisplayValue("650.00");
-  // Only the schedule has her day: one after midnight is the night's.
-  const day = new Date(night).toLocaleDateString("en-GB", { dateStyle: "medium" });
-  expect(within(form).getByLabelText("Show date")).toHaveProperty("value", day);
+  // Only the schedule has her days: one after midnight is the night's.
+  const writeDay = (day: string) => new Date(day).toLocaleDateString("en-GB", { dateStyle: "medium" });
+  expect(within(form).getByLabelText("Show date")).toHaveProperty("value", writeDay(night));
+  expect(within(form).getByLabelText("Last show date")).toHaveProperty("value", writeDay(afterMidnight));
   await within(form).findByText("Winter Lights: Opening Night");
   await press("Cancel", form);
   await waitFor(() => expect(location.pathname).toBe(page));
