@@ -20,6 +20,17 @@ test("the second half of a double click presses nothing that has come under the 
   first!.dataset.leafs = "true";
   click(first, 2);
   expect(pressed.at(-1)).toBe("first");
+
+  const label = document.body.appendChild(document.createElement("label"));
+  const box = label.appendChild(document.createElement("input"));
+  box.type = "checkbox";
+  click(document.body, 1);
+  click(label, 2);
+  expect(box.checked).toBe(false);
+  click(label, 1);
+  click(label, 2);
+  click(box, 3);
+  expect(box.checked).toBe(true);
 });
 
 test("a click that is on its way presses nothing that a colleague's change brings under the mouse", () => {

@@ -1,14 +1,19 @@
 /** Who leafs through records presses as fast as a double click, and finds a new button in each record's panel. */
-const CONTROL = "button:not([data-leafs]), a, [role^=menuitem]";
+const CONTROL = "button:not([data-leafs]), a, [role^=menuitem], label, input";
 
 /** Nobody sees what has come under the mouse, and takes the finger back, any faster. */
 const NOTICED_MS = 400;
 
-const controlAt = ({ target }: Event) => (target instanceof Element ? target.closest(CONTROL) : null);
+/** A label stands for its field. */
+function controlAt({ target }: Event): Element | null {
+  const control = target instanceof Element ? target.closest(CONTROL) : null;
+  return control instanceof HTMLLabelElement ? control.control : control;
+}
 
 /**
  * A double click is meant for one control. Where its first half takes a row away, the second would press what has moved
- * up to its place: the next person's "Approve". So would a click that is on its way when a colleague takes the row away.
+ * up to its place: the next person's "Approve". Where it closes a list, that would be the switch below. So would a click
+ * that is on its way when a colleague takes the row away.
  */
 export function dropStrayClicks(): void {
   let pressed: Element | null = null;
