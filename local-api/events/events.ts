@@ -211,8 +211,9 @@ export function addEventRoutes({ app, world }: Api): void {
     const input = await readAttributes<EventInput>(c);
     if (input.version !== undefined && input.version !== event.version)
       throw new Refusal(409, "Somebody else has changed this event", { data: eventResource(world, event, user) });
-    const named = String((typeof input.owner === "object" ? input.owner?.id : input.owner) ?? event.ownerId);
-    const ownerId = named === event.ownerId ? named : ownerOf(world, named, user).id;
+    const ownerId = String((typeof input.owner === "object" ? input.owner?.id : input.owner) ?? event.ownerId);
+    // Whoever gives an event to another brand runs both.
+    if (ownerId !== event.ownerId) for (const id of [event.ownerId, ownerId]) ownerOf(world, id, user);
     const before = { ...event };
     const changed = applyEventInput(world, event, input);
     refuseLockedLadder(event, changed, user);

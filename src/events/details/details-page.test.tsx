@@ -2,6 +2,8 @@ import { act, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
 import { campaigns } from "../../../local-api/messaging/records";
+import { USERS } from "../../../local-api/seed";
+import { permissions } from "../../../local-api/teams";
 import { World } from "../../../local-api/world";
 import { refresh } from "@/kernel/cache/refresh";
 import * as storage from "@/kernel/uploads/upload-to-storage";
@@ -278,4 +280,14 @@ test("an event described in one language alone, which isn't the default, opens w
   world.events.change("103", { descriptions: { en: "", de: "<p>Wir brauen ein Helles.</p>" } });
   await openScreen("/event/103/details", { world });
   await screen.findByText("Wir brauen ein Helles.");
+});
+
+test("a partner who runs one evening can't take it to a brand of their own", async () => {
+  const world = new World();
+  permissions(world).change("10152", { role: "admin" });
+  permissions(world).create({ userId: USERS.crew.id, scope: "brand", scopeId: "17", role: "owner", enabled: true });
+  const { user } = await openScreen("/event/101/details", { world, as: USERS.crew });
+  await user.click(await screen.findByRole("combobox", { name: /^Brand/ }));
+  expect(screen.getAllByRole("option").map(({ textContent }) => textContent)).toEqual(["Lantern Hall"]);
+  expect(screen.queryByRole("button", { name: "Create Brand" })).toBeNull();
 });

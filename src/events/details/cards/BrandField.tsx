@@ -19,16 +19,17 @@ import { useEventFields } from "../../form/useEventFields";
 import type { DetailsValues } from "../details-values";
 import { payoutCodeOf } from "../payout";
 
-/** The brand that owns the event: one that the user runs, or a new one. */
+/** The brand that owns the event. Whoever runs it may give the event to another one that they run, or to a new one. */
 export function BrandField() {
   const { t } = useTranslation("events", { keyPrefix: "onlineEventForm" });
   const { owner } = useOpenEvent();
   const { values, updateField } = useEventFields<DetailsValues>();
   const isStaff = useAppSelector((state) => isStaffUser(state.auth.user));
   const [isCreating, setCreating] = useState(false);
-  const others = (useBrands().data ?? []).filter(
-    (brand) => brand.id !== owner.id && (isStaff || brand.isOwner || brand.isAdmin),
-  );
+  const run = (useBrands().data ?? []).filter((brand) => isStaff || brand.isOwner || brand.isAdmin);
+  // Whoever is on the event's team alone can't take it away from its brand.
+  const canMove = isStaff || run.some(({ id }) => id === owner.id);
+  const others = canMove ? run.filter(({ id }) => id !== owner.id) : [];
   const chosen = others.find(({ id }) => id === values.owner);
   // Staff choose among everybody's brands, where names repeat.
   const options = [owner, ...others].map(({ id, displayName }) => ({
@@ -49,14 +50,16 @@ export function BrandField() {
         className="tw:grow"
         onChange={(id) => updateField("owner", id)}
       />
-      <Button
-        variant="tertiary"
-        className="tw:mt-6 tw:shrink-0"
-        startIcon={<Icon name="plus" size={16} />}
-        onClick={() => setCreating(true)}
-      >
-        {t("createBrand")}
-      </Button>
+      {canMove && (
+        <Button
+          variant="tertiary"
+          className="tw:mt-6 tw:shrink-0"
+          startIcon={<Icon name="plus" size={16} />}
+          onClick={() => setCreating(true)}
+        >
+          {t("createBrand")}
+        </Button>
+      )}
       {isCreating && (
         <NewBrandDialog
           country={values.country}
