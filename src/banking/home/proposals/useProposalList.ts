@@ -41,14 +41,14 @@ export function useProposalList(brandId: string, eventId?: string) {
   }
 
   // The lists may not have been read again yet.
-  const lastActionOn = ({ proposalId }: BankingProposal) =>
-    recentDecisions.find(({ proposal }) => proposal.proposalId === proposalId)?.action;
-  const isOpen = (each: BankingProposal) => each.status === "proposed" && (lastActionOn(each) ?? "undo") === "undo";
-  const canUndo = (each: BankingProposal) => canUndoProposal(each) && lastActionOn(each) !== "undo";
+  const newest = (each: BankingProposal) =>
+    recentDecisions
+      .map(({ proposal }) => proposal)
+      .find(({ proposalId, version }) => proposalId === each.proposalId && version > each.version) ?? each;
   return {
     open,
-    openProposals: (open.data ?? []).filter(isOpen),
-    appliedProposals: (applied.data?.rows ?? []).filter(canUndo).slice(0, APPLIED.shown),
+    openProposals: (open.data ?? []).map(newest).filter(({ status }) => status === "proposed"),
+    appliedProposals: (applied.data?.rows ?? []).map(newest).filter(canUndoProposal).slice(0, APPLIED.shown),
     recentDecisions,
     clearRecentDecision: (id: string) => setRecent((all) => without(all, id)),
     retry: () => Promise.all([open.refetch(), applied.refetch()]),
