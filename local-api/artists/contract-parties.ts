@@ -63,6 +63,7 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow, made = offer 
   const show_day = showDateOf(world, booking, undefined, act);
   const { show_date, show_end_date } = made ?? {};
   const last = setsOf(world, booking).at(-1);
+  const ends = [show_date === show_day ? show_end_date : null, last && eventDayOf(world, eventId, last.start_at)];
   return {
     id: Number(act.id),
     kind: act.participant_kind === "speaker" ? "speaker" : "performer",
@@ -76,7 +77,10 @@ function performer(world: World, act: ArtistRow, offer?: OfferRow, made = offer 
     deposit_due: offer?.deposit_due_on ?? act.deposit_due_date,
     balance_due: offer?.balance_due_on ?? act.balance_due_date,
     show_day,
-    show_end_day: (show_date === show_day && show_end_date) || (last && eventDayOf(world, eventId, last.start_at)),
+    show_end_day: ends
+      .filter((day) => day != null)
+      .sort()
+      .at(-1),
     is_day_open:
       !act.performance_date && !setsOf(world, booking).length && lastDayOf(event) !== event.startDate?.slice(0, 10),
     own_words: made && isAgreed(made) ? made : undefined,

@@ -153,6 +153,10 @@ it("names each day of an offer for several, also in a draft from before one was 
   expect(saying()).toContain("on 23 April 2027 – 24 April 2027.");
   await patch(`event/104/talent-bookings/${contract().talent_booking_id}`, { performance_date: "2027-04-25" });
   expect(saying()).toContain("on 25 April 2027.");
+  const participants = [{ talent_booking_id: contract().talent_booking_id }];
+  for (const day of ["23", "25"])
+    await post("event/104/programming-items", { title: "Set", start_at: `2027-04-${day} 14:00:00`, participants });
+  expect(saying()).toContain("on 23 April 2027 – 25 April 2027.");
 });
 
 it("names the pitch fee in a trader's draft that they owe by now", async () => {
