@@ -20,6 +20,18 @@ test("the nearest enabled permission counts: the event's, its tour's, its brand'
   expect(roleOn(world, "50", "event", "102")).toBeUndefined();
 });
 
+test("whoever is taken off an event's team doesn't reach it through a tour of their own either", () => {
+  const world = new World();
+  const place = joinTeam(world, "50", "event", "101", "admin");
+  const tour = world.tours.create({ displayName: "Velvet", slug: "velvet", ownerId: "", eventIds: ["101"] });
+  joinTeam(world, "50", "tour", tour.id, "owner");
+  joinTeam(world, "49", "tour", tour.id, "stats");
+  const roles = () => ["50", "49"].map((id) => roleOn(world, id, "event", "101"));
+  expect(roles()).toEqual(["admin", "stats"]);
+  place.enabled = false;
+  expect(roles()).toEqual([undefined, undefined]);
+});
+
 test.each([
   ["owner", "owner", { manufacturerId: 10 }, 201],
   ["admin", "owner", { manufacturerId: 10 }, 403],

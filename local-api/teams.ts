@@ -1,6 +1,6 @@
 import { seedPermissions, seedWorkspaceRoles } from "./seed.ts";
 import { table } from "./table.ts";
-import type { UserRow, World } from "./world.ts";
+import type { TourRow, UserRow, World } from "./world.ts";
 
 // prettier-ignore
 export const ROLES = [
@@ -46,11 +46,21 @@ export const workspaceRoles = table<WorkspaceRoleRow>(seedWorkspaceRoles);
 /** The event, brand or tour of that id. */
 export const recordOf = (world: World, scope: Scope, id: string | undefined) => world[`${scope}s`].find(id);
 
-export const toursOf = (world: World, eventId: string) => world.tours.all(({ eventIds }) => eventIds.includes(eventId));
-
 /** A team's own permissions, the disabled ones too. */
 export const ownTeamOf = (world: World, scope: Scope, id: string): PermissionRow[] =>
   permissions(world).all((row) => row.scope === scope && row.scopeId === id);
+
+/** The tours whose teams reach an event. One without a brand loses it with the last of its people who runs the event. */
+export function toursOf(world: World, eventId: string): TourRow[] {
+  const runsIt = ({ userId }: PermissionRow) =>
+    [...ownTeamOf(world, "event", eventId), ...teamOf(world, "brand", world.events.find(eventId)?.ownerId)].some(
+      (row) => row.userId === userId && row.enabled && isManager(row),
+    );
+  return world.tours.all(
+    ({ id, ownerId, eventIds }) =>
+      eventIds.includes(eventId) && (!!ownerId || ownTeamOf(world, "tour", id).some(runsIt)),
+  );
+}
 
 /** The same and, after them, those that it inherits: from an event's tour, from the brand, from the brand's parents. */
 export function teamOf(world: World, scope: Scope, id: string | null | undefined): PermissionRow[] {
