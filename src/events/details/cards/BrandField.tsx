@@ -28,7 +28,7 @@ export function BrandField() {
   const [isCreating, setCreating] = useState(false);
   const run = (useBrands().data ?? []).filter((brand) => isStaff || brand.isOwner || brand.isAdmin);
   // Whoever is on the event's team alone can't take it away from its brand.
-  const canMove = isStaff || run.some(({ id }) => id === owner.id);
+  const canMove = isStaff || !owner.id || run.some(({ id }) => id === owner.id);
   const others = canMove ? run.filter(({ id }) => id !== owner.id) : [];
   const chosen = others.find(({ id }) => id === values.owner);
   // Staff choose among everybody's brands, where names repeat.
