@@ -15,13 +15,16 @@ import { contracts } from "./contracts.ts";
 import { hireNeeds } from "./hire/records.ts";
 
 test("an accepted set time goes on following the schedule, also once it is signed off, names each of several sets, and yields to the team's words", async () => {
-  const { world, post, patch } = signIn();
+  const { world, post, patch, delete: remove } = signIn();
   const { data: speaker } = await post("event/104/talent-bookings", { display_name: "Ines Dahl" });
+  const talk = { kind: "session", title: "Measuring quiet", participants: [{ talent_booking_id: speaker.id }] };
+  const { data: dropped } = await post("event/104/programming-items", { ...talk, start_at: "2027-03-02 11:00:00" });
   await post("event/104/advances/prepare");
   const row = advances(world).all(({ talent_booking_id }) => talent_booking_id === speaker.id)[0]!;
   const schedule = () => row.sections.find(({ section_key }) => section_key === "schedule")!;
   const setTime = () => fieldsOf(world, row, schedule()).set_time;
-  const talk = { kind: "session", title: "Measuring quiet", participants: [{ talent_booking_id: speaker.id }] };
+  await remove(`event/104/programming-items/${dropped.id}`);
+  expect(setTime()).toBeUndefined();
   const { data: first } = await post("event/104/programming-items", { ...talk, start_at: "2027-03-03 11:00:00" });
   saveSection(world, row, schedule(), { accept_orin_fields: true }, "system");
   await post(`event/104/advances/${row.id}/sign-off`);

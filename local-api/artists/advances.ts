@@ -307,7 +307,8 @@ export function newAdvance(world: World, eventId: string, talent_booking_id: num
     sections: Object.keys(ADVANCE_FIELDS).map((section_key, at) => {
       const fields = known[section_key] ?? {};
       const orin_fields = Object.fromEntries(Object.keys(fields).map((field) => [field, ""]));
-      return newSection(at + 1, { section_key, fields, orin_fields });
+      // What the schedule says is read there.
+      return newSection(at + 1, { section_key, fields: section_key === "schedule" ? {} : fields, orin_fields });
     }),
   };
 }
@@ -372,20 +373,17 @@ export const advances = workspaceTable(advanceFields, (world) =>
         version: 1,
       }));
       const asked = ["travel_party", "accommodation", "schedule", "technical", "hospitality", "guest_list"];
-      const isSignedOff = has("paid") && eventId === "108";
       return {
         ...fresh,
         id: actId,
-        signed_off_at: isSignedOff ? toApiTime(seededDay(world, eventId) - 2 * DAY) : null,
+        signed_off_at: has("paid") && eventId === "108" ? toApiTime(seededDay(world, eventId) - 2 * DAY) : null,
         sections: fresh.sections.map((section) => {
           const place = asked.indexOf(section.section_key);
           const status = has("paid") ? "confirmed" : place < 1 ? "received" : "requested";
           if (place < 0) return { ...section, skipped: true };
           if (place === 0) return { ...section, status, fields: partyFields(people), orin_fields: {} };
           if (!has("paid")) return { ...section, status };
-          // The times follow the schedule until all is signed off.
-          const follows = (name: string) =>
-            section.section_key === "schedule" && !isSignedOff && name in section.fields;
+          const follows = (name: string) => section.section_key === "schedule" && name in section.orin_fields;
           const agreed = Object.entries({ ...AGREED[section.section_key], ...section.fields });
           const fields = Object.fromEntries(agreed.filter(([name]) => !follows(name)));
           return { ...section, status, fields, orin_fields: {} };
