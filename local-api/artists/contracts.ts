@@ -243,8 +243,11 @@ function withShowDays(world: World, act: Act, clauses: Clause[], first = showDat
   const named = new RegExp(String.raw`${writeDay(first)}(?: – \d+ [A-Z][a-z]+ \d{4})?|{{show_date}}`, "g");
   const party = booked(world, artists(world).find(act.talent_booking_id)!);
   const days = writeShowDays(world, act.eventId, party) ?? "{{show_date}}";
+  // In a clause about something else, such as the load-in, a day alone stays one.
+  const follow = (key: string) => (name: string) =>
+    /^(show|talk)$/.test(key) || /[–{]/.test(name) ? days : days.split(" – ")[0]!;
   return clauses.map((clause) =>
-    clause.key === "deposit" ? clause : { ...clause, body: clause.body.replaceAll(named, days) },
+    clause.key === "deposit" ? clause : { ...clause, body: clause.body.replaceAll(named, follow(clause.key)) },
   );
 }
 

@@ -131,11 +131,13 @@ it("names each day that an act plays on, also when a signed contract is changed 
   const contract = contracts(world).find(id)!;
   const saying = () => contracts(world).find(id)!.clauses[0]!.body;
   expect(saying()).toContain("on 24 April 2027.");
-  Object.assign(contract, { status: "sent" });
+  const loadIn = { key: "", title: "", body: "Load-in is on 24 April 2027." };
+  Object.assign(contract, { status: "sent", clauses: [...contract.clauses, loadIn] });
   await play(25);
   expect(saying()).toContain("on 24 April 2027.");
   await post(`event/104/contracts/${id}/revise`);
   expect(saying()).toContain("on 24 April 2027 – 25 April 2027.");
+  expect(contracts(world).find(id)!.clauses).toContainEqual(loadIn);
 });
 
 it("names each day of an offer for several, also in a draft from before one was dropped", async () => {
