@@ -142,7 +142,9 @@ export function addProposals({ app, world }: Api): void {
       const undo = undoingOf(world, row);
       if (!undo) throw bankRefusal(409, "VERSION_CONFLICT", "This can't be undone any more", toAnswer(world, row));
       undo(userId);
-      return { status: kindOf(row).movesMoney ? "proposed" : "undone", result: undefined };
+      // Orin would do it again at once.
+      const isAuto = paymentSettingsOf(world, row.brandId).automations[row.kind] === "auto";
+      return { status: isAuto ? "undone" : "proposed", result: undefined };
     }),
   );
 }

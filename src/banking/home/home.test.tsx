@@ -57,6 +57,7 @@ test("a deposit becomes a draft invoice with the changed message, which undoing 
 
   await press("Undo: Ask for a deposit");
   await screen.findByText("Undone: Ask for a deposit");
+  await findCard("Ask for a deposit");
   expect(invoices(world).find(invoice.id)).toBeUndefined();
 });
 
