@@ -15,6 +15,14 @@ const CURRENCIES: Record<string, string> = { "£": "GBP", "€": "EUR", $: "USD"
 const SIGN = "[£€$¥]|gbp|eur|usd|jpy";
 const SIGNED = new RegExp(String.raw`(${SIGN})\s?(${FIGURE})|(${FIGURE})\s?(${SIGN})`, "i");
 
+/** The figure of the only sum in a text of any language, if it is in this currency: "1.500,00" of "1.500,00 €". */
+export function onlyFigureIn(text: string, currency: string): string | undefined {
+  const [sum, another] = text.matchAll(new RegExp(SIGNED, "gi"));
+  const [, before, first, last, after] = (!another && sum) || [];
+  const sign = (before ?? after ?? "").toUpperCase();
+  return (CURRENCIES[sign] ?? sign) === currency ? (first ?? last) : undefined;
+}
+
 /** The sum in a message: the number with a currency, else the only one there is. "The show on 5 May" has none. */
 export function sumIn(message: string, currency: string): number | undefined {
   const text = message.replaceAll(/(?<=\d)\s(?=\d{3}\b)/g, "");

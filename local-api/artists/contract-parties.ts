@@ -8,7 +8,7 @@ import { tradeFees, traders } from "../site/traders.ts";
 import type { WorkspaceRow } from "../workspace/collection.ts";
 import { dealSummary, depositOf, isAgreed, offersAt, offerTo, type OfferRow } from "../venue-operations/offers.ts";
 import type { World } from "../world.ts";
-import { FIGURE, readWritten } from "../written-amounts.ts";
+import { FIGURE, onlyFigureIn, readWritten } from "../written-amounts.ts";
 import { setsOf, showDateOf } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import type { Clause } from "./contract-templates.ts";
@@ -179,6 +179,13 @@ function amountAfter(words: string, text: string, currency: string): number | un
   return read === undefined ? undefined : toMinor(read, currency);
 }
 
+/** The amount of a clause that was written anew in another language, if it names only one. */
+export function onlyAmountIn(text: string, currency: string): number | undefined {
+  const figure = onlyFigureIn(text, currency);
+  const read = figure && readWritten(figure, currency);
+  return read ? toMinor(read, currency) : undefined;
+}
+
 /**
  * The fee that a text names, as somebody may have changed it there. Whoever performs for none may pay the organiser
  * instead, such as a hall's rent, which a deal can also say in its `ownWords`.
@@ -188,18 +195,21 @@ export function feeIn(
   ownWords?: string | null,
 ): number | undefined {
   const { clauses, currency, fee_cents, talent_booking_id } = contract;
-  const text = clauses.find(({ key }) => key === "fee")?.body ?? "";
-  const payer = talent_booking_id && !fee_cents ? "organiser pays" : "pays";
-  return amountAfter(payer, ownWords ? text.replace(ownWords, "") : text, currency);
+  const text = (clauses.find(({ key }) => key === "fee")?.body ?? "").replace(ownWords ?? "", "");
+  if (fee_cents && !/\bpays\b/.test(text)) return onlyAmountIn(text, currency);
+  return amountAfter(talent_booking_id && !fee_cents ? "organiser pays" : "pays", text, currency);
 }
 
 /** The same of the deposit, with its days. */
-export function depositIn(clauses: Clause[], { fee_cents, currency, show_day = "" }: Party) {
+export function depositIn(clauses: Clause[], { fee_cents, currency, show_day = "", deposit_cents }: Party) {
   const text = clauses.map(({ body }) => body).join("\n");
   const [, percent] = /deposit of (\d+)% of the fee/.exec(text) ?? [];
   const [, days, due] = /is due (?:(\d+) days before|by (\d+ \w+ \d{4}))/.exec(text) ?? [];
   const [, rest] = /the rest by (\d+ \w+ \d{4})/.exec(text) ?? [];
   const fee = fee_cents ?? 0;
+  const own = onlyAmountIn(clauses.find(({ key }) => key === "deposit")?.body ?? "", currency);
+  if (own && fee && deposit_cents && !/deposit/i.test(text))
+    return { deposit_amount_cents: own, balance_amount_cents: fee - own };
   const deposit = percent ? Math.round((fee * Number(percent)) / 100) : amountAfter("deposit of", text, currency);
   const dueOn = due ? Date.parse(`${due} UTC`) : Date.parse(show_day) - Number(days) * DAY;
   const restOn = Date.parse(rest ? `${rest} UTC` : show_day);

@@ -5,6 +5,7 @@ import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { endAfterEvent, links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
+import { toDecimal } from "../sales/figures.ts";
 import { tradeFees, type TradeFeeRow, type TraderRow } from "../site/traders.ts";
 import { table } from "../table.ts";
 import { fromApiTime, toApiDay, toApiTime } from "../times.ts";
@@ -12,11 +13,13 @@ import { dealSummary, offerTo, type OfferRow } from "../venue-operations/offers.
 import { versionsOf, whenChanged } from "../workspace/changes.ts";
 import { amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
+import { onlyFigureIn } from "../written-amounts.ts";
 import { setsOf, showDateOf, whenPlayingChanges, type Act } from "./advances.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import {
   booked,
   clausesFor,
+  onlyAmountIn,
   partiesAt,
   writeDay,
   writeMoney,
@@ -190,7 +193,10 @@ function withTerms(
   function follow({ key, body }: Clause) {
     const written = says[said.indexOf(body)] ?? body;
     if (written !== body || key !== "fee" || !isTheirFee) return written;
-    return body.replaceAll(writeFee(was), () => writeFee(is));
+    const followed = body.replaceAll(writeFee(was), () => writeFee(is));
+    const isInOtherWords = followed === body && was.fee_cents !== is.fee_cents && is.fee_cents;
+    if (!isInOtherWords || onlyAmountIn(body, is.currency) !== was.fee_cents) return followed;
+    return body.replace(onlyFigureIn(body, is.currency)!, toDecimal(is.fee_cents!, is.currency));
   }
   return { clauses: row.clauses.map((clause) => ({ ...clause, body: follow(clause) })), ...(isTheirFee && is) };
 }

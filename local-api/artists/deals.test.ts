@@ -223,6 +223,41 @@ it("names the terms in a draft that its booking has by now, also where the fee's
   expect(saying()[1]).toBe("A deposit of £400.00 is due by 20 December 2026, and the rest on the day of the show.");
 });
 
+it("owes what both have signed where the fee and the deposit were written anew in another language", async () => {
+  const { world, post, patch } = signIn();
+  const { data: act } = await post("event/101/talent-bookings", {
+    display_name: "Küstenwind",
+    primary_contact_email: "hauke@kuestenwind.example",
+    fee_amount_cents: 180_000,
+    fee_currency: "EUR",
+    deposit_amount_cents: 50_000,
+  });
+  const made = { source: "performer", source_id: act.id, template_id: contractTemplates(world).all()[0]!.id };
+  const { data: draft } = await post("event/101/contracts", made);
+  const german = (fee: string): Record<string, string> => ({
+    fee: `Der Veranstalter zahlt ${fee} €.`,
+    deposit: "Davon sind 700 Euro bis 1. März fällig.",
+  });
+  const reword = (fee: string) => {
+    const clauses = draft.clauses.map(({ key, body, ...rest }: Clause) => ({
+      ...rest,
+      key,
+      body: german(fee)[key] ?? body,
+    }));
+    return patch(`event/101/contracts/${draft.id}`, { clauses });
+  };
+  await reword("1.800,00");
+  await patch(`event/101/talent-bookings/${act.id}`, { fee_amount_cents: 170_000 });
+  expect(contracts(world).find(String(draft.id))!.clauses[1]!.body).toBe("Der Veranstalter zahlt 1700.00 €.");
+
+  expect((await reword("1.500,00")).data.fee_cents).toBe(150_000);
+  await post(`event/101/contracts/${draft.id}/send`);
+  contracts(world).change(String(draft.id), { status: "counterparty_signed" });
+  await post(`event/101/contracts/${draft.id}/countersign`, { signer_name: "Mara", consent_text: "I agree" });
+  const terms = { fee_amount_cents: 150_000, deposit_amount_cents: 70_000, balance_amount_cents: 80_000 };
+  expect(artists(world).find(act.id)).toMatchObject(terms);
+});
+
 it.each([
   {
     source: "performer",
