@@ -4,6 +4,7 @@ import { useNavigate } from "react-router";
 import { FilesButton } from "@/artists/FilesButton";
 import { MailboxConnectionsModal } from "@/artists/MailboxConnectionsModal";
 import { useDocumentUploads } from "@/artists/useDocumentUploads";
+import { useMayInBrand } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -33,7 +34,9 @@ const SELDOM: Record<string, SectionGroup[]> = {
 export function SetupStartStep({ overview: { setup, navigation, me } }: { overview: OpsweaveOverview }) {
   const navigate = useNavigate();
   const { t } = useTranslation("eventOps");
-  const { eventId, verticals, isLive } = useWorkspace();
+  const { eventId, brandId, verticals, isLive } = useWorkspace();
+  // Who works on this event alone may not see the brand's mailboxes.
+  const maySeeMailboxes = useMayInBrand(brandId, "brand.view");
   const eventTypes = useEventTypes();
   const saveSetup = useSaveSetup();
   const saveProfile = useUpdateOpsweaveMe();
@@ -112,9 +115,11 @@ export function SetupStartStep({ overview: { setup, navigation, me } }: { overvi
           >
             {t("start.addFiles")}
           </FilesButton>
-          <Button variant="tertiary" onClick={() => setMailboxOpen(true)}>
-            {t("start.mailbox")}
-          </Button>
+          {maySeeMailboxes && (
+            <Button variant="tertiary" onClick={() => setMailboxOpen(true)}>
+              {t("start.mailbox")}
+            </Button>
+          )}
         </div>
         {dialogs}
       </Card>

@@ -2,7 +2,9 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
+import { joinTeam } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
 
 test("an event's first set-up: goals, role, a file, a copy of the last edition, and its end", async () => {
   const { user, world } = await openScreen("/event/105/management");
@@ -12,6 +14,7 @@ test("an event's first set-up: goals, role, a file, a copy of the last edition, 
   const file = new File(["Load-in from 8"], "site-plan.txt");
   await user.upload(document.querySelector<HTMLInputElement>("input[type=file]")!, file);
   await screen.findByText("site-plan.txt");
+  await screen.findByRole("button", { name: "Connect a mailbox" });
 
   await press("See what will be copied");
   const dialog = await screen.findByRole("dialog", { name: "Copy from last event" });
@@ -31,6 +34,14 @@ test("an event's first set-up: goals, role, a file, a copy of the last edition, 
   // What was unticked has left the list, and the group of one's role is open.
   expect(within(list).queryByRole("button", { name: "Travel and stays" })).toBeNull();
   await within(list).findByRole("link", { name: "Traders" });
+});
+
+test("whoever works on one event only isn't offered the brand's mailboxes", async () => {
+  const world = new World();
+  joinTeam(world, USERS.capitalProvider.id, "event", "105", "producer");
+  await openScreen("/event/105/management", { as: USERS.capitalProvider, world });
+  await screen.findByRole("button", { name: "Add files" });
+  expect(screen.queryByRole("button", { name: "Connect a mailbox" })).toBeNull();
 });
 
 test("an end that the server refuses leaves the first set-up open", async () => {
