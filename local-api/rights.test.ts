@@ -32,6 +32,15 @@ test("whoever is taken off an event's team doesn't reach it through a tour of th
   expect(roles()).toEqual([undefined, undefined]);
 });
 
+test("whoever runs the house still does so at its events after joining a partner's tour with less to do", () => {
+  const world = new World();
+  const tour = world.tours.create({ displayName: "Velvet", slug: "velvet", ownerId: "", eventIds: ["101"] });
+  joinTeam(world, "50", "event", "101", "admin");
+  joinTeam(world, "50", "tour", tour.id, "owner");
+  joinTeam(world, USERS.owner.id, "tour", tour.id, "stats");
+  expect(roleOn(world, USERS.owner.id, "event", "101")).toBe("owner");
+});
+
 test.each([
   ["owner", "owner", { manufacturerId: 10 }, 201],
   ["admin", "owner", { manufacturerId: 10 }, 403],

@@ -68,8 +68,12 @@ export function teamOf(world: World, scope: Scope, id: string | null | undefined
   const own = ownTeamOf(world, scope, id);
   if (scope === "brand") return [...own, ...teamOf(world, "brand", world.brands.find(id)?.parentId)];
   if (scope === "tour") return [...own, ...teamOf(world, "brand", world.tours.find(id)?.ownerId)];
-  const ofTours = toursOf(world, id).flatMap((tour) => ownTeamOf(world, "tour", tour.id));
-  return [...own, ...ofTours, ...teamOf(world, "brand", world.events.find(id)?.ownerId)];
+  const brandId = world.events.find(id)?.ownerId;
+  // Whoever runs the brand doesn't come to do less at its events by a place on somebody's tour.
+  const ofTours = toursOf(world, id)
+    .flatMap((tour) => ownTeamOf(world, "tour", tour.id))
+    .filter(({ userId }) => !["owner", "admin"].includes(roleOn(world, userId, "brand", brandId) ?? ""));
+  return [...own, ...ofTours, ...teamOf(world, "brand", brandId)];
 }
 
 const isManager = ({ role }: PermissionRow) => role === "owner" || role === "admin";
