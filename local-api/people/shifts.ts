@@ -108,9 +108,12 @@ export function addShiftRoutes(api: Api): void {
     refersTo: { stage: ["stage_id"], organisation: ["organisation_id"] },
     also: staffingOf,
     check: checkShift,
+    // Whoever counts on it is still to hear that it is gone.
     onRemove({ id }) {
-      for (const place of shiftPlaces(api.world).all(({ shift_id }) => shift_id === Number(id)))
-        shiftPlaces(api.world).remove(place.id);
+      for (const place of shiftPlaces(api.world).with("shift_id", Number(id)))
+        if (place.status === "confirmed" || (place.is_known && /^(invited|removed)$/.test(place.status)))
+          Object.assign(place, { status: "removed", is_known: true });
+        else shiftPlaces(api.world).remove(place.id);
     },
   });
   addAction("cancel", () => ({ cancelled: true }));

@@ -7,7 +7,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
 import { fromApiTime, nameDay, toApiTime } from "../../times.ts";
-import { showRecord } from "../../workspace/changes.ts";
+import { deletedFrom, showRecord } from "../../workspace/changes.ts";
 import { enter } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
 import { addTile } from "../../workspace/tiles.ts";
@@ -62,11 +62,13 @@ addTile("rota", (world, eventId) => {
 });
 
 /**
- * Whom each person's shifts of a day are sent to, and as what. Whoever was on a cancelled one, or was taken off one that
- * they know of, doesn't come for nothing.
+ * Whom each person's shifts of a day are sent to, and as what. Whoever was on one that is cancelled or deleted, or was
+ * taken off one that they know of, doesn't come for nothing.
  */
 function summariesOf(world: World, eventId: string, day: string) {
-  const shiftsOfDay = shiftsAt(world, eventId).filter(({ starts_at }) => workDayOf(world, eventId, starts_at) === day);
+  const shiftsOfDay = [...shiftsAt(world, eventId), ...deletedFrom<ShiftRow>(world, "shift", eventId)].filter(
+    ({ starts_at }) => workDayOf(world, eventId, starts_at) === day,
+  );
   const people = new Map<string, { person: PersonRef; places: PlaceRow[]; lines: string[] }>();
   const isTold = (place: PlaceRow) => isHeld(place) || (place.status === "removed" && place.is_known);
   for (const shift of shiftsOfDay.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at)))

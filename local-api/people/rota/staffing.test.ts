@@ -284,6 +284,19 @@ it("tells whoever is taken off a shift that they know of, and nobody who was put
   expect(await told()).toMatchObject({ with_email: 0 });
 });
 
+it("tells whoever counts on a shift once it is deleted", async () => {
+  const { world, get, post, delete: remove } = signIn();
+  const [place] = shiftPlaces(world).all(({ eventId, status }) => eventId === "101" && status === "confirmed");
+  const { id, starts_at } = shifts(world).find(place!.shift_id)!;
+  const day = starts_at.slice(0, 10);
+  const told = async () => (await get(`event/101/shifts/summaries?day=${day}`)).data.with_email;
+  const before = await told();
+  await remove(`event/101/shifts/${id}`);
+  expect(await told()).toBe(before);
+  await post("event/101/shifts/summaries", { day });
+  expect(await told()).toBeLessThan(before);
+});
+
 it("counts the hours that go by, also in the nights when the clocks change", async () => {
   const { world, get } = signIn();
   const [place] = shiftPlaces(world).all((each) => each.eventId === "101" && isHeld(each));
