@@ -44,6 +44,19 @@ it("moves an act's sound check with its set, also from a stage that is gone", as
   expect(soundCheck).toMatchObject({ stage_id: 3 });
 });
 
+it("moves an act's sound check with the set that it is for, also where the act plays again later", async () => {
+  const { world, patch, post } = signIn();
+  const [soundCheck] = cues(world).all((cue) => cue.talent_booking_id === 1 && cue.kind === "sound_check");
+  const [set] = programmingItems(world).all(({ participants }) => participants[0]?.talent_booking_id === 1);
+  const encore = { venue_id: 1, start_at: shiftClock(set!.end_at!, { minutes: 30 }), participants: set!.participants };
+  const { data: later } = await post("event/101/programming-items", { ...encore, title: "Encore" });
+  await patch(`event/101/programming-items/${later.id}`, { venue_id: 2 });
+  expect(soundCheck).toMatchObject({ stage_id: 1 });
+  await patch(`event/101/programming-items/${later.id}`, { venue_id: 1 });
+  await patch(`event/101/programming-items/${set!.id}`, { venue_id: 2 });
+  expect(soundCheck).toMatchObject({ stage_id: 2 });
+});
+
 it("has the changeover once a set that plays longer is over", async () => {
   const { world, patch } = signIn();
   const [changeover] = cues(world).all(({ kind }) => kind === "changeover");

@@ -69,22 +69,27 @@ function moveChangeover(world: World, was: CueRow, is: CueRow, user?: UserRow): 
   if (changeover) amend(world, "cue", changeover, { starts_at: endOf(is) }, user);
 }
 
-/** An act loads in and checks its sound where it plays: its cues to come leave a stage with the last of its sets there. */
+/** An act loads in and checks its sound where it plays: its cues to come move with the next of its sets on their stage. */
 whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
   const stage_id = after?.venue_id;
   if (!before || !stage_id || stage_id === before.venue_id) return;
   const now = clockOf(world, after.eventId);
   for (const act of after.participants) {
-    const plays = setsOf(world, { ...act, eventId: after.eventId }).map(({ venue_id }) => venue_id);
-    const isLeft = (stage: number | null) =>
-      !!stage && !plays.includes(stage) && (stage === before.venue_id || !stages(world).find(stage));
+    const others = setsOf(world, { ...act, eventId: after.eventId }).filter(({ id }) => id !== after.id);
+    const isLeft = ({ stage_id: stage, starts_at }: CueRow) => {
+      if (!stage || (stage !== before.venue_id && stages(world).find(stage))) return false;
+      const there = [before, ...others.filter(({ venue_id }) => venue_id === stage)].toSorted((one, other) =>
+        one.start_at.localeCompare(other.start_at),
+      );
+      return (there.find(({ start_at }) => start_at >= starts_at) ?? there.at(-1)) === before;
+    };
     const left = cues(world).all(
       (cue) =>
         cue.talent_booking_id === act.talent_booking_id &&
         !cue.programming_item_id &&
         cue.status === "planned" &&
         endOf(cue) > now &&
-        isLeft(cue.stage_id),
+        isLeft(cue),
     );
     for (const cue of left)
       if (![cue, { ...cue, stage_id }].some((place) => isLocked(world, place)))

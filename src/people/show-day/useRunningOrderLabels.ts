@@ -18,7 +18,7 @@ export function useRunningOrderLabels() {
       const { kind, what, source } = params;
       return t(`issues.${code}`, {
         ...params,
-        what: typeof kind === "string" ? t(`what.${kind}`, String(what ?? "")) : what,
+        what: typeof kind === "string" ? t(`what.${kind}`, String(what ?? t("what.other"))) : what,
         source: source ? t(`sources.${source}`) : "",
         defaultValue: message,
       });
