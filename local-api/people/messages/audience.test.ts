@@ -22,6 +22,14 @@ test("an act is written to before anybody has named its team", () => {
   expect(reached.at(-1)).toMatchObject({ email: "tin@parade.example", merge: { performer: "Tin Parade" } });
 });
 
+test("whoever has taken over as an act's contact gets its messages, too", () => {
+  const world = new World();
+  const reached = () => recipientsOf(world, "101", { groups: [{ source: "collaborators" }] }).map(({ email }) => email);
+  const before = reached();
+  artists(world).change("1", { primary_contact_name: "Eva Newman", primary_contact_email: "eva@newman.example" });
+  expect(reached().toSorted()).toEqual([...before, "eva@newman.example"].toSorted());
+});
+
 test("an act that nobody knows how to reach counts among those who don't get a message", () => {
   const world = new World();
   const unreachable = { primary_contact_email: null, primary_contact_phone: null };
