@@ -64,6 +64,16 @@ it("has nobody sign for an event that is cancelled, and leaves them what they ha
   expect(contracts(other.world).find("4")!.status).toBe("sent");
 });
 
+it("shows whoever has taken over a booking no contract with somebody else", async () => {
+  const { world, get } = signIn();
+  const contractsInPack = async () =>
+    (await get("links/pack/demo")).data.items.flatMap(({ contracts: own = [] }: { contracts?: object[] }) => own);
+  expect(await contractsInPack()).toHaveLength(1);
+  const before = { counterparty_name: "Iris Calloway", counterparty_email: "iris@calloway.example" };
+  for (const row of contracts(world).all()) Object.assign(row, before);
+  expect(await contractsInPack()).toEqual([]);
+});
+
 it("keeps a signed contract as it was signed, whatever becomes of the event", async () => {
   const { world, get } = signIn();
   const copy = async () => (await get("event/101/contracts/1/signed-copy")).data.html as string;

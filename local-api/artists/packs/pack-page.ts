@@ -80,8 +80,14 @@ export function packPageOf(world: World, link: LinkRow) {
       }
       case "contract": {
         const party = PARTY[audience as keyof typeof PARTY];
+        const known = packPeople(world, eventId, audience).find(({ ref }) => ref === person.join("-"));
+        // It tells the fee: whoever takes over a booking doesn't see what was agreed with somebody else.
         const own = contracts(world).all(
-          (row) => row.eventId === eventId && row.status !== "draft" && String(row[party]) === personId,
+          (row) =>
+            row.eventId === eventId &&
+            row.status !== "draft" &&
+            String(row[party]) === personId &&
+            (row.counterparty_name === link.person || row.counterparty_email === known?.email),
         );
         return {
           contracts: own.map(({ id, title, status, sent_at }) => ({
