@@ -170,7 +170,7 @@ export const pendingFor = (world: World, { id }: HireLineRow) =>
   hireReplies(world).all(({ line_id, status }) => line_id === Number(id) && status === "pending");
 
 function forgetPromise(world: World, line: HireLineRow, user?: UserRow): void {
-  const status = orderedFor(world, line).length ? "ordered" : "needed";
+  const status = orderedFor(world, line).some(({ order }) => order.status === "sent") ? "ordered" : "needed";
   if (status === line.status || !/^(needed|ordered|confirmed)$/.test(line.status)) return;
   amend(world, HIRE_LINE, line, { status, promised: null, promised_for: null }, user);
   writeDown(world, line, "status_changed", user);

@@ -86,7 +86,10 @@ it("says that a supplier with an order hasn't been told of another delivery day"
   const draft = async () => (await get(`${supplier}/production/draft`)).data;
   await patch(supplier, { delivery_at: "2027-01-15 08:00" });
   expect(dayOf()).toBe("2027-01-15");
+  const haze = hireLines(world).find("2")!;
+  expect(haze.status).toBe("needed");
   for (const act of ["approve", "send"]) await post(`event/101/purchase-orders/${order.id}/${act}`);
+  expect(haze.status).toBe("ordered");
   expect((await draft()).changes).toEqual([]);
 
   await patch(supplier, { delivery_at: "2027-01-07 08:00" });

@@ -144,10 +144,17 @@ whenChanged<PurchaseOrderRow>("purchase_order", (world, { before }, user) => {
   }
 });
 
-/** Whoever has got an order knows what is in it. */
+/** Only what was sent is ordered, and whoever has got an order knows what is in it. */
 whenChanged<PurchaseOrderRow>("purchase_order", (world, { before, after }, user) => {
   if (after?.status !== "sent" || before?.status === "sent" || !after.hire_list) return;
   const { eventId, supplier_name, hire_list: list, lines } = after;
+  for (const { hire_line_id } of lines) {
+    const line = hireLines(world).find(hire_line_id ?? "");
+    // What the supplier has confirmed stays so.
+    if (line?.status !== "needed") continue;
+    amend(world, HIRE_LINE, line, { status: "ordered" }, user);
+    writeDown(world, line, "status_changed", user);
+  }
   const supplier = hireSuppliers(world).all((each) => each.eventId === eventId && each.name === supplier_name)[0];
   if (!supplier) return;
   const isOrdered = (id: number) => lines.some(({ hire_line_id }) => hire_line_id === id);
@@ -300,11 +307,7 @@ export function addHireSupplierRoutes(api: Api): void {
         },
         user,
       );
-      for (const { line } of lines) {
-        // What the supplier has confirmed stays so.
-        if (line.status === "needed") amend(world, HIRE_LINE, line, { status: "ordered" }, user);
-        writeDown(world, line, "ordered", user);
-      }
+      for (const { line } of lines) writeDown(world, line, "ordered", user);
       return { id: Number(made.id), po_number: made.po_number };
     };
     return c.json({ data: oncePerRequestKey(c, world, order) }, 201);
