@@ -145,7 +145,9 @@ export function addSectionFile(
       ).download_url!;
   const kept = { id: nextId(section.files), name: file.name, url, sensitive, from_contact: !user };
   const files = [...section.files, { ...kept, created_at: toApiTime(world.now()) }];
-  const sections = withChanged(row.sections, section.id, { files });
+  // What was confirmed is looked at again.
+  const status = !user && section.status === "confirmed" ? "received" : section.status;
+  const sections = withChanged(row.sections, section.id, { files, status });
   change(world, row, by, { sections }, { kind: "file_added", section });
   if (!sensitive) addSource(world, row, { kind: "file", filename: file.name, text }, by);
 }
