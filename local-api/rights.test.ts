@@ -26,6 +26,7 @@ test("whoever is taken off an event's team doesn't reach it through a tour of th
   const tour = world.tours.create({ displayName: "Velvet", slug: "velvet", ownerId: "", eventIds: ["101"] });
   joinTeam(world, "50", "tour", tour.id, "owner");
   joinTeam(world, "49", "tour", tour.id, "stats");
+  joinTeam(world, USERS.owner.id, "tour", tour.id, "admin");
   const roles = () => ["50", "49"].map((id) => roleOn(world, id, "event", "101"));
   expect(roles()).toEqual(["admin", "stats"]);
   place.enabled = false;

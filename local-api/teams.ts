@@ -50,16 +50,13 @@ export const recordOf = (world: World, scope: Scope, id: string | undefined) => 
 export const ownTeamOf = (world: World, scope: Scope, id: string): PermissionRow[] =>
   permissions(world).all((row) => row.scope === scope && row.scopeId === id);
 
-/** The tours whose teams reach an event. One without a brand loses it with the last of its people who runs the event. */
+/** The tours whose teams reach an event. One without a brand does so while one of its owners runs the event. */
 export function toursOf(world: World, eventId: string): TourRow[] {
-  const runsIt = ({ userId }: PermissionRow) =>
-    [...ownTeamOf(world, "event", eventId), ...teamOf(world, "brand", world.events.find(eventId)?.ownerId)].some(
-      (row) => row.userId === userId && row.enabled && isManager(row),
-    );
-  return world.tours.all(
-    ({ id, ownerId, eventIds }) =>
-      eventIds.includes(eventId) && (!!ownerId || ownTeamOf(world, "tour", id).some(runsIt)),
-  );
+  const team = [...ownTeamOf(world, "event", eventId), ...teamOf(world, "brand", world.events.find(eventId)?.ownerId)];
+  const running = new Set(team.filter((row) => row.enabled && isManager(row)).map(({ userId }) => userId));
+  const isOwnedByThem = (tourId: string) =>
+    ownTeamOf(world, "tour", tourId).some((row) => row.enabled && row.role === "owner" && running.has(row.userId));
+  return world.tours.all(({ id, ownerId, eventIds }) => eventIds.includes(eventId) && (!!ownerId || isOwnedByThem(id)));
 }
 
 /** The same and, after them, those that it inherits: from an event's tour, from the brand, from the brand's parents. */
