@@ -16,7 +16,7 @@ import { stages } from "../../artists/stages.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
-import { cueOfSet, cues, cuesOn, endOf, laterBy, setIdOf, setsOn, type CueRow } from "../cues.ts";
+import { actsOf, cueOfSet, cues, cuesOn, endOf, laterBy, setIdOf, setsOn, type CueRow } from "../cues.ts";
 import { clockOf } from "../rota/staffing.ts";
 import { isLocked, refuseLocked } from "./cue-routes.ts";
 import { addCue, LAST_ENTRY } from "./planning.ts";
@@ -38,36 +38,6 @@ function removeCue(world: World, cue: CueRow, user?: UserRow): void {
 }
 
 const cuesOfSet = (world: World, id: string) => cues(world).all((cue) => setIdOf(cue) === Number(id));
-
-whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
-  const was = before && isPerformed(before) ? cueOfSet(world, before) : undefined;
-  const is = after && isPerformed(after) ? cueOfSet(world, after) : undefined;
-  const known = cuesOfSet(world, (after ?? before)!.id);
-  if (is && !known.length && is.day_date !== was?.day_date) addTo(world, after!.eventId, is, user);
-  for (const cue of known) {
-    if (!is) {
-      removeCue(world, cue, user);
-      continue;
-    }
-    const changes: Partial<CueRow> = was ? without(is, was) : is;
-    if (!after!.end_at) delete changes.duration_minutes;
-    // Whoever has left it can't be named any more.
-    if (before!.participants.length !== after!.participants.length) changes.title = is.title;
-    if (!Object.keys(without(changes, cue)).length) continue;
-    moveChangeover(world, cue, { ...cue, ...changes }, user);
-    amend(world, "cue", cue, changes, user);
-  }
-});
-
-/** The one after a set begins when the set ends. */
-function moveChangeover(world: World, was: CueRow, is: CueRow, user?: UserRow): void {
-  if (is.day_date !== was.day_date || is.stage_id !== was.stage_id) return;
-  const changeover = cuesOn(world, was.eventId, was.day_date).find(
-    ({ kind, status, stage_id, starts_at }) =>
-      kind === "changeover" && status === "planned" && stage_id === was.stage_id && starts_at === endOf(was),
-  );
-  if (changeover) amend(world, "cue", changeover, { starts_at: endOf(is) }, user);
-}
 
 /** An act loads in and checks its sound where it plays: its cues to come move with the next of its sets on their stage. */
 whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
@@ -96,6 +66,51 @@ whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, u
         amend(world, "cue", cue, { stage_id }, user);
   }
 });
+
+whenChanged<ProgrammingItemRow>("programming_item", (world, { before, after }, user) => {
+  const was = before && isPerformed(before) ? cueOfSet(world, before) : undefined;
+  const is = after && isPerformed(after) ? cueOfSet(world, after) : undefined;
+  const known = cuesOfSet(world, (after ?? before)!.id);
+  if (is && !known.length && is.day_date !== was?.day_date) addTo(world, after!.eventId, is, user);
+  for (const cue of known) {
+    if (!is) {
+      removeCue(world, cue, user);
+      continue;
+    }
+    const changes: Partial<CueRow> = was ? without(is, was) : is;
+    if (!after!.end_at) delete changes.duration_minutes;
+    // Whoever has left it can't be named any more.
+    if (before!.participants.length !== after!.participants.length) changes.title = is.title;
+    if (!Object.keys(without(changes, cue)).length) continue;
+    moveChangeover(world, cue, { ...cue, ...changes }, user);
+    moveSetUp(world, cue, { ...cue, ...changes }, user);
+    amend(world, "cue", cue, changes, user);
+  }
+});
+
+/** The one after a set begins when the set ends. */
+function moveChangeover(world: World, was: CueRow, is: CueRow, user?: UserRow): void {
+  if (is.day_date !== was.day_date || is.stage_id !== was.stage_id) return;
+  const changeover = cuesOn(world, was.eventId, was.day_date).find(
+    ({ kind, status, stage_id, starts_at }) =>
+      kind === "changeover" && status === "planned" && stage_id === was.stage_id && starts_at === endOf(was),
+  );
+  if (changeover) amend(world, "cue", changeover, { starts_at: endOf(is) }, user);
+}
+
+/** What an act sets up right before its set is over when the set begins. */
+function moveSetUp(world: World, was: CueRow, is: CueRow, user?: UserRow): void {
+  if (is.day_date !== was.day_date) return;
+  const setUp = cuesOn(world, was.eventId, was.day_date).find(
+    (cue) =>
+      cue.status === "planned" &&
+      !setIdOf(cue) &&
+      actsOf(world, was).includes(cue.talent_booking_id ?? 0) &&
+      endOf(cue) === was.starts_at,
+  );
+  if (setUp && !isLocked(world, setUp))
+    amend(world, "cue", setUp, { starts_at: laterBy(is.starts_at, -setUp.duration_minutes) }, user);
+}
 
 /**
  * A day whose sets are planned gets the new ones too, and one whose doors are planned its first, such as a replacement
