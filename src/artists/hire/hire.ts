@@ -199,11 +199,12 @@ export const needsReview = ({ needs }: Pick<HireLine, "needs">): boolean =>
 export const hasNoPrice = ({ unitCents, status }: Pick<HireLine, "unitCents" | "status">): boolean =>
   unitCents === null && status !== "cancelled";
 
-/** Its supplier counts on bringing it. */
-export const isPromised = ({ status }: Pick<HireLine, "status">): boolean => /^(ordered|confirmed)$/.test(status);
+/** Its supplier counts on bringing it, or will once an order that was made is sent. */
+export const isPromised = ({ status, toOrder }: Pick<HireLine, "status" | "toOrder">): boolean =>
+  /^(ordered|confirmed)$/.test(status) || (status === "needed" && !toOrder);
 
 /** More is ordered or promised than is needed by now, as when an act has dropped out. */
-export const hasTooMany = (line: Pick<HireLine, "status" | "expected" | "quantity">): boolean =>
+export const hasTooMany = (line: Pick<HireLine, "status" | "toOrder" | "expected" | "quantity">): boolean =>
   isPromised(line) && line.expected > line.quantity;
 
 /** The supplier can't bring them all. */
