@@ -65,11 +65,8 @@ const orderedIn = ({ supplier_name, lines, delivery_date }: PurchaseOrderRow) =>
   ]);
 
 /** What a line was before it was saved, also where it has another name now. */
-function storedOf({ lines }: PurchaseOrderRow, line: PurchaseOrderRow["lines"][number], place: number) {
-  const at = lines[place];
-  const isRenamed = at?.quantity === line.quantity && at.unit_cents === line.unit_cents;
-  return lines.find(({ name }) => name === line.name) ?? (isRenamed ? at : undefined);
-}
+const storedOf = ({ lines }: PurchaseOrderRow, { name, hire_line_id }: PurchaseOrderRow["lines"][number]) =>
+  lines.find((line) => line.name === name) ?? lines.find((line) => hire_line_id && line.hire_line_id === hire_line_id);
 
 const matched = (order: PurchaseOrderRow, invoice: Pick<OrderInvoice, "amount_cents" | "currency">) => ({
   match_status:
@@ -135,9 +132,8 @@ export function addPurchaseOrderRoutes(api: Api): void {
       return { ...next, invoices };
     },
     onWritten({ before, after }) {
-      // The pages don't know which line of a hire list it came from, nor send what has arrived.
-      if (before && after)
-        after.lines = after.lines.map((line, place) => ({ ...storedOf(before, line, place), ...line }));
+      // The pages don't send what has arrived.
+      if (before && after) after.lines = after.lines.map((line) => ({ ...storedOf(before, line), ...line }));
       // What was approved is no longer what it says.
       if (before && after && /^(approved|sent)$/.test(after.status) && orderedIn(before) !== orderedIn(after))
         after.status = "draft";

@@ -62,7 +62,7 @@ it("tells what has changed since a supplier was sent their items, and orders onl
   // Another order of the same things comes for what was added only, also after the first one was edited.
   for (const line of [
     { name: "Haze machine", quantity: 1, unit_cents: 5000 },
-    { name: "Hazer", quantity: 1, unit_cents: 5000 },
+    { name: "Bigger hazer", quantity: 1, unit_cents: 9000, hire_line_id: 2 },
   ]) {
     await patch("event/101/purchase-orders/1001", { lines: [line] });
     expect((await lineOf(2)).to_order).toBe(2);
@@ -120,6 +120,9 @@ it("asks whoever brings an item now, and forgets what its supplier before them h
   await post(`${page}/confirm`, { lines: shownOf(world, "2") });
   await post(`${page}/offers`, { line_id: 2, quantity: 1, unit_cents: 9000 });
   expect(line()).toMatchObject({ status: "confirmed", promised: 1 });
+  await patch("event/101/hire-lists/lines/2", { name: "Bigger haze machine" });
+  expect(line()).toMatchObject({ status: "needed", promised: null });
+  await post(`${page}/confirm`, { lines: shownOf(world, "2") });
   await patch("event/101/hire-lists/lines/2", { supplier_id: 2 });
   expect(line()).toMatchObject({ status: "needed", promised: null });
   expect((await get("event/101/hire-goods")).data.replies).toEqual([]);

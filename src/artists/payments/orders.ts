@@ -42,7 +42,8 @@ export const PurchaseOrder = record({
   supplierName: text,
   supplierEmail: text,
   status: textOr("draft"),
-  lines: list(record({ name: text, quantity: number, unitCents: number })),
+  /** `hireLineId` names the item of a hire list that a line was made from. */
+  lines: list(record({ name: text, quantity: number, unitCents: number, hireLineId: optional(number) })),
   totalCents: number,
   currency: text,
   deliveryDate: text,

@@ -87,6 +87,17 @@ test("an approved order asks for a missing address before it goes out, and for a
   expect(screen.queryByRole("dialog", { name: "Send this order?" })).toBeNull();
 });
 
+test("an item of a hire list stays ordered once its order names a bigger and dearer one", async () => {
+  const { world } = await openScreen(`${ADDRESS}?view=orders&order=1`);
+  await press("Change order", await screen.findByRole("dialog", { name: /PO-0001/ }));
+  const form = await screen.findByRole("dialog", { name: "Change order" });
+  await fill({ Item: "Bigger PA", "Price each": "990" }, form);
+  await press("Save", form);
+  await waitFor(() =>
+    expect(purchaseOrders(world).find("1")!.lines).toMatchObject([{ name: "Bigger PA", hire_line_id: 1 }]),
+  );
+});
+
 test("an invoice in another currency is checked in its own, and never matches", async () => {
   const world = new World();
   purchaseOrders(world).find("3")!.invoices[0]!.currency = "EUR";

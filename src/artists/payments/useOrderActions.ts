@@ -13,7 +13,7 @@ export interface OrderDraft extends Pick<
   PurchaseOrder,
   "supplierName" | "supplierEmail" | "currency" | "deliveryDate" | "version"
 > {
-  lines: { name: string; quantity: number | null; unitCents: number | null }[];
+  lines: { name: string; quantity: number | null; unitCents: number | null; hireLineId?: number | null }[];
 }
 
 const bodyOf = ({ supplierName, supplierEmail, currency, deliveryDate, lines }: OrderDraft) => ({
@@ -21,7 +21,12 @@ const bodyOf = ({ supplierName, supplierEmail, currency, deliveryDate, lines }: 
   supplier_email: supplierEmail.trim() || null,
   currency,
   delivery_date: deliveryDate || null,
-  lines: lines.map(({ name, quantity, unitCents }) => ({ name: name.trim(), quantity, unit_cents: unitCents })),
+  lines: lines.map(({ name, quantity, unitCents, hireLineId }) => ({
+    name: name.trim(),
+    quantity,
+    unit_cents: unitCents,
+    hire_line_id: hireLineId ?? undefined,
+  })),
 });
 
 /** Everything that can be done with a purchase order. */
