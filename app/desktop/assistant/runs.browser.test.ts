@@ -84,7 +84,7 @@ test("questions, help and the bank's check reach the server; the bank's secrets 
   const check = await panel.next("awaiting_sca");
   const token = scaHeaders(shell.server.world)["x-sca-token"];
   await panel.call("answerSca", paying, check.toolId, { status: "verified", token });
-  expect((await panel.outcome()).text).toBe("The payment is made.");
+  expect((await panel.outcome()).text).toBe("The payment is on its way.");
 
   const stored = JSON.stringify([
     await panel.call("readPastRun", helping, USER),
