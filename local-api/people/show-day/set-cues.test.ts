@@ -57,17 +57,25 @@ it("moves an act's sound check with the set that it is for, also where the act p
   expect(soundCheck).toMatchObject({ stage_id: 2 });
 });
 
-it("has what an act sets up right before its set earlier, too, once the set is", async () => {
-  const { world, patch } = signIn();
+it("has what an act does right before its set earlier, too, once the set is", async () => {
+  const { world, patch, post } = signIn();
   const [soundCheck] = cues(world).all((cue) => cue.talent_booking_id === 1 && cue.kind === "sound_check");
   const [set] = programmingItems(world).all(({ participants }) => participants[0]?.talent_booking_id === 1);
   const startAt = (start_at: string) => patch(`event/101/programming-items/${set!.id}`, { start_at });
   const { starts_at } = soundCheck!;
   await startAt(shiftClock(set!.start_at, { minutes: -60 }));
   expect(soundCheck).toMatchObject({ starts_at });
-  soundCheck!.starts_at = shiftClock(set!.start_at, { minutes: -45 });
+  soundCheck!.starts_at = shiftClock(set!.start_at, { minutes: -soundCheck!.duration_minutes });
+  const { data: loadIn } = await post("event/101/show-day/cues", {
+    title: "Unload",
+    day_date: soundCheck!.day_date,
+    starts_at: shiftClock(soundCheck!.starts_at, { minutes: -20 }),
+    duration_minutes: 20,
+    talent_booking_id: 1,
+  });
   await startAt(shiftClock(set!.start_at, { minutes: -30 }));
   expect(endOf(soundCheck!)).toBe(set!.start_at);
+  expect(endOf(cues(world).find(loadIn.id)!)).toBe(soundCheck!.starts_at);
 });
 
 it("has the changeover once a set that plays longer is over", async () => {

@@ -16,7 +16,18 @@ import { stages } from "../../artists/stages.ts";
 import { announce, whenChanged } from "../../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../../workspace/collection.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
-import { actsOf, cueOfSet, cues, cuesOn, endOf, laterBy, setIdOf, setsOn, type CueRow } from "../cues.ts";
+import {
+  actsOf,
+  cueOfSet,
+  cues,
+  cuesOn,
+  endOf,
+  laterBy,
+  minutesBetween,
+  setIdOf,
+  setsOn,
+  type CueRow,
+} from "../cues.ts";
 import { clockOf } from "../rota/staffing.ts";
 import { isLocked, refuseLocked } from "./cue-routes.ts";
 import { addCue, LAST_ENTRY } from "./planning.ts";
@@ -98,18 +109,18 @@ function moveChangeover(world: World, was: CueRow, is: CueRow, user?: UserRow): 
   if (changeover) amend(world, "cue", changeover, { starts_at: endOf(is) }, user);
 }
 
-/** What an act sets up right before its set is over when the set begins. */
+/** What an act does right before its set, such as unloading and then its sound check, is over when the set begins. */
 function moveSetUp(world: World, was: CueRow, is: CueRow, user?: UserRow): void {
   if (is.day_date !== was.day_date) return;
-  const setUp = cuesOn(world, was.eventId, was.day_date).find(
-    (cue) =>
-      cue.status === "planned" &&
-      !setIdOf(cue) &&
-      actsOf(world, was).includes(cue.talent_booking_id ?? 0) &&
-      endOf(cue) === was.starts_at,
-  );
-  if (setUp && !isLocked(world, setUp))
-    amend(world, "cue", setUp, { starts_at: laterBy(is.starts_at, -setUp.duration_minutes) }, user);
+  const acts = actsOf(world, was);
+  const later = minutesBetween(was.starts_at, is.starts_at);
+  const begins = [was.starts_at];
+  for (const cue of cuesOn(world, was.eventId, was.day_date).toReversed()) {
+    if (cue.status !== "planned" || setIdOf(cue) || isLocked(world, cue)) continue;
+    if (!acts.includes(cue.talent_booking_id ?? 0) || !begins.includes(endOf(cue))) continue;
+    begins.push(cue.starts_at);
+    amend(world, "cue", cue, { starts_at: laterBy(cue.starts_at, later) }, user);
+  }
 }
 
 /**
