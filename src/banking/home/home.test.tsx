@@ -11,6 +11,7 @@ import { payments, sendPayment } from "../../../local-api/banking/payments.ts";
 import { checkReadsToo } from "../../../local-api/banking/security.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { World } from "../../../local-api/world.ts";
+import { decide, proposalsQuery } from "./proposals/proposal";
 
 const BANK = "/brand/10/banking";
 const findCard = (name: string) => screen.findByRole("article", { name });
@@ -204,4 +205,18 @@ test.each([
   await fill({ Reason: "Signed up" }, await findDialog());
   await press("Switch on", await findDialog());
   expect(await screen.findByText(outcome)).toBeTruthy();
+});
+
+test("whoever accepts a suggestion that a colleague has dismissed meanwhile reads that it has changed", async () => {
+  await openScreen(`${BANK}/overview`);
+  const card = await findCard("Pay a supplier invoice");
+  const page = { page: 1, pageSize: 20, search: "" };
+  const { rows } = await proposalsQuery("10", "proposed").fetchPage(page, new AbortController().signal);
+  const proposal = rows.find(({ kind }) => kind === "supplier_invoice")!;
+  await decide("10", { action: "dismiss", proposal }, { headers: {}, requestId: "" });
+  await press("Change first", card);
+  await press("Accept with changes", await findDialog());
+  await screen.findByText(/^This suggestion changed a moment ago/);
+  await waitFor(() => expect(card.isConnected).toBe(false));
+  expect(screen.queryByRole("dialog")).toBeNull();
 });

@@ -2,7 +2,9 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { isVersionConflict } from "@/kernel/api/failures";
+import { claimFailure } from "@/kernel/form/untold-failures";
 import { usePagedList } from "@/kernel/lists/usePagedList";
+import { showToast } from "@/kit/popups/toast";
 import { useBankingWrite } from "../../useBankingWrite";
 import { decide, proposalErrorKey, proposalsQuery, type BankingProposal, type Decision } from "./proposal";
 import { canUndoProposal, proposalView } from "./proposal-rules";
@@ -33,10 +35,11 @@ export function useProposalList(brandId: string, eventId?: string) {
     failure: (failure) => t(proposalErrorKey(failure)),
   });
 
-  /** For a dialog, which shows a failure itself; a conflict ends it, because it was about another version. */
+  /** A dialog shows a failure itself. A conflict is only news, and ends it, because it was about another version. */
   async function submit(decision: Decision): Promise<void> {
     await write(decision).catch((failure: unknown) => {
       if (!isVersionConflict(failure)) throw failure;
+      showToast(claimFailure(failure) ?? "", "info");
     });
   }
 
@@ -54,7 +57,7 @@ export function useProposalList(brandId: string, eventId?: string) {
     retry: () => Promise.all([open.refetch(), applied.refetch()]),
     busy: write.pendingInput,
     submit,
-    start: write.start,
+    start: (decision: Decision) => void submit(decision).catch(() => {}),
     dialog: write.dialog,
   };
 }
