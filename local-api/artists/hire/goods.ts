@@ -185,7 +185,8 @@ whenChanged<HireLineRow>(HIRE_LINE, (world, { before, after: line }, user) => {
 
 /** They have confirmed what it was called then, such as a smaller tent. */
 whenChanged<HireLineRow>(HIRE_LINE, (world, { before, after: line }, user) => {
-  if (before?.supplier_id && line && plainName(before.name) !== plainName(line.name)) forgetPromise(world, line, user);
+  if (before?.supplier_id && line?.status === "confirmed" && plainName(before.name) !== plainName(line.name))
+    forgetPromise(world, line, user);
 });
 
 /** Who marks an item as confirmed has heard from its supplier, as on the phone, that they bring what is needed now. */

@@ -122,6 +122,10 @@ it("asks whoever brings an item now, and forgets what its supplier before them h
   expect(line()).toMatchObject({ status: "confirmed", promised: 1 });
   await patch("event/101/hire-lists/lines/2", { name: "Bigger haze machine" });
   expect(line()).toMatchObject({ status: "needed", promised: null });
+  // Such as in a shop.
+  await patch("event/101/hire-lists/lines/2", { status: "ordered" });
+  await patch("event/101/hire-lists/lines/2", { name: "Big haze machine" });
+  expect(line().status).toBe("ordered");
   await post(`${page}/confirm`, { lines: shownOf(world, "2") });
   await patch("event/101/hire-lists/lines/2", { supplier_id: 2 });
   expect(line()).toMatchObject({ status: "needed", promised: null });
