@@ -222,7 +222,7 @@ export function addHireSupplierRoutes(api: Api): void {
     );
     const changed = itemsChanged(supplier, list, lines).map(({ kind, name, quantity, before, days }) =>
       kind === "changed"
-        ? `${name}: ${quantity === before ? days : `${quantity}, not ${before}`}`
+        ? `${name}: ${quantity === before ? days || quantity : `${quantity}, not ${before}`}`
         : `${name}: ${kind === "added" ? "new" : "not needed"}`,
     );
     const since = [...newTimes(supplier, list), ...changed];
