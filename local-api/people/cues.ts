@@ -59,7 +59,10 @@ export const setIdOf = (cue: Pick<CueRow, "programming_item_id"> & Partial<CueRo
   cue.programming_item_id ?? cue.typed_for ?? null;
 
 /** Whom a cue concerns: all who play its set, not only the first of them, whom it names. */
-export function actsOf(world: World, { programming_item_id, talent_booking_id }: CueRow): number[] {
+export function actsOf(
+  world: World,
+  { programming_item_id, talent_booking_id }: Pick<CueRow, "programming_item_id" | "talent_booking_id">,
+): number[] {
   const players = programmingItems(world).find(programming_item_id ?? "")?.participants ?? [];
   if (players.length) return players.map((each) => each.talent_booking_id);
   return talent_booking_id ? [talent_booking_id] : [];

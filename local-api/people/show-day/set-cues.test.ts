@@ -57,6 +57,20 @@ it("moves an act's sound check with the set that it is for, also where the act p
   expect(soundCheck).toMatchObject({ stage_id: 2 });
 });
 
+it("has an act's sound check on the day that its set moved to, and back", async () => {
+  const { world, patch } = signIn();
+  const [soundCheck] = cues(world).all((cue) => cue.talent_booking_id === 1 && cue.kind === "sound_check");
+  const [set] = programmingItems(world).all(({ participants }) => participants[0]?.talent_booking_id === 1);
+  const { day_date, starts_at } = soundCheck!;
+  const { start_at } = set!;
+  const moveTo = (time: string) => patch(`event/101/programming-items/${set!.id}`, { start_at: time, end_at: null });
+  await moveTo(shiftClock(start_at, { days: 1, minutes: -30 }));
+  const nextDay = shiftClock(day_date, { days: 1 });
+  expect(soundCheck).toMatchObject({ day_date: nextDay, starts_at: shiftClock(starts_at, { days: 1 }) });
+  await moveTo(start_at);
+  expect(soundCheck).toMatchObject({ day_date, starts_at });
+});
+
 it("has what an act does right before its set earlier, too, once the set is", async () => {
   const { world, patch, post } = signIn();
   const [soundCheck] = cues(world).all((cue) => cue.talent_booking_id === 1 && cue.kind === "sound_check");

@@ -1,5 +1,6 @@
 // A set is on at one time: its performance on the schedule and its cue in the run of show follow each other.
 import { isDeepStrictEqual } from "node:util";
+import { daysMoved } from "../../../src/kernel/format/wall-clock.ts";
 import { setsOf } from "../../artists/advances.ts";
 import type { artistFields } from "../../artists/artists.ts";
 import {
@@ -109,17 +110,23 @@ function moveChangeover(world: World, was: CueRow, is: CueRow, user?: UserRow): 
   if (changeover) amend(world, "cue", changeover, { starts_at: endOf(is) }, user);
 }
 
-/** What an act does right before its set, such as unloading and then its sound check, is over when the set begins. */
+/**
+ * What an act does right before its set, such as unloading and then its sound check, is over when the set begins. Once
+ * it plays on another day instead, it does everything else there, too.
+ */
 function moveSetUp(world: World, was: CueRow, is: CueRow, user?: UserRow): void {
-  if (is.day_date !== was.day_date) return;
   const acts = actsOf(world, was);
   const later = minutesBetween(was.starts_at, is.starts_at);
+  const days = daysMoved(was.starts_at, is.starts_at);
+  const stillOn = setsOn(world, was.eventId, was.day_date).flatMap((set) => actsOf(world, set));
   const begins = [was.starts_at];
   for (const cue of cuesOn(world, was.eventId, was.day_date).toReversed()) {
-    if (cue.status !== "planned" || setIdOf(cue) || isLocked(world, cue)) continue;
-    if (!acts.includes(cue.talent_booking_id ?? 0) || !begins.includes(endOf(cue))) continue;
-    begins.push(cue.starts_at);
-    amend(world, "cue", cue, { starts_at: laterBy(cue.starts_at, later) }, user);
+    const act = cue.talent_booking_id ?? 0;
+    if (cue.status !== "planned" || setIdOf(cue) || isLocked(world, cue) || !acts.includes(act)) continue;
+    const isRightBefore = begins.includes(endOf(cue));
+    if (isRightBefore) begins.push(cue.starts_at);
+    const minutes = isRightBefore ? later : stillOn.includes(act) ? 0 : days * 24 * 60;
+    if (minutes) amend(world, "cue", cue, { day_date: is.day_date, starts_at: laterBy(cue.starts_at, minutes) }, user);
   }
 }
 
