@@ -3,7 +3,16 @@ import { ADVANCE_FIELDS } from "../../src/artists/advance-fields.ts";
 import { SECOND } from "../clock.ts";
 import { toApiTime } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
-import { addPeople, change, needOpen, refusal, saveSection, withChanged, type Actor } from "./advance-writes.ts";
+import {
+  addPeople,
+  change,
+  needOpen,
+  refusal,
+  saveSection,
+  statusAfter,
+  withChanged,
+  type Actor,
+} from "./advance-writes.ts";
 import { advances, nextId, performanceOf } from "./advances.ts";
 import type { AdvanceRow, AdvanceSection, Answer, Person, Source } from "./advances.ts";
 import { artists } from "./artists.ts";
@@ -145,8 +154,7 @@ export function addSectionFile(
       ).download_url!;
   const kept = { id: nextId(section.files), name: file.name, url, sensitive, from_contact: !user };
   const files = [...section.files, { ...kept, created_at: toApiTime(world.now()) }];
-  // What was confirmed is looked at again.
-  const status = !user && section.status === "confirmed" ? "received" : section.status;
+  const status = statusAfter(section, section.fields, by);
   const sections = withChanged(row.sections, section.id, { files, status });
   change(world, row, by, { sections }, { kind: "file_added", section });
   if (!sensitive) addSource(world, row, { kind: "file", filename: file.name, text }, by);

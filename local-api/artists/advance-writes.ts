@@ -94,10 +94,13 @@ export interface SectionPatch {
   contact_complete?: boolean;
 }
 
-/** What the act's team has just filled in needn't be asked for again, once nothing is missing. */
-function statusAfter({ status, ...section }: AdvanceSection, fields: AdvanceSection["fields"], by: Actor): string {
-  const isIn = by === "collaborator" && /^(not_started|requested)$/.test(status) && !missingIn(section, fields).length;
-  return isIn ? "received" : status;
+/**
+ * What the act's team has just filled in needn't be asked for again, once nothing is missing. What was confirmed is
+ * looked at again.
+ */
+export function statusAfter({ status, ...section }: AdvanceSection, fields: AdvanceSection["fields"], by: Actor) {
+  const isIn = /^(not_started|requested)$/.test(status) && !missingIn(section, fields).length;
+  return by === "collaborator" && (isIn || status === "confirmed") ? "received" : status;
 }
 
 export function saveSection(

@@ -233,7 +233,7 @@ test("an act that is taken off gets no messages, leaves its dressing room, and i
   expect(needs.filter(({ rider_change }) => rider_change?.quantity === 0)).toEqual([]);
 });
 
-test("a section that was confirmed is looked at again once the act's team adds a file to it", async () => {
+test("a section that was confirmed is looked at again once the act's team adds a file or a traveller", async () => {
   const { world, get, post } = signIn();
   const { sections } = (await get("links/advance/demo")).data;
   const statuses = () =>
@@ -243,8 +243,10 @@ test("a section that was confirmed is looked at again once the act's team adds a
   for (const row of advances(world).all()) for (const section of row.sections) section.status = "confirmed";
   const form = new FormData();
   form.set("file", new File(["4 monitors"], "Input list.txt"));
-  await post(`links/advance/demo/sections/${sections[0].key}/files`, form);
+  await post(`links/advance/demo/sections/${sections.at(-1).key}/files`, form);
   expect(statuses().filter((status) => status !== "confirmed")).toEqual(["received"]);
+  await post("links/advance/demo/party", { people: [{ name: "Nora Falk" }] });
+  expect(statuses().filter((status) => status !== "confirmed")).toEqual(["received", "received"]);
 });
 
 test("an act's team can't open its advance any more once the booking is deleted", async () => {

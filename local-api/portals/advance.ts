@@ -138,7 +138,7 @@ export function addAdvanceLink({ app, world }: Api): void {
   on("PATCH", "sections/:key", (asked) => {
     const section = sectionFor(asked, asked.sent.expected_version);
     // What was done is looked at again.
-    const status = section.contact_complete || section.status === "confirmed" ? "received" : section.status;
+    const status = section.contact_complete ? "received" : section.status;
     saveSection(
       world,
       asked.row,
