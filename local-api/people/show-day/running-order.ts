@@ -89,9 +89,10 @@ function issuesOf(world: World, eventId: string, day: string): Issue[] {
     return acts.flatMap((cue, place) => {
       const before = acts[place - 1];
       const gap = before ? minutesBetween(endOf(before), cue.starts_at) : Infinity;
+      const isSameAct = actsOf(world, cue).includes(before?.talent_booking_id ?? 0);
       const found: Issue[] = [];
       if (before && gap < 0) found.push(issue("overlap", cue, { other: before.title }, needed - gap, [before]));
-      else if (before && gap < needed)
+      else if (before && gap < needed && !isSameAct)
         found.push(issue("short_changeover", cue, { other: before.title, count: gap, needed }, needed - gap, [before]));
       if (opens && cue.kind === "set" && cue.starts_at < opens)
         found.push(

@@ -430,6 +430,22 @@ it("moves a set that clashes, and not the one that begins at the same moment", a
   expect(changeovers.map(({ starts_at }) => starts_at)).toContain(support.end_at);
 });
 
+it("needs no changeover between an act's sound check and its set", async () => {
+  const { world, get, post } = signIn();
+  const { start_at } = programmingItems(world).find("10112")!;
+  const day_date = start_at.slice(0, 10);
+  const late = async () =>
+    (await get(`event/101/show-day/running-order/check?day=${day_date}`)).data.issues.map(
+      ({ params }: { params: { title: string } }) => params.title,
+    );
+  expect(await late()).toContain("Orchid & Iron");
+  const starts_at = shiftClock(start_at, { minutes: -15 });
+  const lineCheck = { kind: "sound_check", title: "Line check", stage_id: 1, talent_booking_id: 1 };
+  await post("event/101/show-day/cues", { ...lineCheck, day_date, starts_at, duration_minutes: 15 });
+  expect(await late()).toContain("Line check");
+  expect(await late()).not.toContain("Orchid & Iron");
+});
+
 it("leaves the evening's sets where they are when a sound check is late", async () => {
   const { get, post } = signIn();
   const day = "2031-05-03";
