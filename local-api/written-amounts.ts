@@ -13,7 +13,9 @@ export function readWritten(figure: string, currency: string): number | undefine
 
 const CURRENCIES: Record<string, string> = { "£": "GBP", "€": "EUR", $: "USD", "¥": "JPY" };
 const SIGN = "[£€$¥]|gbp|eur|usd|jpy";
-const SIGNED = new RegExp(String.raw`(${SIGN})\s?(${FIGURE})|(${FIGURE})\s?(${SIGN})`, "i");
+/** Also "1 500,00", as French papers write it. */
+const SPACED = String.raw`(?<!\d)\d{1,3}(?:\s\d{3})+(?:,\d\d)?|${FIGURE}`;
+const SIGNED = new RegExp(String.raw`(${SIGN})\s?(${SPACED})|(${SPACED})(?:,[-–])?\s?(${SIGN})`, "i");
 
 /** The figure of the only sum in a text of any language, if it is in this currency: "1.500,00" of "1.500,00 €". */
 export function onlyFigureIn(text: string, currency: string): string | undefined {
