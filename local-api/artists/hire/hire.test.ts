@@ -99,6 +99,14 @@ it("says that a supplier with an order hasn't been told of another delivery day"
   expect(dayOf()).toBe("2027-01-15");
 });
 
+it("doesn't take an item for ordered whose order goes to the supplier before", async () => {
+  const { world, post, patch } = signIn();
+  const order = (await post("event/101/hire-lists/suppliers/1/production/purchase-order")).body.data;
+  await patch("event/101/hire-lists/lines/2", { supplier_id: 2 });
+  for (const act of ["approve", "send"]) await post(`event/101/purchase-orders/${order.id}/${act}`);
+  expect(hireLines(world).find("2")!.status).toBe("needed");
+});
+
 it("sends a supplier to its own page, which shows what it was sent and nothing else", async () => {
   const { world, get, post } = signIn();
   const email = { to: ["hello@quayside-backline.example"], subject: "What we need", body_text: "Can you bring this?" };

@@ -150,8 +150,8 @@ whenChanged<PurchaseOrderRow>("purchase_order", (world, { before, after }, user)
   const { eventId, supplier_name, hire_list: list, lines } = after;
   for (const { hire_line_id } of lines) {
     const line = hireLines(world).find(hire_line_id ?? "");
-    // What the supplier has confirmed stays so.
-    if (line?.status !== "needed") continue;
+    // What the supplier has confirmed stays so, and what another brings by now isn't ordered from them.
+    if (line?.status !== "needed" || !orderedFor(world, line).length) continue;
     amend(world, HIRE_LINE, line, { status: "ordered" }, user);
     writeDown(world, line, "status_changed", user);
   }
