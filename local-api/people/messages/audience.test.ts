@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { artists } from "../../artists/artists.ts";
 import { programmingItems } from "../../artists/programme.ts";
+import { signIn } from "../../test-client.ts";
 import { World } from "../../world.ts";
 import { crew } from "../crew.ts";
 import { recipientsOf } from "./audience.ts";
@@ -22,12 +23,15 @@ test("an act is written to before anybody has named its team", () => {
   expect(reached.at(-1)).toMatchObject({ email: "tin@parade.example", merge: { performer: "Tin Parade" } });
 });
 
-test("whoever has taken over as an act's contact gets its messages, too", () => {
-  const world = new World();
+test("whoever has taken over as an act's contact gets its messages, and whoever was taken off its team doesn't", async () => {
+  const { world, patch, delete: remove } = signIn();
   const reached = () => recipientsOf(world, "101", { groups: [{ source: "collaborators" }] }).map(({ email }) => email);
-  const before = reached();
-  artists(world).change("1", { primary_contact_name: "Eva Newman", primary_contact_email: "eva@newman.example" });
-  expect(reached().toSorted()).toEqual([...before, "eva@newman.example"].toSorted());
+  const [first, ...others] = reached();
+  const agent = { primary_contact_name: "Eva Newman", primary_contact_email: "eva@newman.example" };
+  await patch("event/101/talent-bookings/1", agent);
+  expect(reached()).toEqual([first, agent.primary_contact_email, ...others]);
+  await remove("event/101/advances/1/contacts/2");
+  expect(reached()).toEqual([first, ...others]);
 });
 
 test("an act that nobody knows how to reach counts among those who don't get a message", () => {
