@@ -125,7 +125,9 @@ function issuesOf(world: World, eventId: string, day: string): Issue[] {
       if (!before || before.stage_id === cue.stage_id) return [];
       const gap = minutesBetween(endOf(before), cue.starts_at);
       const params = { act: act.display_name, kind: before.kind, time: before.starts_at.slice(11, 16) };
-      return gap < (act_turnaround_minutes ?? 30) ? [issue("act_clash", cue, params, 0, [before])] : [];
+      // What is on no stage, such as unloading, takes nobody from one to another.
+      const needed = before.stage_id && cue.stage_id ? (act_turnaround_minutes ?? 30) : 0;
+      return gap < needed ? [issue("act_clash", cue, params, 0, [before])] : [];
     });
     const landings = travelReservations(world)
       .all(

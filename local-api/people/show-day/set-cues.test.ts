@@ -430,7 +430,7 @@ it("moves a set that clashes, and not the one that begins at the same moment", a
   expect(changeovers.map(({ starts_at }) => starts_at)).toContain(support.end_at);
 });
 
-it("needs no changeover between an act's sound check and its set", async () => {
+it("needs no changeover between what an act does and its set", async () => {
   const { world, get, post } = signIn();
   const { start_at } = programmingItems(world).find("10112")!;
   const day_date = start_at.slice(0, 10);
@@ -442,7 +442,9 @@ it("needs no changeover between an act's sound check and its set", async () => {
   const starts_at = shiftClock(start_at, { minutes: -15 });
   const lineCheck = { kind: "sound_check", title: "Line check", stage_id: 1, talent_booking_id: 1 };
   await post("event/101/show-day/cues", { ...lineCheck, day_date, starts_at, duration_minutes: 15 });
-  expect(await late()).toContain("Line check");
+  const unload = { kind: "load_in", title: "Unload", talent_booking_id: 1, duration_minutes: 10 };
+  await post("event/101/show-day/cues", { ...unload, day_date, starts_at: shiftClock(starts_at, { minutes: -10 }) });
+  expect((await late()).filter((title: string) => title === "Line check")).toHaveLength(1);
   expect(await late()).not.toContain("Orchid & Iron");
 });
 
