@@ -219,7 +219,7 @@ whenChanged<EventDayRow>("event_day", (world, { before, after: day }, user) => {
   for (const line of hireLines(world).all(({ eventId }) => eventId === day.eventId)) {
     if (daysOf(world, line)) continue;
     for (const reply of pendingFor(world, line)) withdrawReply(world, reply);
-    forgetPromise(world, line, user);
+    if (line.status === "confirmed") forgetPromise(world, line, user);
   }
 });
 

@@ -191,6 +191,10 @@ it("asks a supplier anew once the event moves, also for an item without days of 
   expect(line).toMatchObject({ status: "confirmed", promised: 1 });
   await patch("events/101", { startDate: "2027-02-05 19:00:00", endDate: "2027-02-05 23:00:00" });
   expect(line).toMatchObject({ status: "needed", promised: null });
+  // What was ordered in a shop is there by then.
+  await patch("event/101/hire-lists/lines/2", { status: "ordered" });
+  await patch("events/101", { startDate: "2027-02-06 19:00:00", endDate: "2027-02-06 23:00:00" });
+  expect(line.status).toBe("ordered");
 });
 
 it("holds what was needed when somebody marked an item as confirmed, until it is to order again", async () => {
