@@ -77,10 +77,6 @@ type Contact = ReturnType<typeof contactOf>;
 export const contactIn = ({ collaborators }: AdvanceRow, { name, email }: Contact): Collaborator | undefined =>
   collaborators.find((each) => each.name === name) ?? collaborators.find((each) => email && each.email === email);
 
-const newIn = ({ collaborators }: AdvanceRow, who: Contact & { role: string }): Collaborator => {
-  return { ...who, company: "", notes: "", id: nextId(collaborators), is_main: false, version: 1 };
-};
-
 /** An act's contact is named and reached in one way, whether that is corrected in its booking or on its advance. */
 whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const advance = before && after && advanceOf(world, Number(after.id));
@@ -88,16 +84,9 @@ whenChanged<ArtistRow>("talent_booking", (world, { before, after }, user) => {
   const [was, is] = [contactOf(before), contactOf(after)];
   const contact = contactIn(advance, was);
   const isAnother = is.name !== was.name && is.email !== was.email;
-  if (is.name !== was.name && !is.email) return;
   // Another agent of the same act may work beside the first.
-  if (isAnother && after.display_name === before.display_name) {
-    const { collaborators } = advance;
-    if (!collaborators.length || contactIn(advance, is)) return;
-    return change(world, advance, user ?? "system", {
-      collaborators: [...collaborators, newIn(advance, { ...is, role: "agent" })],
-    });
-  }
-  if (!contact) return;
+  if (!contact || (is.name !== was.name && !is.email) || (isAnother && after.display_name === before.display_name))
+    return;
   // Whoever spoke for the act before reads nothing of the one that is booked in its place.
   if (isAnother) stopLinksTo(world, advance, contact);
   const isNews = (field: keyof Contact) => isAnother || (is[field] && contact[field] === was[field]);
@@ -158,7 +147,8 @@ export function inviteTeammate(
   if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email.trim())) throw refusal("invalid_email");
   if (email.trim().endsWith(SILENT_HOST)) throw refusal("send_uncertain", 502);
   const known = row.collaborators.find((each) => each.email.toLowerCase() === email.trim().toLowerCase());
-  const teammate = known ?? newIn(row, { name: name.trim(), email: email.trim(), role: role.trim(), phone: "" });
+  const details = { name: name.trim(), email: email.trim(), role: role.trim(), phone: "", company: "", notes: "" };
+  const teammate = known ?? { ...details, id: nextId(row.collaborators), is_main: false, version: 1 };
   if (!known) change(world, row, "collaborator", { collaborators: [...row.collaborators, teammate] });
   const sectionIds = sectionsFor(world, row, link).map(({ id }) => id);
   const path = openTo(world, row, teammate, { sectionIds, endsAt: link.endsAt });

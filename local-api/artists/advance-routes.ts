@@ -152,6 +152,7 @@ export function addAdvanceRoutes(api: Api): void {
       answers: undefined,
       sources: undefined,
       party: undefined,
+      former: undefined,
     };
   }
   addCollection<AdvanceRow>(api, {
@@ -313,6 +314,7 @@ export function addAdvanceRoutes(api: Api): void {
   on("DELETE", "contacts/:person", (asked) => {
     const contact = collaboratorOf(asked);
     stopLinksTo(world, asked.row, contact);
+    asked.row.former = [...asked.row.former, contact.email];
     const others = asked.row.collaborators.filter((each) => each !== contact);
     keepTeam(asked.row, others, undefined, asked.user);
   });

@@ -135,6 +135,8 @@ const advanceFields = {
   allowances: [] as Allowance[],
   requests: [] as Ask[],
   collaborators: [] as Collaborator[],
+  /** The addresses of those who were taken off the act's team. */
+  former: [] as string[],
   sources: [] as Source[],
   answers: [] as Answer[],
   history: [] as HistoryEntry[],

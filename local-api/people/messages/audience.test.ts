@@ -24,12 +24,13 @@ test("an act is written to before anybody has named its team", () => {
 });
 
 test("whoever has taken over as an act's contact gets its messages, and whoever was taken off its team doesn't", async () => {
-  const { world, patch, delete: remove } = signIn();
+  const { world, patch, post, delete: remove } = signIn();
   const reached = () => recipientsOf(world, "101", { groups: [{ source: "collaborators" }] }).map(({ email }) => email);
   const [first, ...others] = reached();
   const agent = { primary_contact_name: "Eva Newman", primary_contact_email: "eva@newman.example" };
   await patch("event/101/talent-bookings/1", agent);
   expect(reached()).toEqual([first, agent.primary_contact_email, ...others]);
+  await post("event/101/advances/1/contacts", { name: "Eva", email: agent.primary_contact_email });
   await remove("event/101/advances/1/contacts/2");
   expect(reached()).toEqual([first, ...others]);
 });

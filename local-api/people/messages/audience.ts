@@ -2,6 +2,7 @@
 import { getCountryCallingCode, type CountryCode } from "libphonenumber-js/min";
 import { countryTable } from "../../../src/kernel/places/country-table.ts";
 import { countriesByCode, isOneNumber, readTypedNumber } from "../../../src/kit/phone/phone-numbers.ts";
+import { contactIn, contactOf } from "../../artists/advance-links.ts";
 import { advances, setsOf } from "../../artists/advances.ts";
 import { artists, type ArtistRow } from "../../artists/artists.ts";
 import { placeOf, workDayOf } from "../../artists/programme.ts";
@@ -65,15 +66,18 @@ function atWork(world: World, ref: PersonRef, merge: Recipient["merge"] = {}): R
   return [{ key: `${ref.person_kind}/${ref.person_id}`, name, email, phone, merge: { role, ...merge } }];
 }
 
-/** The people of an act. Until somebody has named them, that's whom its booking names. */
+/** The people of an act, and whom its booking names, unless taken off them: somebody else may have taken over there. */
 function teamOf(world: World, act: ArtistRow): (Omit<Recipient, "merge"> & { role: string })[] {
   const [advance] = advances(world).all(({ talent_booking_id }) => talent_booking_id === Number(act.id));
-  if (advance?.collaborators.length)
-    return advance.collaborators.map(({ id, name, email, phone, role }) => {
-      return { key: `collaborator/${advance.id}/${id}`, name, email, phone, role };
-    });
+  const named = (advance?.collaborators ?? []).map(({ id, name, email, phone, role }) => {
+    return { key: `collaborator/${advance!.id}/${id}`, name, email, phone, role };
+  });
   const { primary_contact_name, primary_contact_email: email, primary_contact_phone: phone } = act;
-  return [{ key: `act/${act.id}`, name: primary_contact_name ?? act.display_name, email, phone, role: "agent" }];
+  if (named.length && (!email || advance!.former.includes(email) || contactIn(advance!, contactOf(act)))) return named;
+  return [
+    ...named,
+    { key: `act/${act.id}`, name: primary_contact_name ?? act.display_name, email, phone, role: "agent" },
+  ];
 }
 
 const SOURCES: Record<string, (world: World, eventId: string, group: AudienceGroup) => Recipient[]> = {
