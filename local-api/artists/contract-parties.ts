@@ -179,7 +179,7 @@ function amountAfter(words: string, text: string, currency: string): number | un
   return read === undefined ? undefined : toMinor(read, currency);
 }
 
-/** The amount of a clause that was written anew in another language, if it names only one. */
+/** The amount of a clause that was written anew, as in another language, if it names only one. */
 export function onlyAmountIn(text: string, currency: string): number | undefined {
   const figure = onlyFigureIn(text, currency);
   const read = figure && readWritten(figure, currency);
@@ -208,7 +208,7 @@ export function depositIn(clauses: Clause[], { fee_cents, currency, show_day = "
   const [, rest] = /the rest by (\d+ \w+ \d{4})/.exec(text) ?? [];
   const fee = fee_cents ?? 0;
   const own = onlyAmountIn(clauses.find(({ key }) => key === "deposit")?.body ?? "", currency);
-  if (own && fee && deposit_cents && !/deposit/i.test(text))
+  if (own && fee && deposit_cents && !/deposit of/.test(text))
     return { deposit_amount_cents: own, balance_amount_cents: fee - own };
   const deposit = percent ? Math.round((fee * Number(percent)) / 100) : amountAfter("deposit of", text, currency);
   const dueOn = due ? Date.parse(`${due} UTC`) : Date.parse(show_day) - Number(days) * DAY;

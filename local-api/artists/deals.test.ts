@@ -233,7 +233,7 @@ it("names the terms in a draft that its booking has by now, also where the fee's
   expect(saying()[1]).toBe("A deposit of £400.00 is due by 20 December 2026, and the rest on the day of the show.");
 });
 
-it("owes what both have signed where the fee and the deposit were written anew in another language", async () => {
+it("owes what both have signed where the fee and the deposit were written anew, also in another language", async () => {
   const { world, post, patch } = signIn();
   const { data: act } = await post("event/101/talent-bookings", {
     display_name: "Küstenwind",
@@ -244,15 +244,15 @@ it("owes what both have signed where the fee and the deposit were written anew i
   });
   const made = { source: "performer", source_id: act.id, template_id: contractTemplates(world).all()[0]!.id };
   const { data: draft } = await post("event/101/contracts", made);
-  const german = (fee: string): Record<string, string> => ({
+  const own = (fee: string): Record<string, string> => ({
     fee: `Der Veranstalter zahlt ${fee} €.`,
-    deposit: "Davon sind 700 Euro bis 1. März fällig.",
+    deposit: "€700 deposit on signing, the rest on the night.",
   });
   const reword = (fee: string) => {
     const clauses = draft.clauses.map(({ key, body, ...rest }: Clause) => ({
       ...rest,
       key,
-      body: german(fee)[key] ?? body,
+      body: own(fee)[key] ?? body,
     }));
     return patch(`event/101/contracts/${draft.id}`, { clauses });
   };
