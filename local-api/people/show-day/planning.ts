@@ -56,7 +56,9 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
   const endTime = `${day} ${hours?.end_time ?? event.endDate?.slice(11, 16) ?? "23:00"}:00`;
   const closes = endTime <= opens ? laterBy(endTime, 24 * 60) : endTime;
   const ownTime = (time?: string | null) => (time && time >= day && time <= closes ? time : undefined);
-  const doors = ownTime(event.checkInStart) ?? opens;
+  const sets = setsOn(world, event.id, day);
+  // "Friday at five to Sunday" doesn't say when Saturday begins.
+  const doors = ownTime(event.checkInStart) ?? [opens, ...sets.map(({ starts_at }) => starts_at)].toSorted()[0]!;
   const lastEntry = ownTime(event.checkInEnd) ?? laterBy(closes, -60);
 
   const cue = (values: Partial<Proposal> & Pick<Proposal, "starts_at" | "title" | "kind">): Proposal => ({
@@ -74,7 +76,6 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
     cue({ kind: "announcement", title: LAST_ENTRY, starts_at: lastEntry, department_keys: ["security"] }),
     cue({ kind: "curfew", title: "Curfew", starts_at: closes, department_keys: ["production"] }),
   ];
-  const sets = setsOn(world, event.id, day);
   const changeovers = [...groupBy(sets, ({ stage_id }) => stage_id).values()].flatMap((ofStage) =>
     ofStage.slice(1).flatMap((set, place) => {
       const starts_at = endOf(ofStage[place]!);

@@ -185,6 +185,23 @@ it("keeps the last entry of a festival's first day on that day when the festival
   expect(cue!.starts_at.slice(0, 10)).toBe(moved(startDate).slice(0, 10));
 });
 
+it("opens a festival's second day before its first set, and as planned when only the festival's start moves", async () => {
+  const { world, patch, post } = signIn();
+  const { startDate } = world.events.find("105")!;
+  const day = shiftClock(startDate!, { days: 1 }).slice(0, 10);
+  const startAt = (time: string) =>
+    patch("events/105", { startDate: `${startDate!.slice(0, 10)} ${time}:00`, endDate: `${day} 23:00:00` });
+  const draft = async () => (await post("event/105/show-day/run-of-show/draft", { day })).data;
+  const doorsAt = (time: string) => expect.objectContaining({ kind: "doors", starts_at: `${day} ${time}:00` });
+  await post("event/105/programming-items", { title: "Parade", start_at: `${day} 12:30:00` });
+  await startAt("17:00");
+  expect((await draft()).cues).toContainEqual(doorsAt("12:30"));
+  await startAt("12:00");
+  await post("event/105/show-day/run-of-show/draft/apply", await draft());
+  await startAt("13:00");
+  expect(cues(world).all(({ eventId }) => eventId === "105")).toContainEqual(doorsAt("12:00"));
+});
+
 it("opens the doors when the event says so, also where its start moves with them or alone", async () => {
   const { world, patch, post } = signIn();
   const day = world.events.find("105")!.startDate!.slice(0, 10);

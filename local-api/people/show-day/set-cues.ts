@@ -174,10 +174,15 @@ whenChanged("event_day", (world, { before, after }, user) => {
   }
 });
 
-/** The doors open with their day, unless the event names their time or they were planned for another one. */
+/**
+ * The doors open with their day, unless the event names their time or they were planned for another one. A festival that
+ * begins at another hour opens so on its first day only.
+ */
 whenChanged<WorkspaceRow & typeof eventDayFields>("event_day", (world, { before, after }, user) => {
   if (!before || !after || before.date !== after.date || before.start_time === after.start_time) return;
-  if (world.events.find(after.eventId)?.checkInStart?.startsWith(after.date)) return;
+  const { checkInStart, startDate = "" } = world.events.find(after.eventId) ?? {};
+  if (checkInStart?.startsWith(after.date)) return;
+  if (after.date > startDate.slice(0, 10) && after.start_time === startDate.slice(11, 16)) return;
   const [was, starts_at] = [before, after].map(({ date, start_time }) => `${date} ${start_time}:00`);
   for (const cue of cuesOn(world, after.eventId, after.date))
     if (cue.kind === "doors" && cue.starts_at === was && !isLocked(world, cue))
