@@ -140,11 +140,14 @@ function daysOf(world: World, line: HireLineRow): string | null {
 export function confirmLine(
   world: World,
   line: HireLineRow,
-  { promised, unit_cents = line.unit_cents }: { promised: number; unit_cents?: number | null },
+  { promised, unit_cents, note }: { promised: number; unit_cents?: number | null; note?: string | null },
   by: UserRow | string,
 ): void {
   const status = /^(needed|ordered)$/.test(line.status) ? "confirmed" : line.status;
-  const values = { status, unit_cents, promised, promised_for: daysOf(world, line) };
+  // What they bring instead, or on what condition, stands nowhere else.
+  const notes = [line.notes, note].filter(Boolean).join("\n") || null;
+  const price = unit_cents ?? line.unit_cents;
+  const values = { status, unit_cents: price, notes, promised, promised_for: daysOf(world, line) };
   amend(world, HIRE_LINE, line, values, typeof by === "string" ? undefined : by);
   writeDown(world, line, "confirmed", by);
 }
@@ -310,9 +313,7 @@ export function addHireGoodsRoutes(api: Api): void {
     const isAccepted = decision === "accept";
     const line = openLine(world, eventId, reply.line_id);
     amend(world, REPLY, reply, { status: isAccepted ? "accepted" : "declined", answer_note: note }, user);
-    if (isAccepted) {
-      confirmLine(world, line, { promised: reply.quantity, unit_cents: reply.unit_cents ?? undefined }, user);
-    }
+    if (isAccepted) confirmLine(world, line, { ...reply, promised: reply.quantity }, user);
     return c.json({ data: {} });
   });
 
