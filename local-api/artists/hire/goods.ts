@@ -313,7 +313,8 @@ export function addHireGoodsRoutes(api: Api): void {
     const isAccepted = decision === "accept";
     const line = openLine(world, eventId, reply.line_id);
     amend(world, REPLY, reply, { status: isAccepted ? "accepted" : "declined", answer_note: note }, user);
-    if (isAccepted) confirmLine(world, line, { ...reply, promised: reply.quantity }, user);
+    const words = reply.note && `${supplierOf(reply).name}: ${reply.note}`;
+    if (isAccepted) confirmLine(world, line, { ...reply, promised: reply.quantity, note: words }, user);
     return c.json({ data: {} });
   });
 
