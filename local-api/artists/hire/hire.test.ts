@@ -215,7 +215,9 @@ it("orders no more than the supplier can bring, and asks them no second time", a
   const { get, post, patch } = signIn();
   await patch("event/101/hire-lists/needs/2", { quantity: 3 });
   await post("event/101/hire-goods/replies/1/answer", { decision: "accept", note: null });
-  expect((await get("event/101/hire-lists")).data.lines[1]).toMatchObject({ notes: "Harbour Sound & Light: The fluid is included." });
+  expect((await get("event/101/hire-lists")).data.lines[1]).toMatchObject({
+    notes: "Harbour Sound & Light: The fluid is included.",
+  });
   const { data: made } = await post("event/101/hire-lists/suppliers/1/production/purchase-order");
   const { data: order } = await get(`event/101/purchase-orders/${made.id}`);
   expect(order.lines).toMatchObject([{ name: "Haze machine", quantity: 1 }]);
