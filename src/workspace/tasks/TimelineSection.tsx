@@ -33,6 +33,8 @@ export function TimelineSection() {
   const dates = { first: startDate.slice(0, 10), last: endDate.slice(0, 10) };
   const today = useToday();
   const current = phaseOf(today, dates);
+  // Before the first phase's window, that phase begins today.
+  const fromToday = daysFromEvent(today, dates) ?? 0;
   const phaseOfTask = ({ dueDate }: EmTask) => (dueDate ? phaseOf(dueDate, dates) : undefined);
   const undated = tasks.filter((task) => !phaseOfTask(task));
   // Until the event is over, people come for what is left to do.
@@ -72,7 +74,11 @@ export function TimelineSection() {
               <Phase
                 key={key}
                 title={t(`phases.${key}.label`)}
-                days={key === "event_days" ? [dates.first, dates.last] : windowOf(from, to, dates)}
+                days={
+                  key === "event_days"
+                    ? [dates.first, dates.last]
+                    : windowOf(key === current ? Math.min(from, fromToday) : from, to, dates)
+                }
                 isCurrent={key === current}
                 tasks={inPhase}
                 isShown={isShown}

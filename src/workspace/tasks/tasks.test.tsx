@@ -3,8 +3,11 @@ import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { DAY } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { toApiTime } from "../../../local-api/times.ts";
+import { World } from "../../../local-api/world.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
 import { collectionQuery } from "../collection-rows";
 import { suggestTasksFromDocument } from "../task-suggestions";
@@ -37,6 +40,17 @@ test("a task that is done says when, whatever day it was due", async () => {
   const { title, completed_at } = tasks(world).all(({ status }) => status === "done")[0]!;
   const day = new Date(completed_at!).toLocaleDateString("en-GB", { day: "numeric", month: "short" });
   await screen.findByRole("row", { name: new RegExp(`${title}.*Completed · ${day}`) });
+});
+
+test("half a year ahead, the first phase of the timeline begins today", async () => {
+  const world = new World();
+  world.events.change("101", {
+    startDate: toApiTime(Date.now() + 182 * DAY),
+    endDate: toApiTime(Date.now() + 183 * DAY),
+  });
+  await openScreen("/event/101/management/timeline", { world });
+  const today = new Date().toLocaleDateString("en-GB", { day: "numeric", month: "short" });
+  await screen.findByText(new RegExp(`^${today}`));
 });
 
 test("an emptied assignee and due date are saved as nobody and none", async () => {
