@@ -72,7 +72,7 @@ export function daySheetOf(world: World, event: EventRow, { kind, id, day }: She
       .all((stage) => stage.eventId === event.id)
       .map(({ id: stageId, name, color }) => ({ id: Number(stageId), name, colour: color })),
     departments: teams,
-    running_late: timingOf(world, event, day)
+    running_late: timingOf(world, event, day, true)
       // After a set that was over early, the next one still begins at its time.
       .stages.filter(({ stage_id, lateness_minutes }) => stageIds.has(stage_id) && lateness_minutes > 0)
       .map(({ stage_id, lateness_minutes }) => ({

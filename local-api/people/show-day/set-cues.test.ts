@@ -270,6 +270,21 @@ it("is on time during a changeover or before a long pause, and once a late stage
   expect(projected_start).toBe(second!.starts_at);
 });
 
+it("tells acts of a delay as it was called, and of none where nobody goes on calling", async () => {
+  const { world, get, post } = signIn();
+  const sets = cues(world).all(({ eventId, kind, stage_id }) => eventId === "101" && kind === "set" && stage_id === 1);
+  const [first] = sets.toSorted((one, other) => one.starts_at.localeCompare(other.starts_at));
+  const day = first!.day_date;
+  const toldAt = async (time: string) => {
+    world.clock.moveTo(momentAt(world.events.find("101")!, `${day} ${time}:00`));
+    return (await get(`event/101/show-day/day-sheet?kind=stage&id=1&day=${day}`)).data.running_late;
+  };
+  await toldAt("19:50");
+  await post(`event/101/show-day/cues/${first!.id}/status`, { status: "live" });
+  expect(await toldAt("20:45")).toMatchObject([{ lateness_minutes: 20 }]);
+  expect(await toldAt("21:15")).toEqual([]);
+});
+
 it("has a stage on time until its next act is late, however late its sound checks are or whether they are called", async () => {
   const { world, get, post } = signIn();
   const [first] = cues(world).all(({ title }) => title === "Sound check: Orchid & Iron");

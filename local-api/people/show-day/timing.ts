@@ -22,6 +22,8 @@ const delayOf = (cue: CueRow, now: string): number =>
     ? minutesBetween(endOf(cue), finishOf(cue, now))
     : minutesBetween(cue.starts_at, cue.actual_start!);
 
+const lastCallOf = ({ actual_start, actual_finish }: CueRow) => actual_finish ?? actual_start!;
+
 /** How far a stage is behind what is planned next on it. */
 function latenessOf(last: CueRow, next: CueRow | undefined, now: string): number {
   // A late sound check leaves the evening's acts on time, unless it lasts until then.
@@ -46,7 +48,7 @@ function latenessOf(last: CueRow, next: CueRow | undefined, now: string): number
 const isLongOver = (cues: CueRow[], now: string) =>
   cues.every((cue) => laterBy(cue.actual_start ?? cue.starts_at, cue.duration_minutes + 60) <= now);
 
-function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
+function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string, isAsCalled: boolean) {
   const left = isLongOver(cues, now) ? [] : cues;
   const timed = cues.filter(({ actual_start }) => actual_start);
   const last = timed.toSorted((one, other) => one.actual_start!.localeCompare(other.actual_start!)).at(-1);
@@ -54,6 +56,8 @@ function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
   const nextAct = toCome.find(({ kind }) => !BETWEEN_ACTS.has(kind));
   const current = left.findLast(({ status }) => status === "live");
   const next = !current && nextAct && nextAct.starts_at <= now ? nextAct : toCome[0];
+  const behind = last && left.length ? latenessOf(last, nextAct, isAsCalled ? lastCallOf(last) : now) : 0;
+  const isOverdue = isAsCalled && !!nextAct && laterBy(nextAct.starts_at, behind) < now;
   const variances = timed.map((cue) => ({
     cue_id: Number(cue.id),
     minutes: minutesBetween(cue.starts_at, cue.actual_start!),
@@ -63,7 +67,7 @@ function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
     state: !last ? "not_tracking" : current || next ? "running" : "finished",
     current_cue_id: current ? Number(current.id) : null,
     next_cue_id: next ? Number(next.id) : null,
-    lateness_minutes: last && left.length ? latenessOf(last, nextAct, now) : 0,
+    lateness_minutes: isOverdue ? 0 : behind,
     report: {
       tracked: timed.length,
       started_late: variances.filter(({ minutes }) => minutes > 0).length,
@@ -73,11 +77,14 @@ function stageTimingOf(stage_id: number | null, cues: CueRow[], now: string) {
   };
 }
 
-/** How a day runs against its plan, by the clocks at the event. */
-export function timingOf(world: World, event: EventRow, day: string) {
+/**
+ * How a day runs against its plan, by the clocks at the event. `isAsCalled` counts a stage as late only as it was at its
+ * last call, and no longer once the next is overdue: whoever calls there may just have stopped calling.
+ */
+export function timingOf(world: World, event: EventRow, day: string, isAsCalled = false) {
   const now = clockAt(event, world.now());
   const byStage = [...groupBy(cuesOn(world, event.id, day), ({ stage_id }) => stage_id)];
-  const stages = byStage.map(([stageId, ofStage]) => stageTimingOf(stageId, ofStage, now));
+  const stages = byStage.map(([stageId, ofStage]) => stageTimingOf(stageId, ofStage, now, isAsCalled));
   const cueTimings = byStage.flatMap(([, ofStage], index) =>
     ofStage.map((cue) => {
       const { actual_start, actual_finish, duration_minutes } = cue;
