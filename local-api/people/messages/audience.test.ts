@@ -4,6 +4,8 @@ import { programmingItems } from "../../artists/programme.ts";
 import { signIn } from "../../test-client.ts";
 import { World } from "../../world.ts";
 import { crew } from "../crew.ts";
+import { shiftPlaces } from "../shift-places.ts";
+import { shifts } from "../shifts.ts";
 import { recipientsOf } from "./audience.ts";
 import { previewOf } from "./messages.ts";
 
@@ -13,6 +15,17 @@ test("an act's team reads the stage that the act plays on by now", () => {
   programmingItems(world).change(set!.id, { venue_id: 2 });
   const [first] = recipientsOf(world, "101", { groups: [{ source: "collaborators" }] });
   expect(first!.merge).toMatchObject({ performer: "Orchid & Iron", stage: "Quay Room" });
+});
+
+test("whoever works two shifts of a day reads of both", () => {
+  const world = new World();
+  const [first, second] = ["12:30", "18:00"].map((time) =>
+    shifts(world).create({ ...shifts(world).find("3")!, starts_at: `2027-06-12 ${time}:00` }),
+  );
+  for (const { id } of [first!, second!])
+    shiftPlaces(world).create({ ...shiftPlaces(world).all()[0]!, shift_id: Number(id), status: "invited" });
+  const [person] = recipientsOf(world, "101", { groups: [{ source: "shifts", day: "2027-06-12" }] });
+  expect(person!.merge).toMatchObject({ shift_time: "12:30, 18:00", shift_day: "2027-06-12" });
 });
 
 test("an act is written to before anybody has named its team", () => {

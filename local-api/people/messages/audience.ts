@@ -164,9 +164,10 @@ const SOURCES: Record<string, (world: World, eventId: string, group: AudienceGro
 export function recipientsOf(world: World, eventId: string, { groups = [] }: Audience): Recipient[] {
   const found = groups.flatMap((group) => SOURCES[group.source]?.(world, eventId, group) ?? []);
   return [...groupBy(found, ({ key }) => key).values()].map((entries) => {
-    const said = entries.toReversed().flatMap(({ merge }) => Object.entries(merge).filter(([, value]) => value));
-    const { name } = entries[0]!;
-    return { ...entries[0]!, merge: { ...Object.fromEntries(said), first_name: name.split(" ")[0] } };
+    const merge: Recipient["merge"] = { first_name: entries[0]!.name.split(" ")[0] };
+    for (const field of new Set(entries.flatMap((entry) => Object.keys(entry.merge))))
+      merge[field] = [...new Set(entries.flatMap((entry) => entry.merge[field] || []))].join(", ");
+    return { ...entries[0]!, merge };
   });
 }
 
