@@ -21,7 +21,7 @@ type ImportRow = typeof fields & {
 const imports = table<ImportRow>();
 
 /** By these a shift is the same as one that is on the rota. */
-const TELLING = ["starts_at", "ends_at", "department", "role", "zone", "stage_id"] as const;
+const TELLING = ["starts_at", "ends_at", "department", "role", "zone"] as const;
 
 /** A spreadsheet of shifts: read, looked through, and then added to the rota. */
 export function addShiftImportRoutes(api: Api): void {
@@ -30,7 +30,10 @@ export function addShiftImportRoutes(api: Api): void {
   const readRows = ({ eventId, rows, columns, added }: ImportRow) => {
     const known = added === null ? shifts(world).all((each) => each.eventId === eventId) : [];
     return readSheet(world, eventId, rows, columns).map((row) => {
-      const isThere = known.some((each) => TELLING.every((field) => (each[field] || null) === row.shift?.[field]));
+      const isThere = known
+        // Few sheets name the stage.
+        .filter(({ stage_id }) => !row.shift?.stage_id || row.shift.stage_id === stage_id)
+        .some((each) => TELLING.every((field) => (each[field] || null) === row.shift?.[field]));
       return isThere ? { ...row, problems: [{ code: "on_rota" }], shift: null } : row;
     });
   };

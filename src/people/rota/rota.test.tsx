@@ -147,7 +147,7 @@ test("a spreadsheet's good rows are added, and the others say what is wrong", as
   });
   expect(added.at(-1)).toMatchObject({ starts_at: "2027-06-11 00:30:00", ends_at: "2027-06-11 02:00:00" });
 
-  added[0]!.cancelled = true;
+  Object.assign(added[0]!, { cancelled: true, stage_id: 1 });
   await press("Import shifts");
   await chooseFile("rota.csv", ["Date,From,Until,Team,Job,People", good[0], "2027-06-10,9,10,Entry,E,1"].join("\n"));
   await screen.findByText(/^The rota has this shift already/);
