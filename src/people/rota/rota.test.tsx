@@ -78,6 +78,16 @@ test("whoever cancels a shift reads first that a colleague has just put somebody
   await waitFor(() => expect(shifts(world).find("5")?.cancelled).toBe(true));
 });
 
+test("whoever deletes the only shift of a day can still tell its people", async () => {
+  await openScreen(`${ROTA}?shift=1`);
+  await press("More actions: Stagehand · Yard gate");
+  (await screen.findByRole("menuitem", { name: "Delete shift" })).click();
+  await press("Delete shift", await screen.findByRole("dialog", { name: "Delete this shift?" }));
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  await press("Send everyone their shifts");
+  await screen.findByText("2 people each get an email with their own shifts.");
+});
+
 test("a refused change of a place shows the old state again", async () => {
   const { failNext, user } = await openScreen(`${ROTA}?shift=${STEWARDS}`);
   await press(/More actions: Sofia Reyes/);

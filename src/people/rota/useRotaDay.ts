@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { useListAddress } from "@/kernel/lists/useListAddress";
@@ -28,7 +29,11 @@ export function useRotaDay() {
   const dayOf = ({ startsAt }: Pick<RotaShift, "startsAt">) => workDayOf(showDays, startsAt);
   const staffed = [...new Set(shifts.rows.map(dayOf))].toSorted();
   const own = daysFrom((startDate ?? "").slice(0, 10), (endDate || startDate || "").slice(0, 10));
-  const day = filters.day || staffed.find((each) => each >= today) || staffed.at(-1) || own[0] || today;
+  // It stays when its last shift is deleted, whose people are still to be told.
+  const [first, setFirst] = useState("");
+  const next = first >= today ? first : staffed.find((each) => each >= today);
+  const day = filters.day || next || staffed.at(-1) || own[0] || today;
+  if (staffed.length && first !== day) setFirst(day);
   return {
     shifts,
     day,
