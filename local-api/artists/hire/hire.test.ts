@@ -159,6 +159,20 @@ it("asks whoever brings an item now, and forgets what its supplier before them h
   expect((await get("event/101/hire-lists/suppliers/1/production/draft")).data.body_text).toContain("nothing else");
 });
 
+it("expects an item from whoever takes over its order, and no more from the supplier before", async () => {
+  const { get, patch, post } = signIn();
+  const lines = [{ name: "PA for two days", quantity: 2, unit_cents: 80_000, hire_line_id: 1 }];
+  const beacon = { supplier_name: "Beacon Audio", supplier_email: "hire@beacon.example" };
+  await patch("event/101/purchase-orders/1", { ...beacon, lines });
+  const item = async () => (await get("event/101/hire-lists")).data.lines[0];
+  const theirs = { supplier: { name: "Beacon Audio" }, unit_cents: 80_000, to_order: 0 };
+  expect(await item()).toMatchObject({ ...theirs, status: "needed" });
+  for (const act of ["approve", "send"]) await post(`event/101/purchase-orders/1/${act}`);
+  expect(await item()).toMatchObject({ ...theirs, status: "ordered" });
+  const { body_text } = (await get("event/101/hire-lists/suppliers/1/production/draft")).data;
+  expect(body_text).toContain("PA for two days: not needed");
+});
+
 it("asks a supplier anew for an item that is needed on other days than they have confirmed", async () => {
   const { world, post, patch } = signIn();
   const page = "links/organisation/demo-supplier/supplies";

@@ -1,7 +1,9 @@
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { whenChanged } from "../../workspace/changes.ts";
 import { addCollection, amend, enter } from "../../workspace/collection.ts";
 import type { UserRow, World } from "../../world.ts";
+import type { PurchaseOrderRow } from "../deals.ts";
 import { lineView, orderedFor, writeDown } from "./line-view.ts";
 import {
   HIRE_LINE,
@@ -25,7 +27,7 @@ const IS_DAY = /^\d{4}-\d\d-\d\d$/;
 export const isCount = (value: unknown): boolean => Number.isSafeInteger(value) && (value as number) > 0;
 
 /** The supplier that a line names; one by a new name is added. */
-function supplierFor(world: World, line: HireLineRow, sent: Record<string, unknown>, user: UserRow): number | null {
+function supplierFor(world: World, line: HireLineRow, sent: { supplier_name?: unknown }, user?: UserRow) {
   const name = typeof sent.supplier_name === "string" ? sent.supplier_name.trim() : "";
   if (!name || line.supplier_id) return line.supplier_id;
   const { eventId } = line;
@@ -34,6 +36,18 @@ function supplierFor(world: World, line: HireLineRow, sent: Record<string, unkno
   );
   return Number((known ?? enter(world, HIRE_SUPPLIER, hireSuppliers, newSupplier({ eventId, name }), user)).id);
 }
+
+/** Whoever takes over an order brings what is in it, at their own price. Under the same address it is the same supplier. */
+whenChanged<PurchaseOrderRow>("purchase_order", (world, { before, after }, user) => {
+  if (!before || !after || before.supplier_name === after.supplier_name) return;
+  if (after.supplier_email && after.supplier_email === before.supplier_email) return;
+  for (const { hire_line_id, unit_cents } of after.lines) {
+    const line = hireLines(world).find(hire_line_id ?? "");
+    if (!line) continue;
+    const supplier_id = supplierFor(world, { ...line, supplier_id: null }, after, user);
+    if (line.supplier_id !== supplier_id) amend(world, HIRE_LINE, line, { supplier_id, unit_cents }, user);
+  }
+});
 
 export function openLine(world: World, eventId: string, id: unknown): HireLineRow {
   const line = hireLines(world).find(String(id));
