@@ -205,7 +205,9 @@ export function addVendorThreadRoutes(api: Api): void {
       : thread.quote;
     const answered = thread.status === "confirmed" ? "confirmed" : "replied";
     const status = lost ? "lost" : price ? "quote_received" : answered;
-    amend(world, KIND, thread, { ...withMessage(thread, thread.vendor_name, text), quote, status });
+    // Whoever was counted on and drops out waits for somebody to read it, or it would go unseen among the closed ones.
+    const droppedOut = !!lost && thread.status === "confirmed" && { quote: null, status: "replied" };
+    amend(world, KIND, thread, { ...withMessage(thread, thread.vendor_name, text), quote, status, ...droppedOut });
     return c.redirect("/_outside/vendor?sent=1", 303);
   });
 }

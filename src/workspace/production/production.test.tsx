@@ -5,8 +5,9 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
+import { tilesOf } from "../../../local-api/workspace/tiles.ts";
 
-test("Orin finds caterers; one is written to, quotes, and is confirmed", async () => {
+test("Orin finds caterers; one is written to, quotes, is confirmed, and drops out", async () => {
   const { world } = await openScreen("/event/101/management/production");
   await press("Find vendors");
   const drawer = await screen.findByRole("dialog", { name: "Find vendors" });
@@ -26,13 +27,13 @@ test("Orin finds caterers; one is written to, quotes, and is confirmed", async (
   const email = lastMessageTo(world, "hello@larkfield-kitchen.example");
   expect(email?.text).toContain("A hot meal for 40 crew");
 
-  const answer = new URLSearchParams({
-    thread: email!.link!.path.split("=")[1]!,
-    text: "Gladly",
-    price: "640",
-    covers: "40 meals",
-  });
-  await signIn(USERS.owner, world).app.request("/_outside/vendor", { method: "POST", body: answer.toString() });
+  const thread = email!.link!.path.split("=")[1]!;
+  const answer = (sent: Record<string, string>) =>
+    signIn(USERS.owner, world).app.request("/_outside/vendor", {
+      method: "POST",
+      body: new URLSearchParams({ thread, ...sent }).toString(),
+    });
+  await answer({ text: "Gladly", price: "640", covers: "40 meals" });
   await userEvent.click(await screen.findByRole("tab", { name: "Quotes (2)" }));
   await press(/^Larkfield Kitchen/);
   await screen.findByText("Gladly");
@@ -40,6 +41,13 @@ test("Orin finds caterers; one is written to, quotes, and is confirmed", async (
   await press("Accept quote", await findDialog());
   await screen.findByText("Larkfield Kitchen is confirmed");
   await screen.findByRole("tab", { name: "Closed (2)" });
+
+  // Nobody may miss that they don't come after all.
+  const waiting = () => tilesOf(world, "101").production!.needs_attention;
+  const before = waiting();
+  await answer({ text: "Our cook is ill", lost: "1" });
+  await screen.findByRole("tab", { name: "In flight (2)" });
+  expect(waiting()).toBe(before + 1);
 });
 
 test("a lost answer makes no second vendor, and no second email", async () => {
