@@ -1,6 +1,7 @@
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { eventDayFields, eventDays } from "../../artists/programme.ts";
+import { lastDayOf } from "../../events/event-rules.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
@@ -54,10 +55,11 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
   const hours = days.find(({ date }) => date === day);
   const opens = `${day} ${hours?.start_time ?? event.startDate?.slice(11, 16) ?? "12:00"}:00`;
   const endTime = `${day} ${hours?.end_time ?? event.endDate?.slice(11, 16) ?? "23:00"}:00`;
-  const closes = endTime <= opens ? laterBy(endTime, 24 * 60) : endTime;
-  const ownTime = (time?: string | null) => (time && time >= day && time <= closes ? time : undefined);
   const sets = setsOn(world, event.id, day);
-  // "Friday at five to Sunday" doesn't say when Saturday begins.
+  // "Friday at five to Sunday at six" says neither when Friday is over nor when Saturday begins.
+  const ends = day < lastDayOf(event) ? sets.map(endOf) : [];
+  const closes = [endTime <= opens ? laterBy(endTime, 24 * 60) : endTime, ...ends].toSorted().at(-1)!;
+  const ownTime = (time?: string | null) => (time && time >= day && time <= closes ? time : undefined);
   const doors = ownTime(event.checkInStart) ?? [opens, ...sets.map(({ starts_at }) => starts_at)].toSorted()[0]!;
   const lastEntry = ownTime(event.checkInEnd) ?? laterBy(closes, -60);
 

@@ -185,16 +185,19 @@ it("keeps the last entry of a festival's first day on that day when the festival
   expect(cue!.starts_at.slice(0, 10)).toBe(moved(startDate).slice(0, 10));
 });
 
-it("opens a festival's second day before its first set, and as planned when only the festival's start moves", async () => {
+it("opens a festival's days from their first set to their last, and as planned when only the festival's start moves", async () => {
   const { world, patch, post } = signIn();
   const { startDate } = world.events.find("105")!;
   const day = shiftClock(startDate!, { days: 1 }).slice(0, 10);
   const startAt = (time: string) =>
     patch("events/105", { startDate: `${startDate!.slice(0, 10)} ${time}:00`, endDate: `${day} 23:00:00` });
-  const draft = async () => (await post("event/105/show-day/run-of-show/draft", { day })).data;
+  const draft = async (of = day) => (await post("event/105/show-day/run-of-show/draft", { day: of })).data;
   const doorsAt = (time: string) => expect.objectContaining({ kind: "doors", starts_at: `${day} ${time}:00` });
   await post("event/105/programming-items", { title: "Parade", start_at: `${day} 12:30:00` });
+  const [firstDay, end_at] = [startDate!.slice(0, 10), `${startDate!.slice(0, 10)} 23:30:00`];
+  await post("event/105/programming-items", { title: "Ceilidh", start_at: `${firstDay} 22:00:00`, end_at });
   await startAt("17:00");
+  expect((await draft(firstDay)).cues).toContainEqual(expect.objectContaining({ kind: "curfew", starts_at: end_at }));
   expect((await draft()).cues).toContainEqual(doorsAt("12:30"));
   await startAt("12:00");
   await post("event/105/show-day/run-of-show/draft/apply", await draft());
