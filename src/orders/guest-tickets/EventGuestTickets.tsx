@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { useMay } from "@/kernel/roles/useMay";
+import { useMay, useMayInBrand } from "@/kernel/roles/useMay";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -17,7 +17,8 @@ import { TopCustomersDialog } from "./TopCustomersDialog";
 export function EventGuestTickets() {
   const { t } = useTranslation("events", { keyPrefix: "guestTickets" });
   const event = useOpenEvent();
-  const maySeeCustomers = useMay("event.manage");
+  const managesEvent = useMay("event.manage");
+  const maySeeCustomers = useMayInBrand(event.owner.id, "brand.customers") && managesEvent;
   const hasTimeSlots = useEventTicketsQuery(event.id).data?.some(isTimeSlot);
   const [dialog, setDialog] = useState<"form" | "guests" | "timeSlots" | "topCustomers">();
   useWalkthrough(guestTicketsPageWalkthrough, { enabled: !dialog });

@@ -7,6 +7,7 @@ import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { joinTeam } from "../../../local-api/teams.ts";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { World } from "../../../local-api/world.ts";
 import { forgetReservation, keepReservation } from "../guest-seating";
@@ -201,6 +202,14 @@ test("a file of time slots issues the slot that each line names", async () => {
   await press("Issue Tickets");
   await screen.findByText("Successfully Uploaded!");
   expect(salesOf(world, "104").orders).toMatchObject([{ tickets: [{ typeId: "312" }, { typeId: "312" }] }]);
+});
+
+test("whoever manages only the event isn't offered its brand's customers", async () => {
+  const world = new World();
+  joinTeam(world, USERS.artistRep.id, "event", "102", "admin");
+  await openScreen("/event/102/guest-tickets", { as: USERS.artistRep, world });
+  await screen.findByRole("button", { name: "Upload CSV" });
+  expect(screen.queryByRole("button", { name: "Top Customers" })).toBeNull();
 });
 
 test("a failed send to the top customers keeps the form; all who opted in take one request", async () => {
