@@ -98,9 +98,9 @@ function loadInOn(world: World, event: EventRow, day: string) {
 }
 
 /** A day as it runs, on "all" stages or on one. */
-function liveDay(world: World, event: EventRow, day: string, stage: string, isAsCalled = false) {
+function liveDay(world: World, event: EventRow, day: string, stage: string) {
   const isAskedFor = (id: number | string | null) => stage === "all" || String(id) === stage;
-  const timing = timingOf(world, event, day, isAsCalled);
+  const timing = timingOf(world, event, day);
   const shown = cuesOn(world, event.id, day).filter(({ stage_id }) => isAskedFor(stage_id));
   const ids = new Set(shown.map(({ id }) => Number(id)));
   return {
@@ -204,7 +204,7 @@ export function addCueRoutes(api: Api): void {
     // The night goes on where there was one.
     const night = eventDayAt(world, event);
     const day = cuesOn(world, event.id, night).length ? night : dayAt(world, event.id);
-    return liveDay(world, event, day, stageId ? String(stageId) : "all", true);
+    return liveDay(world, event, day, stageId ? String(stageId) : "all");
   });
 
   app.post(`${base}/cues/:id/shift`, async (c) => {
