@@ -136,20 +136,18 @@ function daysOf(world: World, line: HireLineRow): string | null {
   return period && `${period.starts_on}/${period.ends_on}`;
 }
 
-/** The supplier will bring so many. */
+/** The supplier will bring so many. `said` is who its history names for it. */
 export function confirmLine(
   world: World,
   line: HireLineRow,
-  { promised, unit_cents, note }: { promised: number; unit_cents?: number | null; note?: string | null },
+  { promised, unit_cents }: { promised: number; unit_cents?: number | null },
   by: UserRow | string,
+  said = by,
 ): void {
   const status = /^(needed|ordered)$/.test(line.status) ? "confirmed" : line.status;
-  // What they bring instead, or on what condition, stands nowhere else.
-  const notes = [line.notes, note].filter(Boolean).join("\n") || null;
-  const price = unit_cents ?? line.unit_cents;
-  const values = { status, unit_cents: price, notes, promised, promised_for: daysOf(world, line) };
+  const values = { status, unit_cents: unit_cents ?? line.unit_cents, promised, promised_for: daysOf(world, line) };
   amend(world, HIRE_LINE, line, values, typeof by === "string" ? undefined : by);
-  writeDown(world, line, "confirmed", by);
+  writeDown(world, line, "confirmed", said);
 }
 
 type Offer = Pick<ReplyRow, "quantity" | "unit_cents" | "note">;
@@ -313,8 +311,9 @@ export function addHireGoodsRoutes(api: Api): void {
     const isAccepted = decision === "accept";
     const line = openLine(world, eventId, reply.line_id);
     amend(world, REPLY, reply, { status: isAccepted ? "accepted" : "declined", answer_note: note }, user);
-    const words = reply.note && `${supplierOf(reply).name}: ${reply.note}`;
-    if (isAccepted) confirmLine(world, line, { ...reply, promised: reply.quantity, note: words }, user);
+    // What they bring instead, or on what condition. The item's notes are read by whoever supplies it next.
+    const said = reply.note ? `${supplierOf(reply).name}: ${reply.note}` : user;
+    if (isAccepted) confirmLine(world, line, { ...reply, promised: reply.quantity }, user, said);
     return c.json({ data: {} });
   });
 

@@ -169,6 +169,7 @@ it("expects an item from whoever takes over its order, and no more from the supp
   expect(await item()).toMatchObject({ ...theirs, status: "needed" });
   for (const act of ["approve", "send"]) await post(`event/101/purchase-orders/1/${act}`);
   expect(await item()).toMatchObject({ ...theirs, status: "ordered" });
+  expect((await get("event/101/hire-lists")).data.suppliers.at(-1)).toMatchObject({ email: "hire@beacon.example" });
   const { body_text } = (await get("event/101/hire-lists/suppliers/1/production/draft")).data;
   expect(body_text).toContain("PA for two days: not needed");
 });
@@ -229,9 +230,9 @@ it("orders no more than the supplier can bring, and asks them no second time", a
   const { get, post, patch } = signIn();
   await patch("event/101/hire-lists/needs/2", { quantity: 3 });
   await post("event/101/hire-goods/replies/1/answer", { decision: "accept", note: null });
-  expect((await get("event/101/hire-lists")).data.lines[1]).toMatchObject({
-    notes: "Harbour Sound & Light: The fluid is included.",
-  });
+  const { history } = (await get("event/101/hire-lists/lines/2/record")).data;
+  expect(history[0]).toMatchObject({ kind: "confirmed", actor_name: "Harbour Sound & Light: The fluid is included." });
+  expect((await get("event/101/hire-lists")).data.lines[1].notes).toBeNull();
   const { data: made } = await post("event/101/hire-lists/suppliers/1/production/purchase-order");
   const { data: order } = await get(`event/101/purchase-orders/${made.id}`);
   expect(order.lines).toMatchObject([{ name: "Haze machine", quantity: 1 }]);

@@ -27,14 +27,20 @@ const IS_DAY = /^\d{4}-\d\d-\d\d$/;
 export const isCount = (value: unknown): boolean => Number.isSafeInteger(value) && (value as number) > 0;
 
 /** The supplier that a line names; one by a new name is added. */
-function supplierFor(world: World, line: HireLineRow, sent: { supplier_name?: unknown }, user?: UserRow) {
+function supplierFor(
+  world: World,
+  line: HireLineRow,
+  sent: { supplier_name?: unknown; supplier_email?: unknown },
+  user?: UserRow,
+) {
   const name = typeof sent.supplier_name === "string" ? sent.supplier_name.trim() : "";
   if (!name || line.supplier_id) return line.supplier_id;
   const { eventId } = line;
   const [known] = hireSuppliers(world).all(
     (each) => each.eventId === eventId && each.name.toLowerCase() === name.toLowerCase(),
   );
-  return Number((known ?? enter(world, HIRE_SUPPLIER, hireSuppliers, newSupplier({ eventId, name }), user)).id);
+  const email = typeof sent.supplier_email === "string" ? sent.supplier_email : null;
+  return Number((known ?? enter(world, HIRE_SUPPLIER, hireSuppliers, newSupplier({ eventId, name, email }), user)).id);
 }
 
 /** Whoever takes over an order brings what is in it, at their own price. Under the same address it is the same supplier. */
