@@ -17,15 +17,16 @@ test("an act's team reads the stage that the act plays on by now", () => {
   expect(first!.merge).toMatchObject({ performer: "Orchid & Iron", stage: "Quay Room" });
 });
 
-test("whoever works two shifts of a day reads of both", () => {
+test("whoever works several shifts reads of each, in the same order as their days", () => {
   const world = new World();
-  const [first, second] = ["12:30", "18:00"].map((time) =>
-    shifts(world).create({ ...shifts(world).find("3")!, starts_at: `2027-06-12 ${time}:00` }),
-  );
-  for (const { id } of [first!, second!])
+  for (const start of ["12 12:30", "12 18:00", "13 12:30"]) {
+    const { id } = shifts(world).create({ ...shifts(world).find("3")!, starts_at: `2027-06-${start}:00` });
     shiftPlaces(world).create({ ...shiftPlaces(world).all()[0]!, shift_id: Number(id), status: "invited" });
-  const [person] = recipientsOf(world, "101", { groups: [{ source: "shifts", day: "2027-06-12" }] });
-  expect(person!.merge).toMatchObject({ shift_time: "12:30, 18:00", shift_day: "2027-06-12" });
+  }
+  const told = (day?: string) => recipientsOf(world, "101", { groups: [{ source: "shifts", day }] })[0]!.merge;
+  expect(told("2027-06-12")).toMatchObject({ shift_time: "12:30, 18:00", shift_day: "2027-06-12" });
+  expect(told().shift_time).toMatch(/12:30, 18:00, 12:30$/);
+  expect(told().shift_day).toMatch(/2027-06-12, 2027-06-12, 2027-06-13$/);
 });
 
 test("an act is written to before anybody has named its team", () => {

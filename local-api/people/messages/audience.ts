@@ -165,8 +165,11 @@ export function recipientsOf(world: World, eventId: string, { groups = [] }: Aud
   const found = groups.flatMap((group) => SOURCES[group.source]?.(world, eventId, group) ?? []);
   return [...groupBy(found, ({ key }) => key).values()].map((entries) => {
     const merge: Recipient["merge"] = { first_name: entries[0]!.name.split(" ")[0] };
-    for (const field of new Set(entries.flatMap((entry) => Object.keys(entry.merge))))
-      merge[field] = [...new Set(entries.flatMap((entry) => entry.merge[field] || []))].join(", ");
+    for (const field of new Set(entries.flatMap((entry) => Object.keys(entry.merge)))) {
+      const said = entries.flatMap((entry) => entry.merge[field] || []);
+      // In the same order, and repeated, so that the first time belongs to the first day.
+      merge[field] = new Set(said).size > 1 ? said.join(", ") : said[0];
+    }
     return { ...entries[0]!, merge };
   });
 }
