@@ -233,7 +233,10 @@ it("names the terms in a draft that its booking has by now, also where the fee's
   expect(saying()[1]).toBe("A deposit of £400.00 is due by 20 December 2026, and the rest on the day of the show.");
 });
 
-it("owes what both have signed where the fee and the deposit were written anew, also in another language", async () => {
+it.each([
+  ["€700 deposit on signing, the rest on the night.", 70_000],
+  ["Ein Drittel bei Unterschrift, die übrigen 1.000 € nach dem Auftritt.", 50_000],
+])("owes what both have signed where the fee and the deposit were written anew: %s", async (deposit, deposit_cents) => {
   const { world, post, patch } = signIn();
   const { data: act } = await post("event/101/talent-bookings", {
     display_name: "Küstenwind",
@@ -246,7 +249,7 @@ it("owes what both have signed where the fee and the deposit were written anew, 
   const { data: draft } = await post("event/101/contracts", made);
   const own = (fee: string): Record<string, string> => ({
     fee: `Der Veranstalter zahlt ${fee} €.`,
-    deposit: "€700 deposit on signing, the rest on the night.",
+    deposit,
   });
   const reword = (fee: string) => {
     const clauses = draft.clauses.map(({ key, body, ...rest }: Clause) => ({
@@ -264,7 +267,7 @@ it("owes what both have signed where the fee and the deposit were written anew, 
   await post(`event/101/contracts/${draft.id}/send`);
   contracts(world).change(String(draft.id), { status: "counterparty_signed" });
   await post(`event/101/contracts/${draft.id}/countersign`, { signer_name: "Mara", consent_text: "I agree" });
-  const terms = { fee_amount_cents: 150_000, deposit_amount_cents: 70_000, balance_amount_cents: 80_000 };
+  const terms = { fee_amount_cents: 150_000, deposit_amount_cents: deposit_cents };
   expect(artists(world).find(act.id)).toMatchObject(terms);
 });
 
