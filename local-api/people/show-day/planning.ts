@@ -60,7 +60,8 @@ function draftOf(world: World, event: EventRow, asked: string | undefined, chang
   const ends = day < lastDayOf(event) ? sets.map(endOf) : [];
   const closes = [endTime <= opens ? laterBy(endTime, 24 * 60) : endTime, ...ends].toSorted().at(-1)!;
   const ownTime = (time?: string | null) => (time && time >= day && time <= closes ? time : undefined);
-  const doors = ownTime(event.checkInStart) ?? [opens, ...sets.map(({ starts_at }) => starts_at)].toSorted()[0]!;
+  const begins = day > first ? sets.map(({ starts_at }) => starts_at) : [];
+  const doors = ownTime(event.checkInStart) ?? [opens, ...begins].toSorted()[0]!;
   const lastEntry = ownTime(event.checkInEnd) ?? laterBy(closes, -60);
 
   const cue = (values: Partial<Proposal> & Pick<Proposal, "starts_at" | "title" | "kind">): Proposal => ({

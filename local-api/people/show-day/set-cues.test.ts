@@ -192,11 +192,13 @@ it("opens a festival's days from their first set to their last, and as planned w
   const startAt = (time: string) =>
     patch("events/105", { startDate: `${startDate!.slice(0, 10)} ${time}:00`, endDate: `${day} 23:00:00` });
   const draft = async (of = day) => (await post("event/105/show-day/run-of-show/draft", { day: of })).data;
-  const doorsAt = (time: string) => expect.objectContaining({ kind: "doors", starts_at: `${day} ${time}:00` });
+  const doorsAt = (time: string, of = day) => expect.objectContaining({ kind: "doors", starts_at: `${of} ${time}:00` });
   await post("event/105/programming-items", { title: "Parade", start_at: `${day} 12:30:00` });
   const [firstDay, end_at] = [startDate!.slice(0, 10), `${startDate!.slice(0, 10)} 23:30:00`];
   await post("event/105/programming-items", { title: "Ceilidh", start_at: `${firstDay} 22:00:00`, end_at });
+  await post("event/105/programming-items", { title: "Rehearsal", start_at: `${firstDay} 15:00:00` });
   await startAt("17:00");
+  expect((await draft(firstDay)).cues).toContainEqual(doorsAt("17:00", firstDay));
   expect((await draft(firstDay)).cues).toContainEqual(expect.objectContaining({ kind: "curfew", starts_at: end_at }));
   expect((await draft()).cues).toContainEqual(doorsAt("12:30"));
   await startAt("12:00");
