@@ -208,8 +208,8 @@ export function depositIn(clauses: Clause[], { fee_cents, currency, show_day = "
   const [, rest] = /the rest by (\d+ \w+ \d{4})/.exec(text) ?? [];
   const fee = fee_cents ?? 0;
   const own = onlyAmountIn(clauses.find(({ key }) => key === "deposit")?.body ?? "", currency);
-  // "25% on signing, the remaining €900 on the night" names the balance.
-  if (own && fee && deposit_cents && own !== fee - deposit_cents && !/deposit of/.test(text))
+  // "Half of €1,800 on signing" names the fee, "the remaining €900 on the night" the balance.
+  if (own && fee && deposit_cents && ![fee, fee - deposit_cents].includes(own) && !/deposit of/.test(text))
     return { deposit_amount_cents: own, balance_amount_cents: fee - own };
   const deposit = percent ? Math.round((fee * Number(percent)) / 100) : amountAfter("deposit of", text, currency);
   const dueOn = due ? Date.parse(`${due} UTC`) : Date.parse(show_day) - Number(days) * DAY;

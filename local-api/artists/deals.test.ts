@@ -235,6 +235,7 @@ it("names the terms in a draft that its booking has by now, also where the fee's
 
 it.each([
   ["€700 deposit on signing, the rest on the night.", 70_000],
+  ["A third of €1,500 on signing.", 50_000],
   ["Ein Drittel bei Unterschrift, die übrigen 1.000 € nach dem Auftritt.", 50_000],
 ])("owes what both have signed where the fee and the deposit were written anew: %s", async (deposit, deposit_cents) => {
   const { world, post, patch } = signIn();
