@@ -23,7 +23,7 @@ it.each([
   ["Name,Role\nAda,Rigger", [["1", { role: "Rigger" }]]],
   ["Name,Email\nAda,ada@a.example", [["1", {}]]],
   ["Name,Role\nEve  Lee,Rigger", [["5", { role: "Rigger" }]]],
-  ["Name,Phone\nAda,", [["1", {}]]],
+  ["Name,Email,Role\nDan,dan@d.example,", [["4", {}]]],
   ["Name\nBo\nBo", ["unclear", "unclear"]],
   ["Name,Email\nCy,cy@c.example\nCy,cy@c.example", [[undefined], "repeated"]],
   ["Name\nDee\nDee", [[undefined], [undefined]]],

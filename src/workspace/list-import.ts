@@ -96,10 +96,15 @@ const isElsewhere = (record: Row | undefined, changes: Record<string, unknown>) 
   !!record?.personKind &&
   ["personName", "email", "phone"].some((field) => changes[field] && plain(changes[field]) !== plain(record[field]));
 
-/** Nothing, none and no are written alike in a cell, or not at all. */
+/**
+ * None and no are written alike in a cell. An empty one takes nothing away: somebody may have told it since the list was
+ * downloaded, or the column was filled in for newcomers alone.
+ */
 const differences = (record: Row, given: Record<string, unknown>) =>
   Object.fromEntries(
-    Object.entries(given).filter(([field, value]) => (evenly(value) || null) !== (evenly(record[field]) || null)),
+    Object.entries(given).filter(
+      ([field, value]) => value !== "" && (evenly(value) || null) !== (evenly(record[field]) || null),
+    ),
   );
 
 /** So many writes are on their way at once, so that the last of a long list doesn't wait until it is given up. */

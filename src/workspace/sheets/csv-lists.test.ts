@@ -113,7 +113,7 @@ it("tells what the file says of a record from what a new one starts with", () =>
     "Full name,Status,Phone,Emergency phone\nAda,Astronaut,,4.47701E+11\n ,Applied,1,",
   );
   expect(rows).toMatchObject([
-    { line: 2, given: { fullName: "Ada", phone: null }, unread: ["Status", "Emergency phone"] },
+    { line: 2, given: { fullName: "Ada", phone: "" }, unread: ["Status", "Emergency phone"] },
   ]);
   expect(Object.keys(rows[0]!.given)).toEqual(["fullName", "phone"]);
   expect(unnamed).toEqual([3]);

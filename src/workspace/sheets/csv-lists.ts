@@ -14,7 +14,7 @@ export interface CsvRow {
   name: string;
   /** The whole record, if it is a new one. */
   entry: Values;
-  /** What the file says of it: of a record that is there already, nothing else changes. */
+  /** What the file says of it: of a record that is there already, nothing else changes. Empty cells are "". */
   given: Values;
   /** The headings of cells that make no sense, and count as not given. */
   unread: string[];
@@ -189,7 +189,7 @@ const read =
       for (const [at, column] of columns.entries()) {
         if (places[at] === -1) continue;
         const cell = cellIn(cells, places[at]!);
-        const empty = column.as === "choice" ? undefined : column.fallback;
+        const empty = column.as === "choice" ? undefined : "";
         const namedCurrency = column.currency && cellIn(cells, placeOf({ heading: column.currency }));
         const currency = namedCurrency ? readCurrency(namedCurrency) : eventCurrency;
         const value = cell ? readCell(column, cell, { ...spelling, currency }) : empty;
@@ -197,7 +197,8 @@ const read =
         else if (cell) unread.push(column.heading);
       }
       const fallbacks = Object.fromEntries(columns.map(({ field, fallback }) => [field, fallback]));
-      const entry = { ...fallbacks, ...usual, ...given };
+      const filled = Object.fromEntries(Object.entries(given).filter(([, value]) => value !== ""));
+      const entry = { ...fallbacks, ...usual, ...filled };
       const name = cellIn(cells, places[0]!);
       if (entry[required.field]) file.rows.push({ line, name, entry, given, unread });
       else if (cells.some((cell) => cell.trim())) file.unnamed.push(line);
