@@ -13,6 +13,8 @@ import { addCollection, amend } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
 import { purchaseOrderFields, purchaseOrders, type OrderInvoice, type PurchaseOrderRow } from "./deals.ts";
 import { fileIn, readableText } from "./document-files.ts";
+import { itemText } from "./hire/line-view.ts";
+import { hireLines } from "./hire/records.ts";
 import { factsIn } from "./paper-reader.ts";
 import { paidFor } from "./payables.ts";
 
@@ -155,7 +157,10 @@ export function addPurchaseOrderRoutes(api: Api): void {
       checkAllowed(row, user, "send");
       const { po_number, supplier_email: to } = row;
       if (!to) throw new Refusal(422, "Enter the supplier's email address first", { code: "no_email" });
-      const items = row.lines.map(({ quantity, name }) => `${quantity} × ${name}`);
+      const items = row.lines.map(({ quantity, name, hire_line_id }) => {
+        const line = hireLines(world).find(hire_line_id ?? "");
+        return line ? itemText(world, { ...line, name }, quantity) : `${quantity} × ${name}`;
+      });
       const about = `For ${inFull(world.events.find(row.eventId)!)}:`;
       const text = [sent.message, about, ...items, row.delivery_date && `Deliver by ${row.delivery_date}`];
       sendMessage(world, { to, subject: `Purchase order ${po_number}`, text: text.filter(Boolean).join("\n") });

@@ -90,6 +90,7 @@ it("says that a supplier with an order hasn't been told of another delivery day"
   expect(haze.status).toBe("needed");
   for (const act of ["approve", "send"]) await post(`event/101/purchase-orders/${order.id}/${act}`);
   expect(haze.status).toBe("ordered");
+  expect(lastMessageTo(world, "orders@harbour-sound.example")!.text).toMatch(/Haze machine, 28 January to 30 January/);
   expect((await draft()).changes).toEqual([]);
 
   await patch(supplier, { delivery_at: "2027-01-07 08:00" });

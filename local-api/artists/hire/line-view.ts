@@ -6,7 +6,7 @@ import type { UserRow, World } from "../../world.ts";
 import { artists } from "../artists.ts";
 import { purchaseOrders } from "../deals.ts";
 import { periodFrom, periodOf, workOut } from "./quantities.ts";
-import { currencyAt, hireCounts, hireSuppliers, needsOf, settingsOf, type HireLineRow } from "./records.ts";
+import { currencyAt, hireCounts, hireSuppliers, needsOf, periodText, settingsOf, type HireLineRow } from "./records.ts";
 
 /** Adds to a line's history: done by a user, a supplier's contact by name, or else by Orin. */
 export function writeDown(world: World, { history }: HireLineRow, kind: string, by?: UserRow | string): void {
@@ -32,6 +32,13 @@ export function orderedFor(world: World, line: Pick<HireLineRow, "id" | "eventId
     .flatMap((order) =>
       order.lines.filter(({ hire_line_id }) => hire_line_id === Number(line.id)).map((ordered) => ({ order, ordered })),
     );
+}
+
+/** An item as its supplier reads it: how many, from when to when, and what to mind. */
+export function itemText(world: World, line: HireLineRow, quantity: number): string {
+  const { period } = lineView(world, line);
+  const days = period && periodText(period.starts_on, period.ends_on);
+  return [`${quantity} × ${line.name}`, days, line.notes].filter(Boolean).join(", ");
 }
 
 export function goodsOf(world: World, line: Pick<HireLineRow, "id">) {

@@ -18,7 +18,7 @@ import { letterOf, sendEventEmail } from "../../workspace/email-look.ts";
 import type { UserRow, World } from "../../world.ts";
 import { purchaseOrderFields, purchaseOrders, type PurchaseOrderRow } from "../deals.ts";
 import { nextOrderNumber } from "../purchase-orders.ts";
-import { lineView, orderedFor, writeDown } from "./line-view.ts";
+import { itemText, lineView, orderedFor, writeDown } from "./line-view.ts";
 import {
   currencyAt,
   dayText,
@@ -217,9 +217,7 @@ export function addHireSupplierRoutes(api: Api): void {
     const list = c.req.param("list");
     const event = world.events.find(supplier.eventId)!;
     const lines = linesOf(world, supplier, list);
-    const items = itemsOf(lines).map(({ name, quantity, days }, place) =>
-      [`${quantity} × ${name}`, days, lines[place]!.line.notes].filter(Boolean).join(", "),
-    );
+    const items = lines.map(({ line, quantity }) => itemText(world, line, quantity));
     const changed = itemsChanged(supplier, list, lines).map(({ kind, name, quantity, before, days }) =>
       kind === "changed"
         ? `${name}: ${quantity === before ? days || quantity : `${quantity}, not ${before}`}`
