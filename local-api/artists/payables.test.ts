@@ -9,6 +9,7 @@ import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
 import { toApiDay } from "../times.ts";
 import { offerTo, venueOffers } from "../venue-operations/offers.ts";
+import { vendorThreads } from "../workspace/vendor-threads.ts";
 import { World } from "../world.ts";
 import { agentPapers } from "./agent-papers.ts";
 import { artists } from "./artists.ts";
@@ -132,6 +133,16 @@ it("owes whom the team has listed with the bank, also what a payment in part lea
     ["paid", 20_000],
   ];
   expect(await owed()).toEqual([total - 20_000, left]);
+});
+
+it("owes a vendor whose quote was accepted, until they can't come", async () => {
+  const { world, post } = signIn();
+  const owed = () => payablesAt(world, "101").find(({ payee }) => payee === "Harbour Stewards")?.outstanding_cents;
+  expect(owed()).toBeUndefined();
+  await post("event/101/vendor-threads/1/confirm");
+  expect(owed()).toBe(118_000);
+  vendorThreads(world).change("1", { status: "lost" });
+  expect(owed()).toBeUndefined();
 });
 
 it("counts what the bank has paid to the crew", () => {

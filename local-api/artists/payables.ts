@@ -20,6 +20,7 @@ import { toApiDay } from "../times.ts";
 import { dealsAt, extrasOf, isAgreed, offersAt, type OfferRow } from "../venue-operations/offers.ts";
 import { dealBySales } from "../venue-operations/settlements/deal-by-sales.ts";
 import { deletedFrom } from "../workspace/changes.ts";
+import { vendorThreads } from "../workspace/vendor-threads.ts";
 import type { World } from "../world.ts";
 import { artists, type ArtistRow } from "./artists.ts";
 import { costs, payments, purchaseOrders, type PaymentRow, type PurchaseOrderRow } from "./deals.ts";
@@ -27,10 +28,10 @@ import { costs, payments, purchaseOrders, type PaymentRow, type PurchaseOrderRow
 interface Owed {
   /**
    * Part of an act's fee ("deposit", "balance" or "fee"), "venue_offer", "offer_buyout", "offer_agency_fee", "cost",
-   * "purchase_order" or "bank_payment".
+   * "purchase_order", "vendor_quote" or "bank_payment".
    */
   payable_kind: string;
-  /** The act's, the offer's, the cost's or the order's. */
+  /** The act's, the offer's, the cost's, the order's or the vendor thread's. */
   payable_id: number;
   payee: string;
   /** The act that it is for, where somebody else is paid. */
@@ -222,6 +223,22 @@ function owedAt(world: World, eventId: string): Owed[] {
           due_date: order.delivery_date,
           parts: partsOf(order, paid + beingPaidFor(world, eventId, `purchase_order-${order.id}`, order.currency)),
           is_hire: !!order.hire_list,
+        };
+      }),
+    ...vendorThreads(world)
+      .all(ofEvent)
+      .flatMap(({ id, vendor_name, status, quote }) => {
+        if (!quote) return [];
+        const { currency, amount_cents } = quote;
+        const payable = { eventId, payable_kind: "vendor_quote", payable_id: Number(id) };
+        return {
+          ...nothingElse,
+          ...payable,
+          payee: vendor_name,
+          what: "other",
+          total_cents: status === "confirmed" ? amount_cents : paidFor(world, payable, currency),
+          currency,
+          due_date: null,
         };
       }),
   ].filter((owed) => owed.total_cents > 0 || isPaid(world, { eventId, ...owed }));

@@ -20,7 +20,7 @@ interface Amount {
 const FEE_PARTS = /^(deposit|balance|fee)$/;
 /** No section of the budget says that it is for them. */
 const isUnassigned = ({ payable_kind }: { payable_kind: string }) =>
-  /^(purchase_order|bank_payment)$/.test(payable_kind);
+  /^(purchase_order|vendor_quote|bank_payment)$/.test(payable_kind);
 
 function plannedAt(world: World, eventId: string): Amount[] {
   const currency = mainCurrencyOf(world.events.find(eventId)!);

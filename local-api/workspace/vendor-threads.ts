@@ -33,7 +33,7 @@ const threadFields = {
 };
 type Thread = WorkspaceRow & typeof threadFields;
 
-const threads = workspaceTable(threadFields, ({ startedAt }) => {
+export const vendorThreads = workspaceTable(threadFields, ({ startedAt }) => {
   const at = (hours: number) => toIso(+startedAt - hours * HOUR);
   const asked = "Two stewards at each of three doors, 17:00 to 23:30.";
   return [
@@ -112,7 +112,7 @@ export function addVendorThreadRoutes(api: Api): void {
   const { addAction } = addCollection<Thread>(api, {
     path: "vendor-threads",
     kind: KIND,
-    table: threads,
+    table: vendorThreads,
     only: ["list", "read", "create"],
     fields,
     // What they ask for is money too.
@@ -137,7 +137,7 @@ export function addVendorThreadRoutes(api: Api): void {
   });
 
   addTile("production", (_, id) => {
-    const ofEvent = threads(world).all(({ eventId }) => eventId === id);
+    const ofEvent = vendorThreads(world).all(({ eventId }) => eventId === id);
     const answered = ofEvent.filter(({ status }) => status === "replied" || status === "quote_received");
     return { count: ofEvent.length, needsAttention: answered.length };
   });
@@ -172,7 +172,7 @@ export function addVendorThreadRoutes(api: Api): void {
   const about = "Answer an event's email as the vendor who got it, with a quote or without.";
   addOutsidePage(api, { name: "vendor", title: "A vendor's desk", about }, (c) => {
     const { thread: chosen, sent } = c.req.query();
-    const waiting = threads(world).all((thread) => !isOff(thread) && thread.messages.length > 0);
+    const waiting = vendorThreads(world).all((thread) => !isOff(thread) && thread.messages.length > 0);
     if (sent) return html`<p class="card good">Your answer is on its way.</p>`;
     if (!waiting.length) return html`<p class="card">Nobody has written to a vendor.</p>`;
     return html`<form method="post" action="/_outside/vendor">
@@ -197,7 +197,7 @@ export function addVendorThreadRoutes(api: Api): void {
 
   app.post("/_outside/vendor", async (c) => {
     const { thread: id, text = "", price, covers = "", lost } = await readForm(c);
-    const thread = threads(world).find(id);
+    const thread = vendorThreads(world).find(id);
     if (!thread || isOff(thread)) return c.notFound();
     const currency = mainCurrencyOf(world.events.find(thread.eventId)!);
     const quote = price

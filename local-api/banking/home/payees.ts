@@ -48,7 +48,7 @@ const suggestionsAt = (world: World, eventId: string): Suggestion[] =>
     .filter(({ outstanding_cents }) => outstanding_cents > 0)
     .map(({ key, payee, payable_kind, what, outstanding_cents, parts, currency }) => {
       const amount = parts[0]?.cents ?? outstanding_cents;
-      const isSupplier = payable_kind === "purchase_order";
+      const isSupplier = /^(purchase_order|vendor_quote)$/.test(payable_kind);
       return {
         id: key,
         eventId,
