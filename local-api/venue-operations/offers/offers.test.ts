@@ -30,14 +30,19 @@ test("an offer is sent with its fee, closes with its day, and can't be accepted 
   expect((await post(`${PATH}/${offer.id}/accept`)).status).toBe(422);
 });
 
-test("a deal in the organiser's own words needs no guarantee, and its performer reads them", async () => {
+test("a deal in the organiser's own words needs no guarantee, and its performer reads them, and until when to answer", async () => {
   const { world, post } = signIn();
   const deal = { deal_kind: "other", deal_type: "80% of the door after costs", agent_email: "edie@agents.example" };
-  const { data: offer } = await post(PATH, { performer_name: "Ada Quill", show_date: "2027-01-07", ...deal });
+  const { data: offer } = await post(PATH, {
+    performer_name: "Ada Quill",
+    show_date: "2039-01-07",
+    expires_on: "2038-12-01",
+    ...deal,
+  });
   await post(`${PATH}/${offer.id}/send`);
   expect(messagesOf(world).all().at(-1)).toMatchObject({
     to: deal.agent_email,
-    text: expect.stringContaining(deal.deal_type),
+    text: expect.stringMatching(/: 80% of the door after costs\.\n\nPlease answer by 2038-12-01\.$/),
   });
 });
 

@@ -54,11 +54,13 @@ function send(world: World, offer: OfferRow): Partial<OfferRow> {
   const days = [...new Set([offer.show_date, offer.show_end_date ?? offer.show_date])].join(" – ");
   // A company may play twice on one day.
   const show = [offer.performer_name, world.events.find(offer.event_id ?? undefined)?.displayName, days];
+  const until = offer.expires_on && `Please answer by ${offer.expires_on}.`;
+  const terms = `${show.filter(Boolean).join(", ")}: ${dealSummary(offer)}.`;
   if (offer.agent_email)
     sendMessage(world, {
       to: offer.agent_email,
       subject: `An offer for ${offer.performer_name}`,
-      text: `${show.filter(Boolean).join(", ")}: ${dealSummary(offer)}.\n\n${offer.clauses_text ?? ""}`.trim(),
+      text: [terms, offer.clauses_text, until].filter(Boolean).join("\n\n"),
       act: act && { eventId: act.eventId, talentBookingId: Number(act.id) },
     });
   return { sent_at: toIso(world.now()), talent_booking_id };
