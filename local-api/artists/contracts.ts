@@ -196,7 +196,9 @@ function withTerms(
     const followed = body.replaceAll(writeFee(was), () => writeFee(is));
     const isInOtherWords = followed === body && was.fee_cents !== is.fee_cents && is.fee_cents;
     if (!isInOtherWords || onlyAmountIn(body, is.currency) !== was.fee_cents) return followed;
-    return body.replace(onlyFigureIn(body, is.currency)!, toDecimal(is.fee_cents!, is.currency));
+    const [figure, fee] = [onlyFigureIn(body, is.currency)!, toDecimal(is.fee_cents!, is.currency)];
+    // "1.300,00" has a German comma.
+    return body.replace(figure, /,\d\d$|\.\d{3}$/.test(figure) ? fee.replace(".", ",") : fee);
   }
   return { clauses: row.clauses.map((clause) => ({ ...clause, body: follow(clause) })), ...(isTheirFee && is) };
 }

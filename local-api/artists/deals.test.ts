@@ -262,7 +262,7 @@ it.each([
   };
   await reword("1.800,00");
   await patch(`event/101/talent-bookings/${act.id}`, { fee_amount_cents: 170_000 });
-  expect(contracts(world).find(String(draft.id))!.clauses[1]!.body).toBe("Der Veranstalter zahlt 1700.00 €.");
+  expect(contracts(world).find(String(draft.id))!.clauses[1]!.body).toBe("Der Veranstalter zahlt 1700,00 €.");
 
   expect((await reword("1.500,00")).data.fee_cents).toBe(150_000);
   await post(`event/101/contracts/${draft.id}/send`);
