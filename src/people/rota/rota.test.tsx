@@ -183,6 +183,13 @@ test("a shift past midnight is added on several days at once", async () => {
   for (const { starts_at, ends_at } of added) expect(ends_at > starts_at).toBe(true);
 });
 
+test("the rota tells shifts of the same hours and role apart by their stage", async () => {
+  const world = new World();
+  shifts(world).find(String(STEWARDS))!.stage_id = 2;
+  await openScreen(`${ROTA}?day=${shifts(world).find(String(STEWARDS))!.starts_at.slice(0, 10)}`, { world });
+  await screen.findByRole("row", { name: /Steward.* · Quay Room/ });
+});
+
 test("whoever moves a shift reads that its people aren't told automatically", async () => {
   const { user } = await openScreen("/event/101/management/rota");
   await user.click(await screen.findByText("Stagehand · Yard gate"));

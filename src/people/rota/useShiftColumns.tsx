@@ -1,10 +1,12 @@
 import type { ReactNode } from "react";
+import { stages as stageList } from "@/artists/stages";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { cn } from "@/kit/cn";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { DataTableColumn } from "@/kit/table/column";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { comma } from "@/kit/values/sentences";
+import { useCollection } from "@/workspace/useCollection";
 import { holdsPlace, type RotaShift } from "../shifts";
 import { useStaffingLabels } from "./useStaffingLabels";
 
@@ -13,9 +15,10 @@ const MOST_NAMES = 3;
 const filledPercent = ({ filled, headcountNeeded }: Pick<RotaShift, "filled" | "headcountNeeded">): number =>
   headcountNeeded ? Math.min(100, Math.round((filled / headcountNeeded) * 100)) : 0;
 
-/** A shift as a row: when it is, what it is, who is on it, how far it is filled, and its state. */
+/** A shift as a row: when it is, what and where it is, who is on it, how far it is filled, and its state. */
 export function useShiftColumns(): DataTableColumn<RotaShift>[] {
   const { t, dayLabel, timesLabel, departmentLabel } = useStaffingLabels();
+  const stages = useCollection(stageList).rows;
 
   function namesOf({ assignments }: RotaShift): string {
     const names = assignments.filter(holdsPlace).map(({ personName }) => personName);
@@ -23,7 +26,8 @@ export function useShiftColumns(): DataTableColumn<RotaShift>[] {
     const more = names.length - MOST_NAMES;
     return names.slice(0, MOST_NAMES).join(comma()) + (more > 0 ? ` +${more}` : "");
   }
-  const labelOf = ({ role, zone }: RotaShift) => [role, zone].filter(Boolean).join(" · ") || t("rota.noRole");
+  const labelOf = ({ role, zone, stageId }: RotaShift) =>
+    [role, zone, stages.find(({ id }) => id === stageId)?.name].filter(Boolean).join(" · ") || t("rota.noRole");
 
   const columns: (DataTableColumn<RotaShift> & { render: (shift: RotaShift) => ReactNode })[] = [
     {
