@@ -26,6 +26,8 @@ type SharedSheet = Infer<typeof SharedSheet>;
 const sharedSheetQuery = (token: string) => ({
   ...tokenLinkQuery({ kind: "day-sheet", token, of: SharedSheet }),
   refetchInterval: 60_000,
+  // Between two looks at it, the phone was in a pocket.
+  refetchOnWindowFocus: true,
 });
 type SharedSheetQuery = ReturnType<typeof sharedSheetQuery>;
 

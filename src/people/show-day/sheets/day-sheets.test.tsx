@@ -1,5 +1,5 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { findDialog, openScreen, press } from "@/test/screen";
@@ -67,6 +67,17 @@ test("the team sees what an act hasn't seen of its stay, and the act is told", a
   cues(world).all((cue) => actsOf(world, cue).includes(4))[0]!.status = "skipped";
   await openScreen(`${SHEETS}?kind=performer&who=4`, { world });
   await screen.findByText(/^Removed: Set, .+ 19:00$/);
+});
+
+test("whoever takes out their phone reads at once where their set has moved", async () => {
+  const { world } = await openScreen("/day-sheet/demo", { as: "visitor" });
+  const sheet = await screen.findByRole("article", { name: "Mira Solberg" });
+  within(sheet).getByText(/^Set: .+ 19:00 to/);
+  const set = cues(world).all((cue) => cue.kind === "set" && actsOf(world, cue).includes(4))[0]!;
+  set.starts_at = set.starts_at.replace("19:00", "18:15");
+  vi.spyOn(Date, "now").mockReturnValue(Date.now() + 40_000);
+  act(() => void window.dispatchEvent(new Event("visibilitychange")));
+  await within(sheet).findByText(/^Set: .+ 18:15 to/);
 });
 
 test("a colleague's new number for somebody reaches an open sheet before it is printed", async () => {
