@@ -209,7 +209,7 @@ it("asks somebody again who said no and was put back on the shift, and offers it
   expect(offer.status).toBe("filled");
 });
 
-it("asks those who had agreed to a shift again once it is on after all, or at other hours altogether", async () => {
+it("asks those who had agreed to a shift again once it is on after all, or mostly at other hours", async () => {
   const { world, post, patch } = signIn();
   const [place] = shiftPlaces(world).all(({ eventId, status }) => eventId === "101" && status === "confirmed");
   await post(`event/101/shifts/${place!.shift_id}/cancel`);
@@ -225,7 +225,7 @@ it("asks those who had agreed to a shift again once it is on after all, or at ot
   place!.status = "confirmed";
   await moveTo({ ends_at: "2027-01-07 13:00:00" });
   expect(place!.status).toBe("confirmed");
-  await moveTo({ starts_at: "2027-01-07 18:00:00", ends_at: "2027-01-07 22:00:00" });
+  await moveTo({ starts_at: "2027-01-07 12:00:00", ends_at: "2027-01-07 16:00:00" });
   expect(place!.status).toBe("invited");
 });
 

@@ -4,7 +4,7 @@ import { movesWithEvent, workDayOf } from "../../artists/programme.ts";
 import { clockAt } from "../../events/event-rules.ts";
 import { links, makeLink, stateOfLink } from "../../portals/links.ts";
 import { groupBy } from "../../rows.ts";
-import { toApiTime, toIso } from "../../times.ts";
+import { fromApiTime, toApiTime, toIso } from "../../times.ts";
 import { whenChanged } from "../../workspace/changes.ts";
 import { amend, enter, type WorkspaceRow } from "../../workspace/collection.ts";
 import { sendEventEmail } from "../../workspace/email-look.ts";
@@ -114,10 +114,11 @@ movesWithEvent(
       .some(({ checked_in_at }) => checked_in_at),
 );
 
-/** Whoever agreed to these times agrees to the shift, and not to another day or to the evening in place of the morning. */
+/** Whoever agreed to these times agrees to most of the shift, and not to another day or to hours that hardly touch them. */
 function isAsAgreed(world: World, agreed: Times, shift: ShiftRow): boolean {
   const [was, is] = [agreed, shift].map(({ starts_at }) => workDayOf(world, shift.eventId, starts_at));
-  return was === is && isAtSameTime(agreed, shift);
+  const middle = toApiTime((fromApiTime(shift.starts_at) + fromApiTime(shift.ends_at)) / 2);
+  return was === is && isAtSameTime(agreed, { starts_at: middle, ends_at: middle });
 }
 
 /**
