@@ -166,7 +166,7 @@ test("whoever publishes, or hides an act at once, reads that its set goes if it 
   const participants = (id: number) => ({ participants: [{ talent_booking_id: id }] });
   amend(world, "programming_item", headline, participants(6));
   await press("Publish");
-  const gone = /^Orchid & Iron: .* \(no longer on the line-up\)$/;
+  const gone = /^Orchid & Iron: .* \(no longer on the timetable\)$/;
   await within(await findDialog()).findByText(gone);
   await press("Cancel");
   await toggle("Orchid & Iron");
@@ -176,7 +176,7 @@ test("whoever publishes, or hides an act at once, reads that its set goes if it 
   await press("Publish");
   const dialog = await findDialog();
   await within(dialog).findByText("Juniper Vale");
-  expect(within(dialog).queryByText(/no longer on the line-up/)).toBeNull();
+  expect(within(dialog).queryByText(/no longer on the timetable/)).toBeNull();
 });
 
 test("whoever publishes reads that an act whose set was deleted is still on the line-up", async () => {
