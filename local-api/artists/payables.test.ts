@@ -135,14 +135,16 @@ it("owes whom the team has listed with the bank, also what a payment in part lea
   expect(await owed()).toEqual([total - 20_000, left]);
 });
 
-it("owes a vendor whose quote was accepted, until they can't come", async () => {
+it("owes a vendor whose quote was accepted, and no more than they were paid once they drop out", async () => {
   const { world, post } = signIn();
-  const owed = () => payablesAt(world, "101").find(({ payee }) => payee === "Harbour Stewards")?.outstanding_cents;
+  const owed = () => payablesAt(world, "101").find(({ payee }) => payee === "Harbour Stewards");
   expect(owed()).toBeUndefined();
   await post("event/101/vendor-threads/1/confirm");
-  expect(owed()).toBe(118_000);
-  vendorThreads(world).change("1", { status: "lost" });
-  expect(owed()).toBeUndefined();
+  const { payable_kind, payable_id, currency, outstanding_cents } = owed()!;
+  expect(outstanding_cents).toBe(118_000);
+  await post("event/101/payments", { payable_kind, payable_id, currency, amount_cents: 50_000, paid_on: "2027-01-02" });
+  vendorThreads(world).change("1", { status: "replied", quote: null });
+  expect(owed()).toMatchObject({ total_cents: 50_000, state: "paid" });
 });
 
 it("counts what the bank has paid to the crew", () => {

@@ -13,7 +13,7 @@ import type { Money } from "../banking/money.ts";
 import type { PaymentRow as BankPaymentRow } from "../banking/payment-record.ts";
 import { payments as bankPayments } from "../banking/payments.ts";
 import { groupBy, sum } from "../rows.ts";
-import { convert, isHeldByOrganiser, partsOf as partsOfOrder } from "../sales/figures.ts";
+import { convert, isHeldByOrganiser, mainCurrencyOf, partsOf as partsOfOrder } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { dayAt } from "../events/event-rules.ts";
 import { toApiDay } from "../times.ts";
@@ -227,16 +227,16 @@ function owedAt(world: World, eventId: string): Owed[] {
       }),
     ...vendorThreads(world)
       .all(ofEvent)
-      .flatMap(({ id, vendor_name, status, quote }) => {
-        if (!quote) return [];
-        const { currency, amount_cents } = quote;
+      .map(({ id, vendor_name, status, quote }) => {
+        const currency = quote?.currency ?? mainCurrencyOf(world.events.find(eventId)!);
         const payable = { eventId, payable_kind: "vendor_quote", payable_id: Number(id) };
         return {
           ...nothingElse,
           ...payable,
           payee: vendor_name,
           what: "other",
-          total_cents: status === "confirmed" ? amount_cents : paidFor(world, payable, currency),
+          // Whoever drops out is owed no more than they were paid.
+          total_cents: (status === "confirmed" && quote?.amount_cents) || paidFor(world, payable, currency),
           currency,
           due_date: null,
         };
