@@ -43,6 +43,14 @@ it.each([
   expect([...taken, ...leftOut.map(({ reason }) => reason)]).toEqual(expected);
 });
 
+it("knows whoever gets a new address and a new role in a copy of the list, but not in a list of newcomers", () => {
+  const copy = "Name,Email,Role\nAda,ada@a.example,\nDan,dan@new.example,Caterer";
+  const recordsOf = (text: string) =>
+    planImport([ADA, DAN], parseCrewCsv(text), "crew").steps.map(({ record }) => record?.id);
+  expect(recordsOf(copy)).toEqual(["1", "4"]);
+  expect(recordsOf(`${copy}\nEve,,\nFay,,`)).toEqual(["1", undefined, undefined, undefined]);
+});
+
 it("knows an act by its name alone", () => {
   const file = CSV_READERS["talent-bookings"]!("Name,Set duration (min)\nbo,45\nNightjar,60\nNightjar,30");
   const rows = [{ ...person("1", "Bo"), setDuration: "45 min" }];

@@ -54,12 +54,13 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
   const leftOut: LeftOut[] = file.unnamed.map((line) => ({ line, name: "" }));
   const met = new Set<unknown>();
   const spokenFor = new Set(file.rows.flatMap(sameAs));
+  const isCopy = spokenFor.size * 2 >= Math.max(rows.length, file.rows.length);
   for (const row of file.rows) {
     const { entry, given, line, name } = row;
     const same = sameAs(row);
     const [record, another] = same.length
       ? same
-      : rows.filter((each) => !spokenFor.has(each) && (isRespelt(row)(each) || isCorrected(each, given, list)));
+      : rows.filter((each) => !spokenFor.has(each) && (isRespelt(row)(each) || isCorrected(each, given, list, isCopy)));
     // Two people may have one name, but not one email too.
     const names = [record, keys.every((key) => entry[key]) && keysIn(given, row) + timesIn(given, row)].filter(Boolean);
     const changes = record ? differences(record, given) : entry;
@@ -75,15 +76,17 @@ export function planImport(rows: readonly Row[], file: CsvFile, list: string) {
 
 /**
  * Whether the row is this record with its email, or another written key, filled in or corrected. Two people may have one
- * name, so nothing else that was written about them may differ, and something has to agree where a key was replaced.
+ * name, so nothing else that was written about them may differ, and something has to agree where a key was replaced. In
+ * a copy of the list, whose own row for the record is missing, the name is enough.
  */
-function isCorrected(record: Row, given: Record<string, unknown>, list: string): boolean {
+function isCorrected(record: Row, given: Record<string, unknown>, list: string, isCopy: boolean): boolean {
   const [first, ...others] = keyColumnsOf(list);
   const written = CSV_COLUMNS[list]!.filter(({ as }) => /^(text|written|phone)$/.test(as));
   const isSame = ({ field }: { field: string }) => plain(record[field]) === plain(given[field]);
   const isKept = (column: (typeof written)[number]) =>
     written.includes(column) ? !!plain(given[column.field]) : isSame(column);
   if (!others.length || !isSame(first!) || !others.every(isKept)) return false;
+  if (isCopy) return true;
   const inBoth = written.filter(({ field }) => plain(record[field]) && plain(given[field]));
   const differing = inBoth.filter((column) => !isSame(column));
   return (
