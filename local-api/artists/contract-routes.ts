@@ -172,7 +172,7 @@ export function addContractRoutes(api: Api): void {
     const inForce = contracts(world).all(isSigned).at(-1);
     const fee = artists(world).find(row.talent_booking_id ?? "")?.fee_amount_cents;
     // Without its amendment, the contract holds as it was.
-    if (inForce && row.status === "fully_signed" && fee === row.fee_cents) keepTerms(inForce, user);
+    if (inForce && fee === row.fee_cents) keepTerms(inForce, user);
     if (offer?.status === "contracted" && !inForce) changeOffer(world, offer, { status: "accepted" }, user);
     return { ...step(world, row, "voided", user), void_reason: reason };
   });

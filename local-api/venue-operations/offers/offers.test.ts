@@ -96,6 +96,11 @@ test("whoever accepts an offer for an event is one of its acts, under contract o
   expect(fees()).toEqual([110_000, 110_000]);
   await post(`event/101/contracts/${amendment.id}/void`, { reason: "We stay with the first one" });
   expect(fees()).toEqual([90_000, 90_000]);
+
+  await patch(`event/101/talent-bookings/${booked!.id}`, { fee_amount_cents: 80_000 });
+  const { data: refused } = await post(`event/101/contracts/${contract.id}/amend`);
+  await post(`event/101/contracts/${refused.id}/void`, { reason: "They want what was agreed" });
+  expect(fees()).toEqual([90_000, 90_000]);
 });
 
 test("an act agrees to another day before the event moves there, and is booked for that day", async () => {
