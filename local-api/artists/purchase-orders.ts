@@ -11,6 +11,7 @@ import { toMinor } from "../sales/figures.ts";
 import { showRecord } from "../workspace/changes.ts";
 import { addCollection, amend } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
+import { writeMoney } from "./contract-parties.ts";
 import { purchaseOrderFields, purchaseOrders, type OrderInvoice, type PurchaseOrderRow } from "./deals.ts";
 import { fileIn, readableText } from "./document-files.ts";
 import { itemText } from "./hire/line-view.ts";
@@ -162,7 +163,14 @@ export function addPurchaseOrderRoutes(api: Api): void {
         return line ? itemText(world, { ...line, name }, quantity) : `${quantity} × ${name}`;
       });
       const about = `For ${inFull(world.events.find(row.eventId)!)}:`;
-      const text = [sent.message, about, ...items, row.delivery_date && `Deliver by ${row.delivery_date}`];
+      const total = writeMoney(row.total_cents, row.currency);
+      const text = [
+        sent.message,
+        about,
+        ...items,
+        total && `Total: ${total}`,
+        row.delivery_date && `Deliver by ${row.delivery_date}`,
+      ];
       sendMessage(world, { to, subject: `Purchase order ${po_number}`, text: text.filter(Boolean).join("\n") });
       return { status: "sent" };
     },

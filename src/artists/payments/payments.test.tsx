@@ -40,7 +40,7 @@ test("an order becomes one, over a lost answer, and is approved, sent, invoiced 
   await press("Send order", drawer);
   await press("Send order", await screen.findByRole("dialog", { name: "Send this order?" }));
   await within(drawer).findByText("Sent");
-  expect(lastMessageTo(world, "lights@brightwire.example")?.text).toContain("4 × Lamp");
+  expect(lastMessageTo(world, "lights@brightwire.example")?.text).toContain("4 × Lamp\nTotal: £1,200.00");
   expect(commitmentsAt(world, "101")[0]!.total_cents).toBe(before + 120_000);
 
   await chooseFile(user, drawer, new File(["Total: £1,250"], "invoice.txt", { type: "application/pdf" }));
