@@ -70,14 +70,20 @@ export function ArtistsSection() {
         label: t("remove"),
         notice: t("removed", { name }),
       })}
-      searched={(artist) => [artist.name, artist.performanceType, artist.primaryContactName, acts.whereOf(artist)]}
+      searched={(artist) => [
+        artist.name,
+        artist.performanceType,
+        artist.primaryContactName,
+        acts.whereOf(artist),
+        ...acts.setsOf(artist).map(acts.placeOfSet),
+      ]}
       filters={[
         {
           name: "stage",
           label: t("stage"),
           any: t("allStages"),
           options: acts.stages.map(({ id, name }) => ({ value: id, label: name })),
-          valueOf: (artist) => acts.setsOf(artist)[0]?.stageId ?? null,
+          valueOf: (artist) => acts.setsOf(artist).flatMap(({ stageId }) => stageId ?? []),
         },
       ]}
       noMatches={t("noMatches", { participants: nouns })}

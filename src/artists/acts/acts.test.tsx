@@ -38,6 +38,14 @@ test("several artists are typed in together: an unnamed one is pointed at, and a
   expect(screen.queryByRole("dialog")).toBeNull();
 });
 
+test("an act that plays twice is found by both of its stages", async () => {
+  await openScreen(ARTISTS);
+  await screen.findByRole("row", { name: /^The Saltmarsh Choir/ });
+  await choose("Stage", "Boiler Room");
+  await waitFor(() => expect(screen.queryByRole("row", { name: /^The Saltmarsh Choir/ })).toBeNull());
+  screen.getByRole("row", { name: /^DJ Marigold.* Balcony Bar · .*21:00, Boiler Room/ });
+});
+
 test("whoever comes from a file to a conference is a speaker, unless the file says otherwise", async () => {
   const world = new World();
   world.events.change("101", { eventType: { businessEvent: true, conference: true } });

@@ -40,10 +40,14 @@ export function useActs() {
     return (first && placeOfSet(first)) || artist.venue;
   }
 
-  /** The place, and whether only the booking has a time. */
+  /** The place, whether only the booking has a time, and every later set. */
   function placeNotesOf(artist: ArtistBooking) {
-    const isOnlyBooked = !!artist.setTime && schedule.isSuccess && !setsOf(artist).length;
-    return [whereOf(artist), isOnlyBooked && t("notScheduled")];
+    const [first, ...later] = setsOf(artist);
+    const isOnlyBooked = !!artist.setTime && schedule.isSuccess && !first;
+    const laterSets = later.map((set) =>
+      [format.shortVenueTime(momentOf(set)), placeOfSet(set)].filter(Boolean).join(", "),
+    );
+    return [whereOf(artist), isOnlyBooked && t("notScheduled"), ...laterSets];
   }
 
   const dateOf = ({ id }: ArtistBooking) => booked.get(id)?.date ?? "";
