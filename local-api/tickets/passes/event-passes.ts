@@ -74,7 +74,7 @@ export function addEventPassRoutes(api: Api): void {
       buy_url: isForSale(type) ? `${PASS_SHOP_PATH}/${type.id}` : null,
     }),
     list: paged.items,
-    arrange: (rows) => rows.filter(({ isArchived }) => !isArchived).toReversed(),
+    arrange: (rows) => rows.toReversed(),
   });
   resource.addAction("archive", () => ({ isArchived: true }));
 

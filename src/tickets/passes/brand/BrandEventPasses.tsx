@@ -66,8 +66,12 @@ export function BrandEventPasses() {
       title: t("list.price"),
       align: "right",
       isMobileSummary: true,
-      render: ({ price, currency }) =>
-        price === null ? <Badge variant="silver" text={t("list.draft")} /> : format.money(price, currency),
+      render: ({ price, currency, isArchived }) =>
+        price === null || isArchived ? (
+          <Badge variant="silver" text={t(isArchived ? "common:archived" : "list.draft")} />
+        ) : (
+          format.money(price, currency)
+        ),
     },
   ];
 
@@ -103,7 +107,7 @@ export function BrandEventPasses() {
               columns={columns}
               rowMenu={(type) => [
                 { label: t("detail.edit"), to: `${pageOf(type)}/edit` },
-                { label: t("list.archive"), variant: "danger", onClick: () => archive.start(type) },
+                !type.isArchived && { label: t("list.archive"), variant: "danger", onClick: () => archive.start(type) },
               ]}
             />
           )}

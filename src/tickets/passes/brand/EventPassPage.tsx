@@ -34,7 +34,11 @@ export function EventPassPage() {
     <DashboardSectionShell
       title={type?.name ?? t("page.title")}
       subtitle={type?.description}
-      badge={type?.price === null && <Badge variant="silver" text={t("list.draft")} />}
+      badge={
+        (type?.isArchived || type?.price === null) && (
+          <Badge variant="silver" text={t(type.isArchived ? "common:archived" : "list.draft")} />
+        )
+      }
       back={{ to: passesPage(pass.brandId), label: t("detail.back") }}
       secondaryActions={[type && { label: t("detail.edit"), to: `${passesPage(pass.brandId)}/${type.id}/edit` }]}
       actions={

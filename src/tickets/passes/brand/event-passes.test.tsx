@@ -75,6 +75,14 @@ test("a price keeps its figure in a currency with other digits", async () => {
   expect(sent("PATCH /api/brand/10/pass-types/1")).toEqual([{ price: 54, currency: "JPY" }]);
 });
 
+test("an archived pass stays listed, as its holders go on booking with it", async () => {
+  const { user } = await openScreen("/brand/10/passes");
+  await press(/actions/i, await screen.findByRole("row", { name: /Three nights/ }));
+  await user.click(await screen.findByRole("menuitem", { name: "Archive" }));
+  await press("Archive", await findDialog());
+  await screen.findByRole("row", { name: /Three nights.*Archived/ });
+});
+
 test("a brand without the feature is told so", async () => {
   await openScreen("/brand/10/passes", {
     before: ({ failNext }) => failNext("GET /api/brand/10/pass-types", { status: 403, times: 2 }),

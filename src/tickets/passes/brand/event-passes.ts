@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { amount, id, list, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { amount, flag, id, list, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -23,6 +23,7 @@ export const EventPassType = record({
   seriesId: text,
   defaultTicketTypeStrategy: oneOf("cheapest_public", "mapped_only"),
   buyUrl: text,
+  isArchived: flag,
   eligibleEvents: list(EligibleEvent),
   stats: record({
     passesSold: number,

@@ -2,7 +2,7 @@ import { toSnakeCase } from "@/kernel/api/record";
 import { minorUnitFactor } from "@/kernel/format/currencies";
 import type { EventPassType } from "./event-passes";
 
-export type PassValues = Omit<EventPassType, "id" | "buyUrl" | "eligibleEvents" | "stats">;
+export type PassValues = Omit<EventPassType, "id" | "buyUrl" | "isArchived" | "eligibleEvents" | "stats">;
 
 export const newPassValues = (currency: string): PassValues => ({
   name: "",
@@ -19,7 +19,7 @@ export const newPassValues = (currency: string): PassValues => ({
 });
 
 export function toPassValues(type: EventPassType, brandCurrency: string): PassValues {
-  const { id: _id, buyUrl: _link, eligibleEvents: _events, stats: _stats, ...values } = type;
+  const { id: _id, buyUrl: _link, isArchived: _state, eligibleEvents: _events, stats: _stats, ...values } = type;
   return { ...values, currency: values.currency || brandCurrency, validUntil: values.validUntil.slice(0, 10) };
 }
 
