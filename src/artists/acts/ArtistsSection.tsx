@@ -108,7 +108,11 @@ export function ArtistsSection() {
           isMobileSummary: true,
           width: "minmax(180px, 2fr)",
           value: acts.dateOf,
-          render: (artist) => <NotedCell notes={acts.placeNotesOf(artist)}>{acts.whenOf(artist)}</NotedCell>,
+          render: (artist) => (
+            <NotedCell isStacked notes={acts.placeNotesOf(artist)}>
+              {acts.whenOf(artist)}
+            </NotedCell>
+          ),
         },
         column.count("travelPartySize", t("party")),
         ...(permissions.canViewFinance

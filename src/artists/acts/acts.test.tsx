@@ -43,7 +43,7 @@ test("an act that plays twice is found by both of its stages", async () => {
   await screen.findByRole("row", { name: /^The Saltmarsh Choir/ });
   await choose("Stage", "Boiler Room");
   await waitFor(() => expect(screen.queryByRole("row", { name: /^The Saltmarsh Choir/ })).toBeNull());
-  screen.getByRole("row", { name: /^DJ Marigold.* Balcony Bar · .*21:00, Boiler Room/ });
+  screen.getByRole("row", { name: /^DJ Marigold.* Balcony Bar.* 21:00, Boiler Room/ });
 });
 
 test("whoever comes from a file to a conference is a speaker, unless the file says otherwise", async () => {
