@@ -24,6 +24,7 @@ import { OfferList } from "./OfferList";
 import { OfferShiftDialog } from "./OfferShiftDialog";
 import { rotaPath, shiftOffersQuery } from "./rota";
 import { usePlaceActions } from "./usePlaceActions";
+import { useRotaDay } from "./useRotaDay";
 
 interface ShiftDrawerProps {
   eventId: string;
@@ -36,7 +37,7 @@ interface ShiftDrawerProps {
 /** A shift with the people on it, whom else it was offered, and all that is known of it. */
 export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: ShiftDrawerProps) {
   const { t, format, when, departmentLabel, errorMessage } = useStaffingLabels();
-  const shifts = useCollection(shiftList);
+  const { shifts, dayOf, setFilters } = useRotaDay();
   const stage = useCollection(stageList).rows.find(({ id }) => id === shift.stageId);
   const offers = useQuery(shiftOffersQuery(eventId, shift.id));
   const { setStatus } = usePlaceActions(eventId);
@@ -73,7 +74,8 @@ export function ShiftDrawer({ eventId, canManage, shift, onEdit, onClose }: Shif
   const remove = useWrite({
     async write() {
       await checkPeople();
-      onClose();
+      // Its day stays, also without other shifts: its people are still to be told.
+      setFilters({ day: dayOf(shift), shift: "" });
       void shifts.remove(shift);
     },
     confirm: {

@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { shiftClock } from "@/kernel/format/wall-clock";
 import { useListAddress } from "@/kernel/lists/useListAddress";
@@ -25,15 +24,11 @@ export function useRotaDay() {
   // The doors of a night are staffed until it is over.
   const { today, days: showDays } = useShowDays();
   const shifts = useCollection(shiftList);
-  const { filters, setFilters } = useListAddress({ filters: { day: "", team: "", show: "" } }).controls;
+  const { filters, setFilters } = useListAddress({ filters: { day: "", team: "", show: "", shift: "" } }).controls;
   const dayOf = ({ startsAt }: Pick<RotaShift, "startsAt">) => workDayOf(showDays, startsAt);
   const staffed = [...new Set(shifts.rows.map(dayOf))].toSorted();
   const own = daysFrom((startDate ?? "").slice(0, 10), (endDate || startDate || "").slice(0, 10));
-  // It stays when its last shift is deleted, whose people are still to be told.
-  const [first, setFirst] = useState("");
-  const next = first >= today ? first : staffed.find((each) => each >= today);
-  const day = filters.day || next || staffed.at(-1) || own[0] || today;
-  if (staffed.length && first !== day) setFirst(day);
+  const day = filters.day || staffed.find((each) => each >= today) || staffed.at(-1) || own[0] || today;
   return {
     shifts,
     day,
