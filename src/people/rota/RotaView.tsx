@@ -29,7 +29,8 @@ export function RotaView({ eventId, canManage }: RotaViewProps) {
 
   const ofDay = shifts.rows.filter((shift) => dayOf(shift) === day);
   const teams = [...new Set(ofDay.flatMap(({ department }) => department ?? []))].toSorted(compareNames);
-  const inTeam = ({ department }: RotaShift) => !team || department === team;
+  // A new shift of another team would seem lost on a day that has nobody of the chosen one.
+  const inTeam = ({ department }: RotaShift) => !teams.includes(team) || department === team;
   const shown = ofDay.filter((shift) => inTeam(shift) && (!isOpenOnly || shift.status === "open"));
   const coverage = coverageOf(shifts.rows.filter(inTeam), day, dayOf);
   const open = useOpenRow(shifts.rows, opened.id);

@@ -190,6 +190,11 @@ test("the rota tells shifts of the same hours and role apart by their stage", as
   await screen.findByRole("row", { name: /Steward.* · Quay Room/ });
 });
 
+test("a day without anybody of the chosen team shows all its shifts", async () => {
+  await openScreen(`${ROTA}?team=Nobody`);
+  await screen.findByText("Stagehand · Yard gate");
+});
+
 test("whoever moves a shift reads that its people aren't told automatically", async () => {
   const { user } = await openScreen("/event/101/management/rota");
   await user.click(await screen.findByText("Stagehand · Yard gate"));
