@@ -104,6 +104,7 @@ it("keeps a balance due on the day of the show when the event moves", async () =
     display_name: "Ines Dahl",
     ...days(startDate!.slice(0, 10)),
   });
+  await post("event/101/talent-bookings", { display_name: "Bo Lind", performance_date: "TBC" });
   const later = (time: string) => shiftClock(time, { days: 7 });
   await patch("events/101", { startDate: later(startDate!), endDate: later(endDate!) });
   expect(artists(world).find(act.id)).toMatchObject(days(later(startDate!).slice(0, 10)));

@@ -232,7 +232,11 @@ function isToMove(row: object, values: object): boolean {
   return !entries.every(isSame) && !entries.some((entry) => typeof entry[1] === "string" && isSame(entry));
 }
 
-const later = (time: string, days: number) => toApiTime(fromApiTime(time) + days * DAY).slice(0, time.length);
+/** Words such as "TBC" stay. */
+function later(time: string, days: number): string {
+  const at = fromApiTime(time);
+  return Number.isNaN(at) ? time : toApiTime(at + days * DAY).slice(0, time.length);
+}
 
 /** `earlier` has the time zone that the plan was made in. */
 function movePlan(

@@ -1,6 +1,8 @@
 import { minorToDecimal } from "@/kernel/format/minor-units";
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
 import { csvCells, figureLanguageOf } from "@/kernel/imports/csv-cells";
+import { readTypedDay } from "@/kit/date-picker/date-texts";
+import { asDayText } from "@/kit/date-picker/date-values";
 import { countriesByCode, defaultCountry, isOneNumber, readTypedNumber, type Country } from "@/kit/phone/phone-numbers";
 import { readFigure } from "@/kit/values/typed-figure";
 import { CSV_COLUMNS, type CsvColumn } from "../csv-columns";
@@ -46,6 +48,12 @@ function readDay(cell: string, isMonthFirst: boolean): string | undefined {
   return isMonthFirst ? (monthFirst ?? dayFirst) : (dayFirst ?? monthFirst);
 }
 
+/** "9 Jan 2027", "January 9, 2027" */
+function readDayWithMonth(cell: string, language = "en"): string | undefined {
+  const read = /^\D*\d\d?\D+\d{4}$/.test(cell) && readTypedDay(cell, language);
+  return read ? asDayText(read.day) : undefined;
+}
+
 /**
  * Spreadsheets write days as their country does. Where none of these can only be read one way, it is the way in which
  * more of them are expected, as in a list that a colleague abroad has edited or written, or else the user's.
@@ -88,6 +96,8 @@ interface Spelling {
   /** The file's own, where it shows, or else the user's. */
   figures?: string;
   isMonthFirst: boolean;
+  /** The user's, in which months may be named. */
+  language?: string;
   /** Of an amount, unless the file's word for it makes no sense. */
   currency?: string;
   /** Of phone numbers that name none. */
@@ -95,8 +105,10 @@ interface Spelling {
 }
 
 /** Nothing for what makes no sense. */
-function readCell(column: CsvColumn, cell: string, { figures, isMonthFirst, currency, country }: Spelling): unknown {
+function readCell(column: CsvColumn, cell: string, spelling: Spelling): unknown {
   const { as, fallback, labels = {} } = column;
+  const { figures, currency, country } = spelling;
+  const day = () => readDay(cell, spelling.isMonthFirst) ?? readDayWithMonth(cell, spelling.language);
   function positive(figure: string | number | null) {
     if (figure === null || Number(figure) < 0) return undefined;
     return Number(figure) || fallback;
@@ -110,9 +122,9 @@ function readCell(column: CsvColumn, cell: string, { figures, isMonthFirst, curr
     case "phone":
       return readPhone(cell, country);
     case "day":
-      return readDay(cell, isMonthFirst);
+      return day();
     case "planned":
-      return readDay(cell, isMonthFirst) ?? cell;
+      return day() ?? cell;
     case "minutes": {
       const minutes = positive(readFigure(cell.replace(/\s*min\p{L}*\.?$/iu, ""), figures));
       return typeof minutes === "number" ? `${minutes} min` : minutes;
@@ -178,6 +190,7 @@ const read =
         language,
         expected,
       ),
+      language,
       country: countriesByCode.get(country ?? "") ?? defaultCountry(language),
     };
     const unknown = headings.filter((heading, at) => heading.trim() && !places.includes(at));
