@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { passes } from "../people/passes.ts";
-import { traders } from "../site/traders.ts";
+import { codeOf, traders } from "../site/traders.ts";
 import { loadInSlots } from "../site/traders/load-in.ts";
 import { signIn } from "../test-client.ts";
 
@@ -41,4 +41,13 @@ test("the organiser opens the certificate that a trader has sent", async () => {
   const { get } = signIn();
   const { url } = (await get("event/101/sales-vendors/3/documents/certificate/30")).data;
   expect(await get(new URL(url).pathname)).toMatchObject({ status: 200 });
+});
+
+test("a pitch's code is without the word for a pitch in any language, and tells two areas apart", () => {
+  const texts = import.meta.glob<{ presets: { newPitch: string } }>("../../locales/*/eventSiteMap.json", {
+    eager: true,
+  });
+  const names = Object.values(texts).map(({ presets }) => presets.newPitch.replace("{{number}}", "3"));
+  expect(new Set(names.map(codeOf))).toEqual(new Set(["3"]));
+  expect(["Pitch A4", "Meadow 2", "Yard 2"].map(codeOf)).toEqual(["A4", "Meadow 2", "Yard 2"]);
 });

@@ -109,8 +109,12 @@ export const depositOf = ({ business_name }: TraderRow, invoice: TraderInvoice) 
   sourceId: `trader_invoice_${invoice.id}`,
 });
 
-/** "Pitch A4" on the map is the pitch "A4", and "Lapak 3" or "出店区画3" the pitch "3". */
-export const codeOf = (name: string) => name.replace(/^(pitch\s+|\p{L}{4,}\s*(?=\S*\d\S*$))/iu, "");
+/** How the map begins the name of a new pitch, in each language. */
+const NEW_PITCH =
+  /^((pitch|booth|bodplass|emplacement|espacio|försäljningsplats|lapak|myyntipaikka|stadeplads|standplatz|торговое место)\s+|出店区画)(?=\S)/iu;
+
+/** "Pitch A4" on the map is the pitch "A4", while "Meadow 2" and "Yard 2" keep their names. */
+export const codeOf = (name: string) => name.replace(NEW_PITCH, "");
 
 /** And not for their share of sales. */
 export const isForFees = ({ purpose }: TraderInvoice): boolean => purpose !== "sales_share";
