@@ -1,5 +1,7 @@
 // What a postponement changes about an event's dates: it keeps its old ones until a new day is known.
+import { HOUR } from "../clock.ts";
 import { isDayUnknown } from "../tickets/inventory.ts";
+import { fromApiTime, toApiDay } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { clockAt, endOf, readApiTime } from "./event-rules.ts";
 
@@ -14,9 +16,12 @@ export const announcedStartOf = (event: EventRow): string | undefined =>
 const longDay = new Intl.DateTimeFormat("en-GB", { dateStyle: "long", timeZone: "UTC" });
 const noonOf = (date: string) => new Date(`${date.slice(0, 10)}T12:00:00Z`);
 
-/** "14–15 January 2027"; empty while no day is known. */
-export const daysInWords = ({ startDate, endDate }: Pick<EventRow, "startDate" | "endDate">): string =>
-  startDate ? longDay.formatRange(noonOf(startDate), noonOf(endDate || startDate)) : "";
+/** "14–15 January 2027", with the small hours as part of the evening before; empty while no day is known. */
+export function daysInWords({ startDate, endDate }: Pick<EventRow, "startDate" | "endDate">): string {
+  if (!startDate) return "";
+  const lastDay = endDate ? toApiDay(fromApiTime(endDate) - 6 * HOUR - 1) : "";
+  return longDay.formatRange(noonOf(startDate), noonOf(lastDay > startDate ? lastDay : startDate));
+}
 
 /** Where it takes place, as far as buyers may know. */
 export function announcedVenueOf(world: World, event: EventRow): Partial<NonNullable<EventRow["venue"]>> {

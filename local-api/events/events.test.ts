@@ -9,6 +9,7 @@ import { USERS } from "../seed.ts";
 import { loadInSlots } from "../site/traders/load-in.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { fromApiTime } from "../times.ts";
+import { daysInWords } from "./event-day.ts";
 import { clockAt } from "./event-rules.ts";
 
 let api: Client;
@@ -142,4 +143,13 @@ test.each([
   ["brands=10&search_query=northlight", []],
 ])("the list with ?%s", async (query, ids) => {
   expect((await api.get(`events?${query}`)).data.map(({ id }: { id: string }) => id)).toEqual(ids);
+});
+
+test.each([
+  ["2027-01-06 03:00:00", "5 January 2027"],
+  ["2027-01-06 12:00:00", "5–6 January 2027"],
+  ["2027-01-07 03:00:00", "5–6 January 2027"],
+  ["", "5 January 2027"],
+])("an event from the afternoon of 5 January to %j is on %s", (endDate, days) => {
+  expect(daysInWords({ startDate: "2027-01-05 16:00:00", endDate }).replace(/\s–\s/, "–")).toBe(days);
 });
