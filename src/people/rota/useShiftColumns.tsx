@@ -82,6 +82,7 @@ export function useShiftColumns(): DataTableColumn<RotaShift>[] {
       key: "status",
       title: t("rota.columns.status"),
       sortable: true,
+      isMobileSummary: true,
       render: ({ status }) => <StatusBadge status={status} texts="eventStaffing:shiftStatuses" />,
     },
   ];
