@@ -104,10 +104,14 @@ it("keeps a balance due on the day of the show when the event moves", async () =
     display_name: "Ines Dahl",
     ...days(startDate!.slice(0, 10)),
   });
-  await post("event/101/talent-bookings", { display_name: "Bo Lind", performance_date: "TBC" });
+  const words = ["TBC", "Sat 9 Jan 2027"];
+  for (const performance_date of words)
+    await post("event/101/talent-bookings", { display_name: "Bo", performance_date });
   const later = (time: string) => shiftClock(time, { days: 7 });
   await patch("events/101", { startDate: later(startDate!), endDate: later(endDate!) });
   expect(artists(world).find(act.id)).toMatchObject(days(later(startDate!).slice(0, 10)));
+  const kept = artists(world).all(({ display_name }) => display_name === "Bo");
+  expect(kept.map(({ performance_date }) => performance_date)).toEqual(words);
 });
 
 it("names the day in a draft that an act without a set is booked for by now", async () => {

@@ -232,9 +232,9 @@ function isToMove(row: object, values: object): boolean {
   return !entries.every(isSame) && !entries.some((entry) => typeof entry[1] === "string" && isSame(entry));
 }
 
-/** Words such as "TBC" stay. */
+/** Words such as "TBC" or "Sat 9 Jan" stay. */
 function later(time: string, days: number): string {
-  const at = fromApiTime(time);
+  const at = /^\d{4}-/.test(time) ? fromApiTime(time) : NaN;
   return Number.isNaN(at) ? time : toApiTime(at + days * DAY).slice(0, time.length);
 }
 

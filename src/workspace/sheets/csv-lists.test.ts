@@ -64,7 +64,8 @@ it.each([
   ["en-US", ["31/12/26", "05/01/27"], ["2026-12-31", "2027-01-05"]],
   ["en-GB", ["05/01/27", "12/31/26"], ["2027-05-01", "2026-12-31"]],
   ["ja", ["2027/6/9", "2027-06-11T09:00:00Z", "30-02-2027"], ["2027-06-09", "2027-06-11", null]],
-  ["de", ["9 Jan 2027", "10. März 2027", "9-10 Jan 2027"], ["2027-01-09", "2027-03-10", null]],
+  ["de", ["9 Jan 2027", "10. März 27", "9-10 Jan 2027"], ["2027-01-09", "2027-03-10", null]],
+  ["en-US", ["9-Jan-27", "Jan 9, 10"], ["2027-01-09", null]],
 ])("on a page in %s, the days %j of a file are %j", (language, cells, days) => {
   const { rows } = parseCrewCsv(["Name,Check-in date", ...cells.map((cell) => `Ida,${cell}`)].join("\n"), language);
   expect(rows.map(({ entry }) => entry.checkInDate)).toEqual(days);

@@ -48,9 +48,10 @@ function readDay(cell: string, isMonthFirst: boolean): string | undefined {
   return isMonthFirst ? (monthFirst ?? dayFirst) : (dayFirst ?? monthFirst);
 }
 
-/** "9 Jan 2027", "January 9, 2027" */
+/** "9 Jan 2027", "January 9, 2027", or "9-Jan-27", which spreadsheets make of them. */
 function readDayWithMonth(cell: string, language = "en"): string | undefined {
-  const read = /^\D*\d\d?\D+\d{4}$/.test(cell) && readTypedDay(cell, language);
+  const text = cell.replace(/(?<=\p{L}[ .-]+)(?=\d\d$)/u, "20");
+  const read = /^\D*\d\d?\D+\d{4}$/.test(text) && readTypedDay(text, language);
   return read ? asDayText(read.day) : undefined;
 }
 
