@@ -1,6 +1,6 @@
 import "fake-indexeddb/auto";
 import { IDBFactory } from "fake-indexeddb";
-import { screen, waitFor, within } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import { afterEach, beforeAll, expect, test, vi } from "vitest";
 import { fill, openScreen, press, type OpenScreen } from "@/test/screen";
 import { links, stopLink } from "../../../local-api/portals/links.ts";
@@ -138,7 +138,7 @@ test("a scanner that is stopped says so, and names the leads that it couldn't se
   await press("Save");
   stopLink(page.world, links(page.world).find("desk/demo-lead-scanner")!);
   await connectUntil(() => screen.getByText("This link was stopped"));
-  await within(await screen.findByRole("list")).findByText("Call her on Monday");
+  await screen.findByText("Call her on Monday", { selector: "li *" });
   await press(`Dismiss badge ${one!.code}`);
 
   boothStaff(page.world).remove("1");
