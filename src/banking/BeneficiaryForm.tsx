@@ -1,5 +1,5 @@
 // A bank account's details, asked for as the bank's schema says. The texts are in the "banking" catalogue.
-import { useEffect, useEffectEvent, useState, type ReactNode } from "react";
+import { useEffect, useEffectEvent, useState, type ComponentProps, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { fieldErrorsOf, isAbortError, ShownFailure } from "@/kernel/api/failures";
 import { Form } from "@/kernel/form/Form";
@@ -16,7 +16,12 @@ import { bankCountryCode } from "./currencies";
 import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { BeneficiaryFields, usualCurrencyOf, type BeneficiaryFieldsProps } from "./recipients/BeneficiaryFields";
 
-interface Options<Saved> extends BeneficiaryFieldsProps {
+export interface KeptAccount {
+  /** Its `name` says whose account is typed: nobody else's form may find it again. */
+  kept: ComponentProps<typeof KeptInMemory<string>> & { name: string };
+}
+
+interface Options<Saved> extends BeneficiaryFieldsProps, KeptAccount {
   /** The recipient that is edited; `onSubmit` then gets only what has changed. */
   beneficiary?: Beneficiary;
   defaultBankCountry?: string | null;
@@ -81,7 +86,7 @@ function useBeneficiaryForm<Saved>(options: Options<Saved>) {
     form: { initialValues, now: options.now, onSubmit, draftName: false as const },
     fields: (
       <>
-        <KeptInMemory name={`recipient:${options.beneficiary?.id}`} />
+        <KeptInMemory {...options.kept} />
         <BeneficiaryFields {...options} onSchema={setSchema} />
       </>
     ),

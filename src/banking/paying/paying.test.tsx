@@ -521,6 +521,27 @@ describe("a batch", () => {
     },
   );
 
+  test("an account that was being typed as the lock came is there again for its own payee, never for another", async () => {
+    const { world } = await openScreen(`${Z}/events/101`);
+    async function createFor(name: string) {
+      await fill({ Name: name }, await findDialog());
+      await press("Create recipient");
+      const form = await screen.findByRole("dialog", { name: "Create recipient" });
+      await within(form).findByDisplayValue(name);
+      return within(form).findByLabelText<HTMLInputElement>(/^Account number/);
+    }
+    await press("Add someone");
+    await createFor("Mira Solberg");
+    await fill({ "Account number": "31926811" });
+    await lockVault();
+    await press("Unlock Zeviz");
+    await passSecurityCheck(world);
+    await press("Add someone");
+    expect((await createFor("Tin Harbour")).value).toBe("");
+    await press("Cancel", await findDialog());
+    expect((await createFor("Mira Solberg")).value).toBe("31926811");
+  });
+
   test("that is being typed waits for whose session has expired, and for nobody else", async () => {
     let { store } = await openScreen(`${Z}/payment-batches/new`);
     await fill({ "Batch name": "Load-in crew" });

@@ -6,11 +6,11 @@ import { beneficiaryKeys } from "../banking-keys";
 import { bankingPath } from "../requests/banking-reads";
 import { Beneficiary, ownNameOf } from "./beneficiary";
 import type { BeneficiaryPayload } from "../beneficiary-values";
-import { BeneficiaryFormDialog } from "../BeneficiaryForm";
+import { BeneficiaryFormDialog, type KeptAccount } from "../BeneficiaryForm";
 import { UnclearRequestNotice } from "../requests/UnclearRequestNotice";
 import { useBankingWrite } from "../useBankingWrite";
 
-interface Props {
+interface Props extends KeptAccount {
   brandId: string;
   /** What the recipient is called, where the user has said it already. */
   name?: string;
@@ -20,7 +20,7 @@ interface Props {
 }
 
 /** Saves a new recipient. Draw it only while it is open. */
-export function AddRecipientDialog({ brandId, name, onCreated, onClose }: Props) {
+export function AddRecipientDialog({ brandId, kept, name, onCreated, onClose }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "createBeneficiary" });
   const country = useBrand(brandId).data?.country;
   const create = useBankingWrite({
@@ -45,7 +45,7 @@ export function AddRecipientDialog({ brandId, name, onCreated, onClose }: Props)
   });
   return (
     <BeneficiaryFormDialog
-      {...{ brandId, onClose }}
+      {...{ brandId, kept, onClose }}
       title={t("modalTitle")}
       submitLabel={t("buttonSubmit")}
       defaultBankCountry={country}

@@ -138,7 +138,9 @@ export function BrandBankingBeneficiaries() {
           )}
         </LoadState>
       </div>
-      {isCreating && mayManage && <AddRecipientDialog brandId={brandId} onClose={() => setCreating(false)} />}
+      {isCreating && mayManage && (
+        <AddRecipientDialog brandId={brandId} kept={{ name: "new" }} onClose={() => setCreating(false)} />
+      )}
       {open?.dialog === "details" && (
         <BeneficiaryDetailsModal
           brandId={brandId}

@@ -43,6 +43,7 @@ export function EditBeneficiaryModal({ brandId, beneficiaryId, onClose }: Props)
       {...{ brandId, title, onClose }}
       submitLabel={t("common.buttonSaveChanges")}
       beneficiary={recipient.data}
+      kept={{ name: beneficiaryId }}
       now={async () => toBeneficiaryFormValues((await fetchForSave(beneficiaryQuery(brandId, beneficiaryId))).item)}
       disabled={recipient.isFetching || recipient.isError}
       onSubmit={save}

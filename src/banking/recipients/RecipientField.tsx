@@ -94,6 +94,7 @@ export function RecipientField(props: Props) {
       {isCreating && (
         <AddRecipientDialog
           brandId={brandId}
+          kept={{ name: newName || frame.name }}
           name={newName}
           onCreated={(recipient) => {
             form.set(frame.name, recipient.id);

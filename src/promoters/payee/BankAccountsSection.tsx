@@ -153,6 +153,7 @@ function PayoutBankDialog({ details, account, onClose }: DialogProps) {
   return (
     <BeneficiaryFormDialog
       formId="payout-bank-account-form"
+      kept={{ name: account?.id ?? "new" }}
       title={account ? t("changeTitle", { currency: account.currency }) : t("addTitle")}
       submitLabel={t("save")}
       waitingHint={t("formLoading")}

@@ -72,6 +72,7 @@ export function AccountStep({ steps, provider, destination, review }: Target & {
     >
       <BeneficiaryForm
         formId={FORM_ID}
+        kept={{ name: String(destination.id), beside: reason, onRestore: setReason }}
         brandId={steps.brandId}
         platformAccountId={platformAccountId}
         defaultBankCountry={destination.bankCountryCode}
