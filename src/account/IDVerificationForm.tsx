@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readResource, unwrapData } from "@/kernel/api/loose-values";
 import { holdsSecret } from "@/kernel/cache/query-options";
+import { openTab } from "@/kernel/open-tab";
 import { useLatestIdentity, VERIFICATION_SECTION } from "@/kernel/roles/identity-check";
 import { isIdentityVerified } from "@/kernel/roles/roles";
 import { refreshUser } from "@/kernel/session/session-actions";
@@ -13,16 +14,13 @@ import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
-import { toWebAddress } from "@/kit/values/web-address";
 import { sentenceGap } from "@/kit/values/sentences";
 
 const LOOK_AGAIN_MS = 5000;
 /** The address of the provider's page on which the user shows their document. */
-async function startVerification(): Promise<string> {
+async function requestVerification(): Promise<unknown> {
   const { data } = await apiClient.post("/user/identity-verification");
-  const address = toWebAddress(readResource(unwrapData(data)).url);
-  if (!address) throw new Error("The answer names no verification page.");
-  return address;
+  return readResource(unwrapData(data)).url;
 }
 
 /** Says whether the signed-in user's identity is verified, and starts the check, whose result then shows by itself. */
@@ -38,8 +36,7 @@ export function IDVerificationForm({ customMessages }: { customMessages?: { pend
   useLatestIdentity(status !== "verified");
   const start = useMutation({
     ...holdsSecret,
-    mutationFn: startVerification,
-    onSuccess: (address) => void window.open(address, "_blank", "noopener,noreferrer"),
+    mutationFn: () => openTab(requestVerification),
     onError: (failure) => reportApiError(failure, t("startFailed")),
   });
 

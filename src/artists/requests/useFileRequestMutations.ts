@@ -74,7 +74,8 @@ export function useFileRequestMutations() {
         readAnswer(FileLink, await apiClient.get(`${pathOf(target)}/files/${documentId}`)),
       onSuccess({ url }) {
         const address = fileAddress(url);
-        if (address) window.open(address, "_blank", "noopener,noreferrer");
+        // A download, which leaves the page open.
+        if (address) location.assign(address);
       },
     }),
   };

@@ -2,9 +2,8 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useAttempt } from "@/auth/useAttempt";
 import { takeAccountLinkResult, takeStripeOutcome } from "@/auth/account-link";
-import { isDesktop } from "@/kernel/desktop";
+import { openTab } from "@/kernel/open-tab";
 import { shareableAddressOf } from "@/kernel/shareable-address";
-import { toWebAddress } from "@/kit/values/web-address";
 import { BrandPaymentMethodService } from "../payment-methods/payment-method-service";
 import { stripeProblemKey } from "../payment-methods/connect/stripe-links";
 
@@ -42,19 +41,9 @@ export function useStripeConnection(brandId: string, isConnected: boolean, fetch
     takeAccountLinkResult();
     takeStripeOutcome();
     setRefusal(undefined);
-    // Browsers allow a window only straight after the click, before its address is known.
-    const opened = isDesktop() ? null : window.open("", "payout-provider", WINDOW);
-    try {
-      const returnUrl = shareableAddressOf("/account-link/callback");
-      const url = toWebAddress(await BrandPaymentMethodService.getStripeConnectLink(brandId, { returnUrl }));
-      if (!url) throw new Error("The provider's address is no web address");
-      if (opened) opened.location.href = url;
-      else window.open(url, "_blank", "noopener");
-      setHasLeft(true);
-    } catch (error) {
-      opened?.close();
-      throw error;
-    }
+    const returnUrl = shareableAddressOf("/account-link/callback");
+    await openTab(() => BrandPaymentMethodService.getStripeConnectLink(brandId, { returnUrl }), WINDOW);
+    setHasLeft(true);
   }
 
   return { connect: () => void run(connect), isOpening: isRunning, isWaiting, failure: failure ?? refusal };

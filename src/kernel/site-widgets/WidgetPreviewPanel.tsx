@@ -10,7 +10,7 @@ import { toWebAddress } from "@/kit/values/web-address";
 import { apiClient } from "../api/api-client";
 import { number, readAnswer, record, text } from "../api/record";
 import { keyOfPath } from "../cache/refresh";
-import { isDesktop } from "../desktop";
+import { openTab, PopupsBlocked } from "../open-tab";
 
 const Preview = record({ previewUrl: text, expiresInSeconds: number });
 
@@ -65,12 +65,12 @@ export function WidgetPreviewPanel({ widgetPath, mode, texts, onClose, children 
   const { url, seconds = 0 } = preview.data ?? {};
 
   async function openInNewTab() {
-    const fresh = await requestPreview(path, mode).catch(() => undefined);
-    if (!fresh?.url) return void showToast(texts.openFailed, "error");
-    const opened = window.open(fresh.url, "_blank");
-    if (opened) opened.opener = null;
-    // The desktop application hands the address to the system's browser, and has no window to show for it.
-    else if (!isDesktop()) showToast(texts.popupsBlocked, "warning");
+    try {
+      await openTab(async () => (await requestPreview(path, mode)).url);
+    } catch (failure) {
+      if (failure instanceof PopupsBlocked) showToast(texts.popupsBlocked, "warning");
+      else showToast(texts.openFailed, "error");
+    }
   }
 
   function body() {

@@ -1,5 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { afterEach, expect, test } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { appConfig } from "@/kernel/config";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
@@ -69,6 +69,15 @@ test("a website that a colleague has put online since isn't deleted as the draft
   await press("Delete", await findDialog());
   await screen.findByText(/^This has changed since/);
   expect(sent("DELETE")).toEqual([]);
+});
+
+test("whoever previews a website while pop-ups are blocked reads so, and no preview is made", async () => {
+  const { user, sent } = await openScreen(LIST);
+  vi.spyOn(window, "open").mockReturnValue(null);
+  await user.click((await screen.findAllByRole("button", { name: /^More actions for / }))[0]!);
+  await user.click(await screen.findByRole("menuitem", { name: "Preview" }));
+  await screen.findByText("Allow pop-ups for this site, then try again.");
+  expect(sent(/preview/)).toEqual([]);
 });
 
 test("an event's website is made once, although the first answer was lost", async () => {

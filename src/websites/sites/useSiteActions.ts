@@ -3,11 +3,10 @@ import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
 import { keyOfPath } from "@/kernel/cache/refresh";
-import { isDesktop } from "@/kernel/desktop";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
-import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { useWrite } from "@/kernel/form/useWrite";
+import { openTab } from "@/kernel/open-tab";
 import { showToast } from "@/kit/popups/toast";
-import { toWebAddress } from "@/kit/values/web-address";
 import { runningWritesSucceed } from "../saving/site-writes";
 import { sitePath, siteQuery, sitesPath } from "./site-queries";
 import type { Site } from "./site-records";
@@ -77,7 +76,8 @@ export function useSiteActions(brandId: string) {
     failure: t("errors.deleteFailed"),
   });
   const previewSite = useWrite({
-    write: ({ id }: Site, attempt) => openPreview(brandId, id, attempt),
+    write: ({ id }: Site, attempt) =>
+      openTab(async () => (await WebsiteBuilderService.previewSite(brandId, id, attempt)).url),
     failure: t("errors.previewFailed"),
   });
   const applyBrandKit = useWrite({
@@ -89,23 +89,4 @@ export function useSiteActions(brandId: string) {
 
   const dialogs = [unpublishSite.dialog, deleteSite.dialog];
   return { createSite, publishSite, unpublishSite, deleteSite, previewSite, applyBrandKit, dialogs };
-}
-
-async function openPreview(brandId: string, siteId: string, attempt: Attempt): Promise<void> {
-  // A tab that opens later than the click is blocked. The desktop application opens it in the system's browser.
-  const tab = isDesktop() ? null : window.open("", "_blank");
-  try {
-    const { url } = await WebsiteBuilderService.previewSite(brandId, siteId, attempt);
-    const address = toWebAddress(url);
-    // Without a message, for the caller's text to show.
-    if (!address) throw new Error();
-    if (tab) {
-      // Scripts of the site could otherwise turn the dashboard's own tab into another page.
-      tab.opener = null;
-      tab.location.replace(address);
-    } else window.open(address, "_blank", "noopener");
-  } catch (failure) {
-    tab?.close();
-    throw failure;
-  }
 }
