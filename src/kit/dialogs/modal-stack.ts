@@ -9,11 +9,15 @@ export function watchModals(watcher: () => void): () => void {
   return () => void watchers.delete(watcher);
 }
 
-/** Only the innermost modal can be used; what carries `data-above-modals` (toasts, a guided tour, a docked panel) stays usable. */
+/** Toasts, a guided tour, a docked panel, and the menus of password managers and writing tools: elements of their own. */
+const staysUsable = (element: Element): boolean =>
+  element.hasAttribute("data-above-modals") || element.localName.includes("-");
+
+/** Only the innermost modal can be used, and what stands above them all. */
 export function silenceOthers(): void {
   const top = topModal();
   for (const element of document.body.children) {
-    const isBehind = top !== undefined && element !== top && !element.hasAttribute("data-above-modals");
+    const isBehind = top !== undefined && element !== top && !staysUsable(element);
     if (isBehind && !element.hasAttribute("inert")) {
       element.setAttribute("inert", "");
       silenced.add(element);

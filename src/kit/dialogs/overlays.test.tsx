@@ -54,6 +54,14 @@ test("a dialog that opens together with the one around it lies on top, and close
   expect(closed).toEqual(["Refund"]);
 });
 
+test("an open dialog leaves the menu of a password manager usable, and nothing else", () => {
+  const [page, menu] = ["main", "password-menu"].map((name) => document.body.appendChild(document.createElement(name)));
+  const { unmount } = render(<BaseModal isOpen title="Sign in" onClose={() => {}} />);
+  expect([page, menu].map((element) => element!.hasAttribute("inert"))).toEqual([true, false]);
+  unmount();
+  [page, menu].forEach((element) => element!.remove());
+});
+
 test("a dialog stays while it carries out what it was opened for", async () => {
   const close = vi.fn();
   const dialog = (isBusy: boolean) => (
