@@ -243,3 +243,20 @@ test("a new tab starts locked while another is or when the bank was left long ag
   announceSignOut();
   expect(areDue()).toEqual([false, false]);
 });
+
+test("where the browser refuses to store anything, a locked bank stays locked, also through a reload", async () => {
+  for (const storage of [localStorage, sessionStorage]) {
+    const refusal = vi.spyOn(storage, "setItem").mockImplementation(() => {
+      throw new DOMException("The operation is insecure.", "SecurityError");
+    });
+    onTestFinished(() => refusal.mockRestore());
+  }
+  const isDue = (lockOf: typeof vaultLockOf) => lockOf("30", "ann@mail.example").isDue(LOCK_AFTER_MS);
+  vaultLockOf("30", "ann@mail.example").lock();
+  expect(isDue(vaultLockOf)).toBe(true);
+  vi.resetModules();
+  const reloaded = await import("./vault-lock");
+  expect(isDue(reloaded.vaultLockOf)).toBe(true);
+  reloaded.vaultLockOf("30", "ann@mail.example").unlock();
+  expect(isDue(reloaded.vaultLockOf)).toBe(false);
+});

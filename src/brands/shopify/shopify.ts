@@ -2,6 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { flag, id, list, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { shareableAddressOf } from "@/kernel/shareable-address";
+import { browserStorage } from "@/kit/browser/stored";
 import { toOwnPath, toWebAddress } from "@/kit/values/web-address";
 
 const OWNER_TYPES = ["brand", "tour", "event"] as const;
@@ -46,7 +47,7 @@ export async function requestConsent(owner: ShopOwner, address: string, path: st
   const answer = await post(owner, "connect", { shopUrl: address.replace(SCHEME, ""), redirectUrl });
   const { authUrl, nonce } = readAnswer(Authorisation, answer);
   const request = crypto.randomUUID();
-  localStorage.setItem(BEGUN, request);
+  browserStorage.write(BEGUN, request);
   const state = JSON.stringify({ path, shopifyType: owner.type, id: owner.id, nonce, request });
   return `${authUrl}&state=${encodeURIComponent(state)}`;
 }
@@ -65,7 +66,7 @@ export function readState(typeInPath: string | undefined, json: string | null) {
       nonce: state.nonce,
       back: `${path.split("#")[0]}#shopify`,
       /** False for the desktop application's too, which sends the user to the system's browser. */
-      isBegunHere: !!state.request && state.request === localStorage.getItem(BEGUN),
+      isBegunHere: !!state.request && state.request === browserStorage.read(BEGUN),
     };
   } catch {
     return null;

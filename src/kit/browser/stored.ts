@@ -1,10 +1,11 @@
 export type StoragePlace = Pick<Storage, "getItem" | "setItem" | "removeItem">;
 
-/** A storage may be full, or refused by the browser altogether: what can't be read counts as absent, and nothing throws. */
+/** A storage may be full, or refused by the browser altogether: nothing throws, and what isn't kept lasts as long as the page. */
 export function guardedStorage(place: () => StoragePlace) {
+  const unkept = new Map<string, string>();
   function read(key: string): string | null {
     try {
-      return place().getItem(key);
+      return unkept.get(key) ?? place().getItem(key);
     } catch {
       return null;
     }
@@ -27,8 +28,16 @@ export function guardedStorage(place: () => StoragePlace) {
       }
     },
     /** Whether the text was kept. */
-    write: (key: string, text: string): boolean => attempt(() => place().setItem(key, text)),
-    remove: (key: string): void => void attempt(() => place().removeItem(key)),
+    write(key: string, text: string): boolean {
+      const isKept = attempt(() => place().setItem(key, text));
+      if (isKept) unkept.delete(key);
+      else unkept.set(key, text);
+      return isKept;
+    },
+    remove(key: string): void {
+      unkept.delete(key);
+      attempt(() => place().removeItem(key));
+    },
   };
 }
 
