@@ -5,6 +5,7 @@ import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { isComposingKey } from "@/kit/browser/composing";
 import { cn } from "@/kit/cn";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
@@ -156,8 +157,8 @@ function AllowanceRow({ item, canEdit, isSaving, onSave }: AllowanceRowProps) {
             error={!isValid}
             value={text}
             onChange={setText}
-            onKeyDown={({ key }: KeyboardEvent) => {
-              if (key === "Enter") save();
+            onKeyDown={(event: KeyboardEvent) => {
+              if (event.key === "Enter" && !isComposingKey(event)) save();
             }}
           />
         </div>

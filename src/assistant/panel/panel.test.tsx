@@ -161,3 +161,11 @@ test("an approval names the event's day, as several can have its name", async ()
   await ask("Publish event 103");
   await screen.findByText(/^Sunday Comedy Cellar · \d/);
 });
+
+test("the Enter that accepts a Japanese word, which Safari reports after the word, sends nothing", async () => {
+  const { box, user, sent } = await openPanel();
+  await user.type(box, "注文");
+  fireEvent.keyDown(box, { key: "Enter", keyCode: 229 });
+  expect(box.value).toBe("注文");
+  expect(sent("agent/stream")).toEqual([]);
+});

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
+import { isComposingKey } from "@/kit/browser/composing";
 import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
@@ -75,7 +76,7 @@ function AddressEntry() {
             patch({ typed: event.target.value });
           }}
           onKeyDown={(event) => {
-            if (!["Enter", " "].includes(event.key) || event.nativeEvent.isComposing) return;
+            if (!["Enter", " "].includes(event.key) || isComposingKey(event)) return;
             event.preventDefault();
             add();
           }}

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
 import { useOutsideConsent } from "@/kernel/useOutsideConsent";
 import { Button } from "@/kit/actions/Button";
+import { isComposingKey } from "@/kit/browser/composing";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { FormControl } from "@/kit/form/FormControl";
 import { useFirstFocus } from "@/kit/form/TextField";
@@ -63,7 +64,7 @@ function AddressStep({ owner, onCancel }: { owner: ShopOwner; onCancel: () => vo
             setChecked(false);
           }}
           onKeyDown={(event) => {
-            if (event.key !== "Enter") return;
+            if (event.key !== "Enter" || isComposingKey(event)) return;
             event.preventDefault();
             void connect();
           }}

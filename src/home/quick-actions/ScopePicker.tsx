@@ -7,6 +7,7 @@ import { hasPassed } from "@/kernel/events/event-time";
 import { useAppSelector } from "@/kernel/store/store";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
+import { isComposingKey } from "@/kit/browser/composing";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
@@ -106,7 +107,9 @@ export function ScopePicker({ action, onPick, onClose }: ScopePickerProps) {
         placeholder={t(kind === "event" ? "searchEvents" : "searchBrands")}
         value={search}
         onChange={setSearch}
-        onKeyDown={({ key }) => key === "Enter" && found.length === 1 && found[0] && onPick(found[0])}
+        onKeyDown={(event) =>
+          event.key === "Enter" && !isComposingKey(event) && found.length === 1 && found[0] && onPick(found[0])
+        }
       />
       <ul className="tw:-mx-2 tw:h-72 tw:overflow-y-auto">
         {found.slice(0, limit).map((item) => (

@@ -1,10 +1,11 @@
 import { useEffect, useRef } from "react";
+import { isComposingKey } from "./composing";
 
 type Layer = { close: () => void };
 const layers: Layer[] = [];
 
 function closeInnermost(event: KeyboardEvent): void {
-  if (event.key !== "Escape" || event.defaultPrevented || event.isComposing) return;
+  if (event.key !== "Escape" || event.defaultPrevented || isComposingKey(event)) return;
   const layer = layers.at(-1);
   if (!layer) return;
   event.preventDefault();

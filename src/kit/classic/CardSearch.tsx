@@ -1,6 +1,7 @@
 import type { ChangeEvent, CSSProperties, KeyboardEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
+import { isComposingKey } from "../browser/composing";
 import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 import { Input, type InputProps } from "../inputs/Input";
@@ -34,7 +35,7 @@ export function CardSearch({
         onChange={(event) => onChange(event.target.value, event)}
         onKeyDown={(event) => {
           rest.onKeyDown?.(event);
-          if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+          if (event.key !== "Enter" || isComposingKey(event)) return;
           event.preventDefault();
           onSubmit?.(value, event);
         }}

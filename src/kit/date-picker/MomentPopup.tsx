@@ -2,6 +2,7 @@ import { Clock } from "lucide-react";
 import { useRef, useState, type KeyboardEvent } from "react";
 import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
+import { isComposingKey } from "../browser/composing";
 import { cn } from "../cn";
 import { Input } from "../inputs/Input";
 import { Calendar } from "./Calendar";
@@ -44,7 +45,7 @@ export function MomentPopup({
   const timeInput = useTimeInput(chosenTime, locale, (minutes) => onPick(dayAt(minutes, true) ?? day, minutes));
 
   function handleTimeKey(event: KeyboardEvent): void {
-    if (!["Enter", "ArrowDown", "ArrowUp"].includes(event.key)) return;
+    if (!["Enter", "ArrowDown", "ArrowUp"].includes(event.key) || isComposingKey(event)) return;
     event.preventDefault();
     if (event.key === "Enter") return timeInput.onBlur();
     flushSync(() => setShowsTimes(true));

@@ -5,6 +5,7 @@ import { startTransition, Suspense, useContext, useEffect, useId, useLayoutEffec
 import type { FocusEvent, KeyboardEvent, ReactNode, RefObject } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
+import { isComposingKey } from "../browser/composing";
 import { cn } from "../cn";
 import { FloatingLayer } from "../popups/FloatingLayer";
 import { keepTabInside } from "../dialogs/focus-trap";
@@ -110,6 +111,7 @@ export function PickerField({
   );
 
   function handleKey(event: KeyboardEvent): void {
+    if (isComposingKey(event)) return;
     if (event.key === "Tab") return dismiss();
     const isEnter = event.key === "Enter";
     if (!isEnter && event.key !== "ArrowDown" && !(event.key === " " && !onTyped)) return;

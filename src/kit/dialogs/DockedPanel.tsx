@@ -9,6 +9,7 @@ import {
   type ReactNode,
 } from "react";
 import { createPortal } from "react-dom";
+import { isComposingKey } from "../browser/composing";
 import { useWindowWidth } from "../browser/useWindowWidth";
 import { cn } from "../cn";
 import { DialogHeader } from "./DialogHeader";
@@ -81,7 +82,7 @@ export function DockedPanel({
     onKeyDown?.(event);
     // Keys also bubble here from the dialogs and menus that the panel's content opens elsewhere in the document.
     const isOwn = event.currentTarget.contains(event.target as Node);
-    if (event.key !== "Escape" || !isOwn || event.defaultPrevented) return;
+    if (event.key !== "Escape" || !isOwn || event.defaultPrevented || isComposingKey(event)) return;
     // Or a dialog beside it would close too.
     event.preventDefault();
     onClose();

@@ -1,5 +1,6 @@
 /* oxlint-disable jsx-a11y/click-events-have-key-events -- a combobox: the input takes the keys */
 import { useEffect, useEffectEvent, useId, useState, type KeyboardEvent, type ReactNode } from "react";
+import { isComposingKey } from "../browser/composing";
 import { cn } from "../cn";
 import { FloatingLayer } from "../popups/FloatingLayer";
 import { Input } from "./Input";
@@ -70,6 +71,7 @@ export function AddressAutocompleteInput<Result extends object>({
   }
 
   function steer(event: KeyboardEvent) {
+    if (isComposingKey(event)) return;
     const chosen = isOpen ? results[active] : undefined;
     if (event.key === "Enter" && chosen) pick(chosen);
     else if (results.length > 0 && (event.key === "ArrowDown" || event.key === "ArrowUp")) {

@@ -2,6 +2,7 @@ import { ScanQrCode, X } from "lucide-react";
 import { useEffect, useEffectEvent, useId, useRef, useState, type Ref } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
+import { isComposingKey } from "../browser/composing";
 import { FormControl } from "../form/FormControl";
 import { Input } from "./Input";
 
@@ -51,7 +52,7 @@ export function ScanField({ label, value, onChange, onEnter, disabled, camera, r
             inputMode={isCameraOpen ? "none" : undefined}
             onChange={({ target }) => onChange(target.value)}
             onKeyDown={(event) => {
-              if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+              if (event.key !== "Enter" || isComposingKey(event)) return;
               event.preventDefault();
               onEnter(event.currentTarget.value);
               // The next code replaces one that nothing was found for.

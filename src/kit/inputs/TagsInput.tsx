@@ -3,6 +3,7 @@ import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { Chip } from "../badges/Chip";
+import { isComposingKey } from "../browser/composing";
 import { cn } from "../cn";
 import { FormControl } from "../form/FormControl";
 import { addressWords, withoutNames } from "../values/email-address";
@@ -162,7 +163,7 @@ export function TagsInput({
             onChange={(event) => type(event.target.value)}
             onPaste={paste}
             onKeyDown={(event) => {
-              if (!addKeys.includes(event.key) || event.nativeEvent.isComposing) return;
+              if (!addKeys.includes(event.key) || isComposingKey(event)) return;
               if (event.key === "Tab" && !text) return;
               event.preventDefault();
               void commitPendingTag();

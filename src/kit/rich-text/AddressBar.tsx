@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
+import { isComposingKey } from "../browser/composing";
 import { FormControl } from "../form/FormControl";
 import { Input } from "../inputs/Input";
 import { useEscape } from "../browser/useEscape";
@@ -44,7 +45,7 @@ export function AddressBar({ label, initial = "", onApply, onRemove, onClose }: 
           value={address}
           onChange={(event) => setAddress(event.target.value)}
           onKeyDown={(event) => {
-            if (event.key !== "Enter") return;
+            if (event.key !== "Enter" || isComposingKey(event)) return;
             event.preventDefault();
             void apply();
           }}

@@ -2,6 +2,7 @@ import { ChevronDown, X } from "lucide-react";
 import { useEffect, useId, useLayoutEffect, useRef, useState } from "react";
 import type { FocusEvent, KeyboardEvent, MouseEvent } from "react";
 import { useTranslation } from "react-i18next";
+import { isComposingKey } from "../browser/composing";
 import { plainLetters } from "../values/slug";
 import { Chip } from "../badges/Chip";
 import { cn } from "../cn";
@@ -216,7 +217,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
       event.preventDefault();
       event.stopPropagation();
     };
-    if (event.nativeEvent.isComposing) return;
+    if (isComposingKey(event)) return;
     if (key === "Tab") {
       const option = shown[focusedIndex];
       // Whoever types faster than the server searches would leave without a choice, or with the one before.

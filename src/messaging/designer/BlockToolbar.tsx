@@ -2,6 +2,7 @@ import { ArrowDown, ArrowUp, Copy, GripVertical, Pencil, Trash2, type LucideIcon
 import { useState, type ComponentProps, type CSSProperties } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
+import { isComposingKey } from "@/kit/browser/composing";
 import { useEscape } from "@/kit/browser/useEscape";
 
 type ToolProps = { icon: LucideIcon; label: string } & ComponentProps<"button">;
@@ -92,7 +93,7 @@ export function InlineTextEdit({ value, ariaLabel, onChange, onDone, ...rest }: 
       onChange={({ target }) => onChange(target.value)}
       onBlur={onDone}
       onKeyDown={(press) => {
-        if (press.key !== "Enter" || press.nativeEvent.isComposing) return;
+        if (press.key !== "Enter" || isComposingKey(press)) return;
         press.preventDefault();
         onDone();
       }}

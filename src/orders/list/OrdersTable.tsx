@@ -6,6 +6,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { isComposingKey } from "@/kit/browser/composing";
 import { SearchInput } from "@/kit/inputs/SearchInput";
 import { Callout } from "@/kit/status/Callout";
 import { Spinner } from "@/kit/status/Spinner";
@@ -72,7 +73,7 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
         <SearchInput
           {...list.search}
           placeholder={t("table.search")}
-          onKeyDown={({ key, currentTarget }) => key === "Enter" && openOnly(currentTarget)}
+          onKeyDown={(event) => event.key === "Enter" && !isComposingKey(event) && openOnly(event.currentTarget)}
           className="tw:w-72 tw:max-md:w-0 tw:max-md:grow"
         />
         <Button

@@ -6,6 +6,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useReadyText } from "@/kernel/form/useReadyText";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
+import { isComposingKey } from "@/kit/browser/composing";
 import { FormControl } from "@/kit/form/FormControl";
 import { useForm } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
@@ -58,7 +59,7 @@ function DraftByOrin({ onWritten, undo }: DraftByOrinProps) {
           placeholder={t("compose.askOrinPlaceholder")}
           onChange={({ target }) => setPrompt(target.value)}
           onKeyDown={(event) => {
-            if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+            if (event.key !== "Enter" || isComposingKey(event)) return;
             event.preventDefault();
             ask();
           }}

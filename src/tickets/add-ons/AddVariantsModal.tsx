@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
+import { isComposingKey } from "@/kit/browser/composing";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
@@ -46,8 +47,7 @@ export function AddVariantsModal({ existing, onApply, onClose }: Props) {
             role="presentation"
             key={added.length}
             onKeyDown={(event) => {
-              if (event.key !== "Enter" || event.nativeEvent.isComposing || !(event.target instanceof HTMLInputElement))
-                return;
+              if (event.key !== "Enter" || isComposingKey(event) || !(event.target instanceof HTMLInputElement)) return;
               event.preventDefault();
               submit("add");
             }}

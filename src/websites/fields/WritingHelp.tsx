@@ -4,6 +4,7 @@ import { useReadyText } from "@/kernel/form/useReadyText";
 import { htmlToText } from "@/kernel/format/text";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
+import { isComposingKey } from "@/kit/browser/composing";
 import { useField } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
@@ -131,8 +132,8 @@ export function WritingHelp({ brandId, siteId, name, request, isRichText, childr
                   aria-label={t("wish")}
                   placeholder={t("wish")}
                   onChange={({ target }) => setWish(target.value)}
-                  onKeyDown={({ key, nativeEvent }) => {
-                    if (key === "Enter" && !nativeEvent.isComposing && wish.trim())
+                  onKeyDown={(event) => {
+                    if (event.key === "Enter" && !isComposingKey(event) && wish.trim())
                       rewrite({ instruction: wish.trim() });
                   }}
                 />

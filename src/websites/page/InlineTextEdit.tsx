@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef, useState, type CSSProperties, type KeyboardEvent } from "react";
+import { isComposingKey } from "@/kit/browser/composing";
 import { useHeldTab } from "@/kit/browser/useHeldTab";
 import { labelled } from "@/kit/values/labelled";
 
@@ -49,8 +50,7 @@ export function InlineTextEdit(props: InlineTextEditProps) {
   }
   function onKeyDown(event: KeyboardEvent) {
     event.stopPropagation();
-    // This Enter or Escape belongs to the keyboard that composes a word.
-    if (event.nativeEvent.isComposing || event.keyCode === 229) return;
+    if (isComposingKey(event)) return;
     if (event.key === "Escape" || (event.key === "Enter" && !multiline)) {
       event.preventDefault();
       endedByKey.current = true;

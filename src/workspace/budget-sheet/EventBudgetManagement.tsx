@@ -6,6 +6,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
+import { isComposingKey } from "@/kit/browser/composing";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -37,7 +38,7 @@ export function EventBudgetManagement() {
   /** Tab goes from cell to cell, past the buttons between them. From the last one it leaves the sheet as usual. */
   function moveOn(key: KeyboardEvent): void {
     const cell = (key.target as Element).closest<HTMLElement>("[data-cell]")?.dataset.cell;
-    if (key.key !== "Tab" || key.shiftKey || !cell) return;
+    if (key.key !== "Tab" || key.shiftKey || !cell || isComposingKey(key)) return;
     const next = nextPosition(sections, cellNamed(cell));
     if (!next) return;
     key.preventDefault();

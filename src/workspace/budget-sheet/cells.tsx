@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { currencySymbol } from "@/kernel/format/currencies";
 import { useLocale } from "@/kernel/format/useLocale";
 import { notifyError } from "@/kernel/store/notices";
+import { isComposingKey } from "@/kit/browser/composing";
 import { Input } from "@/kit/inputs/Input";
 import { Select } from "@/kit/select/Select";
 import { CATEGORIES, cellName, type ItemField, type Position } from "./sheet";
@@ -47,7 +48,7 @@ export function TextCell({ at, label, value, clean = String, onSave, ...look }: 
       onChange={({ target }) => setTyped(clean(target.value))}
       onBlur={save}
       onKeyDown={(event) => {
-        if (event.nativeEvent.isComposing) return;
+        if (isComposingKey(event)) return;
         if (event.key === "Escape") setTyped(undefined);
         if (event.key === "Enter" && !save()) notifyError(t("errorFieldRequired"), 5);
       }}
@@ -123,7 +124,8 @@ export function useRowKeys(save: () => void, cancel: () => void) {
     function listen(event: KeyboardEvent): void {
       const target = event.target as Element;
       const isFree = target === document.body || !!row.current?.contains(target);
-      if (event.defaultPrevented || event.isComposing || !isFree || target.closest("button, [role=combobox]")) return;
+      if (event.defaultPrevented || isComposingKey(event) || !isFree || target.closest("button, [role=combobox]"))
+        return;
       if (event.key === "Enter") keys.current.save();
       if (event.key === "Escape") keys.current.cancel();
     }

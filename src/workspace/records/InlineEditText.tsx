@@ -1,6 +1,7 @@
 import { useRef, useState, type CSSProperties, type KeyboardEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { isPassingFailure } from "@/kernel/api/failures";
+import { isComposingKey } from "@/kit/browser/composing";
 import { cn } from "@/kit/cn";
 import { Input } from "@/kit/inputs/Input";
 
@@ -32,7 +33,7 @@ export function InlineEditText({ value, placeholder, style, ariaLabel, onSave }:
   }
 
   function finishByKey(event: KeyboardEvent): void {
-    if (event.nativeEvent.isComposing || (event.key !== "Enter" && event.key !== "Escape")) return;
+    if (isComposingKey(event) || (event.key !== "Enter" && event.key !== "Escape")) return;
     event.preventDefault();
     event.stopPropagation();
     returnsFocus.current = true;

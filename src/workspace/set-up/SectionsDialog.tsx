@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
 import { Button } from "@/kit/actions/Button";
+import { isComposingKey } from "@/kit/browser/composing";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { SearchInput } from "@/kit/inputs/SearchInput";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
@@ -89,7 +90,7 @@ export function SectionsDialog({ onClose }: { onClose: () => void }) {
           value={search}
           onChange={setSearch}
           placeholder={t("more.search")}
-          onKeyDown={({ key }) => key === "Enter" && openFirst()}
+          onKeyDown={(event) => event.key === "Enter" && !isComposingKey(event) && openFirst()}
         />
         {search.trim().length > 1 ? (
           <>

@@ -1,5 +1,6 @@
 import type { FormEvent, KeyboardEvent, ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { isComposingKey } from "@/kit/browser/composing";
 import { AssistantMark } from "@/kit/icons/AssistantMark";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -29,7 +30,7 @@ export function DescriptionBox({ start: { choice, message, turn }, onType, onSen
     if (!isEmpty) onSend();
   }
   function sendOnEnter(event: KeyboardEvent) {
-    if (event.key === "Enter" && !event.shiftKey && !event.nativeEvent.isComposing) send(event);
+    if (event.key === "Enter" && !event.shiftKey && !isComposingKey(event)) send(event);
   }
 
   return (

@@ -2,6 +2,7 @@ import { useEffect, useId, useState, type KeyboardEvent as KeyEvent, type ReactN
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
 import { useFormat } from "../../format/useFormat";
+import { isComposingKey } from "@/kit/browser/composing";
 import { formatAddress } from "@/kit/values/Address";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
@@ -97,7 +98,7 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
 
   function moveByKey(press: KeyEvent) {
     const step = { ArrowDown: 1, ArrowUp: -1 }[press.key];
-    if (press.nativeEvent.isComposing || (!step && press.key !== "Enter")) return;
+    if (isComposingKey(press) || (!step && press.key !== "Enter")) return;
     press.preventDefault();
     if (!step) choose(found[marked]);
     else if (found.length) setMarked((marked + step + found.length) % found.length);

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { isComposingKey } from "../../browser/composing";
 import { SearchInput } from "../../inputs/SearchInput";
 
 interface LegacySearchBarProps {
@@ -20,7 +21,7 @@ export function LegacySearchBar({ value = [], placeholder, onSearchChange, ...re
       placeholder={placeholder ?? t("search")}
       onChange={report}
       onKeyDown={(event) => {
-        if (event.key !== "Enter") return;
+        if (event.key !== "Enter" || isComposingKey(event)) return;
         event.preventDefault();
         report(event.currentTarget.value);
       }}

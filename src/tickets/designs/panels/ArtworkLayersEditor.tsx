@@ -1,6 +1,7 @@
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
+import { isComposingKey } from "@/kit/browser/composing";
 import { FormControl } from "@/kit/form/FormControl";
 import { Input } from "@/kit/inputs/Input";
 import { BRAND_LOGO, isWebAddress, LIMITS, PAGE_SIZES, type ArtworkLayer, type PageSize } from "../design-document";
@@ -92,7 +93,7 @@ function ArtworkAdder({ onAdd }: Pick<Props, "onAdd">) {
             value={address}
             onChange={({ target }) => setAddress(target.value.trim())}
             onKeyDown={(event) => {
-              if (event.key !== "Enter") return;
+              if (event.key !== "Enter" || isComposingKey(event)) return;
               event.preventDefault();
               if (isValid) addAddress();
             }}
