@@ -20,6 +20,7 @@ interface Props {
 
 export function SeriesFormModal({ brandId, series, initialValues, onCreated, onClose }: Props) {
   const { t } = useTranslation("socialSeries", { keyPrefix: "form" });
+  const { t: common } = useTranslation("common");
   const save = useWrite({
     write(values: SeriesFormValues, attempt) {
       const input = toSeriesInput(values, series);
@@ -61,7 +62,7 @@ export function SeriesFormModal({ brandId, series, initialValues, onCreated, onC
             <TextField
               name="slug"
               label={t("slug")}
-              hint={t(series?.isPublic && values.slug !== series.slug ? "linkChanged" : "slugHint")}
+              hint={series?.isPublic && values.slug !== series.slug ? common("linkChanged") : t("slugHint")}
               placeholder={slugify(values.name)}
             />
           )}

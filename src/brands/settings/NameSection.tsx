@@ -40,7 +40,7 @@ function SlugField({ isNew, isVlDomain }: NameSectionProps) {
         suggestion={isNew ? values.displayName : null}
         separator={isVlDomain ? "" : "-"}
         error={error}
-        changedHint={!isNew && t("brandForm.linkChanged")}
+        changedHint={!isNew && t("common:linkChanged")}
         onChange={(slug) => set("slug", slug)}
         inputProps={{
           name: "slug",

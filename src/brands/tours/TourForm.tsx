@@ -71,7 +71,7 @@ function NameAndAddress({ tour }: Pick<TourFormProps, "tour">) {
         name="slug"
         label={t("tours.tourUrl")}
         hint={
-          (tour && values.slug !== tour.slug && t("eventForm.linkChanged")) ||
+          (tour && values.slug !== tour.slug && t("common:linkChanged")) ||
           (values.slug ? buildPublicEventUrl(values, "tour") : t("tours.slugHint"))
         }
         className="tw:wrap-anywhere"

@@ -90,7 +90,7 @@ test("an unverified user meets the identity check, and can't add events that the
 test("a save keeps the events that were not removed, after saying who can open a removed one", async () => {
   const { world } = await openScreen("/tour/21/details");
   await press("Remove from tour", (await screen.findByRole("link", { name: "Harvest Supper" })).closest("li")!);
-  await screen.findByText(/only people on the event’s own team or its brand’s still can/);
+  await screen.findByText(/^People who are only on this tour’s team/);
   await press(/Save changes/i);
   await screen.findByText("Saved");
   expect(world.tours.find("21")?.eventIds).toEqual(["110", "101", "103", "104", "109"]);

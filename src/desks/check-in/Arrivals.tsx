@@ -6,7 +6,6 @@ import { SeriesChart } from "@/kit/charts/SeriesChart";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
-import { Callout } from "@/kit/status/Callout";
 import { refusedScansWalkthrough } from "@/kit/walkthrough/definitions/desks";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { RefusedScanBarList } from "./RefusedScanBarList";
@@ -51,7 +50,7 @@ export function Arrivals({ summary }: Props) {
           { key: "noShow", label: t("noShowRate"), value: noShows },
         ]}
       />
-      {hasScans ? <ArrivalCharts summary={summary} /> : <Callout>{t("empty")}</Callout>}
+      {hasScans && <ArrivalCharts summary={summary} />}
     </>
   );
 }

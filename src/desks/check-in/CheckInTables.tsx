@@ -31,7 +31,7 @@ export function CheckInTables({ event }: { event: Pick<Event, "id" | "timezone">
   );
   const hasArrivals = checkedInOf(checkIns).length > 0;
   const ofArrivals = (view: ReactNode) => () =>
-    hasArrivals ? view : <EmptyState iconName="check-in" title={t("noCheckIns")} />;
+    hasArrivals ? view : <EmptyState iconName="check-in" description={t("arrivals.empty")} />;
   const tab = (value: string, label: string, view: (figures: CheckInData) => ReactNode) => ({
     value,
     label,

@@ -91,7 +91,7 @@ function EventUrlField() {
         required
         label={t("alternativeView.url")}
         hint={t("common:slugHint")}
-        changedHint={values.viewId && t("eventForm.linkChanged")}
+        changedHint={values.viewId && t("common:linkChanged")}
         baseUrl={eventUrlPrefix("EventUrlField")}
         separator={isVlDomain ? "" : "-"}
         otherSigns="_"

@@ -41,7 +41,7 @@ test("the short name follows the name until the user chooses one", async () => {
 test("an event says when its sales end before it or go on after last entry, and that other dates stay as it moves", async () => {
   await openScreen("/event/104/details");
   await fill({ "Start Date": "2090-01-20 13:00", "Ticket Sales End": "2090-01-20 12:00", "Event Name": "Comedy" });
-  await screen.findByText(/^Dates set elsewhere stay as they are/);
+  await screen.findByText(/^Dates set elsewhere stay/);
   expect(valueOf(/^End Date/)).toBe("20 Jan 2090 17:00");
   const hint = await screen.findByText("Ticket sales end before the event starts.");
   await fill({ "Ticket Sales End": "2090-01-20 20:00", "Event Name": "Comedy Attic" });
@@ -103,7 +103,7 @@ test("whoever cancels a run of performances reads all its days, not when the fir
 test("whoever takes the last day off an event with buyers is asked to tell them", async () => {
   await openScreen("/event/102/details");
   await fill({ "End Date": "2090-01-20 13:00", "Event Name": "Foxes" });
-  await screen.findByText(/^Dates set elsewhere stay as they are/);
+  await screen.findByText(/^Dates set elsewhere stay/);
   await press("Save Event");
   await waitFor(() => expect(screen.queryByRole("button", { name: "Save Event" })).toBeNull());
   await fill({ "End Date": "2090-01-19 13:00", "Event Name": "Velvet Foxes" });
@@ -125,7 +125,7 @@ test("whoever emails ticket holders a new venue is asked to tell the crew, too",
   await fill({ "Venue name": "The Tram Depot", "Event Name": "Foxes" });
   await press("Save Event");
   await press("Save and email them", await findDialog());
-  await screen.findByText("Tell your crew, volunteers, acts, traders and outside teams.");
+  await screen.findByText("Tell your crew, acts and traders.");
 });
 
 test("whoever puts a postponed event back on its old day is asked to tell buyers", async () => {

@@ -40,7 +40,7 @@ export function EventSlugField({ eventId, hint }: { eventId?: string; hint?: str
         suggestion={eventId ? null : suggestSlug(values.displayName, values.startDate, separator)}
         error={errorOf("slug")}
         hint={hint}
-        changedHint={eventId && t("eventForm.linkChanged")}
+        changedHint={eventId && t("common:linkChanged")}
         onChange={(slug) => slug.length <= SLUG_LIMIT && updateField("slug", slug)}
         inputProps={{
           name: "slug",

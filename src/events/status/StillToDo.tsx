@@ -28,14 +28,19 @@ export function StillToDo({ event }: { event: Event }) {
   );
   return (
     <>
-      <p className="tw:empty:hidden">{sentences(event.hasSales && t("buyersToDo"), mayWriteToCrew && t("crewToDo"))}</p>
+      <p>
+        {sentences(
+          event.hasSales && t("buyersToDo"),
+          mayWriteToCrew && t("crewToDo"),
+          isCancelled ? t("goesOn") : ofDates("otherDatesStay"),
+          isCancelled && mayBank && t("bankToDo"),
+        )}
+      </p>
       <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
         {event.hasSales && mayWrite && link(t("openMessaging"), holdersAddress(event.id))}
         {event.hasSales && mayRefund && link(t("openOrders"), `/event/${event.id}/orders/all`)}
         {mayWriteToCrew && link(t("openCrewMessages"), sectionAddress(event.id, "messages"))}
       </div>
-      {isCancelled && mayWriteToCrew && <p>{t("agreementsToDo")}</p>}
-      <p>{isCancelled ? sentences(t("infoToDo"), mayBank && t("bankToDo")) : ofDates("otherDatesStay")}</p>
     </>
   );
 }

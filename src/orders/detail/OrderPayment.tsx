@@ -99,7 +99,7 @@ export function OrderPayment({ detail, timeZone }: { detail: OrderDetail; timeZo
         </DefinitionItem>
         {order.amountPaid && <DefinitionItem label={t("payment.paid")}>{money(order.amountPaid)}</DefinitionItem>}
       </DefinitionList>
-      <p className="tw:text-xs tw:text-ink-soft">{t("payment.withoutFees")}</p>
+      {!order.amountPaid && <p className="tw:text-xs tw:text-ink-soft">{t("payment.withoutFees")}</p>}
     </PanelSection>
   );
 }

@@ -69,6 +69,8 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
   const mayOverride = useMayOverrideStock(event);
   // A list that was kept through a reload is seen before another file joins it.
   const [isImporting, setIsImporting] = useState<boolean>();
+  // Whoever mends the last of its rows imports them and closes the upload in one go.
+  const hasImported = useRef(false);
   // Of two dialogs that open in one render, the inner one would lie underneath.
   const isShown = useDeferredValue(true, false);
   const [refused, setRefused] = useState<string[]>([]);
@@ -164,6 +166,8 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
       validate={validate}
       onSubmit={submit}
       onClose={onClose}
+      // Until a file has brought somebody, its upload stands alone.
+      containerClassName="tw:has-[form:empty]:hidden"
       actions={
         (file || enableCsvUpload) && (
           <Button
@@ -179,6 +183,7 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
     >
       {({ values, set }) => {
         const { recipients } = values;
+        const isFirstUpload = !!file && !recipients.length && isImporting === undefined;
         const stockNotice = <StockOverride event={event} shortages={shortagesOf(values)} />;
         const change = (before: GuestRecipient, after: GuestRecipient) =>
           set("recipients", recipients.with(recipients.indexOf(before), after));
@@ -194,7 +199,7 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
                 {t("guestTickets.checkFields", { fields: format.and(refused) })}
               </Callout>
             )}
-            {wayOf(values) === "list" ? (
+            {isFirstUpload ? null : wayOf(values) === "list" ? (
               <Field name="recipients" required={t("validation.importAtLeastOneRecipient")}>
                 {() =>
                   recipients.length ? (
@@ -219,15 +224,16 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
                 holderNotice={<AlreadyIssued eventId={event.id} guests={itemsOf(values).slice(0, 1)} />}
               />
             )}
-            {isShown && (isImporting ?? (!!file && !recipients.length)) && (
+            {isShown && (isImporting || isFirstUpload) && (
               <RecipientImportDialog
                 layout={layoutOf({ ...inventory, tickets }, event.attendeeTags ?? [], t)}
                 recipients={recipients}
                 onImport={(all) => {
+                  hasImported.current = true;
                   setIsImporting(true);
                   set("recipients", all);
                 }}
-                onClose={() => setIsImporting(false)}
+                onClose={() => (isFirstUpload && !hasImported.current ? onClose() : setIsImporting(false))}
               />
             )}
           </>

@@ -101,6 +101,20 @@ test("a list with bad rows is mended, refused for stock, and with the override i
   expect(salesOf(world, "101").orders.filter(({ tickets }) => tickets[0]?.typeId === "204")).toHaveLength(45);
 });
 
+test("closing the upload leads back to the page, unless it has brought somebody", async () => {
+  await openScreen(PAGE);
+  await press("Upload CSV");
+  await press("Close", await screen.findByRole("dialog", { name: "Upload CSV File" }));
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+
+  await press("Upload CSV");
+  await chooseFile("guests.csv", "Cy,Ng,nowhere,1,Student");
+  await press("OK");
+  await fill({ Email: "cy@x.example" }, await group("Row 1"));
+  await press("Import Row");
+  await screen.findByText(/^1 recipient loaded/);
+});
+
 test("a list that has grown since it was issued can go to its new guests alone", async () => {
   const { sent } = await openScreen(PAGE);
   for (const count of [2, 3]) {

@@ -186,7 +186,7 @@ test("tickets move to a time slot only as far as its stock goes, or by override"
   expect(within(dialog).getByRole("button", { name: "Save" }).matches(":disabled, [aria-disabled=true]")).toBe(true);
   await user.click(within(dialog).getByRole("switch", { name: "Override stock" }));
   within(dialog).getByText(/^Resend the tickets afterwards to .+ and finn@post\.example\./);
-  within(dialog).getByText(/^A ticket that is checked in stays so/);
+  within(dialog).getByText(/^To let a checked-in ticket in again/);
   await press("Save", dialog);
   await screen.findByText("Successfully updated");
   expect(order.tickets.map(({ typeId }) => typeId)).toEqual([other.id, other.id]);
@@ -299,7 +299,7 @@ test("a ticket gets another holder and a seat, but not one that is taken", async
   await fill({ "Email address": "right@post.example" }, await findDialog());
   screen.getByText(`Emails about a refund still go to ${order.billing.email}.`);
   await fill({ "First name": "Kit" }, await findDialog());
-  screen.getByText(/^A ticket that is checked in stays so, and may let nobody in again\./);
+  screen.getByText("To let a checked-in ticket in again, unscan it under Check-in.");
 });
 
 test("a ticket sold at the door without an address has no old one that emails would still go to", async () => {
@@ -388,7 +388,7 @@ test("after the event a refund takes a mailed code; a part of the price leaves t
   await press(/^Refund £/, dialog);
   await screen.findByText(/Enter more than nothing, and at most/);
   await fill({ "Partial amount": "2.50" });
-  await screen.findByText(/so the chosen tickets stay valid/);
+  await screen.findByText(/^The chosen tickets stay valid/);
   await press("Refund £2.50", dialog);
   await screen.findByText("This code is wrong, or has expired");
   const code = lastMessageTo(world, USERS.owner.email)!.code!;
@@ -471,7 +471,7 @@ test("cancelling says that the buyer's money stays, and it can still be paid bac
   await press("Refund the buyer", await findDialog());
   const paid = cost + order.tickets.reduce((sum, { fee }) => sum + fee, 0);
   await screen.findByText(`The buyer paid ${toMoneyText(paid, order.currency)} in all.`);
-  await screen.findByText(/^If the buyer paid the invoice straight into your bank account/);
+  await screen.findByText(/^If the buyer paid straight into your bank account/);
   await press(`Refund ${money}`, await findDialog());
   await screen.findByText(`${money} refunded`);
   expect(order).toMatchObject({ status: "Refunded", refunds: [{ amount: cost }] });
@@ -546,7 +546,7 @@ test("whoever names another holder reads that the one before has just come in", 
   scanTicket(world, world.events.find(order.eventId)!, { code: id, staff: "Jonas Weber", zone: "Main entrance" });
   await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${id}` }), "Edit Ticket");
   await fill({ "First name": "Uwe" }, await findDialog());
-  await screen.findByText(/^A ticket that is checked in stays so/);
+  await screen.findByText(/^To let a checked-in ticket in again/);
 });
 
 test("whoever refunds a ticket that has just let its holder in looks again, and reads which one did", async () => {
@@ -688,7 +688,7 @@ test("partial support resends tickets, and is offered nothing that moves money o
   await user.keyboard("{ArrowLeft}{Enter}");
   await screen.findByText("Enter a valid email address");
   await fill({ Email: "friend@post.example" });
-  screen.getByText(new RegExp(`^Only this email goes there. Later ones still go to ${order.billing.email} `));
+  screen.getByText(new RegExp(`^Later emails still go to ${order.billing.email}\\. `));
   await press("Resend", await findDialog());
   await screen.findByText("Successfully sent");
   expect(lastMessageTo(world, "friend@post.example")?.subject).toMatch(/^Your tickets/);

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { SelectField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
 import { seatMapsKey } from "../page/seat-maps/seat-maps-key";
 import { fetchSeatMaps } from "../seating/seat-map-service";
 
@@ -12,12 +13,13 @@ export function SeatMapField({ eventId }: { eventId: string }) {
     queryFn: () => fetchSeatMaps(eventId),
     enabled: !!eventId,
   });
+  const { values } = useForm<{ seatMapId: string }>();
   if (!maps?.length) return null;
   return (
     <SelectField
       name="seatMapId"
       label={t("attach")}
-      hint={t("attachHint")}
+      hint={values.seatMapId && t("attachHint")}
       placeholder={t("notAttached")}
       isClearable
       options={maps.map(({ id, name }) => ({ value: String(id), label: name }))}

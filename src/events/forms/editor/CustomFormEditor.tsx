@@ -135,7 +135,7 @@ function Details({ savedSlug }: { savedSlug?: string }) {
           label={t("editor.slug")}
           hint={
             savedSlug && values.slug !== savedSlug ? (
-              t("editor.linkChanged")
+              t("common:linkChanged")
             ) : (
               <span className="tw:wrap-anywhere">{formAddress(values.slug)}</span>
             )
