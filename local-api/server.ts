@@ -94,7 +94,7 @@ export function createApi(world = new World(), ...more: AddRoutes[]): Hono {
       origin: (origin) =>
         /^(ze-rariravo:\/\/-|https:\/\/-\.ze-rariravo|http:\/\/127\.0\.0\.1:\d+)$/.test(origin) ? origin : null,
       credentials: true,
-      exposeHeaders: [SESSION, "x-sca-session-code", "Content-Disposition"],
+      exposeHeaders: [SESSION, "x-sca-session-code", "Content-Disposition", "X-Page-Count", "Retry-After"],
     }),
   );
   app.onError((error, c) => {

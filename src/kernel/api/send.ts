@@ -1,4 +1,3 @@
-import { isAppScheme } from "../config";
 import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "./cookies";
 import { DEADLINE_MS, takeEarlyAnswer } from "./early-answers";
 import { transportErrorDetails, wordsForFailures } from "./failures";
@@ -20,10 +19,18 @@ export class NetworkError extends Error {
 /** Sends a request to the API with the session's cookies. */
 export async function sendToApi(address: string, request: RequestInit): Promise<Response> {
   const answer = await (takeEarlyAnswer(address, request) ?? fetch(address, { credentials: "include", ...request }));
-  // The desktop application's pages never see the API's cookies, so the session also comes as an answer's header.
-  const session = isAppScheme() && answer.headers.get(SESSION_COOKIE);
-  if (session && session !== getCookie(SESSION_COOKIE)) setCookie(SESSION_COOKIE, session);
+  const session = answer.headers.get(SESSION_COOKIE);
+  if (session) keepSession(session, new Headers(request.headers).get(SESSION_COOKIE));
   return answer;
+}
+
+/**
+ * Pages don't see the cookies of an API on another host, so the session also comes as an answer's header. A late answer
+ * to a request of an earlier session would sign somebody in again who has signed out.
+ */
+function keepSession(session: string, sent: string | null): void {
+  const present = getCookie(SESSION_COOKIE) ?? null;
+  if (session !== present && sent === present) setCookie(SESSION_COOKIE, session);
 }
 
 const MOST_PATIENCE_MS = 10_000;

@@ -152,6 +152,20 @@ test.each([
   expect(sentHeaders().get("Content-Type")).toBe(body && !(body instanceof FormData) ? type : null);
 });
 
+test.each([
+  ["kept", "s1", "s2"],
+  ["left where the user has signed out since", undefined, undefined],
+  ["left where somebody else has signed in since", "s3", "s3"],
+])("the session that an answer brings is %s", async (_, meanwhile, session) => {
+  setCookie(SESSION_COOKIE, "s1");
+  server.mockResolvedValue(Response.json({}, { headers: { [SESSION_COOKIE]: "s2" } }));
+  const request = apiClient.post("auth");
+  removeCookie(SESSION_COOKIE);
+  if (meanwhile) setCookie(SESSION_COOKIE, meanwhile);
+  await request;
+  expect(getCookie(SESSION_COOKIE)).toBe(session);
+});
+
 test("the client leaves a 401 to a caller that asks for it", async () => {
   setCookie(SESSION_COOKIE, "s1");
   answerWith({ message: "Wrong code" }, 401);

@@ -18,6 +18,7 @@ import { saveBlob } from "@/kernel/downloads/save-file";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { Roles } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
+import { openWebAddress, WEB_PROTOCOLS } from "@/kit/values/web-address";
 
 export interface AssetScope {
   scopeKind: "event" | "brand";
@@ -86,9 +87,13 @@ export const createAsset = (scope: AssetScope, fields: AssetFields, attempt: Pic
 export const updateAsset = (scope: AssetScope, assetId: string, fields: AssetFields) =>
   apiClient.patch(`${assetsPath(scope)}/${assetId}`, toMarketingAssetPayload(fields));
 
-/** A link to another host would open the file instead of saving it. */
+/** A link to another host would open the file instead of saving it. That is left where the host lets no page read it. */
 export async function downloadAsset({ fileUrl, fileName }: Pick<MarketingAsset, "fileUrl" | "fileName">) {
-  const answer = await fetch(asset(fileUrl));
+  const address = asset(fileUrl);
+  const answer = await fetch(address).catch((failure: unknown) => {
+    if (!openWebAddress(address, WEB_PROTOCOLS)) throw failure;
+  });
+  if (!answer) return;
   if (!answer.ok) throw new Error(`The file storage answered ${answer.status}.`);
   saveBlob(await answer.blob(), fileName || (fileUrl.split(/[?#]/)[0]?.split("/").at(-1) ?? ""));
 }

@@ -2,7 +2,6 @@ import japaneseFont from "@expo-google-fonts/noto-sans-jp/400Regular/NotoSansJP_
 import japaneseBoldFont from "@expo-google-fonts/noto-sans-jp/700Bold/NotoSansJP_700Bold.ttf?url";
 import boldFont from "dejavu-fonts-ttf/ttf/DejaVuSansCondensed-Bold.ttf?url";
 import normalFont from "dejavu-fonts-ttf/ttf/DejaVuSansCondensed.ttf?url";
-import { asset } from "@/kernel/asset";
 import { queryClient } from "@/kernel/cache/query-client";
 import { appConfig } from "@/kernel/config";
 import { saveBlob } from "@/kernel/downloads/save-file";
@@ -47,7 +46,8 @@ async function loadFonts(...addresses: [normal: string, bold: string]) {
 
 async function loadAssets(sheet: ReportSheet): Promise<ReportAssets> {
   const [logo, fonts, japaneseFonts] = await Promise.all([
-    bytesAt(asset("/resources/images/ks-logo.png")),
+    // From the pages' own host: another may show its pictures without letting the pages read them.
+    bytesAt("/resources/images/ks-logo.png"),
     loadFonts(normalFont, boldFont),
     hasJapanese(JSON.stringify(sheet)) ? loadFonts(japaneseFont, japaneseBoldFont) : undefined,
   ]);
