@@ -29,7 +29,8 @@ export async function uploadToStorage(file: File, onProgress?: UploadProgress, s
   const body = JSON.stringify({ filename: file.name });
   const form = await apiFetch<StorageForm>("/api/uploads", { method: "POST", body, signal });
   await post(form.url, storageFields(form, file), onProgress, signal);
-  return `${appConfig.CDN_URL}${form.dest}`;
+  // One slash between them, where both bring it. A path without one relies on the setting's own.
+  return (form.dest.startsWith("/") ? appConfig.CDN_URL.replace(/\/$/, "") : appConfig.CDN_URL) + form.dest;
 }
 
 // The storage ignores every field after the file.

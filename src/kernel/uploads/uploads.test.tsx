@@ -68,6 +68,17 @@ test("a file is posted with its signed form and gets its public address", async 
   ]);
 });
 
+test.each([
+  ["https://media.example/", "/b.png"],
+  ["https://media.example/", "b.png"],
+])("between %s and %s stands one slash", async (host, dest) => {
+  appConfig.CDN_URL = host;
+  vi.stubGlobal("fetch", async () => Response.json({ ...form, dest }));
+  const upload = uploadToStorage(poster);
+  (await nextRequest()).answer(200);
+  expect(await upload).toBe("https://media.example/b.png");
+});
+
 test("the storage must answer 200", async () => {
   const upload = uploadToStorage(poster);
   (await nextRequest()).answer(204);
