@@ -46,7 +46,13 @@ const SERVICES: Service[] = [
     key: "KSR_PUBLIC_ZENDESK_KEY",
     script: "HELP_DESK_SCRIPT",
     scripts: ["https://static.zdassets.com/"],
-    reaches: ["https://*.zdassets.com", "https://*.zendesk.com", "wss://*.zendesk.com", "https://*.smooch.io"],
+    reaches: [
+      "https://*.zdassets.com",
+      "https://*.zendesk.com",
+      "wss://*.zendesk.com",
+      "https://*.smooch.io",
+      "wss://*.smooch.io",
+    ],
   },
   {
     key: "GTM_CONTAINER_ID",
@@ -65,6 +71,7 @@ const SERVICES: Service[] = [
     scripts: ["https://connect.facebook.net/"],
     reaches: ["https://*.facebook.com"],
   })),
+  { key: "OPENAI_ADS_PIXEL_ID", scripts: [], reaches: ["https://bzr.openai.com"] },
   { key: "MEETING_BOOKING_ACCOUNT", scripts: [], reaches: ["https://*.chilipiper.com"] },
   {
     script: "STRIPE_CONNECT_SCRIPT",

@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "nod
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { dashboardPolicy } from "../app/page-policy.ts";
+import { dashboardPolicy, withConfig } from "../app/page-policy.ts";
 import { compressPages } from "../scripts/build-pages.mjs";
 import { start, type LocalServer } from "./server.ts";
 
@@ -63,6 +63,12 @@ test("the page runs its own and the configured scripts only, and no other site m
   expect(headers.get("Strict-Transport-Security")).toContain("max-age");
   expect(headers.get("X-Content-Type-Options")).toBe("nosniff");
   expect(headers.get("Referrer-Policy")).toBe("strict-origin-when-cross-origin");
+});
+
+test("a service that is switched on may be reached on all its hosts", () => {
+  const keys = { KSR_PUBLIC_ZENDESK_KEY: "desk", OPENAI_ADS_PIXEL_ID: "pixel" };
+  const reached = /connect-src ([^;]*)/.exec(dashboardPolicy(withConfig(readFileSync("index.html", "utf8"), keys)))![1];
+  expect(reached!.split(" ")).toEqual(expect.arrayContaining(["wss://*.smooch.io", "https://bzr.openai.com"]));
 });
 
 test("the pages may ask the main web site for consent, wherever they are served", () => {
