@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { appConfig } from "@/kernel/config";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { MaintenancePage } from "@/kernel/frame/MaintenancePage";
+import { ToastRegion } from "@/kit/popups/ToastRegion";
 import { offersHelp } from "./services/help-desk";
 import { HelpButton } from "./services/HelpButton";
 
@@ -17,6 +18,7 @@ export function ClosedDashboard({ isConfigured }: { isConfigured: boolean }) {
       ) : (
         <MaintenancePage title={t("errorPage.title")} message={t("networkError")} />
       )}
+      <ToastRegion />
       {offersHelp(location.pathname) && <HelpButton />}
     </>
   );

@@ -2,6 +2,7 @@ import { appConfig } from "@/kernel/config";
 import { isInMobileApp } from "@/kernel/device";
 import { isAtOrBelow } from "@/kernel/frame/navigation/page-info";
 import { isLinkPage } from "@/kernel/link-pages";
+import { loadScript } from "@/kit/browser/load-script";
 
 declare global {
   interface Window {
@@ -10,8 +11,6 @@ declare global {
   }
 }
 
-const SCRIPT_ID = "ze-snippet";
-const LOADED = "zendeskLoaded";
 const PATHS_WITHOUT_HELP = ["/get-app", "/welcome"];
 
 export const offersHelp = (path: string): boolean =>
@@ -20,24 +19,19 @@ export const offersHelp = (path: string): boolean =>
   !isLinkPage(path) &&
   !PATHS_WITHOUT_HELP.some((base) => isAtOrBelow(path, base));
 
-function loadZendesk(key = appConfig.KSR_PUBLIC_ZENDESK_KEY, settings: Record<string, unknown> = {}): void {
+let loading: Promise<unknown> | undefined;
+
+/** Adds the script once for the life of the page, also where it is blocked. */
+function loadZendesk(key = appConfig.KSR_PUBLIC_ZENDESK_KEY, settings: Record<string, unknown> = {}): Promise<unknown> {
   window.zESettings = { ...window.zESettings, ...settings };
-  if (document.getElementById(SCRIPT_ID)) return;
-  const script = document.createElement("script");
-  Object.assign(script, {
-    id: SCRIPT_ID,
-    async: true,
-    src: `${appConfig.HELP_DESK_SCRIPT}?${new URLSearchParams({ key })}`,
-  });
-  script.addEventListener("load", () => document.dispatchEvent(new Event(LOADED)));
-  document.head.append(script);
+  const address = `${appConfig.HELP_DESK_SCRIPT}?${new URLSearchParams({ key })}`;
+  return (loading ??= loadScript(address, { id: "ze-snippet", isReady: () => !!window.zE }).then(() =>
+    document.dispatchEvent(new Event("zendeskLoaded")),
+  ));
 }
 
-const openMessenger = () => window.zE?.("messenger", "open");
-
-/** Opens the help desk's messenger, which is loaded only now. */
-export function openHelpDesk(): void {
-  if (window.zE) return openMessenger();
-  document.addEventListener(LOADED, openMessenger, { once: true });
-  loadZendesk();
+/** Opens the help desk's messenger, which is loaded only now. Rejects where it can't be had. */
+export async function openHelpDesk(): Promise<void> {
+  if (!window.zE) await loadZendesk();
+  window.zE?.("messenger", "open");
 }

@@ -1,11 +1,48 @@
 import { MutationObserver, QueryClient } from "@tanstack/react-query";
-import { expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
+import { appConfig } from "@/kernel/config";
 import { LOGIN_SUCCESS, LOGOUT_SUCCESS } from "@/kernel/session/session-actions";
 import { createStore } from "@/kernel/store/store";
 import { testUser } from "@/test/users";
 import { guardCacheAcrossUsers } from "./cache-user-guard";
 import { deepLinkTarget } from "./deep-link";
+import { openHelpDesk } from "./help-desk";
+import { loadWhiteLabel } from "./load-white-label";
 import { redactReport, redactReportUrl } from "./report-redaction";
+
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+  vi.restoreAllMocks();
+});
+
+test("a partner's configuration that never comes counts as unreadable", async () => {
+  vi.useFakeTimers();
+  vi.spyOn(AbortSignal, "timeout").mockImplementation((limit) => {
+    const clock = new AbortController();
+    setTimeout(() => clock.abort(), limit);
+    return clock.signal;
+  });
+  vi.stubGlobal("fetch", (_: string, { signal }: { signal: AbortSignal }) => {
+    return new Promise((_answer, fail) => signal.addEventListener("abort", fail));
+  });
+  appConfig.WHITE_LABEL_URL = "https://partner.example/config.json";
+  const loaded = loadWhiteLabel();
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect(await loaded).toBe(false);
+  appConfig.WHITE_LABEL_URL = "";
+});
+
+test("where the help desk is blocked, or never answers, each press says so and no second script is added", async () => {
+  vi.useFakeTimers();
+  const scripts = vi.spyOn(document.head, "append").mockImplementation(() => {});
+  const failures: unknown[] = [];
+  openHelpDesk().catch((failure: unknown) => failures.push(failure));
+  await vi.advanceTimersByTimeAsync(20_000);
+  openHelpDesk().catch((failure: unknown) => failures.push(failure));
+  await vi.advanceTimersByTimeAsync(0);
+  expect([failures.length, scripts.mock.calls.length]).toEqual([2, 1]);
+});
 
 test.each([
   ["ze-rariravo://-/event/12/?tab=2", "/event/12?tab=2"],

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { failureStatus } from "@/kernel/api/failures";
 import { appConfig } from "@/kernel/config";
 import { getDesktop, isDesktop } from "@/kernel/desktop";
+import { loadScript } from "@/kit/browser/load-script";
 import { AuthButton } from "../AuthForm";
 import { useAttempt } from "../useAttempt";
 import { fromBrowser } from "./desktop-handoff";
@@ -81,16 +82,9 @@ function GoogleButton({ onResult }: { onResult: (result: GoogleCredentialResult)
 
   useEffect(() => {
     if (isBlocked) return undefined;
-    const script = Object.assign(document.createElement("script"), {
-      src: appConfig.GOOGLE_SIGN_IN_SCRIPT,
-      async: true,
-    });
-    script.addEventListener("error", () => {
-      setIsBlocked(true);
-      addEventListener("online", () => setIsBlocked(false), { once: true });
-    });
-    script.addEventListener("load", () => {
-      if (!box.current) return;
+    let isGone = false;
+    function draw() {
+      if (isGone || !box.current) return;
       const width = Math.min(box.current.clientWidth, WIDEST_BUTTON);
       google.accounts.id.initialize({ client_id: appConfig.GOOGLE_CLIENT_ID, callback: (result) => report(result) });
       google.accounts.id.renderButton(box.current, {
@@ -100,9 +94,13 @@ function GoogleButton({ onResult }: { onResult: (result: GoogleCredentialResult)
         width,
         locale,
       });
-    });
-    document.head.append(script);
-    return () => script.remove();
+    }
+    function giveUp() {
+      setIsBlocked(true);
+      addEventListener("online", () => setIsBlocked(false), { once: true });
+    }
+    loadScript(appConfig.GOOGLE_SIGN_IN_SCRIPT).then(draw).catch(giveUp);
+    return () => void (isGone = true);
   }, [locale, isBlocked]);
 
   if (isBlocked) return <p className="tw:text-center tw:text-sm tw:text-ink-soft">{t("googleSignIn.unavailable")}</p>;

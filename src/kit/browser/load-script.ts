@@ -1,17 +1,18 @@
+/** How long an outside service may take, in milliseconds. Behind some firewalls one never answers. */
+export const SERVICE_DEADLINE_MS = 15_000;
+
 const loads = new WeakMap<HTMLScriptElement, Promise<HTMLScriptElement>>();
 
 interface ScriptOptions {
   id?: string;
   /** Whether what the script brings is there. It is asked before, and again after it has run. */
   isReady?: () => boolean;
-  /** How long it may take, in milliseconds. */
-  deadline?: number;
   referrerPolicy?: ReferrerPolicy;
 }
 
 /** Adds an outside script to the page, once for all callers. One that fails is taken out, so the next call tries again. */
 export function loadScript(src: string, options: ScriptOptions = {}): Promise<HTMLScriptElement> {
-  const { id, isReady, deadline, referrerPolicy } = options;
+  const { id, isReady, referrerPolicy } = options;
   const present = [...document.scripts].find((each) => each.getAttribute("src") === src);
   const script = present ?? Object.assign(document.createElement("script"), { async: true, src }, id && { id });
   if (isReady?.()) return Promise.resolve(script);
@@ -24,7 +25,7 @@ export function loadScript(src: string, options: ScriptOptions = {}): Promise<HT
         // The query may hold a key.
         reject(new Error(`Failed to load script: ${src.replace(/[?&]key=[^&]*/, "")}`));
       }
-      const timer = deadline && setTimeout(fail, deadline);
+      const timer = setTimeout(fail, SERVICE_DEADLINE_MS);
       script.addEventListener("load", () => {
         clearTimeout(timer);
         if (isReady?.() ?? true) resolve(script);

@@ -16,8 +16,6 @@ declare global {
   }
 }
 
-const SCRIPT_DEADLINE = 15_000;
-
 /** The form can't be opened. The user is told that the payment didn't start. */
 const paymentUnavailable = (cause?: unknown): Error => new Error("payment_unavailable", { cause });
 
@@ -25,11 +23,9 @@ const paymentUnavailable = (cause?: unknown): Error => new Error("payment_unavai
 async function loadScriptOnce(address: string, isReady: () => boolean): Promise<void> {
   if (isReady()) return;
   if (!address) throw paymentUnavailable();
-  await loadScript(address, { isReady, deadline: SCRIPT_DEADLINE, referrerPolicy: "no-referrer" }).catch(
-    (cause: unknown) => {
-      throw paymentUnavailable(cause);
-    },
-  );
+  await loadScript(address, { isReady, referrerPolicy: "no-referrer" }).catch((cause: unknown) => {
+    throw paymentUnavailable(cause);
+  });
 }
 
 interface ExpectedPayment {
