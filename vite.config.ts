@@ -1,4 +1,5 @@
 import { cpSync, writeFileSync } from "node:fs";
+import { availableParallelism, totalmem } from "node:os";
 import react from "@vitejs/plugin-react";
 import tailwindcss from "@tailwindcss/vite";
 import type { Plugin } from "vite";
@@ -220,6 +221,12 @@ const CODE_GROUPS = [
   { name: "social", test: modules("social/"), minShareCount: 6 },
 ];
 
+/** Each worker of the page tests takes over a gigabyte. A container may have less memory than its machine. */
+function mostTestWorkers(): number {
+  const memory = Math.min(totalmem(), process.constrainedMemory() || Infinity);
+  return Math.max(1, Math.min(availableParallelism() - 1, Math.floor(memory / 2 ** 31)));
+}
+
 export default defineConfig({
   plugins: [
     splitCatalogues(),
@@ -257,6 +264,7 @@ export default defineConfig({
   test: {
     pool: "threads",
     isolate: false,
+    maxWorkers: mostTestWorkers(),
     execArgv: startToday(),
     sequence: { sequencer: SweepFirst },
     // A folder's tests start in two thirds of the time.
