@@ -32,14 +32,11 @@ export const orderQuery = (order: OrderRef) =>
     queryKey: recordQuery({ path: orderPath(order), of: OrderDetail }).queryKey,
     async queryFn({ client, signal }) {
       const read = readAnswer(OrderDetail, await apiClient.get<unknown>(orderPath(order), { signal }));
-      const list = keyOfPath(ordersPath(order.eventId));
-      const { status, dataUpdatedAt: updatedAt } = client.getQueryState(list) ?? {};
+      const list = client.getQueryCache().find<EventOrders>({ queryKey: keyOfPath(ordersPath(order.eventId)) });
+      const all = list?.state.data;
       const renew = (item: OrderListItem) => (item.order.id === read.order.id ? read : item);
-      // One that failed to load must go on saying so.
-      if (status === "success")
-        client.setQueryData<EventOrders>(list, (all) => all && { ...all, orders: all.orders.map(renew) }, {
-          updatedAt,
-        });
+      // One that failed to load, or is to be read again, must stay so.
+      if (all) list.setState({ data: { ...all, orders: all.orders.map(renew) } });
       return read;
     },
   });

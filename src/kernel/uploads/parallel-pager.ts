@@ -76,7 +76,7 @@ export class ParallelPager<Answer> {
       for (let from = offset, end = offset + size; from < end && !this.#aborted;) {
         const page = await fetchPage(from, end - from, isUncounted ? undefined : total);
         pages.push(page);
-        if (isUncounted) total = page.info?.total ?? total;
+        total = Math.max(total, page.info?.total ?? 0);
         const given = page.info?.done ? 0 : (page.info?.limit ?? 0);
         from = given > 0 ? from + given : end;
       }

@@ -11,6 +11,7 @@ import { acceptsRefunds, useOrderRights } from "./order-rights";
 import * as service from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
 import { offeredActions, ORDER_ACTIONS, type OrderAction } from "./order-actions";
+import { useOrderNow } from "./useOrderNow";
 
 const CancelOrderModal = whenWanted(async () => (await import("./OrderDialogs")).CancelOrderModal);
 const ResendOrderEmailModal = whenWanted(async () => (await import("./OrderDialogs")).ResendOrderEmailModal);
@@ -36,6 +37,7 @@ interface DecisionModalProps extends OrderDialogProps {
 function DecisionModal({ action, order, item, onClose }: DecisionModalProps) {
   const { t } = useTranslation("orders");
   const [texts, confirm, request] = DECISIONS[action];
+  const now = useOrderNow(order, item);
   const decide = useWrite({
     write: (_: void, attempt) => request(order, attempt),
     refreshes: action === "resendVerification" ? undefined : service.touchedBy(order),
@@ -52,7 +54,7 @@ function DecisionModal({ action, order, item, onClose }: DecisionModalProps) {
       onClose={onClose}
     >
       {t(`${texts}.body`)}
-      {action === "approve" && item.order.paymentMethodDisplayType === "Invoice" && (
+      {action === "approve" && now.order.paymentMethodDisplayType === "Invoice" && (
         <Callout iconName="warning" className="tw:mt-4">
           {t("modal.approve.invoice")}
         </Callout>

@@ -50,7 +50,7 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
     field.select();
     if (only) onViewOrder(only.id);
     // They may have bought since.
-    else void query.refetch({ cancelRefetch: false });
+    else list.lookAgain();
   }
 
   return (

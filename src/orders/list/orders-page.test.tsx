@@ -1,12 +1,12 @@
 import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press, type OpenScreen } from "@/test/screen";
 import { campaigns } from "../../../local-api/messaging/records.ts";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { customers } from "../../../local-api/sales/customers.ts";
 import { owedOf, returnableOf, toMoneyText } from "../../../local-api/sales/figures.ts";
-import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
+import { addLargeEvent, sellOneMore } from "../../../local-api/sales/large-event.ts";
 import { salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
 import type { Order } from "../../../local-api/sales/records.ts";
 import {
@@ -23,7 +23,7 @@ import { blockSeats, seatingOf } from "../../../local-api/tickets/seating/seats.
 import { addSeatedEvents } from "../../../local-api/tickets/seating/seed.ts";
 import { World } from "../../../local-api/world.ts";
 import { orderQuery } from "../order-service";
-import { eventOrdersQuery, ordersCountQuery } from "./orders-query";
+import { eventOrdersQuery } from "./orders-query";
 
 const isPlain = ({ status, tickets, addOns, channel, dispute, refunds }: Order) =>
   status === "Paid" && channel === "online" && tickets.length === 2 && !addOns.length && !dispute && !refunds.length;
@@ -42,6 +42,10 @@ async function pick({ user }: Pick<OpenScreen, "user">, menu: HTMLElement, entry
   await user.click(menu);
   await user.click(await screen.findByRole("menuitem", { name: entry }));
 }
+/** As if all of an event's orders had last been read that long ago. */
+const ageList = (eventId: string, ms: number) =>
+  queryClient.setQueryData(eventOrdersQuery(eventId).queryKey, (all) => all && { ...all, readAt: Date.now() - ms });
+
 const footerMenu = (panel: HTMLElement) =>
   within(panel.querySelector("footer")!).getByRole("button", { name: "More actions" });
 
@@ -78,8 +82,7 @@ test("a list that is exported has the refund of a minute ago from another tab", 
   const opened = await openScreen("/event/101/orders", { world });
   await screen.findByText(/^\d+ orders$/);
   await waitFor(() => expect(queryClient.isFetching()).toBe(0));
-  const { queryKey } = eventOrdersQuery("101");
-  queryClient.setQueryData(queryKey, (read) => read && { ...read }, { updatedAt: Date.now() - 60_000 });
+  ageList("101", 60_000);
   const order = salesOf(world, "101").orders.findLast(isPlain)!;
   refundOrder(world, order);
 
@@ -89,14 +92,50 @@ test("a list that is exported has the refund of a minute ago from another tab", 
   expect(await (save.mock.lastCall![0] as Blob).text()).toMatch(new RegExp(`^${order.id},.*,Refunded,`, "m"));
 });
 
-test("a list that holds fewer orders than the server counts isn't read again and again", async () => {
+test("an open list asks for its newest orders each minute, and a minute that passes doesn't break off a reading", async () => {
+  vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
   const world = new World();
-  const { id } = addLargeEvent(world, 50);
-  salesOf(world, id).orders.push(salesOf(world, id).orders[0]!);
-  const { sent } = await openScreen(`/event/${id}/orders`, { world });
-  await waitFor(() => expect(queryClient.getQueryData(ordersCountQuery(id).queryKey)).toBe(51));
-  await screen.findByText("50 orders");
-  expect(sent(/relationships\/orders.*limit=100/)).toHaveLength(1);
+  const event = addLargeEvent(world, 1000);
+  const { id } = event;
+  const { orders } = salesOf(world, id);
+  // The server counts one that the list can't hold.
+  orders.unshift(orders[0]!);
+  const { sent, hold } = await openScreen(`/event/${id}/orders`, { world });
+  const asked = () => sent("relationships/orders").length;
+  const passMinute = () => act(() => vi.advanceTimersByTimeAsync(60_000));
+  await screen.findByText("1,000 orders");
+  expect(asked()).toBe(6);
+
+  await passMinute();
+  sellOneMore(world, event);
+  await passMinute();
+  await screen.findByText("1,001 orders");
+  expect(asked()).toBe(8);
+
+  refundOrder(world, orders[500]!);
+  ageList(id, 6 * 60_000);
+  const release = hold("offset=300");
+  await passMinute();
+  await passMinute();
+  release();
+  const isRefunded = () =>
+    queryClient.getQueryData(eventOrdersQuery(id).queryKey)?.orders.some(({ order }) => order.status === "Refunded");
+  await waitFor(() => expect(isRefunded()).toBe(true));
+  expect(asked()).toBe(14);
+});
+
+test("an order that is placed during the first reading pushes none out of the list", async () => {
+  const world = new World();
+  const event = addLargeEvent(world, 300);
+  let release = () => {};
+  await openScreen(`/event/${event.id}/orders`, { world, before: ({ hold }) => (release = hold("offset=100")) });
+  await screen.findByText("Loading 100 of 300 orders");
+  sellOneMore(world, event);
+  release();
+  await screen.findByText("300 orders");
+  fireEvent(window, new Event("visibilitychange"));
+  await screen.findByText("301 orders");
 });
 
 test("a sale shows in the open list after the next question, and a colleague's change within minutes", async () => {
@@ -114,11 +153,7 @@ test("a sale shows in the open list after the next question, and a colleague's c
   await user.type(screen.getByRole("searchbox"), "late");
   await screen.findByText("Petra Late");
 
-  const ageList = (ms: number) =>
-    queryClient.setQueryData(eventOrdersQuery("103").queryKey, (all) => all && { ...all }, {
-      updatedAt: Date.now() - ms,
-    });
-  ageList(20_000);
+  ageList("103", 20_000);
   order.tickets[0]!.holder = { firstName: "Andrea", lastName: "Early", email: "late@post.example" };
   await user.clear(screen.getByRole("searchbox"));
   await user.type(screen.getByRole("searchbox"), "andrea");
@@ -127,7 +162,7 @@ test("a sale shows in the open list after the next question, and a colleague's c
   await user.clear(screen.getByRole("searchbox"));
 
   cancelOrder(world, order);
-  ageList(6 * 60_000);
+  ageList("103", 6 * 60_000);
   fireEvent(window, new Event("visibilitychange"));
   await within(await screen.findByRole("row", { name: /Robin Late/ })).findByText(/^Cancell?ed$/);
 

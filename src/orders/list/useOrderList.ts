@@ -8,12 +8,12 @@ import { useTimeSlots } from "@/tickets/useTimeSlots";
 import type { OrderListItem } from "../detail/order";
 import { applyOrderFilters, readFilters, type OrderFilter } from "./order-filters";
 import { toOrderRows, type OrderRow } from "./order-rows";
-import { eventOrdersQuery, ordersCountQuery } from "./orders-query";
+import { eventOrdersQuery, readAllOrders, type EventOrders } from "./orders-query";
 
 const NEWEST_FIRST: TableSort = { key: "placedAt", direction: "desc" };
 const NO_ORDERS: OrderListItem[] = [];
 const PAGE_SIZES = [20, 50, 100];
-/** How old the list may be for a file, or where it lacks what is searched for. */
+/** How long ago all orders may have been read for a file, or for each 1,000 of them where nobody is found. */
 const FRESH_MS = 15_000;
 const getRowId = (row: OrderRow) => row.id;
 
@@ -22,7 +22,6 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
   const query = useQuery(eventOrdersQuery(eventId));
   const slots = useTimeSlots(eventId);
   const isComplete = !!query.data?.isComplete;
-  const { refetch: countAgain } = useQuery({ ...ordersCountQuery(eventId), enabled: isComplete });
   const {
     page: asked,
     request,
@@ -48,34 +47,37 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
     [sorted, tab, filters],
   );
   const rows = useMemo(() => find(search), [find, search]);
+  /** `rows`, of a list that was read since. */
+  function rowsOf(read: EventOrders | undefined) {
+    if (!read || read.orders === orders) return rows;
+    const renewed = sortRows(toOrderRows(read.orders, slots), columns, { key, direction });
+    return applyOrderFilters(renewed, { tab, search, filters });
+  }
   const wanted = isComplete ? request.search : "";
   const [lookedFor, setLookedFor] = useState("");
-  const lookAgain = useEffectEvent(async () => {
+  if (!wanted && lookedFor) setLookedFor("");
+  const look = useEffectEvent(async () => {
     // Whoever stands at the counter may have bought a moment ago, or been given another name by a colleague.
-    const isOld = Date.now() - query.dataUpdatedAt > FRESH_MS;
-    const { isError } = await countAgain({ cancelRefetch: false });
-    if (!rows.length && (isOld || isError)) await query.refetch({ cancelRefetch: false });
+    const { data } = await query.refetch({ cancelRefetch: false });
+    if (!rows.length && !rowsOf(data).length)
+      await readAllOrders(eventId, FRESH_MS * Math.max(1, orders.length / 1000));
   });
   useEffect(() => {
-    if (!wanted) return;
+    if (wanted === lookedFor) return;
     let isWanted = true;
-    void lookAgain().then(() => isWanted && setLookedFor(wanted));
+    void look().then(() => isWanted && setLookedFor(wanted));
     return () => void (isWanted = false);
-  }, [wanted]);
+  }, [wanted, lookedFor]);
   const text = search.trim();
   // Until then, nobody is called missing.
-  const isLooking = isComplete && !rows.length && !!text && (text !== lookedFor || query.isFetching);
+  const isLooking = isComplete && !rows.length && !!text && text !== lookedFor;
 
   const { pageSize } = request;
   const page = Math.max(1, Math.min(asked, Math.ceil(rows.length / pageSize)));
 
   /** `rows` for a file. A refund that was made in another tab, or by a colleague, belongs in it. */
   async function readRows(): Promise<OrderRow[]> {
-    const isOld = query.isFetching || Date.now() - query.dataUpdatedAt > FRESH_MS;
-    if (!isComplete || !isOld) return rows;
-    const { data } = await query.refetch({ cancelRefetch: false });
-    const renewed = sortRows(toOrderRows(data?.orders ?? orders, slots), columns, { key, direction });
-    return applyOrderFilters(renewed, { tab, search, filters });
+    return isComplete ? rowsOf(await readAllOrders(eventId, FRESH_MS)) : rows;
   }
   return {
     query,
@@ -95,6 +97,7 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
     },
     search: controls.filterBar.search,
     isLooking,
+    lookAgain: () => setLookedFor(""),
     table: {
       columns,
       isLoading: isLooking,
