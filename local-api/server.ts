@@ -51,7 +51,7 @@ export { addManyShifts } from "./people/rota/many-shifts.ts";
 export { addManyApplications } from "./promoters/applications/records.ts";
 export { switchPromotersOn } from "./promoters/commission/people.ts";
 export { addLargeSalesTeam } from "./promoters/insights/large-team.ts";
-export { addLargeEvent } from "./sales/large-event.ts";
+export { addLargeEvent, sellOneMore } from "./sales/large-event.ts";
 export { addManyPlaces } from "./site/map-places.ts";
 export { addManyHolds } from "./venue-operations/holds.ts";
 export { addLargeSite } from "./websites/large-site.ts";

@@ -12,7 +12,7 @@ const { measureColdPage } = await import("./bench/cold-page.mjs");
 const { buildGallery } = await import("./bench/gallery.mjs");
 const { FRAME_LIMIT, measureLongTable } = await import("./bench/long-table.mjs");
 const { measureLargeEvent } = await import("./bench/large-event.mjs");
-const { measureOrders } = await import("./bench/orders.mjs");
+const { measureManyOrders, measureOrders } = await import("./bench/orders.mjs");
 const { measureEmailDesigner, measureSending } = await import("./bench/email-designer.mjs");
 const { measureSeatMap } = await import("./bench/seat-map.mjs");
 const { measureAudience } = await import("./bench/audience.mjs");
@@ -45,7 +45,7 @@ const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addMany
   await import("../dist-server/server.mjs");
 const { addManyCues, addManyDocuments, addManyHireLines, addManyPlaces, addManySets, addManyShifts } =
   await import("../dist-server/server.mjs");
-const { addLargeSite, addManyHolds } = await import("../dist-server/server.mjs");
+const { addLargeSite, addManyHolds, sellOneMore } = await import("../dist-server/server.mjs");
 const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
@@ -123,6 +123,12 @@ const PARTS = {
     print("Orders: all", orders.all, "ms");
     print("Orders: another tab", orders.tab, "ms", 100);
     print("Orders: search", orders.search, "ms", 100);
+    const event = addLargeEvent(dashboard.world, 80_000);
+    const sellOne = () => sellOneMore(dashboard.world, event);
+    const many = await measureManyOrders(browser, dashboard.url, event.id, sellOne);
+    console.log("An event with 80,000 orders, in one run:");
+    print("Orders: freezes until all are there", many.freezes, "ms", 5000);
+    print("Orders: asked for in the minute after a sale", many.requests, "requests", 2);
   },
   async audience() {
     const audience = await measureAudience(browser, dashboard.url, addLargeEvent(dashboard.world, 20_000));

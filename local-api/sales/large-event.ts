@@ -3,6 +3,7 @@ import type { EventRow, World } from "../world.ts";
 import { SEEDED_CUSTOMERS } from "./customers.ts";
 import { openSales } from "./ledger.ts";
 import { madeUpOrders } from "./seed-sales.ts";
+import { placeOrder } from "./writes.ts";
 
 /** For a test or the benchmark: one more event of the demo brand, on sale, with exactly this many paid orders. */
 export function addLargeEvent(world: World, orderCount: number): EventRow {
@@ -26,4 +27,10 @@ export function addLargeEvent(world: World, orderCount: number): EventRow {
   const { orders } = openSales(world, event.id);
   madeUpOrders(world, event, purchases, { orders, isPlain: true, firstBuyer: SEEDED_CUSTOMERS });
   return event;
+}
+
+export function sellOneMore(world: World, event: EventRow) {
+  const [type] = ticketTypes(world).all(({ eventId }) => eventId === event.id);
+  const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
+  return placeOrder(world, event, { buyer, tickets: [{ typeId: type!.id, quantity: 1 }] });
 }

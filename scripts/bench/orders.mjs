@@ -1,5 +1,5 @@
 import { drawn, signIn } from "./cold-page.mjs";
-import { medianOfRuns } from "./timing.mjs";
+import { medianOfRuns, oneRun } from "./timing.mjs";
 
 /** The orders page of an event with 10,000 orders, opened with an empty cache. */
 export const measureOrders = (browser, url, eventId) =>
@@ -11,6 +11,32 @@ export const measureOrders = (browser, url, eventId) =>
     const all = await drawn(page, "10,000 orders");
     return { first, all, ...(await page.evaluate(narrow)) };
   });
+
+/** The same of an event with 80,000 orders, and what the open page asks for when one more is placed. */
+export const measureManyOrders = (browser, url, eventId, sellOneMore) =>
+  oneRun(browser, async (page) => {
+    await page.addInitScript(addUpFreezes);
+    await signIn(page, url);
+    await page.goto(`${url}/event/${eventId}/orders`, { waitUntil: "commit" });
+    const isThere = (count) => page.locator("main output", { hasText: count }).waitFor({ timeout: 180_000 });
+    await isThere(/^80,000 orders$/);
+    const freezes = await page.evaluate(() => window.freezes);
+
+    let requests = 0;
+    page.on("request", (request) => (requests += Number(request.url().includes("/relationships/orders"))));
+    sellOneMore();
+    await page.waitForTimeout(60_000);
+    await isThere(/^80,001 orders$/);
+    return { freezes, requests };
+  });
+
+// Runs in the page.
+function addUpFreezes() {
+  window.freezes = 0;
+  new PerformanceObserver((list) => {
+    for (const { duration } of list.getEntries()) window.freezes += duration;
+  }).observe({ type: "longtask" });
+}
 
 async function narrow() {
   const main = document.querySelector("main");

@@ -1,17 +1,20 @@
 const RUNS = 5;
 
 /** The median of each figure over several runs, each in a browser context of its own. */
-export async function medianOfRuns(browser, measure, locale = "en-GB") {
+export async function medianOfRuns(browser, measure, locale = "en-GB", count = RUNS) {
   const runs = [];
-  while (runs.length < RUNS) {
+  while (runs.length < count) {
     const context = await browser.newContext({ viewport: { width: 1440, height: 900 }, locale });
     await context.addInitScript(installStopwatch);
     runs.push(await measure(await context.newPage()));
     await context.close();
   }
-  const median = (name) => runs.map((figures) => figures[name]).sort((a, b) => a - b)[Math.floor(RUNS / 2)];
+  const median = (name) => runs.map((figures) => figures[name]).sort((a, b) => a - b)[Math.floor(count / 2)];
   return Object.fromEntries(Object.keys(runs[0]).map((name) => [name, median(name)]));
 }
+
+/** For what takes too long to be measured again. */
+export const oneRun = (browser, measure) => medianOfRuns(browser, measure, undefined, 1);
 
 // Runs in the page, so that no figure includes the way between the browser and this script.
 function installStopwatch() {
