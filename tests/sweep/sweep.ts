@@ -1,14 +1,14 @@
 // Opens pages by the dashboard's own navigation, in browser pages that stay loaded.
 import axe from "axe-core";
-import type { Browser, Page } from "playwright-core";
+import type { Browser, CDPSession, Page } from "playwright-core";
 import { start, type LocalServer } from "../../local-api/server.ts";
 import { switchPromotersOn } from "../../local-api/promoters/commission/people.ts";
 import { addSeatedEvents } from "../../local-api/tickets/seating/seed.ts";
 import { launchBrowser } from "../browser.ts";
 import { Visitor, type Role } from "../visitor.ts";
 
-const WIDE = { width: 1440, height: 900 };
-const NARROW = { width: 380, height: 800 };
+const WIDE = { width: 1440, height: 900, deviceScaleFactor: 1, mobile: false };
+const NARROW = { width: 380, height: 800, deviceScaleFactor: 1, mobile: true };
 const AT_ONCE = 4;
 // Fewer than the roles need, and a page is loaded anew for every few addresses.
 const MOST_KEPT = 12;
@@ -71,7 +71,7 @@ export class Sweep {
       const menuLinks = await linksIn(page, "nav");
       faults.push(...(await findBarriers(page, await this.#isFrameNew(page, address))));
 
-      await page.setViewportSize(NARROW);
+      await resize(page, NARROW);
       await visitor.settle();
       const width = await page.evaluate(() => document.documentElement.scrollWidth);
       if (width > NARROW.width) faults.push(`it is ${width} px wide in a window of ${NARROW.width}`);
@@ -128,6 +128,15 @@ export class Sweep {
   }
 }
 
+const sessions = new WeakMap<Page, CDPSession>();
+
+/** `setViewportSize` would only narrow a computer's window, which never zooms out as a phone does. */
+async function resize(page: Page, size: typeof WIDE): Promise<void> {
+  const session = sessions.get(page) ?? (await page.context().newCDPSession(page));
+  sessions.set(page, session);
+  await session.send("Emulation.setDeviceMetricsOverride", size);
+}
+
 /**
  * By way of the page for unknown addresses, so that nothing of the page before can be taken for the next one's. That one
  * is quick to draw at its full width again.
@@ -144,7 +153,7 @@ async function navigate(page: Page, address: string): Promise<void> {
     };
     // A page that never comes shows in its heading.
     await page.waitForFunction(isDrawn, step === NOWHERE).catch(() => {});
-    if (step === NOWHERE) await page.setViewportSize(WIDE);
+    if (step === NOWHERE) await resize(page, WIDE);
   }
 }
 
@@ -165,7 +174,7 @@ const linksIn = (page: Page, part: string): Promise<string[]> =>
   );
 
 async function accountMenuPage(page: Page): Promise<string> {
-  await page.setViewportSize(WIDE);
+  await resize(page, WIDE);
   await page.locator("button.account-row").click();
   await page.getByRole("menuitem").first().click();
   await page.waitForURL(({ pathname }) => pathname !== "/");
