@@ -55,3 +55,42 @@ it("fetches a catalogue whole, once, where the build didn't see that a page name
   await page.getByRole("button", { name: "Weiter", exact: true }).waitFor();
   expect(whole).toHaveLength(1);
 });
+
+it("goes on with the texts that the browser has translated", async () => {
+  const page = await dashboard.openSignedIn("/event/101/management/schedule");
+  const sets = page.getByText(/^\d+ sets?$/);
+  await expect.poll(() => sets.allTextContents()).toEqual(["1 set", "8 sets"]);
+  const changed = await page.evaluate(async () => {
+    async function translate(text: Node) {
+      const font = document.createElement("font");
+      font.textContent = text.nodeValue;
+      (text as Text).replaceWith(font);
+      await Promise.resolve();
+    }
+    const walker = document.createTreeWalker(document.querySelector("main")!, NodeFilter.SHOW_TEXT);
+    const texts: Node[] = [];
+    while (walker.nextNode()) texts.push(walker.currentNode);
+    for (const text of texts) await translate(text);
+
+    const line = document.createElement("p");
+    document.body.append(line);
+    const name = line.appendChild(new Text("Gate"));
+    const changes = [
+      () => (name.nodeValue = "Gate B"),
+      () => line.insertBefore(new Text("New: "), name),
+      () => line.appendChild(name),
+      () => line.removeChild(name),
+    ];
+    const shown = [];
+    for (const change of changes) {
+      await translate(name);
+      change();
+      shown.push(line.textContent);
+    }
+    return shown;
+  });
+  expect(changed).toEqual(["Gate B", "New: Gate B", "New: Gate B", "New: "]);
+
+  await page.getByPlaceholder("Search").fill("Orchid");
+  await expect.poll(() => sets.allTextContents()).toEqual(["1 set"]);
+});

@@ -14,10 +14,12 @@ import { buildAuthQuery } from "@/kernel/session/next-path";
 import { checkSessionInTurn } from "@/kernel/session/useSessionCheck";
 import { appStore } from "@/kernel/store/store";
 import { SURELY_IN_FRAME } from "./boot/head-start";
+import { followTranslation } from "./browser-translation";
 import { loadFrame } from "./load-frame";
 import { loadWhiteLabel } from "./services/load-white-label";
 import { initErrorReporting } from "./services/outside-services";
 
+followTranslation();
 const root = createRoot(document.getElementById("app")!);
 const show = (page: ReactNode) => root.render(<Provider store={appStore}>{page}</Provider>);
 
