@@ -104,6 +104,20 @@ test("during maintenance there is only the notice, and the help desk on request"
   expect(await page.locator("#ze-snippet").getAttribute("src")).toBe("/help.js?key=k");
 });
 
+test("the help desk's button never lies over the button that saves", async () => {
+  const context = await browserWith({ KSR_PUBLIC_ZENDESK_KEY: "k" });
+  const page = await dashboard.openSignedIn("/brand/10/details", { context });
+  await page.setViewportSize({ width: 390, height: 800 });
+  await button(page, "Help").waitFor();
+  await page.getByRole("main").getByRole("textbox").first().fill("Lantern Hall & Garden");
+  const save = await button(page, "Save").boundingBox();
+  const found = await page.evaluate(
+    ({ x, y, width, height }) => document.elementFromPoint(x + width / 2, y + height / 2)?.closest("button")?.innerText,
+    save!,
+  );
+  expect(found).toBe("Save");
+});
+
 test("the tag manager loads once, and finds consent denied before its own start", async () => {
   const context = await browserWith(
     { GTM_CONTAINER_ID: "GTM-1", TAG_MANAGER_SCRIPT: "/tags.js" },
