@@ -1,5 +1,5 @@
-import { toWebAddress } from "@/kit/values/web-address";
 import { getI18n } from "react-i18next";
+import { toWebAddress } from "@/kit/values/web-address";
 import { ShownFailure } from "./api/failures";
 import { isDesktop } from "./desktop";
 
