@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useDeferredValue, useRef, useState } from "react";
+import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { fieldErrorsOf, ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
@@ -233,7 +234,11 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
                   setIsImporting(true);
                   set("recipients", all);
                 }}
-                onClose={() => (isFirstUpload && !hasImported.current ? onClose() : setIsImporting(false))}
+                onClose={() => {
+                  // One after the other, so that the focus finds back to the page.
+                  flushSync(() => setIsImporting(false));
+                  if (isFirstUpload && !hasImported.current) onClose();
+                }}
               />
             )}
           </>

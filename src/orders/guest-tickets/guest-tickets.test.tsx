@@ -106,6 +106,7 @@ test("closing the upload leads back to the page, unless it has brought somebody"
   await press("Upload CSV");
   await press("Close", await screen.findByRole("dialog", { name: "Upload CSV File" }));
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(document.activeElement?.textContent).toBe("Upload CSV");
 
   await press("Upload CSV");
   await chooseFile("guests.csv", "Cy,Ng,nowhere,1,Student");
