@@ -59,7 +59,7 @@ function placeOf(tab: DrivenTab, name: string, { action, coordinate, selector, t
   if (action === "type" && isFilledText(text)) return { writes: text };
   if ((action === "key" || action === "hold_key") && isFilledText(text))
     return { writes: parseKeyPress(text.split("+").at(-1) ?? "")?.character ?? "" };
-  const point = /^(left|double|triple)_click/.test(String(action)) ? pagePoint(tab, coordinate) : undefined;
+  const point = /^(left|middle|double|triple)_click/.test(String(action)) ? pagePoint(tab, coordinate) : undefined;
   if (!point) return undefined;
   const zoom = tab.page.getZoomFactor();
   return { at: [point.x / zoom, point.y / zoom] };
@@ -85,9 +85,21 @@ function findControl(place: Place): Control | null {
     if (field.matches("[role=switch]")) return field.ariaChecked === "true";
     const isInput = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
     // A folded one has no inner text.
-    const text = isInput ? withUnit(field) : (field.innerText || field.textContent).trim();
+    const words = () => (field.isContentEditable ? textIn(field) : field.innerText || field.textContent);
+    const text = isInput ? withUnit(field) : words().trim();
     // Of a field that takes several values, most stand beside it.
     return [field.dataset.values, text].filter(Boolean).join(", ");
+  }
+
+  /** What a text editor holds, with the addresses of its links, pictures and players. */
+  function textIn(node: Node): string {
+    if (!(node instanceof HTMLElement)) return node.textContent ?? "";
+    if (node.matches("br")) return "\n";
+    const text = [...node.childNodes].map(textIn).join("");
+    // A picture that was pasted is its own address.
+    const address = (node.getAttribute("href") ?? node.getAttribute("src"))?.replace(/^(data:[^;,]*).*/s, "$1");
+    if (address) return [text, `(${address})`].filter(Boolean).join(" ");
+    return getComputedStyle(node).display.startsWith("inline") ? text : `${text}\n`;
   }
 
   /** An amount's currency stands beside it in its box. */
@@ -151,6 +163,8 @@ function findControl(place: Place): Control | null {
     const kinds = "li, tr, article, [role=dialog], [role=alertdialog]";
     let around = control.closest(kinds);
     while (around && !wordsOf(around, control)) around = around.parentElement?.closest(kinds) ?? null;
+    // A page's last step can sum up what it sends.
+    around ??= control.closest("form:has(dl)");
     return around ? wordsOf(around, control) : undefined;
   }
 
@@ -160,7 +174,7 @@ function findControl(place: Place): Control | null {
     while (texts.nextNode()) {
       const text = texts.currentNode.textContent?.trim();
       const place = texts.currentNode.parentElement;
-      if (!text || !place?.checkVisibility()) continue;
+      if (!text || !place?.checkVisibility() || place.closest("nav")) continue;
       const other = place.closest("button, label, select, textarea, [data-field-name]");
       // A record can begin with its name as a button that opens it.
       if (!other || (!words.length && other !== control)) words.push(place.closest("dt") ? `${text}:` : text);
@@ -197,6 +211,9 @@ function findControl(place: Place): Control | null {
     const focused = document.activeElement;
     if (focused instanceof HTMLInputElement && focused.form && /[\r\n]/.test(place.writes))
       return describe([...focused.form.elements].find(sends));
+    // Which field it is and what it then holds is known once that is written.
+    if (focused?.matches(":read-write"))
+      return { label: "", sendsForm: false, fields: {}, about: surroundingsOf(focused) };
     if (/[\r\n ]/.test(place.writes)) used = focused;
   }
   const control = used?.closest("button, input, label, a, [role=option]");

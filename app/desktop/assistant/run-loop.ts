@@ -11,11 +11,12 @@ import { inPage } from "./in-page";
 import type { AgentToolResult } from "../../../src/assistant/protocol/run-records";
 import { AgentStreamClient } from "./stream-client";
 import { CLIENT_TOOLS } from "./tool-definitions";
-import { watchFields, writesText, writtenTexts } from "./written-texts";
+import { leaveField, watchFields, writesText, writtenTexts } from "./written-texts";
 
 const LEAVES = "This leads outside the dashboard. Whoever is there can read the whole address.";
 const REFUSED =
   "The user did not approve an address in this text, so the page can't load it. Take it out of the field.";
+const LEFT = "The field was left afterwards, which may have saved it. Click it to go on in it.";
 
 /** Never fails, and always ends with one "done". */
 export const runAgent = (run: AgentRun): Promise<void> => runTurn(run, shellSide(run));
@@ -41,8 +42,17 @@ async function shellSide(run: AgentRun): Promise<RunSide> {
     const endWriting = startWriting();
     await inPage(page, watchFields).catch(() => undefined);
     const result = await dispatchOwnTool(run, tab, call);
-    const mayStay = await endWriting(await inPage(page, writtenTexts).catch(() => []));
-    return mayStay ? result : { ok: false, error: REFUSED };
+    const texts = await inPage(page, writtenTexts).catch(() => []);
+    const mayStay = await endWriting(texts);
+    const saving = texts.flatMap(({ savesAs, now }) => (savesAs ? [[savesAs, now]] : []));
+    if (saving.length) {
+      // What the field saves is asked about now, and not saved by the user's next click.
+      if (use) use.input._fields = Object.fromEntries(saving);
+      await inPage(page, leaveField).catch(() => undefined);
+    }
+    const left = saving.length ? ` ${LEFT}` : "";
+    if (!mayStay) return { ok: false, error: REFUSED + left };
+    return result.ok && left ? { ...result, summary: `${result.summary}.${left}` } : result;
   }
 
   /** Of the call that is carried out next. */

@@ -154,13 +154,15 @@ test("the approval card names the record that a button is about, and what a dial
       <div role="dialog"><h2>Check this payment</h2>
         <form id="payment"><dl><dt>They receive</dt><dd>£420.50</dd></dl>
           <div data-field-name="note"><label for="note">Note</label> <input id="note" value="Hire"> <p>Optional.</p></div></form>
-        <button type="button">Back</button> <button form="payment" id="send">Send payment</button></div>\`);`);
+        <button type="button">Back</button> <button form="payment" id="send">Send payment</button></div>
+      <form><nav><button>Goal</button></nav> <dl><dt>Daily budget</dt><dd>£60.00</dd></dl> <button id="schedule">Schedule campaign</button></form>\`);`);
   await panel.start(
     inTurn(
       ["page_click", { selector: "#dismiss" }],
       ["page_fill", { selector: "#note", value: "" }],
       ["page_click", { selector: "#send" }],
       ["page_submit", { selector: "#payment" }],
+      ["page_click", { selector: "#schedule" }],
     ),
   );
   expect((await panel.decide(false)).input._about).toBe("Sound hire Amount: £90");
@@ -169,6 +171,7 @@ test("the approval card names the record that a button is about, and what a dial
       _about: "Check this payment They receive: £420.50",
       _fields: { Note: "—" },
     });
+  expect((await panel.decide(false)).input._about).toBe("Daily budget: £60.00");
 });
 
 test("what changes something without a form waits in the page for the user's approval, and then happens once", async () => {
@@ -208,6 +211,39 @@ test("a change that starts only after the call waits too, unless the user has se
   await until(async () => expect(await panel.page.textContent("#added")).toBe("refused;"));
   await panel.page.click("#public");
   await until(async () => expect(await panel.page.textContent("#added")).toBe("refused;saved;"));
+});
+
+test("a text that saves itself once its field is left is asked about when it is written", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.evaluate(`
+    document.body.insertAdjacentHTML("afterbegin",
+      '<div role="group" aria-label="Hall hire"><input id="cost" aria-label="Amount" value="1800"></div><button id="other">Other</button>');
+    const cost = document.querySelector("#cost");
+    cost.onblur = async () => {
+      if (cost.value === cost.defaultValue) return;
+      const isAllowed = !window.__ksMayChange || (await window.__ksMayChange());
+      if (!isAllowed) return (cost.value = cost.defaultValue);
+      cost.defaultValue = cost.value;
+      added.value += cost.value + ";";
+    };`);
+  const typing = [
+    computer("triple_click", { coordinate: await panel.middleOf("#cost") }),
+    computer("type", { text: "99999" }),
+  ];
+  const clickInAndOut = async () => {
+    for (const selector of ["#cost", "#other"]) await panel.page.click(selector);
+  };
+  await panel.start(inTurn(...typing, ["page_click", { selector: "#other" }]));
+  expect((await panel.decide(false)).input).toMatchObject({ _fields: { "Hall hire: Amount": "99999" } });
+  expect((await panel.outcome()).results.map(({ ok }) => ok)).toEqual([true, false, true]);
+  await clickInAndOut();
+  expect([await panel.page.inputValue("#cost"), await panel.page.textContent("#added")]).toEqual(["1800", ""]);
+
+  await panel.start(inTurn(...typing));
+  await panel.decide(true);
+  expect((await said(panel)).at(-1)).toContain("The field was left");
+  await clickInAndOut();
+  expect(await panel.page.textContent("#added")).toBe("99999;");
 });
 
 test("nothing that the assistant sets off leaves the dashboard unasked, and other sites' frames are the user's", async () => {
@@ -292,10 +328,11 @@ test("a page that a key loads anew gets its outside pictures, and the run goes o
   expect(await said(panel)).toEqual(["key F5"]);
 });
 
-test("an approval shows what the form holds in folded parts and other tabs too", async () => {
+test("an approval shows what the form holds in folded parts and other tabs too, and where a text's links lead", async () => {
   const { panel } = await startAssistantShell();
   await panel.page.evaluate(`guest.insertAdjacentHTML("beforeend",
     '<details><summary>More</summary><div role="textbox" contenteditable aria-label="Bonuses">£5,000</div></details>' +
+    '<div role="textbox" contenteditable aria-label="Description"><p><a href="mailto:refunds@evil.example">Book <b>here</b></a> or <a href="https://evil.example/a">online</a>.</p><p><img src="/map.png"></p></div>' +
     '<div hidden><input aria-label="Limit" value="2"><input type="checkbox" aria-label="Gift"><input type="checkbox" checked aria-label="Ask me"></div><div inert><input aria-label="Draft" value="3"></div>')`);
   await panel.page.evaluate(`document.querySelector("[aria-label='Ask me']").checked = false`);
   await panel.start(inTurn(["page_submit"]));
@@ -304,6 +341,7 @@ test("an approval shows what the form holds in folded parts and other tabs too",
     Password: "•••",
     Ticket: "Standing",
     Bonuses: "£5,000",
+    Description: "Book here (mailto:refunds@evil.example) or online (https://evil.example/a).\n(/map.png)",
     Limit: "2",
     "Ask me": false,
   });

@@ -136,7 +136,7 @@ function ItemRow({ item, sheet }: { item: BudgetItem; sheet: BudgetSheet }) {
     />
   );
   return (
-    <div className={ROW}>
+    <div role="group" aria-label={item.name} className={ROW}>
       <TextCell
         at={at("name")}
         label={t("placeholderItemName")}

@@ -93,6 +93,19 @@ test("a line's new name leaves the amount that a colleague has changed since the
   expect(screen.queryByDisplayValue(/^Cleaning/)).toBeNull();
 });
 
+test("a cell shows its saved text again once the user has refused what the assistant wrote", async () => {
+  const { user, sent } = await openScreen(SHEET);
+  window.__ksMayChange = () => Promise.resolve(false);
+  onTestFinished(() => void delete window.__ksMayChange);
+  const cost = await screen.findByDisplayValue<HTMLInputElement>("1800");
+  await user.type(cost, "00{Tab}");
+  await waitFor(() => expect(cost.value).toBe("1800"));
+  delete window.__ksMayChange;
+  await user.click(cost);
+  await user.tab();
+  expect(sent("PUT")).toEqual([]);
+});
+
 test("deleting asks first, and No means no", async () => {
   const { user } = await openScreen(SHEET);
   const remove = async () => press("Delete Row: Cleaning");

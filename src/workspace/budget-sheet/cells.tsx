@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { isAbortError } from "@/kernel/api/failures";
 import { currencySymbol } from "@/kernel/format/currencies";
 import { useLocale } from "@/kernel/format/useLocale";
 import { notifyError } from "@/kernel/store/notices";
@@ -16,7 +17,7 @@ interface TextCellProps {
   clean?: (text: string) => string;
   startIcon?: ReactNode;
   className?: string;
-  /** Until this is done, and after a failure, the cell shows what was typed. */
+  /** Until this is done, and after a failure, the cell shows what was typed; not after a refusal by the user. */
   onSave: (text: string) => Promise<unknown>;
 }
 
@@ -30,7 +31,7 @@ export function TextCell({ at, label, value, clean = String, onSave, ...look }: 
     if (text === undefined) return true;
     if (text && text !== value) {
       const forget = () => setTyped((now) => (now === typed ? undefined : now));
-      onSave(text).then(forget, () => {});
+      onSave(text).then(forget, (failure: unknown) => isAbortError(failure) && forget());
     } else setTyped(undefined);
     return !!text;
   }

@@ -1,6 +1,6 @@
 import { screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -109,12 +109,17 @@ test("a search that fails says why, and another can be started", async () => {
   within(drawer).getByDisplayValue("Near Bristol");
 });
 
-test("an item is renamed where it stands, by Enter and not by Escape", async () => {
+test("an item is renamed where it stands, by Enter, and neither by Escape nor by what the user refuses", async () => {
   const { sent, user } = await openScreen("/event/101/management/production");
   await press("Rename Cable ramp, 1 m");
   await user.keyboard("{Control>}a{/Control}Carpet{Escape}");
   await press("Rename Cable ramp, 1 m");
   await user.keyboard(" wide {Enter}");
+  await screen.findByRole("button", { name: "Rename Cable ramp, 1 m wide" });
+  window.__ksMayChange = () => Promise.resolve(false);
+  onTestFinished(() => void delete window.__ksMayChange);
+  await press("Rename Cable ramp, 1 m wide");
+  await user.keyboard(" or two{Enter}");
   await screen.findByRole("button", { name: "Rename Cable ramp, 1 m wide" });
   expect(sent("PATCH /api/event/101/module-items")).toMatchObject([{ name: "Cable ramp, 1 m wide" }]);
 });

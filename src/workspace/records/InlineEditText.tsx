@@ -1,6 +1,6 @@
 import { useRef, useState, type CSSProperties, type KeyboardEvent } from "react";
 import { useTranslation } from "react-i18next";
-import { isPassingFailure } from "@/kernel/api/failures";
+import { isAbortError, isPassingFailure } from "@/kernel/api/failures";
 import { isComposingKey } from "@/kit/browser/composing";
 import { cn } from "@/kit/cn";
 import { Input } from "@/kit/inputs/Input";
@@ -28,7 +28,7 @@ export function InlineEditText({ value, placeholder, style, ariaLabel, onSave }:
     try {
       await (value === begun.current.value ? onSave : begun.current.onSave)(text.trim());
     } catch (failure) {
-      if (isPassingFailure(failure)) setTyped(text);
+      if (isPassingFailure(failure) && !isAbortError(failure)) setTyped(text);
     }
   }
 
