@@ -62,7 +62,7 @@ export function SitePlanCanvas<Item extends SiteMapItem>(props: SitePlanCanvasPr
   const hintId = useId();
   const [svg, setSvg] = useState<SVGSVGElement | null>(null);
   const [hasBaseMap, setHasBaseMap] = useState(false);
-  const { view, isWhole, transform, showWhole, zoomBy, moveBy } = usePlanZoom(svg, {
+  const { size, view, isWhole, transform, showWhole, zoomBy, moveBy } = usePlanZoom(svg, {
     ...plan,
     isHeld: (target) =>
       !!handlers && target.closest("[data-site-map-item]")?.getAttribute("data-site-map-item") === selectedId,
@@ -105,20 +105,13 @@ export function SitePlanCanvas<Item extends SiteMapItem>(props: SitePlanCanvasPr
       )}
       style={{ height: canvasHeight }}
     >
-      {baseMap &&
-        (props.hasStillGround ? (
-          <StillMapLayer {...{ baseMap, plan, view }} onStatus={tellGround} />
-        ) : (
-          <BaseMapLayer
-            {...baseMap}
-            planWidth={plan.width}
-            planHeight={plan.height}
-            view={view}
-            onStatus={tellGround}
-          />
-        ))}
+      {baseMap && !props.hasStillGround && (
+        <BaseMapLayer {...baseMap} planWidth={plan.width} planHeight={plan.height} view={view} onStatus={tellGround} />
+      )}
       <svg
         ref={setSvg}
+        // Paper is narrower than the window, and nothing measures it.
+        viewBox={`0 0 ${size.width} ${size.height}`}
         role="application"
         tabIndex={0}
         aria-label={props.ariaLabel}
@@ -130,6 +123,7 @@ export function SitePlanCanvas<Item extends SiteMapItem>(props: SitePlanCanvasPr
         onKeyDown={pressKey}
       >
         <g transform={transform}>
+          {baseMap && props.hasStillGround && <StillMapLayer {...{ baseMap, plan }} onStatus={tellGround} />}
           {imageUrl && (
             <image
               {...plan}

@@ -61,7 +61,7 @@ export function MonthView<Entry extends CalendarEntry>(props: MonthViewProps<Ent
             key={day}
             aria-label={own.length ? write(day, { dateStyle: "full" }) : undefined}
             className={cn(
-              "tw:flex tw:min-h-20 tw:min-w-0 tw:flex-col tw:gap-1 tw:p-0.5 tw:md:min-h-26 tw:md:p-1",
+              "tw:flex tw:min-h-20 tw:min-w-0 tw:break-inside-avoid tw:flex-col tw:gap-1 tw:p-0.5 tw:md:min-h-26 tw:md:p-1",
               isSameMonth(day, month) ? "tw:bg-surface" : "tw:bg-canvas tw:text-ink-faint",
             )}
           >

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useMemo, useReducer, useState } from "react";
+import { flushSync } from "react-dom";
 import { findScrollParent } from "./find-scroll-parent";
 import type { Scroller } from "./row-virtualizer";
 
@@ -30,6 +31,22 @@ function useLibrary(isWanted: boolean): Library | null | undefined {
     );
   }, [isWanted]);
   return library;
+}
+
+/** Paper has no part in sight, so it takes every row: they are drawn before the browser lays it out. */
+function useIsPrinting(isWanted: boolean): boolean {
+  const [isPrinting, setPrinting] = useState(false);
+  useEffect(() => {
+    if (!isWanted) return;
+    const follow = ({ type }: Event) => flushSync(() => setPrinting(type === "beforeprint"));
+    addEventListener("beforeprint", follow);
+    addEventListener("afterprint", follow);
+    return () => {
+      removeEventListener("beforeprint", follow);
+      removeEventListener("afterprint", follow);
+    };
+  }, [isWanted]);
+  return isPrinting;
 }
 
 /** Which rows of a long list are near the visible part of the page, and the room that the others take around them. */
@@ -65,9 +82,10 @@ export function useVirtualRows(ids: readonly string[], rowHeight: number, isEnab
   useLayoutEffect(() => virtualizer?._didMount(), [virtualizer]);
   useLayoutEffect(() => virtualizer?._willUpdate());
 
-  const shown = virtualizer?.getVirtualItems() ?? [];
+  const isPrinting = useIsPrinting(isEnabled);
+  const shown = isPrinting ? [] : (virtualizer?.getVirtualItems() ?? []);
   const [first, last] = [shown[0], shown.at(-1)];
-  const isWhole = !isEnabled || library === null;
+  const isWhole = !isEnabled || library === null || isPrinting;
   // What is drawn stays while the library finds out which rows are in sight: somebody may be pressing one.
   const leading = [...ids.slice(0, isWhole ? undefined : isEarly ? FIRST_ROWS : 0).keys()];
   return {

@@ -92,7 +92,7 @@ export function PrintDialog({ title, page, pageSize = "A4", isStyled, children, 
             title={t("preview")}
             // Nothing in the page runs. The origin is shared to draw it, and printing counts as a modal.
             sandbox="allow-same-origin allow-modals"
-            srcDoc={`<!doctype html><meta charset="utf-8"><meta name="referrer" content="no-referrer"><style>@page{size:${pageSize};margin:0}body{margin:0;background:#fff;color:#111;font-family:Arial,sans-serif}@media screen{body{zoom:var(--fit,1)}}</style><body>`}
+            srcDoc={`<!doctype html><meta charset="utf-8"><meta name="referrer" content="no-referrer"><style>@page{size:${pageSize};margin:0}body{margin:0;background:#fff;color:#111;font-family:Arial,sans-serif}main{box-decoration-break:clone}h1,h1+p{break-after:avoid}@media screen{body{zoom:var(--fit,1)}}</style><body>`}
             onLoad={({ currentTarget: { contentDocument } }) => {
               if (isStyled && contentDocument) takeStyles(contentDocument);
               setPaper(contentDocument?.body);

@@ -35,7 +35,7 @@ test("the ground under a linked map is a picture: no maps service learns the lin
   appConfig.PLAIN_STILL_MAPS = "/maps";
   await openScreen("/site-map/demo", { as: "visitor", world });
   const map = await screen.findByRole("application");
-  const ground = map.parentElement!.querySelector("img")!;
+  const ground = map.querySelector("img")!;
   expect(ground.src).toContain("center=51.4559%2C-2.5953");
   expect(ground.referrerPolicy).toBe("origin");
   expect(document.querySelector("script[src*=maps]")).toBeNull();

@@ -56,8 +56,9 @@ export function BaseMapLayer({ kind, placement, planWidth, planHeight, view, onS
   }, [map, placement, planWidth, planHeight, view]);
 
   // The plan stays upright, so the map turns. Its square is large enough to leave no corner of the layer bare.
+  // On paper the plan gets smaller, and the map wouldn't.
   return (
-    <div ref={layer} aria-hidden className="tw:absolute tw:inset-0 tw:@container-size tw:overflow-clip">
+    <div ref={layer} aria-hidden className="tw:absolute tw:inset-0 tw:@container-size tw:overflow-clip tw:print:hidden">
       <div
         ref={box}
         className="tw:absolute tw:top-1/2 tw:left-1/2 tw:aspect-square tw:w-[calc(100cqw+100cqh)]"

@@ -68,6 +68,8 @@ export function usePlanZoom(svg: SVGSVGElement | null, { width, height, isHeld }
   );
 
   return {
+    /** That of the element, in pixels. */
+    size,
     view,
     isWhole,
     transform: transform.toString(),

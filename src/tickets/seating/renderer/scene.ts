@@ -21,7 +21,8 @@ export type MapScene = ReturnType<typeof setUpScene>;
 export function setUpScene(container: HTMLElement, options: MapOptions & { width: number; height: number }) {
   const { width, height, range_x: rangeX, range_y: rangeY } = options;
   const canvas = document.createElement("canvas");
-  const context = canvas.getContext("webgl2", { antialias: true });
+  // Without its buffer the drawing would be missing on paper.
+  const context = canvas.getContext("webgl2", { antialias: true, preserveDrawingBuffer: true });
   if (!context) throw new Error("This browser has no WebGL.");
   const renderer = new WebGLRenderer({ canvas, context });
   renderer.setPixelRatio(devicePixelRatio);
