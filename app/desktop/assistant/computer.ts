@@ -37,11 +37,11 @@ type Action = (tab: DrivenTab, input: PlainRecord, name: string) => Promise<Acti
 
 const ACTIONS = new Map<unknown, Action>([
   ["screenshot", (tab) => look(tab, "screenshot")],
-  ["left_click", click({ button: "left", clickCount: 1 })],
-  ["right_click", click({ button: "right", clickCount: 1 })],
-  ["middle_click", click({ button: "middle", clickCount: 1 })],
-  ["double_click", click({ button: "left", clickCount: 2 })],
-  ["triple_click", click({ button: "left", clickCount: 3 })],
+  ["left_click", click("left")],
+  ["right_click", click("right")],
+  ["middle_click", click("middle")],
+  ["double_click", click("left", 2)],
+  ["triple_click", click("left", 3)],
   ["mouse_move", movePointer],
   ["left_click_drag", drag],
   ["type", type],
@@ -82,14 +82,18 @@ export function pagePoint(tab: DrivenTab, coordinate: unknown): Point | undefine
   return pair && { x: Math.round(pair[0] / tab.scale), y: Math.round(pair[1] / tab.scale) };
 }
 
-function click({ button, clickCount }: Required<Pick<MouseInputEvent, "button" | "clickCount">>): Action {
+function click(button: MouseInputEvent["button"], times = 1): Action {
   return async (tab, input, name) => {
     const point = pagePoint(tab, input.coordinate);
     if (!point) return { error: "click requires a `coordinate: [x, y]` field" };
     return usePointer(tab, async () => {
       await leaveFrames(tab, point);
-      tab.page.sendInputEvent({ type: "mouseDown", ...point, button, clickCount });
-      tab.page.sendInputEvent({ type: "mouseUp", ...point, button, clickCount });
+      // The dashboard drops clicks on what the mouse wasn't moved to.
+      tab.page.sendInputEvent({ type: "mouseMove", ...point });
+      for (let clickCount = 1; clickCount <= times; clickCount++) {
+        tab.page.sendInputEvent({ type: "mouseDown", ...point, button, clickCount });
+        tab.page.sendInputEvent({ type: "mouseUp", ...point, button, clickCount });
+      }
       tab.lastCursor = point;
       await pause(250);
       return look(tab, `${name} at (${String(input.coordinate).replace(",", ", ")})`);

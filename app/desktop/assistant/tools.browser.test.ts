@@ -12,6 +12,9 @@ test("the page gets the mouse and the keys as a user's own", async () => {
   await panel.page.evaluate(() => {
     const felt: string[] = [];
     Object.assign(window, { felt });
+    let aimed: EventTarget | null = null;
+    addEventListener("pointermove", ({ target }) => (aimed = target));
+    addEventListener("click", ({ detail, target }) => felt.push(`click ${detail} ${target === aimed}`));
     addEventListener("dblclick", (event) => felt.push(`dblclick ${event.x},${event.y}`));
     addEventListener("mousemove", (event) => event.buttons && felt.push(`drag ${event.x},${event.y}`));
     addEventListener("keydown", (event) => felt.push(`${event.key} ${event.ctrlKey} ${event.shiftKey}`));
@@ -43,7 +46,7 @@ test("the page gets the mouse and the keys as a user's own", async () => {
     "Unknown client-defined tool: constructor",
   ]);
   expect(await panel.page.evaluate("felt")).toEqual(
-    expect.arrayContaining(["dblclick 20,200", "drag 200,250", "Y true true", "Escape false false"]),
+    expect.arrayContaining(["click 1 true", "click 2 true", "dblclick 20,200", "drag 200,250", "Y true true", "Escape false false"]),
   );
   await until(async () => expect(await panel.page.evaluate("scrollY")).toBe(300));
 });
