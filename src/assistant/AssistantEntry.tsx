@@ -23,7 +23,8 @@ export function AssistantEntry({ userId }: { userId: string }) {
   const [wasBehindDialog, setWasBehindDialog] = useState(false);
   if (isBehindDialog !== wasBehindDialog) {
     setWasBehindDialog(isBehindDialog);
-    if (isBehindDialog) setState("open");
+    // Somebody is typing there: it opens without the focus, and not as by a press.
+    if (isBehindDialog && !isOpen) setState("restored");
   }
 
   useEffect(() => {
@@ -39,7 +40,7 @@ export function AssistantEntry({ userId }: { userId: string }) {
             <AgentPanel
               userId={userId}
               isOpen={isOpen}
-              takesFocus={state === "open" && !isBehindDialog}
+              takesFocus={state === "open"}
               isBesideDialog={isBehindDialog}
               onClose={() => setState("closed")}
               onActivity={setActivity}

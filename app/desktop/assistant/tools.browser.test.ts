@@ -46,7 +46,14 @@ test("the page gets the mouse and the keys as a user's own", async () => {
     "Unknown client-defined tool: constructor",
   ]);
   expect(await panel.page.evaluate("felt")).toEqual(
-    expect.arrayContaining(["click 1 true", "click 2 true", "dblclick 20,200", "drag 200,250", "Y true true", "Escape false false"]),
+    expect.arrayContaining([
+      "click 1 true",
+      "click 2 true",
+      "dblclick 20,200",
+      "drag 200,250",
+      "Y true true",
+      "Escape false false",
+    ]),
   );
   await until(async () => expect(await panel.page.evaluate("scrollY")).toBe(300));
 });

@@ -137,6 +137,7 @@ export function AgentPanel({ userId, isOpen, takesFocus, isBesideDialog, onClose
           width={width}
           grip={{ label: t("resize"), onResize: setWidth }}
           isFullscreen={isFullscreen && !isBesideDialog}
+          takesFocus={takesFocus}
         >
           {shell && showsPastRuns ? (
             <PastRuns shell={shell} />

@@ -169,3 +169,17 @@ test("the Enter that accepts a Japanese word, which Safari reports after the wor
   expect(box.value).toBe("注文");
   expect(sent("agent/stream")).toEqual([]);
 });
+
+test("a question opens the closed panel beside a dialog, and whoever types there goes on", async () => {
+  const { ask, hold, user } = await openPanel();
+  const release = hold("agent/stream");
+  await ask("Publish event 103");
+  await user.keyboard("{Escape}");
+  await press("Create Ticket Type", await screen.findByRole("tabpanel"));
+  const name = await within(await findDialog()).findByLabelText(/^Name/);
+  await user.type(name, "Bal");
+  release();
+  await screen.findByRole("button", { name: "Approve" });
+  await user.keyboard("cony");
+  expect(name).toHaveProperty("value", "Balcony");
+});

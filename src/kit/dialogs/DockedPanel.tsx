@@ -41,6 +41,8 @@ interface DockedPanelProps extends Omit<ComponentProps<"aside">, "title" | "ref"
   /** Gives the panel a grip at its left edge, for the pointer and the arrow keys. */
   grip?: { label: string; onResize: (width: number) => void };
   isFullscreen?: boolean;
+  /** Not for a panel that opens by itself. */
+  takesFocus?: boolean;
 }
 
 /**
@@ -55,6 +57,7 @@ export function DockedPanel({
   width: wanted = 420,
   grip,
   isFullscreen = false,
+  takesFocus = true,
   className,
   children,
   onKeyDown,
@@ -71,12 +74,11 @@ export function DockedPanel({
   useLayoutEffect(silenceOthers, [isDocked]);
 
   useEffect(() => {
-    // A panel that is open as the page loads leaves the focus alone.
-    if (opener !== document.body && !panel.current?.contains(document.activeElement)) panel.current?.focus();
+    if (takesFocus && !panel.current?.contains(document.activeElement)) panel.current?.focus();
     return () => {
       if (document.activeElement === document.body && opener instanceof HTMLElement) opener.focus();
     };
-  }, [opener]);
+  }, [opener, takesFocus]);
 
   function handleKeyDown(event: KeyboardEvent<HTMLElement>) {
     onKeyDown?.(event);
