@@ -14,11 +14,12 @@ import {
 } from "@/kernel/api/record";
 import { asset } from "@/kernel/asset";
 import { recordQuery } from "@/kernel/cache/queries";
+import { isDesktop } from "@/kernel/desktop";
 import { saveBlob } from "@/kernel/downloads/save-file";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { Roles } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
-import { openWebAddress, WEB_PROTOCOLS } from "@/kit/values/web-address";
+import { toWebAddress } from "@/kit/values/web-address";
 
 export interface AssetScope {
   scopeKind: "event" | "brand";
@@ -91,9 +92,18 @@ export const updateAsset = (scope: AssetScope, assetId: string, fields: AssetFie
 export async function downloadAsset({ fileUrl, fileName }: Pick<MarketingAsset, "fileUrl" | "fileName">) {
   const address = asset(fileUrl);
   const answer = await fetch(address).catch((failure: unknown) => {
-    if (!openWebAddress(address, WEB_PROTOCOLS)) throw failure;
+    const webAddress = toWebAddress(address);
+    if (!webAddress) throw failure;
+    openFile(webAddress);
   });
   if (!answer) return;
   if (!answer.ok) throw new Error(`The file storage answered ${answer.status}.`);
   saveBlob(await answer.blob(), fileName || (fileUrl.split(/[?#]/)[0]?.split("/").at(-1) ?? ""));
+}
+
+function openFile(address: string): void {
+  const tab = window.open(address, "_blank");
+  if (tab) tab.opener = null;
+  // Safari opens tabs only at the press itself, and the desktop application hands them to the browser.
+  else if (!isDesktop()) location.assign(address);
 }
