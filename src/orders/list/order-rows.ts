@@ -83,7 +83,8 @@ const rows = new WeakMap<OrderListItem, OrderRow>();
 export const toOrderRows = (items: OrderListItem[], slots?: TimeSlots): OrderRow[] =>
   items.map((item) => {
     const known = rows.get(item);
-    const row = known && known.slots === slots ? known : toOrderRow(item, slots);
+    if (known && known.slots === slots) return known;
+    const row = toOrderRow(item, slots);
     rows.set(item, row);
     return row;
   });

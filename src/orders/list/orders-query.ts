@@ -6,6 +6,7 @@ import { keyOfPath } from "@/kernel/cache/refresh";
 import { ParallelPager, placeOf } from "@/kernel/uploads/parallel-pager";
 import { OrderListItem } from "../detail/order";
 import { ordersPath } from "../order-service";
+import { toOrderRows } from "./order-rows";
 
 const FIRST_PAGE = 100;
 const LATER_PAGES = 200;
@@ -98,7 +99,10 @@ export function eventOrdersQuery(eventId: string) {
         }
         if (!place.offset || place.isUncounted) ({ total } = place);
         // An order that is placed meanwhile pushes another onto the next page, where it comes again.
-        for (const item of page.rows) arrived.set(item.order.id, replaceEqualDeep(known.get(item.order.id), item));
+        const items = page.rows.map((item) => replaceEqualDeep(known.get(item.order.id), item));
+        for (const item of items) arrived.set(item.order.id, item);
+        // Made a page at a time, the table's rows freeze nothing.
+        toOrderRows(items);
         isWhole = place.done;
         if (isWhole) return;
         if (current) {

@@ -20,7 +20,9 @@ const getRowId = (row: OrderRow) => row.id;
 /** An event's orders, narrowed, sorted and paged in the page by what its address says. */
 export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>[]) {
   const query = useQuery(eventOrdersQuery(eventId));
-  const slots = useTimeSlots(eventId);
+  const timeSlots = useTimeSlots(eventId);
+  // Without any, rows are the same as before that was known.
+  const slots = timeSlots?.size ? timeSlots : undefined;
   const isComplete = !!query.data?.isComplete;
   const {
     page: asked,
