@@ -227,10 +227,14 @@ describe("time slots", () => {
     expect(buildTimeSlots(settings, days).map((slot) => slot.checkInStart.slice(8, 16))).toEqual(starts);
   });
 
-  test("those of two nights begin on their evenings", () => {
-    const plan = planTimeSlots("2030-03-29 23:00:00", "2030-03-31 05:00:00");
-    expect(plan).toMatchObject({ days: ["2030-03-29", "2030-03-30"], startTime: "23:00", endTime: "05:00" });
-    expect(buildTimeSlots(plan, plan.days)).toHaveLength(12);
+  test.each([
+    ["begin on their evenings", {}, "2030-03-30", 2 * 21],
+    ["run without a break until the event ends", { flagContinues: true }, "2030-03-31", 45],
+    ["never begin after it", { flagContinues: true, lastDay: "2030-03-30" }, "2030-03-31", 45],
+  ])("those of two nights %s", (_, chosen, last, count) => {
+    const plan = planTimeSlots("2030-03-29 18:00:00", "2030-03-31 15:00:00", chosen);
+    expect(plan.days.at(-1)).toBe(last);
+    expect(buildTimeSlots(plan, plan.days)).toHaveLength(count);
   });
 
   test.each([

@@ -100,9 +100,10 @@ export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Part
   const [start, end] = [wallClockTime(eventStart), wallClockTime(eventEnd)];
   const clock = (time: number, fallback: string) => (time ? wallClockText(time).slice(11, 16) : fallback);
   const [startTime, endTime] = [clock(start, "10:00"), clock(end, "18:00")];
-  // The morning on which a night ends has no slots of its own.
   const nights = Math.floor(end / DAY) - Math.floor(start / DAY);
-  const count = Math.min(MAX_TIME_SLOTS, endTime <= startTime ? nights : nights + 1) || 0;
+  // The morning on which a night ends has no slots of its own, but one window over all days runs on until then.
+  const hasLastDay = chosen.flagContinues || endTime > startTime;
+  const count = Math.min(MAX_TIME_SLOTS, hasLastDay ? nights + 1 : nights) || 0;
   const days = Array.from({ length: count }, (_, day) => wallClockText(start + day * DAY).slice(0, 10));
   const hourly = { flagContinues: false, startTime, endTime, durationHours: "1", durationMinutes: "0" };
   const { groupTimes, ...choice } = chosen;
@@ -111,7 +112,7 @@ export function planTimeSlots(eventStart: string, eventEnd: string, chosen: Part
   const groupDays = new Set(groupTimes?.map((span) => span.start.slice(0, 10)));
   const later = days.filter((day) => day > (choice.lastDay ?? ""));
   const shared = later.filter((day) => groupDays.has(day));
-  const open = [shared, later].find((some) => some.length) ?? days;
+  const open = [shared, later].find(([first]) => wallClockTime(`${first} ${startTime}:00`) < end) ?? days;
   // Whoever chooses other hours gets all of them.
   const followed = choice.startTime ? undefined : groupTimes;
   return { days: open.slice(0, MAX_TIME_SLOTS / slotsADay), ...settings, groupTimes: followed };
