@@ -1,7 +1,7 @@
 import { readRecord } from "@/kernel/api/loose-values";
 import type { Event, EventResource } from "@/kernel/events/event";
 import { changesOf } from "@/kernel/form/form-values";
-import { artworkAttributes, artworkOf } from "../form/artwork";
+import { artworkAttributes, artworkOf, replacingSvg } from "../form/artwork";
 import { toAdditionalCurrencies } from "../form/event-currency";
 import { chosenKeys } from "../form/field-rules";
 import { filledOnly } from "../form/languages";
@@ -190,7 +190,7 @@ export function toDetailsSave(values: DetailsValues, event: Event, options: Save
   const before = attributesOf(toDetailsValues(event), event, { isVlDomain: options.isVlDomain });
   const known: Record<string, unknown> = { ...event, metadata: event.vlEventMetadataObj };
   const always = [...CORE, "venue", "metadata", "flagDraft", "version"].map((name) => [name, known[name]]);
-  return { attributes: meant(before, attributesOf(values, event, options), Object.fromEntries(always)) };
+  return { attributes: replacingSvg(meant(before, attributesOf(values, event, options), Object.fromEntries(always))) };
 }
 
 function attributesOf(values: DetailsValues, event: Event, options: SaveOptions): Record<string, unknown> {

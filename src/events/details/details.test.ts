@@ -92,6 +92,16 @@ describe("a save", () => {
     for (const name of ["minimumAge", "buttonColour", "nftLists"]) expect(attributes).not.toHaveProperty(name);
   });
 
+  test.each([
+    ["goes when it is turned off", { useImageInsteadOfTitle: false }, ["", ""]],
+    ["stays when something else changes", { displayName: "Gala night" }, [undefined, undefined]],
+  ])("a logo that is kept as SVG %s", (_, change, [image, svg]) => {
+    const withLogo = { ...event, titleReplacementImageSvg: "/logo.svg" };
+    const { attributes } = toDetailsSave({ ...toDetailsValues(withLogo), ...change }, withLogo);
+    expect(attributes?.titleReplacementImage).toBe(image);
+    expect(attributes?.titleReplacementImageSvg).toBe(svg);
+  });
+
   test("leaves alone what a newer server says in words that the form doesn't know", () => {
     const newer: Event = { ...event, minimumAge: "18+", hostingDetails: { provider: "holo", meetingUrl: "https://x" } };
     for (const isOnlineEvent of [false, true]) {

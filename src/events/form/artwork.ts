@@ -17,3 +17,7 @@ export const artworkAttributes = ({ backgroundURL, titleReplacementImage }: Artw
   titleReplacementImage,
   titleReplacementImageSvg: "",
 });
+
+/** A new title image, or none, also takes the place of one that is kept as SVG, which the form's attributes don't name. */
+export const replacingSvg = <Changes extends object>(changes: Changes): Changes =>
+  "titleReplacementImage" in changes ? { ...changes, titleReplacementImageSvg: "" } : changes;

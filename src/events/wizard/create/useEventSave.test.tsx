@@ -21,6 +21,15 @@ test("saving a draft leaves alone what a colleague has changed in it since", asy
   expect(world.events.find("103")!.eventType).toEqual({ festival: true });
 });
 
+test("a draft's logo that is kept as SVG can be taken off", async () => {
+  const world = new World();
+  world.events.change("103", { flagDraft: true, titleReplacementImageSvg: "/logo.svg" });
+  const { user } = await openScreen("/events/new?eventId=103", { world });
+  await user.click(await screen.findByRole("switch", { name: /logo/i, checked: true }));
+  await user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
+  await expect.poll(() => world.events.find("103")!.titleReplacementImageSvg).toBe("");
+});
+
 test("sales end with the event, also where a colleague has moved the draft meanwhile", async () => {
   const world = new World();
   const { displayName } = world.events.change("103", { flagDraft: true, salesEndDate: "" })!;

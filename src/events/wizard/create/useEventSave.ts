@@ -6,6 +6,7 @@ import { ADD_EVENT } from "@/kernel/events/event-actions";
 import { isEventPublished, type Event } from "@/kernel/events/event";
 import { EventService } from "@/kernel/events/event-service";
 import { changesOf } from "@/kernel/form/form-values";
+import { replacingSvg } from "../../form/artwork";
 import { currencyCodeOf, toWizardValues, type EventWizardValues } from "../wizard-values";
 import { toEventPayload, type SaveInput } from "./event-payload";
 
@@ -25,7 +26,7 @@ export function useEventSave(opened: EventWizardValues & { eventId: string }) {
     // A duplicated tab may hold another event by now, typed over one that the first tab has put on sale.
     if (isEventPublished(await EventService.getEvent(eventId))) throw new ShownFailure(t("form.conflict"));
     const { attributes = {}, ...resource } = toEventPayload(input);
-    const changes = changesOf(saved.current.get(eventId) ?? {}, attributes);
+    const changes = replacingSvg(changesOf(saved.current.get(eventId) ?? {}, attributes));
     const event = await EventService.updateEvent(eventId, { ...resource, attributes: changes });
     saved.current.set(eventId, attributes);
     return ADD_EVENT({ ...event, id: event.id || eventId });
