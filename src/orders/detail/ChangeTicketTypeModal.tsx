@@ -9,7 +9,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
-import { noted } from "@/kit/values/sentences";
+import { noted, sentences } from "@/kit/values/sentences";
 import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketPicker } from "@/tickets/TicketPicker";
 import { isGood, ticketsAsSeen, typeIdOf, type OrderTicket } from "./order";
@@ -127,15 +127,18 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
         {type?.active === false && <Callout>{t("ticketTypeDisabled")}</Callout>}
         {isBlocked && (
           <Callout role="alert" iconName="error-circle">
-            {stock > 0 ? t("tooFewLeft", { count: stock, moved: moved.length }) : t("outOfStock")}
+            {sentences(
+              stock > 0 ? t("tooFewLeft", { count: stock, moved: moved.length }) : t("outOfStock"),
+              rights.manage && isOneByOne && t("raiseStock"),
+            )}
           </Callout>
         )}
-        {rights.manage && (
+        {rights.manage && !isOneByOne && (
           <SwitchField
             name="flagOverrideStock"
             label={t("overrideStock")}
             checked={flagOverrideStock}
-            disabled={!lacksStock || isOneByOne}
+            disabled={!lacksStock}
             onChange={(_, isOn) => setOverride(isOn)}
           />
         )}

@@ -233,6 +233,8 @@ test("another time for a workshop leaves the children's places and the order's o
   const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
   const tickets = ["301", "301", "303", child.id, "311"].map((typeId) => ({ typeId, quantity: 1 }));
   const order = placeOrder(world, world.events.find("104")!, { buyer, tickets });
+  const noon = ticketTypes(world).find("303")!;
+  noon.maxInventory = soldOf(world, noon) + 1;
   const { panel, user } = await openOrder((one) => one === order, { world, eventId: "104" });
 
   await press("Change Time Slot", panel);
@@ -240,6 +242,9 @@ test("another time for a workshop leaves the children's places and the order's o
   const adults = await screen.findByRole("option", { name: /Workshop Place, .*\(2\)$/ });
   expect(screen.queryByRole("option", { name: /^All/ })).toBeNull();
   await user.click(adults);
+  await choose("Time", /^12:00/, await findDialog());
+  await screen.findByText(/^Only 1 ticket .+ 2 would move\. Raise its stock under Tickets first\.$/);
+  expect(screen.queryByRole("switch", { name: "Override stock" })).toBeNull();
   await choose("Time", "11:00 (Workshop Place)", await findDialog());
   await press("Save", await findDialog());
   await screen.findByText("Successfully updated");
