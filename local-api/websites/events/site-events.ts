@@ -132,7 +132,8 @@ export function addSiteEventRoutes({ app, world }: Api): void {
 
   app.get(`${path}/auto`, (c) => {
     brandFor(c, "brand.manage");
-    return c.json({ data: show(world, automaticOf(world, sites(world).find(c.req.param("siteId"))!)) });
+    const events = automaticOf(world, sites(world).find(c.req.param("siteId"))!);
+    return c.json({ data: show(world, pageOf(events, c.req.query()).rows) });
   });
 
   app.get(path, (c) => {

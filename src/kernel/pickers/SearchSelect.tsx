@@ -101,7 +101,7 @@ export function SearchSelect<Option extends SearchOption>(props: SearchSelectPro
       {...select}
       filterOptions={false}
       options={options}
-      isLoading={isTyping || pages.isFetching}
+      isLoading={select.isLoading || isTyping || pages.isFetching}
       onSearchChange={setTyped}
       onOpenChange={setOpen}
       {...(props.isMulti

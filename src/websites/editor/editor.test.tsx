@@ -205,6 +205,25 @@ test("a section with the concierge says when visitors can't chat", async () => {
   await screen.findByText(/^Your concierge is disabled/);
 });
 
+test("a section can be about any of the upcoming events that the site lists, and about no other", async () => {
+  const world = new World();
+  const block = blocks(world).all(ofPage("104"))[0]!;
+  block.block_type = "single_event";
+  const event = { ...world.events.find("101")!, startDate: "2027-03-04T20:00:00", endDate: "2027-03-04T23:00:00" };
+  for (let place = 1; place <= 60; place++)
+    world.events.create({ ...event, displayName: `Night ${place}`, slug: `night-${place}` });
+  world.events.create({ ...event, displayName: "Night 60, private", slug: "private", flagPrivate: true });
+  const { user } = await openScreen(HIRE, { world });
+  await press("One event");
+  const editor = await inspector("One event");
+  const picker = await within(editor).findByRole("combobox", { name: "Event" });
+  await user.type(picker, "night 60");
+  await user.click(await screen.findByRole("option", { name: /^Night 60/ }));
+  await within(editor).findByText("Night 60");
+  await press("Save changes", editor);
+  await waitFor(() => expect(block.content.event_slug).toBe("night-60"));
+});
+
 test("a section that a colleague has deleted keeps what one was typing into it", async () => {
   const { world } = await openScreen(HIRE);
   await press("Price table");

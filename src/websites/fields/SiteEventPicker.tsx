@@ -1,14 +1,17 @@
 import { useTranslation } from "react-i18next";
+import { isEventPublished, type Event } from "@/kernel/events/event";
+import { useListedEvents } from "@/kernel/events/event-list";
 import { EventService } from "@/kernel/events/event-service";
+import { isDayUnknown, isEventCancelled, isEventPast } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { notedOptions } from "@/kernel/pickers/noted-options";
 import { SearchField, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import { Button } from "@/kit/actions/Button";
 import type { FieldProps } from "@/kit/form/Field";
-import { SelectField } from "@/kit/form/fields";
 import { useField } from "@/kit/form/useForm";
 import type { SelectOption } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
+import { searchFor } from "@/kit/values/typed-search";
 import type { SiteEvent } from "../sites/site-records";
 import { useSiteEvents } from "../events/useSiteEvents";
 
@@ -18,12 +21,13 @@ interface SiteEventPickerProps extends Pick<FieldProps<string>, "name" | "label"
   placeholder?: string;
 }
 
-/** As many chosen events as one read brings. */
+/** As many of the site's events as one read brings. */
 const ALL_KNOWN_BELOW = 50;
 const PAGE_SIZE = 20;
 
 interface Option extends SearchOption {
   startsAt?: string;
+  isUnlisted?: boolean;
 }
 
 const toOption = ({ title, slug, event }: SiteEvent): Option => ({
@@ -36,14 +40,15 @@ const toOption = ({ title, slug, event }: SiteEvent): Option => ({
 export function SiteEventPicker({ brandId, siteId, placeholder, ...frame }: SiteEventPickerProps) {
   const { t } = useTranslation("websiteBuilder");
   const events = useSiteEvents(brandId, siteId);
+  const { events: own } = useListedEvents();
   const { value } = useField<string>(frame.name);
   const format = useFormat();
   const dated = notedOptions<SelectOption & { startsAt?: string }>(({ startsAt }) =>
     format.venueTime(startsAt, { fallback: "" }),
   );
   const listed = events.data?.map(toOption) ?? [];
-  const isListed = (slug: string) => listed.some((option) => option.value === slug);
-  const known = value && !isListed(value) ? [{ value, label: value }, ...listed] : listed;
+  const label = own.find(({ slug }) => slug === value)?.displayName || value;
+  const known = value && !listed.some((option) => option.value === value) ? [{ value, label }, ...listed] : listed;
 
   if (events.isError && !events.data)
     return (
@@ -54,31 +59,22 @@ export function SiteEventPicker({ brandId, siteId, placeholder, ...frame }: Site
         </Button>
       </Callout>
     );
-  if (events.source !== "selected")
-    return (
-      <SelectField<Option>
-        {...frame}
-        {...dated}
-        isClearable
-        isDropdownSearchable
-        isLoading={events.isLoading}
-        placeholder={placeholder}
-        noOptionsMessage={t("editor.sections.noEvents")}
-        options={known}
-      />
-    );
 
   const source: OptionSource<Option> = {
-    key: ["site-events", "picker", brandId, siteId, listed.length],
-    async search(text, { offset }) {
-      if (!text) return { options: listed, hasMore: false };
+    key: ["site-events", "picker", brandId, siteId, events.source, listed],
+    async search(text, { page }) {
+      const isFound = searchFor(text);
+      const atHand = listed.filter(({ label }) => isFound(label));
+      if (!text || listed.length < ALL_KNOWN_BELOW) return { options: atHand, hasMore: false };
+      const offset = (page - 1) * PAGE_SIZE;
       const found = await EventService.listEvents({ brands: brandId, search_query: text, offset, limit: PAGE_SIZE });
-      const options = found.events.map(({ slug, displayName, startDate }) => ({
-        value: slug ?? "",
-        label: displayName,
-        startsAt: startDate,
+      const options = found.events.map((event) => ({
+        value: event.slug ?? "",
+        label: event.displayName,
+        startsAt: event.startDate,
+        isUnlisted: events.source === "auto" && !isListedByItself(event),
       }));
-      return { options, hasMore: offset + options.length < found.pagination.total };
+      return { options: [...options, ...atHand], hasMore: offset + PAGE_SIZE < found.pagination.total };
     },
   };
   return (
@@ -87,10 +83,20 @@ export function SiteEventPicker({ brandId, siteId, placeholder, ...frame }: Site
       {...dated}
       hint={t("editor.eventPicker.searchHint")}
       placeholder={placeholder}
+      noOptionsMessage={listed.length ? undefined : t("editor.sections.noEvents")}
+      isLoading={events.isLoading}
       source={source}
       known={known}
-      // Visitors see only what the site lists.
-      filter={(option) => listed.length >= ALL_KNOWN_BELOW || isListed(option.value)}
+      filter={({ isUnlisted }) => !isUnlisted}
     />
   );
 }
+
+/** Whether a site that lists all upcoming events has this one among them. */
+const isListedByItself = (event: Event): boolean =>
+  isEventPublished(event) &&
+  !event.flagPrivate &&
+  !event.flagInvitationsOnly &&
+  !isEventCancelled(event) &&
+  !isDayUnknown(event) &&
+  !isEventPast(event);
