@@ -6,7 +6,7 @@ import { links, makeLink, stateOfLink, stopLink, type LinkRow } from "../portals
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { groupBy } from "../rows.ts";
-import { roleOn } from "../teams.ts";
+import { managersOf, roleOn } from "../teams.ts";
 import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import type { Person } from "./approval-rules.ts";
@@ -35,13 +35,21 @@ const newLink = (world: World, eventId: string, user: UserRow): LinkRow =>
 export const isOnTeam = (world: World, eventId: string, userId: string): boolean =>
   !!roleOn(world, userId, "event", eventId);
 
-/** Tells those whose turn it is. Whoever has had their links stopped signs in. */
-export function writeToApprovers(world: World, { eventId, subject }: ApprovalRow, approvers: Person[]): void {
+/** Tells those whose turn it is, or whoever can decide for them once they have all left the team. */
+export function writeToApprovers(
+  world: World,
+  { id: request, eventId, subject }: ApprovalRow,
+  approvers: Person[],
+): void {
   const known = approvers.flatMap(({ customer_id: id }) => world.users.find(id) ?? []);
-  for (const user of known.filter(({ id }) => isOnTeam(world, eventId, id))) {
+  const asked = known.filter(({ id }) => isOnTeam(world, eventId, id));
+  for (const user of asked.length ? asked : managersOf(world, eventId)) {
     const links = linksOf(world, eventId, user.id);
     const isStopped = links.length > 0 && links.every(({ stoppedAt }) => stoppedAt);
-    const path = isStopped ? `event/${eventId}/management/approvals` : newLink(world, eventId, user).id;
+    const path =
+      isStopped || !asked.length
+        ? `event/${eventId}/management/approvals?request=${request}`
+        : newLink(world, eventId, user).id;
     sendEventEmail(world, eventId, {
       to: user.email,
       subject: `${subject.name} waits for you`,

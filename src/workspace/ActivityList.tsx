@@ -32,7 +32,16 @@ export function ActivityList({ entries }: { entries: readonly ActivityEntry[] })
   function describe(entry: ActivityEntry): Shown {
     switch (entry.kind) {
       case "task": {
-        const { id, title, done } = entry.task;
+        const { id, title, done, suggestionStatus } = entry.task;
+        if (suggestionStatus === "suggested")
+          return {
+            title: (
+              <>
+                {t("taskSuggested")} {linkTo("tasks", title)}
+              </>
+            ),
+            tone: "accent",
+          };
         return {
           title: (
             <>

@@ -17,12 +17,15 @@ export function useActivityFeed(others: {
 }): ActivityEntry[] {
   const format = useFormat();
   const { eventId, permissions } = useWorkspace();
-  const { tasks } = useTaskSuggestions();
+  const { tasks, taskSuggestions } = useTaskSuggestions();
   const notes = useNotes().rows;
   const isOpen = (section: SectionKey, mayView: boolean) => ({ enabled: mayView && openableSections.has(section) });
   const inbox = isOpen("inbox", permissions.canViewInbox);
   const calls = isOpen("meetings", permissions.canViewMeetings);
   const emails = useQuery({ ...collectionQuery(emailThreads, eventId), ...inbox }).data;
   const meetingList = useQuery({ ...collectionQuery(meetings, eventId), ...calls }).data;
-  return activityFeed({ ...others, tasks, notes, emailThreads: emails, meetings: meetingList }, format.number);
+  return activityFeed(
+    { ...others, tasks: [...tasks, ...taskSuggestions], notes, emailThreads: emails, meetings: meetingList },
+    format.number,
+  );
 }

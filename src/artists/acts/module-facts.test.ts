@@ -60,8 +60,19 @@ test.each([
   ["not among the payments", {}, { what: "deposit", state: "paid", outstandingCents: 0 }, [false, true]],
 ])("a balance that is %s", (_, sent, payment, [isPaid, isOverdue]) => {
   const fee = { feeAmountCents: 130_000, depositAmountCents: 60_000, balanceDueDate: day(3), ...sent };
-  const [, balance] = feeParts(act(fee), [{ payableId: "1", ...payment }]);
+  const [, balance] = feeParts(act(fee), [{ payableId: "1", totalCents: null, currency: "GBP", ...payment }]);
   expect(balance).toMatchObject({ amount: 700, isPaid, isOverdue });
+});
+
+test.each([
+  ["GBP", 600, 600],
+  ["EUR", 0, 1200],
+])("a deposit that only an invoice in %s names", (currency, deposit, balance) => {
+  const paid = { payableId: "1", what: "deposit", state: "paid", outstandingCents: 0, totalCents: 60_000, currency };
+  expect(feeParts(act({ feeAmountCents: 120_000 }), [paid])).toMatchObject([
+    { amount: deposit, isPaid: deposit > 0 },
+    { amount: balance, isPaid: false },
+  ]);
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import { minorToDecimal } from "@/kernel/format/minor-units";
 import { taskDueState } from "@/workspace/days";
 import type { EmTask } from "@/workspace/tasks";
 import type { ModuleItem } from "@/workspace/module-items";
@@ -25,11 +26,15 @@ export function readiness(items: readonly Pick<ModuleItem, "status" | "sourceDoc
 
 type Part = "deposit" | "balance";
 
-type Owed = Pick<PaymentDue, "payableId" | "what" | "state" | "outstandingCents">;
+type Owed = Pick<PaymentDue, "payableId" | "what" | "state" | "outstandingCents" | "totalCents" | "currency">;
 
 /** The two parts of an act's fee. `payments` are the event's payments due, where the viewer may read them. */
 export function feeParts(artist: ArtistBooking, payments?: readonly Owed[]) {
-  const { depositAmount, depositDueDate, balanceDueDate } = artist;
+  const { depositDueDate, balanceDueDate, performanceFeeCurrency: currency } = artist;
+  const invoiced = payments?.find(
+    (each) => each.what === "deposit" && each.payableId === artist.id && each.currency === currency,
+  );
+  const depositAmount = artist.depositAmount || Number(minorToDecimal(invoiced?.totalCents ?? 0, currency));
   // Where no balance was entered, it is the rest of the fee. One that nobody divided has no shares.
   const balanceAmount = artist.balanceAmount || Math.max(artist.performanceFeeAmount - depositAmount, 0);
   const isDivided = !!(depositAmount || artist.balanceAmount);

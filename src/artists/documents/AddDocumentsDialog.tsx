@@ -102,7 +102,8 @@ export function AddDocumentsDialog({ files, artists, onAdd, onClose }: AddDocume
                   name={`files.${at}.module`}
                   className="tw:max-sm:col-span-2"
                   ariaLabel={labelled(t("module"), file.name)}
-                  options={moduleOptions}
+                  // Without a choice, Orin files what she reads.
+                  options={moduleOptions.filter(({ value }) => value)}
                 />
               </li>
             ))}

@@ -21,7 +21,9 @@ export function useSiteData(brandId: string, site: Site, blocks: SiteBlock[]): S
   const collectionIds = [...new Set(blocks.flatMap(({ collectionId }) => collectionId ?? []))];
   const collections = useQuery({ ...collectionsQuery(brandId, site.id), enabled: collectionIds.length > 0 });
   const items = useQueries({ queries: collectionIds.map((id) => itemsQuery(brandId, site.id, id)) });
-  const listsEvents = blocks.some(({ blockType }) => sectionTypeOf(blockType)?.group === "events");
+  // The entries of a collection are dated where the events are.
+  const listsEvents =
+    collectionIds.length > 0 || blocks.some(({ blockType }) => sectionTypeOf(blockType)?.group === "events");
   const events = useSiteEvents(brandId, site.id, listsEvents);
 
   const eventId = site.eventId ?? undefined;

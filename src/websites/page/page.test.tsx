@@ -224,3 +224,27 @@ test("a timetable lists a set after midnight with the evening before", () => {
   const section = show("event_lineup", { view: "timetable" }, { lineup: { sets, performers: [] } });
   expect(textsOf(section, ".ksw-rows")).toEqual(["23:00A01:00B", "22:00C"]);
 });
+
+test("a timetable names those who are announced without a set time", () => {
+  const performers = ["Tin Harbour", "Ilse Moor"].map((name) => ({ key: name, name, imageUrl: "" }));
+  const set = { key: "1", startsAt: "2027-07-09T21:00:00", title: "Ilse Moor & Pell", stageName: "" };
+  const shown = (sets: object[]) =>
+    textsOf(
+      show("event_lineup", { view: "timetable" }, { lineup: { sets: sets as [typeof set], performers } }),
+      "li, .ksw-tile",
+    );
+  expect(shown([])).toEqual(["Tin Harbour", "Ilse Moor"]);
+  expect(shown([set])).toEqual(["21:00Ilse Moor & Pell", "Tin Harbour"]);
+});
+
+test.each([
+  ["the website's event", { event: { id: "1", slug: "", startsAt: "", timezone: "Europe/London" } }],
+  [
+    "the first event that it lists",
+    { events: [parse(SiteEvent, { shop_product_id: 1, event: { timezone: "Europe/London" } })] },
+  ],
+])("a post has the day at %s", (_, data) => {
+  const item = parse(SiteCollectionItem, { id: 1, title: "Summer", publish_at: "2027-06-30 23:00:00" });
+  const news = { 5: { collection: parse(SiteCollection, { id: 5, collection_type: "blog_posts" }), items: [item] } };
+  expect(textsOf(show("blog_list", {}, { collections: news, ...data }), ".ksw-quiet")).toEqual(["Thu, 1 July 2027"]);
+});

@@ -47,7 +47,7 @@ export const timeIn = (text: string): string => /(?:^|[T\s])(\d{1,2}:\d\d)/.exec
 export const dayIn = (text: string): string => /^\d{4}-\d\d-\d\d/.exec(text.trim())?.[0] ?? "";
 
 /** The day that a text holds, in words; any other text as it is. */
-export function nameDay(day: string, locale: string, year?: "numeric"): string {
+export function nameDay(day: string, locale: string): string {
   const date = dayIn(day) && toDate(dayIn(day));
-  return date ? formatDay(date, locale, "UTC", year) : day;
+  return date ? formatDay(date, locale) : day;
 }

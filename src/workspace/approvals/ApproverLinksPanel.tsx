@@ -10,10 +10,12 @@ import { approverLinksPath, approverLinksQuery, type Approver } from "./approval
 interface ApproverLinksPanelProps {
   eventId: string;
   approvers: Approver[];
+  /** Somebody who isn't on the event's team any more gets no link. */
+  hasLeft: (approver: Approver) => boolean;
 }
 
 /** The links by which approvers decide without signing in. */
-export function ApproverLinksPanel({ eventId, approvers }: ApproverLinksPanelProps) {
+export function ApproverLinksPanel({ eventId, approvers, hasLeft }: ApproverLinksPanelProps) {
   const { t, format, errorMessage } = useSectionLabels("eventEmailLook");
   const path = approverLinksPath(eventId);
   const links = useQuery(approverLinksQuery(eventId));
@@ -52,10 +54,15 @@ export function ApproverLinksPanel({ eventId, approvers }: ApproverLinksPanelPro
       <RecordList>
         {approvers.map((approver) => {
           const { customerId, name } = approver;
+          const isGone = hasLeft(approver);
           const isSending = send.pendingInput?.customerId === customerId;
           const isBusy = isSending || revoke.pendingInput?.customerId === customerId;
           return (
-            <RecordRow key={customerId} title={name} notes={statusOf(approver)}>
+            <RecordRow
+              key={customerId}
+              title={name}
+              notes={[isGone && t("eventApprovals:rules.hasLeft"), statusOf(approver)]}
+            >
               {!!linkOf(approver)?.active && (
                 <Button
                   size="sm"
@@ -67,17 +74,19 @@ export function ApproverLinksPanel({ eventId, approvers }: ApproverLinksPanelPro
                   {t("links.revoke")}
                 </Button>
               )}
-              <Button
-                size="sm"
-                variant="tertiary"
-                data-confirms
-                aria-label={`${t("links.send")}, ${name}`}
-                isLoading={isSending}
-                disabled={isBusy}
-                onClick={() => send.start(approver)}
-              >
-                {t("links.send")}
-              </Button>
+              {!isGone && (
+                <Button
+                  size="sm"
+                  variant="tertiary"
+                  data-confirms
+                  aria-label={`${t("links.send")}, ${name}`}
+                  isLoading={isSending}
+                  disabled={isBusy}
+                  onClick={() => send.start(approver)}
+                >
+                  {t("links.send")}
+                </Button>
+              )}
             </RecordRow>
           );
         })}

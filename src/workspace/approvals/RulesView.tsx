@@ -12,11 +12,12 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { labelled } from "@/kit/values/labelled";
 import { describeSectionFailure } from "../describe-failure";
+import { eventTeamQuery } from "../presence";
 import { useCollection } from "../useCollection";
 import { useWorkspace } from "../useWorkspace";
 import { ApproverLinksPanel } from "./ApproverLinksPanel";
 import { approvalRules, CONDITIONS, conditionOptions, conditions, conditionsQuery } from "./approvals";
-import type { ApprovalRule, Condition } from "./approvals";
+import type { ApprovalRule, Approver, Condition } from "./approvals";
 import { RuleForm } from "./RuleForm";
 import { useApprovalLabels } from "./useApprovalLabels";
 import { useRemoval } from "../useRemoval";
@@ -51,9 +52,13 @@ export function RulesView() {
     notice: t("toasts.ruleRemoved"),
   }));
 
-  const approvers = new Map(
-    rules.flatMap(({ steps }) => steps.flatMap((step) => step.approvers.map((each) => [each.customerId, each]))),
-  );
+  // Rules go on naming whoever has left the team, though they are asked no more.
+  const team = useQuery(eventTeamQuery(eventId)).data?.members;
+  const hasLeft = ({ customerId }: Approver) => !!team && !team.some((member) => member.customerId === customerId);
+  const approversOf = (asking: ApprovalRule[]) => {
+    const named = asking.flatMap(({ steps }) => steps.flatMap(({ approvers }) => approvers));
+    return [...new Map(named.map((each) => [each.customerId, each])).values()];
+  };
   return (
     <>
       <Card
@@ -83,6 +88,13 @@ export function RulesView() {
                   <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
                     <p className="tw:font-medium">{words.when(rule)}</p>
                     <p className="tw:text-sm tw:text-ink-soft">{words.askedIn(rule)}</p>
+                    {approversOf([rule])
+                      .filter(hasLeft)
+                      .map(({ customerId, name }) => (
+                        <p key={customerId} className="tw:text-sm tw:text-danger">
+                          {labelled(t("rules.hasLeft"), name)}
+                        </p>
+                      ))}
                   </div>
                   <RowMenu
                     name={words.when(rule)}
@@ -99,7 +111,7 @@ export function RulesView() {
           )}
         </LoadState>
       </Card>
-      <ApproverLinksPanel eventId={eventId} approvers={[...approvers.values()]} />
+      <ApproverLinksPanel eventId={eventId} approvers={approversOf(rules)} hasLeft={hasLeft} />
       {edited && <RuleForm rule={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />}
       {removal.dialog}
     </>

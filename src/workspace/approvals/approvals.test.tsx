@@ -5,6 +5,7 @@ import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { approvals, askForApproval } from "../../../local-api/workspace/approvals.ts";
 import { approvalRules } from "../../../local-api/workspace/approval-rules.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const APPROVALS = "/event/101/management/approvals";
@@ -112,4 +113,18 @@ test("an approver's link is stopped, and a new one sent", async () => {
   await press("Stop the link", await findDialog());
   await screen.findByText("The link of Idris Bello no longer works");
   expect(screen.queryByRole("button", { name: "Stop the link, Idris Bello" })).toBeNull();
+});
+
+test("whoever has left the team is marked in the rules, and the event's managers are asked in their place", async () => {
+  const { world, delete: remove } = signIn(USERS.owner);
+  await remove("permissions/106");
+  const { id } = askForPressPass(world)!;
+  expect(lastMessageTo(world, USERS.owner.email)).toMatchObject({
+    subject: "Laila Prosser waits for you",
+    link: { path: `/event/101/management/approvals?request=${id}` },
+  });
+  await openScreen(`${APPROVALS}?view=rules`, { world });
+  expect(await screen.findAllByText("No longer on the team: Nora Vance")).toHaveLength(1);
+  await screen.findByRole("button", { name: "Send a new link, Idris Bello" });
+  expect(screen.queryByRole("button", { name: "Send a new link, Nora Vance" })).toBeNull();
 });

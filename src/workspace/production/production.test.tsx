@@ -140,3 +140,11 @@ test("what Orin drafted for a vendor names the day to which the event has moved 
   const thread = await get(`event/101/vendor-threads/${data.id}`);
   expect(thread.data.draft.body).toMatch(/1\s–\s3 May 2099/);
 });
+
+test("a task that Orin suggests is among the activity, and can't be done before somebody accepts it", async () => {
+  await openScreen("/event/101/management/production");
+  const entry = (await screen.findByText("Send the caterer the final head count")).closest("li")!;
+  within(entry).getByText(/^Orin suggests:/);
+  within(entry).getByRole("link");
+  expect(within(entry).queryByRole("button")).toBeNull();
+});

@@ -6,7 +6,8 @@ import { BILLINGS, collectionTypeOf, readDetails } from "../collection-types";
 import { toPicture } from "../links";
 import { readItemPhotos } from "../photos";
 import { addressIn, Picture, Placeholder, read, RichText, SectionHead, SiteLink, type SectionProps } from "../section";
-import { dayIn, nameDay, timeIn } from "../wording";
+import type { SiteData } from "../view";
+import { dayIn, formatDay, nameDay, timeIn, toDate } from "../wording";
 
 const MOST_SHOWN = 12;
 
@@ -225,14 +226,22 @@ const ABOUT = ["role", "company", "category", "stand"];
 const detailsOf = ({ fields }: SiteCollectionItem, { collectionType }: SiteCollection) =>
   readDetails(fields, collectionTypeOf(collectionType)).filter(({ name }) => ![...ABOUT, "address"].includes(name));
 
+/** Where the website's own moments, such as that of a post, are read from a calendar. */
+const zoneOf = ({ event, events }: SiteData): string =>
+  event?.timezone ||
+  (Array.isArray(events) && events[0]?.event.timezone) ||
+  Intl.DateTimeFormat().resolvedOptions().timeZone;
+
 /** People, posts, places and whatever has no form of its own. */
 function Cards({ entries, collection, of }: EntriesProps) {
-  const { links, editing, locale } = of.view;
+  const { links, editing, locale, data } = of.view;
   return (
     <div className="ksw-grid ksw-grid-3">
       {entries.map(({ id, title, item, get, picture }) => {
         const href = links?.toEntry(collection, item) ?? addressIn(of.view, get("website"));
-        const about = uniqueText([...ABOUT.map(get), nameDay(item.publishAt, locale, "numeric")]);
+        const postedAt = toDate(item.publishAt);
+        const postedOn = postedAt ? formatDay(postedAt, locale, zoneOf(data), "numeric") : "";
+        const about = uniqueText([...ABOUT.map(get), postedOn]);
         const content: ReactNode = (
           <>
             {picture && <Picture src={picture} alt="" className="ksw-wide" />}

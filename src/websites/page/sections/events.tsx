@@ -7,7 +7,7 @@ import { isTruthySetting, PAGE_SIZE, readNumber, type BlockContent } from "../bl
 import { toEventCard, toExternalCard, type EventCard } from "../event-cards";
 import { toPicture } from "../links";
 import { addressIn, Picture, Placeholder, read, SectionHead, SiteLink, type SectionProps } from "../section";
-import type { Loaded } from "../view";
+import type { EventLineup as EventLineupData, Loaded } from "../view";
 import { nameDay } from "../wording";
 
 const MOST_SHOWN = 12;
@@ -287,6 +287,32 @@ export function Countdown(of: SectionProps) {
 /** Visitors look for a set after midnight in the evening before. */
 const eveningOf = ({ startsAt }: { startsAt: string }) => shiftClock(startsAt, { minutes: -5 * 60 }).slice(0, 10);
 
+function Performers({ performers }: Pick<EventLineupData, "performers">) {
+  if (!performers.length) return null;
+  return performers.every(({ imageUrl }) => !toPicture(imageUrl)) ? (
+    <div className="ksw-tiles">
+      {performers.map(({ key, name }) => (
+        <div key={key} className="ksw-tile">
+          {name}
+        </div>
+      ))}
+    </div>
+  ) : (
+    <div className="ksw-grid ksw-grid-4">
+      {performers.map(({ key, name, imageUrl }) => (
+        <figure key={key} className="ksw-figure">
+          <Picture src={toPicture(imageUrl)} className="ksw-square" />
+          <figcaption>{name}</figcaption>
+        </figure>
+      ))}
+    </div>
+  );
+}
+
+/** They are announced before anybody knows when they play. */
+const withoutSet = ({ performers, sets }: EventLineupData) =>
+  performers.filter(({ name }) => !sets.some(({ title }) => title.includes(name)));
+
 export function EventLineup(of: SectionProps) {
   const { lineup } = of.view.data;
   const { t } = of.view;
@@ -317,24 +343,10 @@ export function EventLineup(of: SectionProps) {
             </div>
           ))}
           {lineup.sets.length > most && <p>{t("eventLineup.more", { count: lineup.sets.length - most })}</p>}
+          <Performers performers={withoutSet(lineup).slice(0, most)} />
         </>
-      ) : lineup.performers.every(({ imageUrl }) => !toPicture(imageUrl)) ? (
-        <div className="ksw-tiles">
-          {lineup.performers.slice(0, most).map(({ key, name }) => (
-            <div key={key} className="ksw-tile">
-              {name}
-            </div>
-          ))}
-        </div>
       ) : (
-        <div className="ksw-grid ksw-grid-4">
-          {lineup.performers.slice(0, most).map(({ key, name, imageUrl }) => (
-            <figure key={key} className="ksw-figure">
-              <Picture src={toPicture(imageUrl)} className="ksw-square" />
-              <figcaption>{name}</figcaption>
-            </figure>
-          ))}
-        </div>
+        <Performers performers={lineup.performers.slice(0, most)} />
       )}
     </>
   );
