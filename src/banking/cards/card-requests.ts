@@ -6,6 +6,8 @@ import { isBusinessOrDelegateCardholder, type Cardholder } from "./holders/cardh
 export const sharedCardValues = (requester: string, currency = "USD") => ({
   created_by: requester,
   linked_event: "",
+  /** When that event ends. */
+  linked_event_end: "",
   preset: "custom" as CardPreset,
   controls: freshControls(currency),
 });

@@ -1,7 +1,8 @@
-import { fireEvent, screen, waitFor } from "@testing-library/react";
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { addDays, format, parseISO } from "date-fns";
 import { expect, it } from "vitest";
 import { passSecurityCheck } from "@/test/bank";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { cards } from "../../../local-api/banking/cards/card-record.ts";
 import { cardholders } from "../../../local-api/banking/cards/cardholders.ts";
 import { cardPayments, payByCard } from "../../../local-api/banking/cards/spending.ts";
@@ -118,6 +119,19 @@ it("warns of a bulk issue that was left without an answer, and the same cards ar
   await passSecurityCheck(world);
   await screen.findByText("30 of 30 cards issued");
   expect(cards(world).all()).toHaveLength(before + 30);
+});
+
+it("ends a crew's cards after the event, though no list of events has answered", async () => {
+  const { world } = await openScreen("/brand/10/banking/cards", {
+    before: ({ hold }) => void hold(/GET .*banking\/events\?.*limit=100/),
+  });
+  const { displayName, endDate } = world.events.find("101")!;
+  await press("Issue several cards");
+  const dialog = await findDialog();
+  await choose("Event (optional)", new RegExp(displayName), dialog);
+  await press(/^Crew spending/, dialog);
+  const lastDay = addDays(parseISO(endDate!), 2);
+  await within(dialog).findByText(`Until ${format(lastDay, "d MMM yyyy")}`);
 });
 
 it("keeps a receipt once when it is sent again after a lost answer", async () => {

@@ -2,17 +2,22 @@ import { useTranslation } from "react-i18next";
 import { fetchEvent } from "@/kernel/events/event-service";
 import { getFormat } from "@/kernel/format/useFormat";
 import { notedOptions } from "@/kernel/pickers/noted-options";
-import { SearchField, type SearchFieldProps } from "@/kernel/pickers/SearchSelect";
+import { SearchField, type SearchFieldProps, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import type { SelectOption } from "@/kit/select/Select";
 import { bankingEventsQuery, type BankingEvent } from "./banking-event";
 import { optionSourceOf } from "../requests/banking-lists";
 
-const toOption = ({ eventId, name, startAt, endAt, timezone }: BankingEvent) => ({
+interface Option extends SearchOption {
+  start?: string;
+  endAt?: string;
+}
+
+const toOption = ({ eventId, name, startAt, endAt, timezone }: BankingEvent): Option => ({
   value: eventId,
   label: name || `#${eventId}`,
   start: getFormat().moment(startAt || endAt, { timeZone: timezone || undefined, fallback: "" }),
+  endAt,
 });
-type Option = ReturnType<typeof toOption>;
 
 async function find(eventId: string): Promise<Option> {
   const { displayName, startDate } = await fetchEvent(eventId);

@@ -112,11 +112,15 @@ export function SearchSelect<Option extends SearchOption>(props: SearchSelectPro
 }
 
 export type SearchFieldProps<Option extends SearchOption> = FieldProps<string | string[]> &
-  Omit<CommonProps<Option>, keyof FieldProps<string>> & { isMulti?: boolean };
+  Omit<CommonProps<Option>, keyof FieldProps<string>> & {
+    isMulti?: boolean;
+    /** Told what a single choice is by now; nothing once it is cleared. */
+    onPick?: (option: Option | undefined) => void;
+  };
 
 /** `SearchSelect` in a form. */
 export function SearchField<Option extends SearchOption>(props: SearchFieldProps<Option>) {
-  const [frame, select] = splitField<string | string[], SearchFieldProps<Option>>(props);
+  const [frame, { onPick, ...select }] = splitField<string | string[], SearchFieldProps<Option>>(props);
   return (
     <Field {...frame}>
       {({ id, value, set, leave }) => {
@@ -124,7 +128,15 @@ export function SearchField<Option extends SearchOption>(props: SearchFieldProps
         return select.isMulti ? (
           <SearchSelect<Option> {...bound} isMulti value={[value ?? []].flat()} />
         ) : (
-          <SearchSelect<Option> {...bound} isMulti={false} value={String(value ?? "")} />
+          <SearchSelect<Option>
+            {...bound}
+            isMulti={false}
+            value={String(value ?? "")}
+            onChange={(id, option) => {
+              set(id);
+              onPick?.(option);
+            }}
+          />
         );
       }}
     </Field>

@@ -4,7 +4,6 @@ import { SelectableTile } from "@/kit/inputs/SelectableTile";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { BankingEventField } from "../../events/BankingEventField";
 import type { SharedCardValues } from "../card-requests";
-import { useEventLookup } from "../LinkedEvent";
 import { applyCardPreset, CARD_PRESETS, type CardPreset } from "./card-controls";
 import { CardControlsEditor, CardLimitFields, FieldGroup } from "./CardControlsEditor";
 import { CardControlsSummary } from "./CardControlsSummary";
@@ -45,23 +44,24 @@ interface Props {
 export function NewCardControls({ brandId, currencies, anchors }: Props) {
   const { t } = useTranslation(["vaultCards", "vaultPayments"]);
   const { values, patch, set, isSubmitting } = useForm<SharedCardValues>();
-  const lookup = useEventLookup(brandId).data;
-  const controlsFor = (preset: CardPreset, eventId: string) =>
-    applyCardPreset(preset, values.controls, { event: lookup?.find((event) => event.eventId === eventId) });
+  const controlsFor = (preset: CardPreset, endAt: string) =>
+    applyCardPreset(preset, values.controls, { event: { endAt } });
   return (
     <>
       <BankingEventField
         name="linked_event"
         brandId={brandId}
         label={t("vaultPayments:cards.create.eventLabel")}
-        onChange={(eventId) =>
-          values.preset === "crew" && set("controls.activeTo", controlsFor("crew", String(eventId)).activeTo)
-        }
+        onPick={(event) => {
+          const endAt = event?.endAt ?? "";
+          set("linked_event_end", endAt);
+          if (values.preset === "crew") set("controls.activeTo", controlsFor("crew", endAt).activeTo);
+        }}
       />
       <FieldGroup title={t("presets.title")}>
         <CardPresetPicker
           value={values.preset}
-          onChange={(preset) => patch({ preset, controls: controlsFor(preset, values.linked_event) })}
+          onChange={(preset) => patch({ preset, controls: controlsFor(preset, values.linked_event_end) })}
           disabled={isSubmitting}
           data-walkthrough={anchors.presets}
         />
