@@ -60,8 +60,8 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
   /** The texts in which a search looks; without them there is no search. */
   searched?: (row: Row) => (string | null | undefined)[];
   filters?: ListFilter<Row>[];
-  /** Tabs over the same list, such as the open records and all of them. */
-  views?: { value: string; label: string; has?: (row: Row) => boolean }[];
+  /** Tabs over the same list, such as the open records and all of them, each with what it says above its rows. */
+  views?: { value: string; label: string; has?: (row: Row) => boolean; above?: ReactNode }[];
   /** Their name in the address, where "view" says which list of the section is open. */
   viewsParameter?: string;
   viewsWalkthroughId?: string;
@@ -138,7 +138,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
   const [noted, setNoted] = useState<Row>();
 
   const isFound = searchFor(address.filterBar.search.value);
-  const inView = views.find(({ value }) => value === view)?.has;
+  const { has: inView, above: aboveView } = views.find(({ value }) => value === view) ?? {};
   const shown = list.rows.filter(
     (row) =>
       (!inView || inView(row)) &&
@@ -227,6 +227,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
                 onChange={setView}
               />
             )}
+            {aboveView}
             {(searched || filters.length > 0) && (
               <FilterBar {...address.filterBar} search={searched && address.filterBar.search}>
                 {filters.map(({ name, label, any, options, walkthroughId }) => (

@@ -66,7 +66,7 @@ export function ArtistsSection() {
       pageOf={pageOf}
       removal={({ id, name }) => ({
         title: t("removeTitle", { name }),
-        message: sentences(t("removeMessage", { name }), staysOf(id)),
+        message: sentences(t("removeMessage"), staysOf(id)),
         label: t("remove"),
         notice: t("removed", { name }),
       })}

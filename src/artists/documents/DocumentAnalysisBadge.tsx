@@ -5,7 +5,7 @@ import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import type { ManagedDocument } from "../documents";
 import { useDocumentWords } from "./useDocumentWords";
 
-const LOOKS: Partial<Record<string, BadgeVariant>> = { analyzed: "success", failed: "danger" };
+const LOOKS: Partial<Record<string, BadgeVariant>> = { analyzed: "silver", failed: "danger" };
 
 interface DocumentAnalysisBadgeProps {
   analysis?: ManagedDocument["analysis"];
@@ -28,7 +28,7 @@ export function DocumentAnalysisBadge({ analysis, className, compact = false }: 
   return (
     <OverlayTrigger tooltip={documentType ? `${kindLabel(documentType)} · ${label}` : label} placement="top">
       <Badge
-        variant={variant ?? "silver"}
+        variant={variant}
         className={className}
         iconName={variant && (status === "failed" ? "warning" : "tick-circle")}
         iconSize={10}

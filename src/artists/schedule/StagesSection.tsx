@@ -9,7 +9,7 @@ import { StageEditor } from "./StageEditor";
 
 export function StagesSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "stages" });
-  const { eventName, permissions } = useWorkspace();
+  const { permissions } = useWorkspace();
   const column = useColumn<StageRecord>();
   return (
     <ListSection
@@ -23,7 +23,7 @@ export function StagesSection() {
       form={(stage, does) => <StageEditor stage={stage} {...does} />}
       removal={({ name }) => ({
         title: t("deleteTitle"),
-        message: t("deleteMessage", { name, event: eventName }),
+        message: t("deleteMessage", { name }),
         label: t("delete"),
       })}
       columns={[

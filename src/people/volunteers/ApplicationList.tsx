@@ -56,7 +56,7 @@ export function ApplicationList() {
   const { t, dayLabel } = useVolunteeringLabels();
   const { eventId } = useWorkspace();
   const programme = useQuery(programmeQuery(eventId)).data;
-  const { rows } = useCollection(volunteers);
+  const { rows, data } = useCollection(volunteers);
   usePolledQuery(collectionQuery(volunteers, eventId), { isBusy: (all) => all.some(isBeingRead) });
   const { decide, readNew } = useVolunteerProgrammeActions(eventId);
   const { selected, clear, ...selection } = useTickedRows(rows, ({ status }) => status);
@@ -70,6 +70,10 @@ export function ApplicationList() {
   };
 
   const unread = rows.filter(({ status, reading, days }) => status === "applied" && !reading && days.length > 0);
+  /** Whoever opens the form shares its link next. */
+  const [isJustOpened, setJustOpened] = useState(false);
+  const isUnderway = !!programme && formStateOf(programme) === "open" && !isJustOpened && data?.length !== 0;
+  const copyFormLink = () => void copyAndTell(shareableAddressOf(programme?.formPath ?? ""), t("form.linkCopied"));
   const optionsOf = (values: string[], labelOf = (value: string) => value) =>
     [...new Set(values)].toSorted().map((value) => ({ value, label: labelOf(value) }));
   const stepsOf = (volunteer: Volunteer) =>
@@ -85,7 +89,9 @@ export function ApplicationList() {
       subtitle={t("subtitle")}
       above={
         <>
-          {programme && <FormState eventId={eventId} programme={programme} />}
+          {programme && !isUnderway && (
+            <FormState {...{ eventId, programme, copyFormLink }} onOpen={() => setJustOpened(true)} />
+          )}
           {!!programme?.pendingRequests && (
             <Callout iconName="warning">
               {t("applications.pendingRequests", { count: programme.pendingRequests })}
@@ -94,30 +100,18 @@ export function ApplicationList() {
               </Button>
             </Callout>
           )}
-          {!!programme?.withoutPage && (
-            <Callout iconName="info">
-              {t("applications.withoutPage", { count: programme.withoutPage })}
-              <Button size="sm" variant="tertiary" onClick={() => setDialog("links")}>
-                {t("actions.sendLinks")}
-              </Button>
-            </Callout>
-          )}
-          {unread.length > 0 && (
-            <Button
-              variant="tertiary"
-              fitContent
-              startIcon={<Icon name="sparkle" />}
-              isLoading={readNew.isPending}
-              onClick={() => readNew.start()}
-            >
-              {t("orin.readNew", { count: unread.length })}
-            </Button>
-          )}
         </>
       }
       secondaryActions={
         programme && [
+          unread.length > 0 && {
+            label: t("orin.readNew", { count: unread.length }),
+            startIcon: "sparkle",
+            isLoading: readNew.isPending,
+            onClick: () => readNew.start(),
+          },
           { label: t("actions.settings"), startIcon: "settings", onClick: () => setDialog("settings") },
+          isUnderway && { label: t("actions.copyFormLink"), startIcon: "copy", onClick: copyFormLink },
           { label: t("actions.inviteReturning"), startIcon: "send", onClick: () => setDialog("returning") },
           { label: t("actions.sendLinks"), startIcon: "link", onClick: () => setDialog("links") },
           { label: t("actions.requests"), startIcon: "calendar-2", onClick: () => setDialog("requests") },
@@ -130,6 +124,14 @@ export function ApplicationList() {
         value,
         label: t(`applications.groups.${value}`),
         has: ({ status }: Volunteer) => !statuses || statuses.includes(status),
+        above: value === "accepted" && !!programme?.withoutPage && (
+          <Callout iconName="info">
+            {t("applications.withoutPage", { count: programme.withoutPage })}
+            <Button size="sm" variant="tertiary" onClick={() => setDialog("links")}>
+              {t("actions.sendLinks")}
+            </Button>
+          </Callout>
+        ),
       }))}
       viewsParameter="group"
       searched={({ fullName, email }) => [fullName, email]}
@@ -252,8 +254,15 @@ export function ApplicationList() {
   );
 }
 
+interface FormStateProps {
+  eventId: string;
+  programme: Programme;
+  copyFormLink: () => void;
+  onOpen: () => void;
+}
+
 /** Whether people can apply, with the link that they need for it. */
-function FormState({ eventId, programme }: { eventId: string; programme: Programme }) {
+function FormState({ eventId, programme, copyFormLink, onOpen }: FormStateProps) {
   const { t } = useVolunteeringLabels();
   const { saveProgramme } = useVolunteerProgrammeActions(eventId);
   const state = formStateOf(programme);
@@ -265,18 +274,17 @@ function FormState({ eventId, programme }: { eventId: string; programme: Program
         {isOpen && <p className="tw:text-ink-soft">{t("form.openHint")}</p>}
       </div>
       {isOpen ? (
-        <Button
-          variant="tertiary"
-          startIcon={<Icon name="copy" />}
-          onClick={() => void copyAndTell(shareableAddressOf(programme.formPath), t("form.linkCopied"))}
-        >
+        <Button variant="tertiary" startIcon={<Icon name="copy" />} onClick={copyFormLink}>
           {t("actions.copyFormLink")}
         </Button>
       ) : (
         <Button
           data-confirms
           isLoading={saveProgramme.isPending}
-          onClick={() => saveProgramme.start(openedForm(programme))}
+          onClick={() => {
+            onOpen();
+            saveProgramme.start(openedForm(programme));
+          }}
         >
           {t("actions.openApplications")}
         </Button>

@@ -26,7 +26,7 @@ export function VolunteerForm({ volunteer: opened, onClose }: VolunteerFormProps
   const hintFor = ({ fullName, email }: Volunteer) => {
     if (!wasAccepted || !opened.email || email === opened.email) return undefined;
     const isOther = fullName !== opened.fullName;
-    return isOther ? t("eventManagement:crew.somebodyElse", { name: opened.fullName }) : t("roster.oldLink");
+    return isOther ? t("eventManagement:crew.somebodyElse") : t("roster.oldLink");
   };
   return (
     <FormDialog {...form} title={t(opened ? "roster.edit" : "roster.add")} onClose={onClose}>

@@ -46,6 +46,7 @@ test("of 25 applications that are accepted, those that a teammate has decided st
   expect(lettersIn(world, /^You're in: volunteering at Winter Lights/)).toHaveLength(22);
   expect(lettersIn(world, /^You're in/)[0]!.text).toMatch(/^Hello Grace,/);
   // That email promises each of them a link.
+  await user.click(screen.getByRole("tab", { name: /^Accepted/ }));
   await press("Send page links", (await screen.findByText(/have no working link/)).parentElement!);
   await press("Send the links", await findDialog());
   await waitFor(() => expect(screen.queryByText(/no working link/)).toBeNull());

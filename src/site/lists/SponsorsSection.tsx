@@ -37,6 +37,7 @@ export function SponsorsSection() {
           label: t("display.arrange"),
           startIcon: isStaffOnly(viewer, "event.sponsors") ? <StaffOnlyBadge variant="icon" /> : "sorting-arrows",
           to: `/event/${eventId}/sponsors`,
+          isFolded: true,
         },
       ]}
       form={(row, { onClose }) => (

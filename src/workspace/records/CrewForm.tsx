@@ -48,9 +48,7 @@ export function CrewForm({ member: opened, onClose }: CrewFormProps) {
               hint={
                 !!opened?.email &&
                 values.email !== opened.email &&
-                (values.name === opened.name
-                  ? ofEvent("oldPageLink", { email: opened.email })
-                  : t("somebodyElse", { name: opened.name }))
+                (values.name === opened.name ? ofEvent("oldPageLink", { email: opened.email }) : t("somebodyElse"))
               }
             />
             <PhoneField name="phone" label={t("phone")} />

@@ -136,9 +136,9 @@ test("the crew reads what Orin proposes, but doesn't decide", async () => {
   expect(screen.queryByText(/your decision/)).toBeNull();
 });
 
-test("whoever is new reads what is theirs, until they hide it", async () => {
+test("whoever is new reads which departments are theirs, until they hide it", async () => {
   const { user } = await openScreen(TODAY, { as: USERS.crew });
-  const note = (await screen.findByText(/tasks for you$/)).closest<HTMLElement>("[role=note]")!;
+  const note = (await screen.findByText(/^Your departments: /)).closest<HTMLElement>("[role=note]")!;
   await user.click(within(note).getByRole("button", { name: "Hide this" }));
   await waitFor(() => expect(note.isConnected).toBe(false));
   await screen.findByText("Your work");

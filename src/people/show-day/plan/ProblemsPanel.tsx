@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useIsPicked } from "@/artists/useIsPicked";
 import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useIsMobile } from "@/kernel/frame/mobile-layout";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Icon } from "@/kit/icons/Icon";
@@ -17,6 +18,7 @@ import { useShowDayLabels } from "../useShowDayLabels";
 const PANEL_ID = "running-order-problems";
 /** More would push the day out of sight. */
 const SHOWN = 5;
+const SHOWN_ON_PHONE = 1;
 
 interface DayProps {
   eventId: string;
@@ -73,9 +75,10 @@ export function ProblemsPanel({ eventId, day, cues, canManage, stageName }: Prob
     failure: describeShowDayFailure,
     success: labels.t("panel.fixed"),
   });
+  const most = useIsMobile() ? SHOWN_ON_PHONE : SHOWN;
   const [isWhole, setWhole] = useState(false);
   if (!data?.issues.length) return null;
-  const shown = isWhole ? data.issues : data.issues.slice(0, SHOWN);
+  const shown = isWhole ? data.issues : data.issues.slice(0, most);
   return (
     <Card id={PANEL_ID} icon="warning" title={labels.t("panel.title")} className="tw:scroll-mt-4">
       {fix.dialog}

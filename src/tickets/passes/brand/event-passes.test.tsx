@@ -36,7 +36,7 @@ test("a pass is checked, created over a series, and opens with the series' event
 
   await user.click(screen.getByRole("link", { name: "Edit pass" }));
   await press("Clear selection");
-  await screen.findByText(/^This goes for passes that are already sold, too/);
+  await screen.findByText(/^Passes that are already sold lose the earlier series/);
   await fill({ "Events per pass": "6" });
   await screen.findByText(/^Passes that are already sold may keep their earlier terms/);
 });
