@@ -9,7 +9,7 @@ import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
 import type { TicketType } from "@/tickets/ticket-type";
-import { lastsSeveralDays } from "./form/wall-clock";
+import { lastsSeveralDays, outlastsFirstDay } from "./form/wall-clock";
 
 /**
  * Names the tickets with which nobody gets in on a festival's second day after the first, before they stand at the door.
@@ -20,19 +20,21 @@ export function EntryOnceNotice() {
   const format = useFormat();
   const event = useOpenEvent();
   const mayEdit = useMay("event.manage");
+  // A type on a season's seat map is sold for one night, which needs no rule, or for all of them.
+  const hasNights = event.seatProvider === "seats_io";
+  // A season of any length is come to again and again.
+  const isForSeveralDays = hasNights ? outlastsFirstDay : lastsSeveralDays;
   const isAsked =
-    lastsSeveralDays(event) &&
+    isForSeveralDays(event) &&
     !event.eventRules?.ticket_scan_rules?.length &&
     !isEventPast(event) &&
     !isEventCancelled(event);
   const types = useQuery({ ...ticketTypesQuery(event.id), enabled: isAsked });
   const hasOwnEntry = ({ ticketScanRules, checkInStart, checkInEnd }: TicketType) =>
     !!ticketScanRules?.length ||
-    (!!(checkInStart || checkInEnd) && !lastsSeveralDays({ startDate: checkInStart, endDate: checkInEnd }));
+    (!!(checkInStart || checkInEnd) && !isForSeveralDays({ startDate: checkInStart, endDate: checkInEnd }));
   const once = types.data?.filter((type) => type.active && !hasOwnEntry(type));
   if (!isAsked || !once?.length) return null;
-  // A type on a season's seat map is sold for one night, which needs no rule, or for all of them.
-  const hasNights = event.seatProvider === "seats_io";
   return (
     <Callout>
       {t(hasNights ? "entryRules.onceForAllDays" : "entryRules.onceInAll", {

@@ -53,8 +53,10 @@ test("whoever looks after a festival's door reads which tickets let in only once
   await screen.findByText(new RegExp(`any day of the event: ${first!.displayName}\\.`));
   expect(screen.getByRole("link", { name: "Open tickets" }).getAttribute("href")).toBe("/event/101/tickets");
 
-  // On a season's seat map a ticket is for one night, or for all of them.
+  // On a season's seat map a ticket is for one night, or for all of them, however long it lasts.
   event.seatProvider = "seats_io";
+  event.endDate = toApiTime(fromApiTime(event.startDate) + 100 * 24 * HOUR);
+  ticketTypes(world).change(first!.id, { checkInEnd: event.endDate });
   await readNotice();
   await screen.findByText(new RegExp(`^Tickets for all days let in only once: ${first!.displayName}\\.`));
 
