@@ -101,6 +101,30 @@ test("an invitation keeps its seat until it is withdrawn", async () => {
   expect(sent("DELETE /api/event/123/reserved-seat")).toEqual([{ data: { seat_id: "10-1-3" } }]);
 });
 
+test("whoever invites to a seat before the event is published is asked first, also for the link alone", async () => {
+  const { world, user, sent } = await openSeating(SEATED_EVENTS.tables, "/invitations");
+  Object.assign(world.events.find(SEATED_EVENTS.tables)!, { published: false, status: "draft" });
+  await queryClient.invalidateQueries();
+  const question = "This event is not published yet";
+  const answer = async (name: string) => press(name, await screen.findByRole("dialog", { name: question }));
+  await choose("Find a free seat", "Booth 1 seat 3");
+  await press("Invite to this seat");
+  await fill({ "Recipient email": "ada@example.com" }, await findDialog());
+  await press("Send invitation");
+  await answer("Cancel");
+  expect(sent("POST /api/event/123/reserved-seat")).toEqual([]);
+  await press("Send invitation");
+  await answer("OK");
+
+  const row = await screen.findByRole("row", { name: /ada@example.com/ });
+  for (const entry of ["Resend invitation", "Copy link"]) {
+    await user.click(within(row).getByRole("button", { name: /More actions/ }));
+    await user.click(await screen.findByRole("menuitem", { name: entry }));
+    await answer("Cancel");
+  }
+  expect(sent("POST /api/event/123/reserved-seat")).toHaveLength(1);
+});
+
 test("a chart key that can't be attached keeps the form, and one of the venue's is attached", async () => {
   const world = new World();
   addSeatedEvents(world);

@@ -1,8 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { toSnakeCase } from "@/kernel/api/record";
+import { isEventPublished } from "@/kernel/events/event";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useUnpublishedWarning } from "@/kit/dialogs/useUnpublishedEventGuard";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
@@ -32,6 +35,8 @@ export function InvitationDialog({
   onClose,
 }: InvitationDialogProps) {
   const { t } = useTranslation("events");
+  const isPublished = isEventPublished(useOpenEvent());
+  const warning = useUnpublishedWarning();
   const promoters = useQuery(getEventPromoters(eventId));
   const initialValues = { email: "", promoterId: "", ticketTypeId: ticketTypes?.[0]?.value ?? "" };
   const send = useWrite({
@@ -43,6 +48,7 @@ export function InvitationDialog({
       };
       return createReservedSeat(eventId, toSnakeCase({ ...place, ...chosen }), attempt);
     },
+    confirm: isPublished ? undefined : warning,
     refreshes: { eventId },
     success: t("predefinedInvitations.invitationSentSuccess"),
     onSuccess: onSent,
@@ -82,6 +88,7 @@ export function InvitationDialog({
         }
       />
       <SalesStartNotice eventId={eventId} />
+      {send.dialog}
     </FormDialog>
   );
 }

@@ -1,11 +1,13 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { isEventPublished, type Event } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { copyFetched } from "@/kit/actions/copy-text";
 import { Badge } from "@/kit/badges/Badge";
+import { useUnpublishedEventGuard } from "@/kit/dialogs/useUnpublishedEventGuard";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -36,7 +38,7 @@ export function PredefinedInvitations() {
       {event.flagSeatMapAllowed ? (
         <>
           <Variant key={event.id} event={event} />
-          <Recipients eventId={event.id} />
+          <Recipients event={event} />
         </>
       ) : (
         <NoSeatMap eventId={event.id} />
@@ -45,14 +47,20 @@ export function PredefinedInvitations() {
   );
 }
 
-function Recipients({ eventId }: { eventId: string }) {
+function Recipients({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "predefinedInvitations" });
   const { t: own } = useTranslation("events", { keyPrefix: "seatMap" });
   const format = useFormat();
+  const eventId = event.id;
+  const isPublished = isEventPublished(event);
+  const guard = useUnpublishedEventGuard(isPublished);
   const invitations = useQuery(reservedSeatsQuery(eventId));
   const resend = useWrite({
     write: ({ id }: ReservedSeat, attempt) => resendReservedSeat(eventId, id, attempt),
-    confirm: { title: t("resendInvitationTitle"), message: t("resendInvitationConfirm"), confirmLabel: own("resend") },
+    // One question is enough.
+    confirm: isPublished
+      ? { title: t("resendInvitationTitle"), message: t("resendInvitationConfirm"), confirmLabel: own("resend") }
+      : undefined,
     refreshes: { path: reservedSeatsPath(eventId) },
     success: t("invitationSentSuccess"),
   });
@@ -114,8 +122,8 @@ function Recipients({ eventId }: { eventId: string }) {
             rowMenu={(row) =>
               row.status === "sent"
                 ? [
-                    { label: own("copyLink"), onClick: () => copyLink(row) },
-                    { label: own("resend"), onClick: () => resend.start(row) },
+                    { label: own("copyLink"), onClick: () => guard.run(() => copyLink(row)) },
+                    { label: own("resend"), onClick: () => guard.run(() => resend.start(row)) },
                     { label: own("withdraw"), variant: "danger", onClick: () => withdraw.start(row) },
                   ]
                 : []
@@ -123,6 +131,7 @@ function Recipients({ eventId }: { eventId: string }) {
           />
         )}
       </LoadState>
+      {guard.dialog}
       {resend.dialog}
       {withdraw.dialog}
     </Card>
