@@ -70,6 +70,35 @@ it("shows a conflict over the rules, then saves them, and the bank goes by them"
   expect(payByCard(world, card, fuel).failureReason).toBe("CARD_INACTIVE");
 });
 
+it("asks for the cash limit anew when a card's limits change their currency", async () => {
+  const world = new World();
+  const card = cards(world).find("card_5")!;
+  card.authorization_controls = {
+    allowed_transaction_count: "MULTIPLE",
+    transaction_limits: {
+      currency: "JPY",
+      limits: [{ interval: "MONTHLY", amount: "900000" }],
+      cash_withdrawal_limits: [{ interval: "MONTHLY", amount: "15000" }],
+    },
+  };
+  await openScreen("/brand/10/banking/cards?card=card_5", { world });
+  await press("Edit limits");
+  expect(screen.queryByLabelText(/^Cash limit/)).toBeNull();
+  await choose("Currency", "GBP");
+  await fill({ "Per month": "6000" });
+  await press("Save limits");
+  await screen.findByText("Required");
+  await fill({ "Cash limit per month": "100.50" });
+  await press("Save limits");
+  await passSecurityCheck(world);
+  await screen.findByText("Spending limits saved.");
+  expect(card.authorization_controls.transaction_limits).toEqual({
+    currency: "GBP",
+    limits: [{ interval: "MONTHLY", amount: "6000.00" }],
+    cash_withdrawal_limits: [{ interval: "MONTHLY", amount: "100.50" }],
+  });
+});
+
 it("neither saves without a code that is half typed, nor closes over it unasked", async () => {
   const { user, sent } = await openScreen("/brand/10/banking/cards?card=card_5");
   await press("Change controls");

@@ -7,6 +7,7 @@ import { Form } from "@/kernel/form/Form";
 import { changesOf } from "@/kernel/form/form-values";
 import { KeptInMemory } from "@/kernel/form/KeptInMemory";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { formatBankingMoney, parseBankingAmount, readMoney } from "../money/amounts";
 import { bankingPath } from "../requests/banking-reads";
@@ -20,7 +21,7 @@ import {
   validateCardControls,
 } from "./controls/card-controls";
 import type { CardControlsDraft } from "./controls/card-controls";
-import { CardControlsEditor, CardLimitFields, controlMessages } from "./controls/CardControlsEditor";
+import { CardControlsEditor, CardLimitFields, CashLimitField, controlMessages } from "./controls/CardControlsEditor";
 import { CardControlsSummary } from "./controls/CardControlsSummary";
 import { updateCard, useUpdateCard, type OpenCard } from "./useUpdateCard";
 
@@ -36,7 +37,7 @@ const isOfLimits = (name: string) => ["currency", "limits", ...LIMIT_FIELDS].inc
 interface FormProps {
   of: SectionProps;
   /** Whether a field of the controls is this form's. The others are saved as the bank then has them. */
-  owns: (name: string) => boolean;
+  owns: (name: string, edited: CardControlsDraft) => boolean;
   texts: { save: string; saved: string };
   /** How the card stands, for a conflict. */
   current: ReactNode;
@@ -48,8 +49,12 @@ function ControlsForm({ of, owns, texts, current, onClose, children }: FormProps
   const { t } = useTranslation(["vaultCards", "vaultPayments"]);
   const [first] = useState(() => draftOf(of));
   const [theirs, setTheirs] = useState<CardControlsDraft>();
-  const ownPartOf = <Of extends object>(all: Of) =>
-    Object.fromEntries(Object.entries(all).filter(([name]) => owns(name))) as Partial<Of>;
+  // The cash limit is typed anew where it isn't edited as it stands.
+  const [initialValues] = useState({ controls: owns("cashMonthly", first) ? first : { ...first, cashMonthly: "" } });
+  const ownPartOf =
+    (edited: CardControlsDraft) =>
+    <Of extends object>(all: Of) =>
+      Object.fromEntries(Object.entries(all).filter(([name]) => owns(name, edited))) as Partial<Of>;
 
   const save = useUpdateCard(of, {
     // An update replaces all of the controls, and they have no version: so they are read again just before it.
@@ -59,9 +64,9 @@ function ControlsForm({ of, owns, texts, current, onClose, children }: FormProps
         await apiClient.get(bankingPath(of.brandId, cardPath(of.card.cardId)), attempt),
       );
       const now = draftOf({ ...of, card });
-      const controls = controlsToApi({ ...now, ...ownPartOf(edited) }, card.authorizationControls);
-      const standsAs = (draft: CardControlsDraft) =>
-        JSON.stringify(ownPartOf(now)) === JSON.stringify(ownPartOf(draft));
+      const ownOf = ownPartOf(edited);
+      const controls = controlsToApi({ ...now, ...ownOf(edited) }, card.authorizationControls);
+      const standsAs = (draft: CardControlsDraft) => JSON.stringify(ownOf(now)) === JSON.stringify(ownOf(draft));
       // After a lost answer the card may already be as wanted.
       if (!standsAs(theirs ?? first) && !standsAs(controlsFromApi(controls, now.currency))) return { conflict: now };
       await updateCard(of, { authorization_controls: controls }, attempt);
@@ -71,9 +76,8 @@ function ControlsForm({ of, owns, texts, current, onClose, children }: FormProps
   });
 
   function validate({ controls }: { controls: CardControlsDraft }) {
-    const all = validateCardControls({ ...draftOf(of), ...ownPartOf(controls) });
-    // Another currency may not be able to hold the cash limit.
-    const errors = { ...ownPartOf(all), ...(all.cashMonthly && { cashMonthly: all.cashMonthly }) };
+    const ownOf = ownPartOf(controls);
+    const errors = ownOf(validateCardControls({ ...draftOf(of), ...ownOf(controls) }));
     if (errors.activeTo === "controls.errors.endPassed" && controls.activeTo === first.activeTo) delete errors.activeTo;
     return {
       ...controlMessages(errors),
@@ -83,7 +87,7 @@ function ControlsForm({ of, owns, texts, current, onClose, children }: FormProps
 
   return (
     <Form
-      initialValues={{ controls: first }}
+      initialValues={initialValues}
       validate={validate}
       draftName={false}
       onSubmit={async ({ controls }, { keepEditing, form }) => {
@@ -92,7 +96,7 @@ function ControlsForm({ of, owns, texts, current, onClose, children }: FormProps
         if (!conflict) return onClose();
         setTheirs(conflict);
         // What the user left alone follows the card, or saving again would undo it. Amounts stay with their currency.
-        if (conflict.currency === controls.currency)
+        if (conflict.currency === controls.currency || !owns("currency", controls))
           form.patch({ controls: { ...conflict, ...changesOf(theirs ?? first, controls) } });
       }}
     >
@@ -110,6 +114,12 @@ function ControlsForm({ of, owns, texts, current, onClose, children }: FormProps
       <EditorButtons saveLabel={texts.save} onCancel={onClose} />
     </Form>
   );
+}
+
+/** The limits share one currency, so another one would change what may be taken out in cash. */
+function NewCashLimit({ card }: { card: CardControlsDraft }) {
+  const { controls } = useForm<{ controls: CardControlsDraft }>().values;
+  return controls.currency !== card.currency && card.cashAllowed && card.cashMonthly && <CashLimitField required />;
 }
 
 export function CardLimitsEditor(props: SectionProps) {
@@ -139,6 +149,8 @@ export function CardLimitsEditor(props: SectionProps) {
       })}
     </DefinitionList>
   );
+  const owns = (name: string, edited: CardControlsDraft) =>
+    isOfLimits(name) || (name === "cashMonthly" && edited.currency !== currency);
   const texts = { save: t("cards.limits.save"), saved: t("cards.toast.limitsSaved") };
   return (
     <CardSection
@@ -146,8 +158,9 @@ export function CardLimitsEditor(props: SectionProps) {
       editLabel={props.editable && t("cards.limits.edit")}
       anchor="vault-card-controls-limits"
       editor={(close) => (
-        <ControlsForm of={props} owns={isOfLimits} texts={texts} current={summary} onClose={close}>
+        <ControlsForm of={props} owns={owns} texts={texts} current={summary} onClose={close}>
           <CardLimitFields currencies={props.currencies} />
+          <NewCashLimit card={draft} />
         </ControlsForm>
       )}
     >

@@ -5,7 +5,7 @@ import { currencySymbol } from "@/kernel/format/currencies";
 import { useLocale } from "@/kernel/format/useLocale";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, ToggleField } from "@/kit/form/fields";
-import { TextField } from "@/kit/form/TextField";
+import { TextField, type TextFieldProps } from "@/kit/form/TextField";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { useField, useForm } from "@/kit/form/useForm";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
@@ -41,6 +41,21 @@ export function CardLimitFields({ currencies }: { currencies: readonly string[] 
   );
 }
 
+export function CashLimitField(props: Pick<TextFieldProps, "required" | "placeholder">) {
+  const { t } = useTranslation("vaultCards", { keyPrefix: "controls.cash" });
+  const locale = useLocale();
+  const { currency } = useForm<{ controls: CardControlsDraft }>().values.controls;
+  return (
+    <TextField
+      {...props}
+      name="controls.cashMonthly"
+      label={t("limit")}
+      startIcon={<span aria-hidden>{currencySymbol(currency, locale)}</span>}
+      inputMode="decimal"
+    />
+  );
+}
+
 function CategoriesField() {
   const { t } = useTranslation();
   const name = "controls.merchantCategories";
@@ -59,7 +74,6 @@ function CategoriesField() {
 /** All but the limits. */
 export function CardControlsEditor() {
   const { t } = useTranslation("vaultCards", { keyPrefix: "controls" });
-  const locale = useLocale();
   const { values, isSubmitting: disabled } = useForm<{ controls: CardControlsDraft }>();
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
@@ -91,13 +105,7 @@ export function CardControlsEditor() {
           hint={values.controls.cashAllowed ? undefined : t("cash.off")}
           disabled={disabled}
         >
-          <TextField
-            name="controls.cashMonthly"
-            label={t("cash.limit")}
-            startIcon={<span aria-hidden>{currencySymbol(values.controls.currency, locale)}</span>}
-            placeholder={t("limits.none")}
-            inputMode="decimal"
-          />
+          <CashLimitField placeholder={t("limits.none")} />
         </ToggleField>
       </FieldGroup>
       <FieldGroup title={t("categories.title")}>
