@@ -12,7 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { noted, sentences } from "@/kit/values/sentences";
 import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketPicker } from "@/tickets/TicketPicker";
-import { isGood, ticketsAsSeen, typeIdOf, type OrderTicket } from "./order";
+import { isGood, statusOf, ticketsAsSeen, typeIdOf, type OrderTicket } from "./order";
 import { useOrderRights } from "./order-rights";
 import { changeTicketType, orderQuery, touchedBy, updateTicket } from "../order-service";
 import type { OrderDialogProps } from "./OrderDialogs";
@@ -24,7 +24,7 @@ import { useTicketNamer } from "./useTicketNamer";
 const ALL = "all";
 
 /**
- * Moves an order's valid tickets to another type or time slot. A table seats several people: it stays among other
+ * Moves an order's valid or unpaid tickets to another type or time slot. A table seats several people: it stays among other
  * tickets, and an order of nothing but tables moves to another table. Of several types or times, the user says which: a
  * family's other visit and the children's tickets mustn't go along.
  */
@@ -37,9 +37,9 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   const rights = useOrderRights(event);
   const tables = useQuery(tableTypesQuery(event.id)).data;
   const isTable = (typeId: string) => !!tables?.some(({ id }) => id === typeId);
-  const valid = tickets.filter(isGood);
-  const hasOnlyTables = valid.length > 0 && valid.every((ticket) => isTable(typeIdOf(ticket)));
-  const eligible = valid.filter((ticket) => isTable(typeIdOf(ticket)) === hasOnlyTables);
+  const open = tickets.filter((ticket) => isGood(ticket) || statusOf(ticket) === "pending");
+  const hasOnlyTables = open.length > 0 && open.every((ticket) => isTable(typeIdOf(ticket)));
+  const eligible = open.filter((ticket) => isTable(typeIdOf(ticket)) === hasOnlyTables);
   const inOrder = [...new Set(eligible.map(typeIdOf))];
   const [from = inOrder.length === 1 ? inOrder[0]! : "", setFrom] = useState<string>();
   const [to = from === ALL ? "" : from, setTo] = useState<string>();
@@ -48,8 +48,10 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
   const type = (hasOnlyTables ? tables : types)?.find(({ id }) => id === to);
   const moving = eligible.filter((ticket) => from === ALL || typeIdOf(ticket) === from);
   const isPart = moving.length < eligible.length;
-  const isOneByOne = isPart || hasOnlyTables;
+  // The request for a whole order takes only valid tickets.
+  const isOneByOne = isPart || hasOnlyTables || !moving.every(isGood);
   const moved = moving.filter((ticket) => typeIdOf(ticket) !== to);
+  const sent = moved.filter(isGood);
   const sources = inOrder.map((value) => {
     const own = eligible.filter((ticket) => typeIdOf(ticket) === value);
     return { value, label: noted(nameOf(own[0]!), own.length) };
@@ -121,7 +123,7 @@ export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; 
         {!!type && !isBlocked && moved.length > 0 && (
           <>
             <PriceStays eventId={event.id} from={moved.map(typeIdOf)} to={to} />
-            <ResendAfterwards tickets={moved} />
+            {sent.length > 0 && <ResendAfterwards tickets={sent} />}
           </>
         )}
         {type?.active === false && <Callout>{t("ticketTypeDisabled")}</Callout>}

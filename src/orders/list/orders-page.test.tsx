@@ -251,6 +251,22 @@ test("another time for a workshop leaves the children's places and the order's o
   expect(order.tickets.map(({ typeId }) => typeId)).toEqual(["302", "302", "303", child.id, "311"]);
 });
 
+test("a group that hasn't paid yet moves to another time together", async () => {
+  const world = new World();
+  const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
+  const tickets = [{ typeId: "301", quantity: 3 }];
+  const order = placeOrder(world, world.events.find("104")!, { buyer, tickets, status: "Pending" });
+  const { panel, sent } = await openOrder((one) => one === order, { world, eventId: "104" });
+  await press("Change Time Slot", panel);
+  await choose("Time", "11:00", await findDialog());
+  await screen.findByText(/^3 tickets of this order will move/);
+  expect(screen.queryByText(/^Resend the tickets/)).toBeNull();
+  await press("Save", await findDialog());
+  await screen.findByText("Successfully updated");
+  expect(order.tickets.map(({ typeId }) => typeId)).toEqual(["302", "302", "302"]);
+  expect(sent("/ticket-type")).toEqual([]);
+});
+
 test("tickets of several types move only to one that was chosen, and a table stays one", async () => {
   const world = new World();
   const buyer = { firstName: "Robin", lastName: "Late", email: "robin@post.example" };
