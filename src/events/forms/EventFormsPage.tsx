@@ -152,7 +152,7 @@ export function EventFormsPage() {
       </LoadState>
       <FormStarters eventId={event.id} onChoose={(starter) => setEditing({ starter })} />
 
-      {editing && (
+      {editing && !forms.isPending && (
         <CustomFormEditor
           eventId={event.id}
           currency={event.currency?.currency}

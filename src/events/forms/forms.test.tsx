@@ -30,6 +30,17 @@ test("a starter's link opens the editor, and a problem in a folded question on a
   ]);
 });
 
+test("a form is suggested an address that no other has, also under a title without Latin letters", async () => {
+  const world = new World();
+  forms(world).change("1", { slug: "guest-list-request-winter-lights-opening-night" });
+  await openScreen("/event/101/forms?starter=guest_list", { world });
+  const editor = await findDialog();
+  const address = within(editor).getByLabelText<HTMLInputElement>(/^Web address/);
+  expect(address.value).toBe("guest-list-request-winter-lights-opening-night-2");
+  await fill({ Title: "申込" }, editor);
+  expect(address.value).toBe("form-winter-lights-opening-night");
+});
+
 test("a save over a colleague's asks, and keeps what only they changed", async () => {
   const { user, world } = await openScreen("/event/101/forms");
   await press(/^More actions/, await rowOf("/form/volunteers"));

@@ -1,7 +1,7 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
-import type { Event } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { RichTextField, UploadField } from "@/kernel/form/upload-fields";
@@ -21,6 +21,7 @@ import {
   CustomerForm,
   formAddress,
   formsPath,
+  formsQuery,
   updateEventForm,
   valuesOfForm,
   valuesOfStarter,
@@ -42,7 +43,18 @@ interface CustomFormEditorProps {
 }
 
 /** Other events have forms with the same title, and each form has an address of its own. */
-const suggestSlug = (title = "", event: Event): string => title && slugify(`${title} ${event.slug}`);
+function useSlugSuggestion() {
+  const event = useOpenEvent();
+  const { data: forms } = useQuery(formsQuery(event.id));
+  return (title = ""): string => {
+    if (!title) return "";
+    // Nothing is left of a Japanese title.
+    const wish = slugify(`${slugify(title) || "form"} ${event.slug}`);
+    let slug = wish;
+    for (let count = 2; forms?.some((form) => form.slug === slug); count++) slug = `${wish}-${count}`;
+    return slug;
+  };
+}
 
 export function CustomFormEditor({
   eventId,
@@ -52,7 +64,8 @@ export function CustomFormEditor({
   closeModal,
 }: CustomFormEditorProps) {
   const { t } = useTranslation(["eventForms", "customers"]);
-  const event = useOpenEvent();
+  const suggestSlug = useSlugSuggestion();
+  const [firstSlug] = useState(() => suggestSlug(initialDraft?.title));
   const [step, setStep] = useState("details");
   useWalkthrough(formQuestionsWalkthrough, { enabled: step === "questions" });
   useWalkthrough(formRoutingWalkthrough, { enabled: step === "after" });
@@ -89,9 +102,7 @@ export function CustomFormEditor({
       title={title}
       submitLabel={saved ? t("customers:customerForms.updateForm") : title}
       initialValues={
-        saved
-          ? valuesOfForm(saved)
-          : { ...valuesOfStarter(t("starters.email"), initialDraft), slug: suggestSlug(initialDraft?.title, event) }
+        saved ? valuesOfForm(saved) : { ...valuesOfStarter(t("starters.email"), initialDraft), slug: firstSlug }
       }
       valuesOf={(copy) => valuesOfForm(parse(CustomerForm, copy))}
       validate={validate}
@@ -118,8 +129,8 @@ export function CustomFormEditor({
 function Details({ savedSlug }: { savedSlug?: string }) {
   const { t } = useTranslation(["eventForms", "customers"]);
   const { values, patch } = useForm<FormValues>();
-  const event = useOpenEvent();
-  const followsTitle = !values.id && values.slug === suggestSlug(values.title, event);
+  const suggestSlug = useSlugSuggestion();
+  const followsTitle = !values.id && values.slug === suggestSlug(values.title);
   return (
     <>
       <FieldRow>
@@ -128,7 +139,7 @@ function Details({ savedSlug }: { savedSlug?: string }) {
           label={t("customers:customerForms.columns.title")}
           required
           isFirst
-          onChange={(title) => followsTitle && patch({ slug: suggestSlug(title, event) })}
+          onChange={(title) => followsTitle && patch({ slug: suggestSlug(title) })}
         />
         <TextField
           name="slug"
