@@ -24,7 +24,7 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
   const money = (key: "revenueImpact" | "revenue" | "referredRevenue", title: string): Column => ({
     key,
     title,
-    width: "minmax(104px, 1fr)",
+    width: "minmax(max-content, 1fr)",
     className: "tw:whitespace-nowrap",
     align: "right",
     sortable: true,
