@@ -48,9 +48,9 @@ export interface KnownRecipient {
 
 export const MOST_PER_GUEST = 50;
 
-/** How many tickets a cell says, also as "2.0"; NaN for what is no count, such as a phone number or a postcode. */
+/** How many tickets a cell says; NaN for what is no count, such as a phone number or a postcode. */
 export function readTicketCount(cell: string): number {
-  const count = Number(readFigure(cell.replace(/(?<=\d)[.,]00?$/, ""), getFormat().locale) ?? Number.NaN);
+  const count = Number(readFigure(cell, getFormat().locale) ?? Number.NaN);
   return count < 1000 ? count : Number.NaN;
 }
 

@@ -33,7 +33,8 @@ function findDecimalMark(text: string, localeDecimal: string): string | null {
 
 /**
  * What people type as a figure, as plain decimal text: "1,250.50" is "1250.5". Null for all else, for what could be two
- * numbers, and for more decimals than allowed: "1.500" is 1500 in German, and in English no whole number.
+ * numbers, and for more decimals than allowed: "1.500" is 1500 in German, and in English no whole number. "12.0" is one, as
+ * many programs write it.
  */
 export function readFigure(typed: string, locale?: string, decimals = 0): string | null {
   const written = typed.normalize("NFKC");
@@ -45,7 +46,7 @@ export function readFigure(typed: string, locale?: string, decimals = 0): string
   if (!text || mark === null) return null;
 
   const at = mark ? text.lastIndexOf(mark) : text.length;
-  const fraction = text.slice(at + 1);
+  const fraction = text.slice(at + 1).replace(decimals ? "" : /^00?$/, "");
   let whole = text.slice(0, at);
   const group = whole.match(/[.,]/)?.[0];
   if (group) {
