@@ -13,6 +13,7 @@ const { buildGallery } = await import("./bench/gallery.mjs");
 const { FRAME_LIMIT, measureLongTable } = await import("./bench/long-table.mjs");
 const { measureLargeEvent } = await import("./bench/large-event.mjs");
 const { measureManyOrders, measureOrders } = await import("./bench/orders.mjs");
+const { measureDoor } = await import("./bench/door.mjs");
 const { measureEmailDesigner, measureSending } = await import("./bench/email-designer.mjs");
 const { measureSeatMap } = await import("./bench/seat-map.mjs");
 const { measureAudience } = await import("./bench/audience.mjs");
@@ -129,6 +130,10 @@ const PARTS = {
     console.log("An event with 80,000 orders, in one run:");
     print("Orders: freezes until all are there", many.freezes, "ms", 5000);
     print("Orders: asked for in the minute after a sale", many.requests, "requests", 2);
+  },
+  async door() {
+    const door = await measureDoor(browser, dashboard.url, addLargeEvent(dashboard.world, 80_000).id);
+    print('160,000 tickets: fetched for "Individual Tickets"', door.kilobytes, "kB", 50);
   },
   async audience() {
     const audience = await measureAudience(browser, dashboard.url, addLargeEvent(dashboard.world, 20_000));

@@ -7,7 +7,7 @@ import { hasEnded } from "../events/event-day.ts";
 import { startOf } from "../events/event-rules.ts";
 import { nameOf } from "../names.ts";
 import { ticketNameOf } from "../orders/order-forms.ts";
-import { searchIn } from "../paging.ts";
+import { paged, pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { isGood, isLive, namesOn, venueTimeOf } from "../sales/figures.ts";
@@ -168,7 +168,8 @@ export function addCheckInRoutes({ app, world }: Api): void {
     }));
     const { sort = "order_id", direction } = c.req.query();
     const sign = direction === "asc" ? 1 : -1;
-    return c.json({ data: rows.toSorted((a, b) => sign * collator.compare(a[sort] ?? "", b[sort] ?? "")) });
+    const sorted = rows.toSorted((a, b) => sign * collator.compare(a[sort] ?? "", b[sort] ?? ""));
+    return c.json(paged.meta(pageOf(sorted, c.req.query())));
   });
 
   app.post(`${path}/tickets/:hash/unscan`, (c) => {

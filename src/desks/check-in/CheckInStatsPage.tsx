@@ -17,14 +17,13 @@ import { Arrivals } from "./Arrivals";
 import { checkInDataQuery, checkInPath, checkInSummaryQuery } from "./check-in-service";
 import { ScanrookDownloadPanel } from "./ScanrookDownloadPanel";
 
-/** What is counted from every single check-in: large, and the same until the summary's figures change. */
-const detailPaths = (eventId: string) =>
-  ["figures", "slots", "tickets"].map((part) => `${checkInPath(eventId)}/${part}`);
+const TICKETS = ["tickets"];
+/** What is counted from every single check-in, and so grows with the event. */
+const FIGURES = ["figures", "slots"];
+const MINUTE_MS = 60_000;
 
-const DETAILS_EVERY_MS = 60_000;
-
-/** While people come in, the page's other figures follow the summary, but each minute at most. */
-function useDetailsFollowing(eventId: string, checkedIn: number | undefined): void {
+/** While people come in, these parts follow the summary, but no more often than this. */
+function useFollowing(parts: string[], eventId: string, checkedIn: number | undefined, everyMs: number): void {
   const read = useRef<{ checkedIn: number; at: number }>(undefined);
   useEffect(() => {
     if (checkedIn === undefined) return undefined;
@@ -33,11 +32,11 @@ function useDetailsFollowing(eventId: string, checkedIn: number | undefined): vo
     if (read.current.checkedIn === checkedIn) return undefined;
     const follow = () => {
       read.current = { checkedIn, at: Date.now() };
-      void refresh({ path: detailPaths(eventId) });
+      void refresh({ path: parts.map((part) => `${checkInPath(eventId)}/${part}`) });
     };
-    const timer = setTimeout(follow, Math.max(0, at + DETAILS_EVERY_MS - Date.now()));
+    const timer = setTimeout(follow, Math.max(0, at + everyMs - Date.now()));
     return () => clearTimeout(timer);
-  }, [eventId, checkedIn]);
+  }, [parts, eventId, checkedIn, everyMs]);
 }
 
 export function CheckInStatsPage() {
@@ -45,7 +44,9 @@ export function CheckInStatsPage() {
   const format = useFormat();
   const event = useOpenEvent();
   const summary = useQuery(checkInSummaryQuery(event.id));
-  useDetailsFollowing(event.id, summary.data?.checkedIn);
+  const { sold = 0, checkedIn } = summary.data ?? {};
+  useFollowing(TICKETS, event.id, checkedIn, MINUTE_MS);
+  useFollowing(FIGURES, event.id, checkedIn, MINUTE_MS * Math.max(1, sold / 10_000));
   const reload = useMutation({ mutationFn: () => refresh({ path: checkInPath(event.id) }) });
   const time = format.moment(summary.data?.computedAt, { timeStyle: "short" });
   return (

@@ -1,10 +1,11 @@
-import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { readPages, wholeQuery } from "@/kernel/cache/queries";
 import { refresh } from "@/kernel/cache/refresh";
 import { checkUnchanged } from "@/kernel/form/check-unchanged";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useInnerPages } from "@/kernel/lists/useInnerPages";
 import { Badge } from "@/kit/badges/Badge";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -19,8 +20,8 @@ import { statusWordOf, wallTimeOf } from "./check-in-figures";
 import { checkInPath, checkInTicketsQuery, unscanTicket, type CheckInTicket } from "./check-in-service";
 import { FigureTable } from "./figure-tables";
 
-/** The server orders the rows. */
-const asTheyCome = { sortable: true, sortFn: () => 0 };
+const PAGE_SIZES = [10, 20, 50] as const;
+const MOST_COPIED = 1000;
 
 export function CheckInTicketsList({ eventId }: { eventId: string }) {
   const { t } = useTranslation("events");
@@ -29,19 +30,15 @@ export function CheckInTicketsList({ eventId }: { eventId: string }) {
   const [sort, setSort] = useState<TableSort>({ key: "order_id", direction: "desc" });
   const [shown, setShown] = useState<CheckInTicket>();
   const settled = useDebouncedValue(search.trim(), 500);
-  const query = useQuery({
-    ...checkInTicketsQuery(eventId, settled, sort),
-    // Whoever was found a moment ago may be in by now.
-    staleTime: 0,
-    placeholderData: keepPreviousData,
-  });
+  const source = checkInTicketsQuery(eventId, settled, sort);
+  const { query, page, pageSize, ...pages } = useInnerPages(source, PAGE_SIZES[0]);
   // A failed load leaves the last rows in place.
-  const [rows, setRows] = useState(query.data);
-  if (query.data && query.data !== rows) setRows(query.data);
+  const [{ data, count }, setLast] = useState({ data: query.data, count: pages.count });
+  if (query.data && query.data !== data) setLast({ data: query.data, count: pages.count });
   const unscan = useWrite({
     async write(ticket: CheckInTicket, attempt) {
       // A colleague may have taken this scan back, and the ticket has let its holder in since.
-      await checkUnchanged(checkInTicketsQuery(eventId, ticket.orderId, sort), [ticket], (tickets) =>
+      await checkUnchanged(wholeQuery(checkInTicketsQuery(eventId, ticket.orderId, sort)), [ticket], (tickets) =>
         tickets.flatMap((one) => (one.ticketHash === ticket.ticketHash ? [one.status, one.checkedInAt] : [])),
       );
       // A refusal mostly means that the ticket has changed meanwhile: the figures are read again either way.
@@ -76,11 +73,11 @@ export function CheckInTicketsList({ eventId }: { eventId: string }) {
     [t("checkin.checkedInBy"), (ticket) => ticket.checkedInBy],
     [t("checkin.credentialId"), credentialLabel],
   ];
-  const buildClipboardText = () =>
-    toTabbedText([
-      copied.map(([title]) => title),
-      ...(rows ?? []).map((ticket) => copied.map(([, cell]) => cell(ticket))),
-    ]).slice(0, -1);
+  async function buildClipboardText() {
+    const tickets = await readPages(source, new AbortController().signal, MOST_COPIED);
+    const rows = tickets.map((ticket) => copied.map(([, cell]) => cell(ticket)));
+    return toTabbedText([copied.map(([title]) => title), ...rows]).slice(0, -1);
+  }
 
   const twoLines = (first: string, second: string) => (
     <div className="tw:min-w-0 tw:*:truncate">
@@ -133,23 +130,35 @@ export function CheckInTicketsList({ eventId }: { eventId: string }) {
           placeholder={t("checkin.searchTickets")}
           className="tw:mr-auto tw:w-full tw:md:w-64"
         />
-        <CopyTableButton getText={buildClipboardText} disabled={!rows} />
+        <CopyTableButton
+          getText={buildClipboardText}
+          partCount={count > MOST_COPIED ? MOST_COPIED : undefined}
+          disabled={!data}
+        />
       </div>
-      {query.isError && rows && (
+      {query.isError && data && (
         <Callout role="alert" iconName="warning">
           {t("checkin.refreshFailed")}
         </Callout>
       )}
-      <LoadState of={{ ...query, data: rows }}>
-        {(tickets) => (
+      <LoadState of={{ ...query, data }}>
+        {({ rows }) => (
           <FigureTable<CheckInTicket>
             aria-label={t("checkin.individualTickets")}
             enableCopyTable={false}
             isPaginationEnabled
-            data={tickets}
-            isLoading={!tickets.length && query.isFetching && !query.isFetchedAfterMount}
+            pageSizeOptions={PAGE_SIZES}
+            serverMode={{
+              page,
+              pageSize,
+              total: count,
+              onPageChange: pages.setPage,
+              onPageSizeChange: (size) => pages.changePageSize(Number(size)),
+            }}
+            data={rows}
+            isLoading={query.isPlaceholderData || (!rows.length && query.isFetching && !query.isFetchedAfterMount)}
             getRowId={(ticket, index) => ticket.ticketHash || index}
-            columns={columns.map((column) => ({ ...column, ...asTheyCome }))}
+            columns={columns.map((column) => ({ ...column, sortable: true }))}
             initialSort={sort}
             onSortStateChange={setSort}
             emptyViewProps={{ emptyDataTitle: t("checkin.noTickets") }}

@@ -3,7 +3,7 @@ import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readRecord } from "@/kernel/api/loose-values";
 import { field, flag, id, list, moment, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
-import { listQuery, recordQuery } from "@/kernel/cache/queries";
+import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { TableSort } from "@/kit/table/column";
 
@@ -88,7 +88,7 @@ const CheckInTicket = record({
 export type CheckInTicket = Infer<typeof CheckInTicket>;
 
 export const checkInTicketsQuery = (eventId: string, search: string, { key, direction }: TableSort) =>
-  listQuery({ path: `${checkInPath(eventId)}/tickets`, of: CheckInTicket, params: { search, sort: key, direction } });
+  pagedQuery({ path: `${checkInPath(eventId)}/tickets`, of: CheckInTicket, params: { search, sort: key, direction } });
 
 export const unscanTicket = (eventId: string, ticketHash: string, attempt: Attempt) =>
   apiClient.post(`${checkInPath(eventId)}/tickets/${encodeURIComponent(ticketHash)}/unscan`, {}, attempt);

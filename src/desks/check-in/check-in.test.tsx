@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { HOUR, MINUTE } from "../../../local-api/clock.ts";
 import { isLive } from "../../../local-api/sales/figures.ts";
+import { addLargeEvent, sellOneMore } from "../../../local-api/sales/large-event.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { placeOrder, scanTicket, unscanTicket } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -145,6 +146,25 @@ test("a copy of the tickets found has nine columns, and no formula", async () =>
   expect(lines[1]?.slice(0, 3)).toEqual([ticket.id, ticket.orderId, "'=Robin Quill"]);
 });
 
+test("of 5,000 tickets the door reads ten at a time, and a copy has the first thousand", async () => {
+  const world = new World();
+  const event = addLargeEvent(world, 2500);
+  sellOneMore(world, event);
+  const { sent } = await openScreen(`/event/${event.id}/checkin?tab=tickets`, { world });
+  const expectPage = (page: string) =>
+    waitFor(() => expect(screen.getByRole("button", { current: "page" }).textContent).toBe(page));
+  await press("500");
+  await expectPage("500");
+  await press("Ticket Holder");
+  await expectPage("1");
+  expect(sent(/check-in\/tickets.*per_page=10\b/)).toHaveLength(3);
+
+  await press(/copy/i, screen.getByRole("tabpanel"));
+  await screen.findByText("Data copied: 1,000 rows");
+  expect((await navigator.clipboard.readText()).split("\n")).toHaveLength(1001);
+  expect(sent("check-in/tickets")).toHaveLength(4);
+});
+
 test("add-ons are counted one by one, or in their groups", async () => {
   const world = new World();
   const event = world.events.find("101")!;
@@ -207,7 +227,10 @@ test("the figures of a festival agree with one another", async () => {
   const read = async (name: string) => (await api.get(`events/108/check-in/${name}`)).data;
   const { sold, checked_in, series, by_ticket_type } = (await read("summary")).check_in_summary;
   const add = (rows: Record<string, number>[], field: string) => rows.reduce((total, row) => total + row[field]!, 0);
-  const lists: { checked_in_at: string | null }[][] = [(await read("figures")).ticket_checkins, await read("tickets")];
+  const lists: { checked_in_at: string | null }[][] = [
+    (await read("figures")).ticket_checkins,
+    await read("tickets?per_page=5000"),
+  ];
   expect([sold, ...lists.map((rows) => rows.length)]).toEqual([4434, 4434, 4434]);
   expect([
     ...["15_min", "hourly", "daily"].map((name) => add(series[name], "count")),

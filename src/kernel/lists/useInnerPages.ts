@@ -1,14 +1,20 @@
-import { keepPreviousData, useQuery } from "@tanstack/react-query";
+import { hashKey, keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import type { PagedQuery } from "../cache/queries";
 
 /**
  * A list in numbered pages inside a record or a dialog. Its page isn't in the address, which belongs to the list around
- * it. `query` fits `LoadState`.
+ * it; another search or order begins at its first. `query` fits `LoadState`.
  */
 export function useInnerPages<Row>(source: PagedQuery<Row>, mostAtOnce: number) {
+  const list = hashKey(source.key);
+  const [lastList, setLastList] = useState(list);
   const [page, setPage] = useState(1);
   const [pageSize, setPageSize] = useState(mostAtOnce);
+  if (lastList !== list) {
+    setLastList(list);
+    setPage(1);
+  }
   const query = useQuery({
     queryKey: [...source.key, { page, pageSize }],
     queryFn: ({ signal }) => source.fetchPage({ page, pageSize }, signal),
@@ -25,5 +31,9 @@ export function useInnerPages<Row>(source: PagedQuery<Row>, mostAtOnce: number) 
       setPage(Math.max(1, Math.min(page - 1, Math.ceil((total ?? Infinity) / pageSize))));
   }
   const count = total ?? (hasMore ? page * pageSize + 1 : (page - 1) * pageSize + rows.length);
-  return { query, page, pageSize, setPage, hasMore, count, pageCount: Math.ceil(count / pageSize) };
+  function changePageSize(size: number) {
+    setPageSize(size);
+    setPage(1);
+  }
+  return { query, page, pageSize, setPage, changePageSize, hasMore, count, pageCount: Math.ceil(count / pageSize) };
 }

@@ -5,7 +5,7 @@ import { OverlayTrigger } from "../popups/OverlayTrigger";
 import { useCopyData } from "./useCopyData";
 
 interface CopyTableButtonProps {
-  getText: () => string;
+  getText: () => string | Promise<string>;
   /** The number of rows that are copied, where they aren't all that the list has. */
   partCount?: number;
   disabled?: boolean;
