@@ -8,6 +8,7 @@ import { RowCard } from "@/kit/layout/RowCard";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import type { ArtistBooking } from "../artists";
 import { lastingDetails, usePastActs, type PastAct } from "./past-acts";
 import { TalentSearchForm, type TalentSearch } from "./TalentSearchForm";
@@ -22,7 +23,8 @@ export function PastActsDialog({ onChoose, onClose }: PastActsDialogProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists.past" });
   const format = useFormat();
   const [search, setSearch] = useState<TalentSearch>();
-  const { acts, isSearching, isPartial, retry } = usePastActs(search);
+  const { acts, isSearching, isPartial, retry, more, searchMore } = usePastActs(search);
+  const hasMore = !!search && !isSearching && more > 0;
 
   function lastTime({ artist, event, timesBooked }: PastAct): string {
     const { performanceFeeAmount, performanceFeeCurrency } = artist;
@@ -54,7 +56,13 @@ export function PastActsDialog({ onChoose, onClose }: PastActsDialogProps) {
           </RowCard>
         ))}
         {isSearching && <LoadingPanel />}
-        {search && !isSearching && !acts.length && <EmptyState title={t("none")} description={t("noneHint")} />}
+        <ShowMoreButton
+          of={{ hasMore, isLoadingMore: isSearching, showMore: searchMore }}
+          label={t("more", { count: more })}
+        />
+        {search && !isSearching && !acts.length && !hasMore && (
+          <EmptyState title={t("none")} description={t("noneHint")} />
+        )}
       </div>
     </BaseModal>
   );

@@ -141,12 +141,21 @@ test("a lower fee lowers the balance, so that no more than the fee is owed", asy
   expect(sum(owed(), ({ total_cents }) => total_cents)).toBe(100_000);
 });
 
-test("an act of an earlier event is found, and brings what is still true of it", async () => {
-  const { sent } = await openScreen("/event/105/management/artists");
+test("an act of an earlier event is found before 50 of next year, and brings what is still true of it", async () => {
+  const world = new World();
+  const nextYear = { ...world.events.find("105")!, startDate: "2028-03-04T20:00:00", endDate: "2028-03-04T23:00:00" };
+  for (let count = 0; count < 50; count++) world.events.create(nextYear);
+  const { sent } = await openScreen("/event/105/management/artists", { world });
   await press("Add artist");
   const dialog = await findDialog();
   await press("Find somebody you've booked before", dialog);
   const search = await screen.findByRole("dialog", { name: "Booked before" });
+  await fill({ "Search for talent": "nobody" }, search);
+  await press("Search", search);
+  const more = await within(search).findByRole("button", { name: /^Search \d+ more events$/ });
+  expect(within(search).queryByText("Nobody found")).toBeNull();
+  more.click();
+  await within(search).findByText("Nobody found");
   await fill({ "Search for talent": "marigold" }, search);
   await press("Search", search);
   await press("DJ Marigold", search);
