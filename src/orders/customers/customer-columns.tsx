@@ -25,10 +25,11 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
     key,
     title,
     width: "minmax(max-content, 1fr)",
-    className: "tw:whitespace-nowrap",
+    // Money is as wide as it must be; its title wraps within that.
+    className: "tw:min-w-21 tw:pl-2 tw:whitespace-nowrap",
     align: "right",
     sortable: true,
-    headerClassName: WRAPPED,
+    headerClassName: `${WRAPPED} tw:w-0 tw:min-w-full tw:pl-2`,
     render: (row) => <MultiCurrencyAmount buckets={row[`${key}ByCurrency`]} currency={currency} />,
     copyValueNormalizer: (row) => amountInCurrency(row[`${key}ByCurrency`], currency),
   });
