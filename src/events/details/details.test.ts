@@ -5,6 +5,7 @@ import { validateDetails, type DetailsContext } from "./details-validation";
 import { toDetailsSave, toDetailsValues, type DetailsValues } from "./details-values";
 import { changedNames, followMove, mergeEdits } from "./edits";
 import { saveQuestions } from "./save-questions";
+import { UNDIVIDED } from "./useDetailsForm";
 
 const event: Event = {
   id: "7",
@@ -20,7 +21,7 @@ const event: Event = {
   timezone: "Europe/London",
   currency: toEventCurrency("GBP"),
   venue: { displayName: "The Hall", city: "Bristol", country: "United Kingdom" },
-  descriptions: { en: "Hello", fr: "Bonjour" },
+  descriptions: { en: "Hello", id: "Halo" },
   eventType: { concert: true, festival: false },
 };
 const saved = toDetailsValues(event);
@@ -175,17 +176,25 @@ test("equal lists and emptied languages are no edits", () => {
 });
 
 test("two people's edits go together, language by language; where they clash both are kept", () => {
-  const mine = edited({ displayName: "Mine", slug: "same", descriptions: { en: "Hi", fr: "Bonjour" } });
+  const mine = edited({ displayName: "Mine", slug: "same", descriptions: { en: "Hi", id: "Halo" } });
   const theirs = edited({
     displayName: "Theirs",
     slug: "same",
     city: "Bath",
-    descriptions: { en: "Hello", fr: "Salut" },
+    descriptions: { en: "Hello", id: "Hai" },
   });
   expect(mergeEdits(saved, mine, theirs)).toEqual({
-    values: { ...mine, city: "Bath", descriptions: { en: "Hi", fr: "Salut" } },
+    values: { ...mine, city: "Bath", descriptions: { en: "Hi", id: "Hai" } },
     overruled: { displayName: "Theirs" },
   });
+});
+
+test("a tag of each stays, and of two currencies the user's stays whole", () => {
+  const chosen = (tag: string, code: string) => edited({ tags: ["gala", tag], currency: toEventCurrency(code) });
+  const [before, mine, theirs] = [edited({ tags: ["gala"] }), chosen("late", "USD"), chosen("jazz", "JPY")];
+  const { values } = mergeEdits(before, mine, theirs, UNDIVIDED);
+  expect(new Set(values.tags)).toEqual(new Set(["gala", "late", "jazz"]));
+  expect(values.currency).toEqual(mine.currency);
 });
 
 test("doors that open at another hour do so on the day to which somebody else has moved the event", () => {

@@ -1,7 +1,7 @@
 // What the user has changed, and how that goes together with what somebody else has saved meanwhile.
 import { isObject } from "@/kernel/api/loose-values";
-import { mergeMoments } from "@/kernel/form/moment-values";
-import { namedAsOne } from "@/kernel/form/one-choice";
+import { withEdits, withoutContested } from "@/kernel/form/form-values";
+import "@/kernel/form/list-values";
 import { followersOf, type DateValues } from "../form/field-rules";
 
 /** For plain data. An empty entry of a record counts as none. */
@@ -31,13 +31,9 @@ export function followMove<Values extends DateValues>(base: Values, mine: Values
   return { ...mine, ...pick<Partial<DateValues>>(followed, filledIn) };
 }
 
-/** Each language of these is a text of its own. */
-const BY_LANGUAGE = ["descriptions", "imageURLs"];
-
 /**
- * Lays the user's edits, from `base` to `mine`, over the newer `theirs`. Where both changed a value the user's
- * stands, and `overruled` holds what the field would be with the other's. The names of each list in `undivided` are one
- * choice, such as a bank account: where both changed any of them, they count as changed by both.
+ * Lays the user's edits, from `base` to `mine`, over the newer `theirs`. `overruled` holds what the fields that both
+ * changed would be with the other's. The names of each list in `undivided` are one choice, such as a bank account.
  */
 export function mergeEdits<Values extends object>(
   base: Values,
@@ -45,24 +41,7 @@ export function mergeEdits<Values extends object>(
   theirs: Values,
   undivided: (keyof Values & string)[][] = [],
 ) {
-  const [own, others] = [changedNames(base, mine), changedNames(base, theirs)];
-  const contested = namedAsOne(theirs, base, mine, undivided)
-    .filter((names) => [own, others].every((changed) => names.some((name) => changed.includes(name))))
-    .flat();
-  const edited = [...new Set([...own, ...contested])];
-  const values: Values = { ...theirs, ...pick(mine, edited) };
-  const overruled: Partial<Values> = {};
-  for (const name of edited) {
-    const [was, typed, other] = [base[name], mine[name], theirs[name]];
-    if (BY_LANGUAGE.includes(name) && isObject(was) && isObject(typed) && isObject(other)) {
-      const merged = mergeEdits<Record<string, unknown>>(was, typed, other);
-      Object.assign(values, { [name]: merged.values });
-      if (Object.keys(merged.overruled).length)
-        Object.assign(overruled, { [name]: { ...merged.values, ...merged.overruled } });
-    } else if ((others.includes(name) || contested.includes(name)) && !isSameValue(typed, other)) {
-      overruled[name] = other;
-      if (!contested.includes(name)) Object.assign(values, { [name]: mergeMoments(other, was, typed) });
-    }
-  }
-  return { values, overruled };
+  const values = withEdits(theirs, base, mine, undivided);
+  const yielding = withEdits(theirs, base, withoutContested(theirs, base, mine, undivided), undivided);
+  return { values, overruled: pick(yielding, changedNames(values, yielding)) };
 }

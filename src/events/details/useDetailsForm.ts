@@ -26,7 +26,7 @@ import { useChosenBrand } from "./useChosenBrand";
 import { useSaveQuestion } from "./useSaveQuestion";
 
 const SAVED_SHOWN_MS = 3000;
-const UNDIVIDED = [BANK_ACCOUNT, PLACE];
+export const UNDIVIDED: DetailsField[][] = [BANK_ACCOUNT, PLACE, ["currency"]];
 
 /** The form itself keeps this one in step with the address. */
 const isTyped = (name: DetailsField): boolean => name !== "flagRegionHasTax";

@@ -715,6 +715,19 @@ describe("a form on a page", () => {
     expect([screen.queryByRole("alert"), input("Title").value]).toEqual([null, title]);
   });
 
+  test("after a request that never arrived, what a colleague has saved in the same words is asked about no more", async () => {
+    faults.push(dropped);
+    show(<EditNote valuesOf={(copy) => copy as Note} />);
+    await type("Title", "Gates");
+    await submit();
+    await alertText();
+    await type("Title", "Bar");
+    Object.assign(notes[0]!, { title: "Bar", version: 2 });
+    await submit();
+    await savedAll();
+    expect([screen.queryByRole("alert"), input("Title").value]).toEqual([null, "Bar"]);
+  });
+
   test("whoever wanted it sent too reads that the answer was lost, although it was saved", async () => {
     const SendNote = () => {
       const { list, save } = useNotes();

@@ -8,8 +8,12 @@ export const isGroup = (value: unknown): value is { id?: unknown } =>
 
 type Three<Copy> = [Copy, Copy, Copy];
 
+/** Among texts by language, "id" is Indonesian. */
+const isByLanguage = (group: object) => Object.keys(group).every((name) => name.length === 2);
 const kindOf = (group: object) =>
-  ["id", "kind", "mode", "type"].map((name) => (group as Record<string, unknown>)[name]);
+  ["id", "kind", "mode", "type"].map((name) =>
+    isByLanguage(group) ? undefined : (group as Record<string, unknown>)[name],
+  );
 
 /** Three copies of one group of fields; nothing where they are of different records or kinds, and each is one choice. */
 export const groupsOf = <Copy>(...copies: Three<Copy>): Three<Copy & { id?: unknown }> | undefined =>

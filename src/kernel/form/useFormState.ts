@@ -267,6 +267,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     const holdsEditsOf = (before: Values) =>
       !!current && isSameOnceSaved(withEdits(current, before, values, undivided), current);
     // An old value that the user has gone back to since is no edit of the `saved` values, only of what was sent.
+    // Unlike `isOwnLostSave`, it doesn't matter who has saved it: a colleague may have typed the same.
     const isSavedNow = dirty && isLater && holdsEditsOf(saved) && holdsEditsOf(unsettled.current?.sent ?? values);
     // What else was wanted, such as sending it, may not have been done.
     const wantsMore = !!failed?.intent;
