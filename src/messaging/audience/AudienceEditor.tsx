@@ -108,6 +108,7 @@ export function AudienceEditor(props: AudienceEditorProps) {
 
   function estimateText() {
     if (isPerEvent) return t("editor.audience.countedPerEvent");
+    if (count === 0) return t(`editor.audience.${reasonForNobody(audience, purpose)}`);
     if (typeof count === "number") return t("editor.audience.estimate", { count, formatted: format.number(count) });
     return t(isUnknown ? "editor.audience.countedAtSend" : "editor.audience.counting");
   }
@@ -133,16 +134,7 @@ export function AudienceEditor(props: AudienceEditorProps) {
       )}
       {eventId && audience.type === "event_addon_holders" && <AddOnsField eventId={eventId} />}
       {audience.type === "event_specific_emails" && <AddressesField />}
-      {isAvailable && (
-        <output className="tw:font-medium">
-          {estimateText()}
-          {count === 0 && !isPerEvent && (
-            <span className="tw:block tw:font-normal tw:text-ink-soft">
-              {t(`editor.audience.${reasonForNobody(audience, purpose)}`)}
-            </span>
-          )}
-        </output>
-      )}
+      {isAvailable && <output className="tw:font-medium">{estimateText()}</output>}
       {audience.type &&
         !isAvailable &&
         (!eventId && mayGoTo({ channel, purpose }, audience) ? (

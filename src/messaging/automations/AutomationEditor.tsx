@@ -139,13 +139,14 @@ function ScopeFields({ brandId }: { brandId: string }) {
           </Field>
         )}
       </FieldRow>
-      <p className="tw:-mt-2 tw:text-sm tw:text-ink-soft">{t("editor.scopeHint")}</p>
+      {values.scope !== "event" && <p className="tw:-mt-2 tw:text-sm tw:text-ink-soft">{t("editor.scopeHint")}</p>}
     </>
   );
 }
 
 function TimingFields({ anchor }: { anchor: string }) {
   const { t } = useTranslation("messaging");
+  const { scope } = useForm<AutomationValues>().values;
   if (anchor === SELL_THROUGH)
     return (
       <NumberField
@@ -173,8 +174,11 @@ function TimingFields({ anchor }: { anchor: string }) {
           options={["before", "after"].map((value) => ({ value, label: t(`automations.editor.${value}`, { moment }) }))}
         />
       </FieldRow>
-      <p className="tw:-mt-2 tw:text-sm tw:text-ink-soft">
-        {sentences(anchor === "start" && t("automations.editor.onceHint"), t("automations.editor.missedHint"))}
+      <p className="tw:-mt-2 tw:text-sm tw:text-ink-soft tw:empty:hidden">
+        {sentences(
+          anchor === "start" && t("automations.editor.onceHint"),
+          scope !== "event" && t("automations.editor.missedHint"),
+        )}
       </p>
     </>
   );

@@ -44,7 +44,7 @@ export function CampaignTable({ brandId, compact = false, ...table }: CampaignTa
   const format = useFormat();
   const navigate = useNavigate();
   const scopeOf = useEventScope();
-  const { basePath } = useMessagingPaths(brandId);
+  const { basePath, event } = useMessagingPaths(brandId);
   const hasPreviousPages = useHasPreviousPages();
   const addressOf = ({ id, eventId, manageUrlHint }: MessagingCampaign) =>
     manageUrlHint === "event_messaging" && eventId && hasPreviousPages
@@ -63,7 +63,7 @@ export function CampaignTable({ brandId, compact = false, ...table }: CampaignTa
       title: t("list.columns.message"),
       width: "minmax(200px, 3fr)",
       render: (campaign) => (
-        <NotedCell notes={[t(`channel.${campaign.channel}`), scopeOf(campaign.event)]}>
+        <NotedCell notes={[t(`channel.${campaign.channel}`), !event && scopeOf(campaign.event)]}>
           <RowLink to={addressOf(campaign)}>{campaign.name || t("editor.untitled")}</RowLink>
         </NotedCell>
       ),

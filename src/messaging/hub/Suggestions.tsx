@@ -26,7 +26,7 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
   const format = useFormat();
   const goOn = useGoOn();
   const scopeOf = useEventScope();
-  const { basePath } = useMessagingPaths(brandId);
+  const { basePath, event } = useMessagingPaths(brandId);
   const { proposal, estimatedAudience: count } = suggestion;
   const pathTo = (action: string) => messagingPath(brandId, "suggestions", suggestion.id, action);
   const refreshes = { path: messagingPath(brandId) };
@@ -78,7 +78,7 @@ function SuggestionCard({ brandId, suggestion }: { brandId: string; suggestion: 
     >
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
         {proposal.writtenByOrin && <Badge variant="orin" text={t("writtenByOrin")} />}
-        {t(`channel.${proposal.channel}`)} · {scopeOf(suggestion.event)}
+        {[t(`channel.${proposal.channel}`), !event && scopeOf(suggestion.event)].filter(Boolean).join(" · ")}
       </div>
       <h3 className="tw:text-base tw:font-semibold">{suggestion.title}</h3>
       <p className="tw:text-ink-soft">{suggestion.rationale}</p>

@@ -18,7 +18,7 @@ const NewSettlementDialog = whenWanted(
   async () => (await import("../settlements/NewSettlementDialog")).NewSettlementDialog,
 );
 
-const SHOWN_AT_FIRST = 3;
+const SHOWN_AT_FIRST = 1;
 
 /** What in the brand's venue work waits for a decision. */
 export function AttentionList() {

@@ -40,7 +40,7 @@ function VenueWork({ brandId }: { brandId: string }) {
       walkthroughId={header}
       tabsWalkthroughId={tabs}
     >
-      {isAboutShows && <AttentionList />}
+      <AttentionList />
       {hold.id && <HoldDrawer key={hold.id} holdId={hold.id} onClose={hold.close} />}
     </DashboardSectionShell>
   );

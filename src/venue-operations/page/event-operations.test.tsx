@@ -104,8 +104,9 @@ test("whoever is about to confirm a hold reads who holds the date first by now",
 
 test("a show without a settlement is settled from the list of what needs attention", async () => {
   await openScreen(PAGE);
-  await screen.findByText(/^Harvest Supper ended on .* and has no settlement yet\.$/);
-  await press("Settle");
+  await press(/^And \d+ more$/);
+  const supper = await screen.findByText(/^Harvest Supper ended on .* and has no settlement yet\.$/);
+  await press("Settle", supper.closest("li")!);
   await press("Start the settlement", await findDialog());
   await waitFor(() => expect(screen.queryByText(/^Harvest Supper ended on/)).toBeNull());
 });

@@ -47,7 +47,7 @@ test("visitors see changes once they are published, an earlier version once it i
   expect(await asVisitor(world)).not.toContain("and Cellar");
 
   await press("Publish changes");
-  await within(await findDialog()).findByText(/^Version 1 is live again. Publishing replaces it/);
+  await within(await findDialog()).findByText(/^Version 1 is live again, until you publish/);
   await press("Take website offline", await findDialog());
   await press("Take offline");
   await screen.findByText("Offline");

@@ -85,6 +85,9 @@ export function BankingTransfersPage() {
     refetchInterval: (_, rows) => pollWhileOnTheirWay(rows),
   });
   const waiting = usePagedList(transfersQuery(brandId, { status: "SCHEDULED" }), { prefix: "waiting-", pageSize: 5 });
+  const inSight = transfers.table.data.filter(({ status }) => status === "SCHEDULED").length;
+  // A card that came or went with a filter would push the filters away.
+  const isWaitingUnseen = (transfers.data || transfers.isError) && !transfers.isNarrowed && waiting.total > inSight;
   const changeAccess = useBankingWrite({
     brandId,
     write: (change: AccessChange, attempt) => changeClientTransfers(brandId, change, attempt),
@@ -174,7 +177,7 @@ export function BankingTransfersPage() {
           onOpen={(transfer) => show({ transfer })}
         />
       )}
-      {waiting.total > 0 && (
+      {isWaitingUnseen && (
         <Card title={t("waitingTitle")} data-walkthrough="vault-transfers-pending">
           <DataTable
             {...waiting.table}
