@@ -282,6 +282,17 @@ test("a room that is taken says by whom, and an act gets it around its set", asy
   expect(roomBookings(world).all(({ room_id }) => room_id === 1)).toHaveLength(1);
 });
 
+test("a room that an act has from the morning on is booked for the day of its set", async () => {
+  await openScreen(PLAN);
+  const room = await rowOf("Green room");
+  await press("Book this room", room);
+  const dialog = await findDialog();
+  await choose("Performer", "Orchid & Iron", dialog);
+  await fill({ From: "09:00" }, dialog);
+  await press("Book this room", dialog);
+  await within(room).findByText(/^09:00/);
+});
+
 test("the crew reads the plan and can't change it", async () => {
   await openScreen(PLAN, { as: USERS.crew });
   await rowOf("Juniper Vale");

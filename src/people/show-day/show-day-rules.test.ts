@@ -29,7 +29,8 @@ test.each([
 ])("a set from %s to %j has its room from %s to %s", (start, end, from, until, startsAt, endsAt) => {
   const set = { startsAt: `${DAY} ${start}:00`, endsAt: end && `${DAY} ${end}:00` };
   expect(defaultWindow(set, DAY)).toEqual({ from, until });
-  expect(datedWindow(nearestTime(from, set.startsAt), until)).toEqual({ startsAt, endsAt });
+  const day = { date: dayOf([], set.startsAt), kind: "show" };
+  expect(datedWindow(timeOn([], day, from), until)).toEqual({ startsAt, endsAt });
   expect(defaultWindow(set, "2027-07-09")).toEqual({ from: "", until: "" });
 });
 

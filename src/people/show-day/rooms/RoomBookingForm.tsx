@@ -15,7 +15,6 @@ import { useState } from "react";
 import type { Cue } from "../../cues";
 import { roomBookings, type DressingRoom, type RoomBooking } from "./dressing-rooms";
 import { useShowDayLabels } from "../useShowDayLabels";
-import { nearestTime } from "../live/cue-times";
 import { timeOn, type ShowDay } from "../show-days";
 import { datedWindow, defaultWindow } from "./room-window";
 
@@ -57,10 +56,7 @@ export function RoomBookingForm({ room, booking, day, days, cues, onClose }: Roo
   async function save({ from, until, ...values }: Values, submission: { changes: Partial<Values> }) {
     const { from: _from, until: _until, ...changes } = submission.changes;
     const hasMoved = _from !== undefined || _until !== undefined || !booking;
-    const set = setOf(values.talentBookingId);
-    // Next to the set: 23:00 is the evening before for who plays at one in the morning.
-    const startsAt = set ? nearestTime(from, set.startsAt) : timeOn(days, day, from);
-    const times = hasMoved ? datedWindow(startsAt, until) : {};
+    const times = hasMoved ? datedWindow(timeOn(days, day, from), until) : {};
     setClashes([]);
     try {
       await form.onSubmit({ ...values, ...times }, { changes: { ...changes, ...times } });
