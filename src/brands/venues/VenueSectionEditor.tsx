@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { withEdits, type Undivided } from "@/kernel/form/form-values";
 import type { Submission } from "@/kernel/form/useFormState";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -12,6 +13,9 @@ import type { VenuePageMutations } from "./useVenuePageMutations";
 import { TEXTS_OF, type SectionKind, type VenuePageSection, type VenueSectionInput } from "./venue-page";
 
 type Values = Required<VenueSectionInput>;
+
+/** Nobody's answer stands under somebody else's question. */
+const UNDIVIDED: Undivided<Values> = [["heading", "body"]];
 
 const lacksWords = ({ heading, body }: Values) => !heading.trim() && !body.trim();
 
@@ -43,10 +47,10 @@ export function VenueSectionEditor({ kind, opened, languages, page, onClose }: P
     };
   }
 
-  async function save(values: Values, { changes, keepEditing }: Submission<Values>) {
+  async function save(values: Values, { saved, keepEditing }: Submission<Values>) {
     // What this user hasn't touched stays as a teammate has it by now.
     const seen = theirSection ?? opened;
-    const { sourceLanguage, ...words } = seen && !isGone ? { ...valuesOf(seen), ...changes } : values;
+    const { sourceLanguage, ...words } = seen && !isGone ? withEdits(valuesOf(seen), saved, values, UNDIVIDED) : values;
     const input = { ...words, ...(isMultilingual && { sourceLanguage }) };
     const isSaved = await page.change(
       opened && current
@@ -65,6 +69,7 @@ export function VenueSectionEditor({ kind, opened, languages, page, onClose }: P
       cancelLabel={t("editor.cancel")}
       draftPlace={opened && `venue-section/${opened.id}`}
       initialValues={valuesOf(opened)}
+      undivided={UNDIVIDED}
       // Words that outlived a reload were typed over an older version.
       now={opened && (async () => valuesOf(opened))}
       isSubmitDisabled={lacksWords}

@@ -74,7 +74,7 @@ test("sections are moved, unpublished, taken off and put back, and the history t
   expect(body).not.toContain("Getting here");
 });
 
-test("a colliding edit shows their words above mine, and saving again keeps the rest of theirs", async () => {
+test("a colliding edit shows their words above mine, and saving again keeps theirs but for heading and words", async () => {
   const { world } = await openScreen(PAGE);
   await press("Edit", await item("Getting here"));
   const dialog = await findDialog();
@@ -83,8 +83,8 @@ test("a colliding edit shows their words above mine, and saving again keeps the 
   await press("Save", dialog);
   await within(dialog).findByText("Take the tram.");
   await press("Save", dialog);
-  const merged = { heading: "By tram", body: "Take the ferry.", isPublished: false };
-  await waitFor(() => expect(venueSections(world).find("2")).toMatchObject(merged));
+  const saved = { heading: "Getting here", body: "Take the ferry.", isPublished: false };
+  await waitFor(() => expect(venueSections(world).find("2")).toMatchObject(saved));
 });
 
 test("words for a section that is gone are added as a new one", async () => {

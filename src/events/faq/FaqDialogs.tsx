@@ -111,6 +111,7 @@ export function QuestionDialog({ eventId, target, onClose }: FaqDialogProps & { 
         isPublic: question?.isPublic ?? true,
       }}
       draftPlace={question && `faq-question/${question.id}`}
+      undivided={[["title", "content"]]}
       now={asListed(questions, question, ({ title, content, isPublic }) => ({ title, content, isPublic }))}
       onSubmit={(values, { changes }) => save(trimmed(question ? changes : values))}
       onClose={onClose}

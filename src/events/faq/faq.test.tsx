@@ -79,3 +79,15 @@ test.each(["PATCH /api/faq/question", "GET /api/events/101/relationships/faqs"])
     await waitFor(() => expect(toggle.checked).toBe(true));
   },
 );
+
+test("an answer isn't put under the question that a colleague has made of it unasked", async () => {
+  const { user, world } = await openSection();
+  await user.click(await screen.findByText("Is there a cloakroom?"));
+  const dialog = await findDialog();
+  await fill({ Answer: "Beside the bar." }, dialog);
+  faqQuestions(world).change("21", { title: "Can I park here?" });
+  await press("Update", dialog);
+  await press("Keep my changes", dialog);
+  const own = { title: "Is there a cloakroom?", content: "Beside the bar." };
+  await waitFor(() => expect(faqQuestions(world).find("21")).toMatchObject(own));
+});

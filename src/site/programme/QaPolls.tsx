@@ -136,6 +136,7 @@ function PollForm({ eventId, boardId, poll, onClose }: PollFormProps) {
       draftPlace={poll && `qa-poll/${poll.id}`}
       initialValues={poll ? valuesOf(poll) : { question: "", options: [{ text: "" }, { text: "" }], version: 0 }}
       valuesOf={(copy) => valuesOf(parse(QaPoll, copy))}
+      undivided={[["question", "options"]]}
       validate={({ options }) => (textsOf(options).length < 2 ? { options: t("polls.twoOptions") } : undefined)}
       onSubmit={({ question, options, version }) => {
         const input = { question: question.trim(), options: textsOf(options) };
