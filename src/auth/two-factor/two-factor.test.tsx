@@ -1,6 +1,6 @@
-import { screen, waitFor } from "@testing-library/react";
+import { act, screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
+import { getCookie, SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
 import { fill, openScreen, press } from "@/test/screen";
 import { inviteToTeam, teamInvitationsOf } from "../../../local-api/auth/team-invitations";
 import { USERS } from "../../../local-api/seed";
@@ -28,16 +28,34 @@ test.each([
   expect(teamInvitationsOf(world).find(token)?.status).toBe(status);
 });
 
-test("a code that was entered in another tab lets this one in, too", async () => {
+async function openWaiting() {
   const world = new World();
   const session = world.sessions.create({ userId, pendingTwoFactor: true });
-  await openScreen("/two-factor?next=/events", {
-    as: "visitor",
-    world,
-    before: () => setCookie(SESSION_COOKIE, session.id),
-  });
+  const before = () => setCookie(SESSION_COOKIE, session.id);
+  const opened = await openScreen("/two-factor?next=/events", { as: "visitor", world, before });
   await screen.findByLabelText("Code");
+  return { ...opened, session };
+}
+const returnToTab = () => document.dispatchEvent(new Event("visibilitychange"));
+
+test("a code that was entered in another tab lets this one in, too", async () => {
+  const { world, session } = await openWaiting();
   world.sessions.change(session.id, { pendingTwoFactor: false });
-  document.dispatchEvent(new Event("visibilitychange"));
+  returnToTab();
   await waitFor(() => expect(location.pathname).toBe("/events"));
+});
+
+test("whoever comes back with the code can enter it, whatever the server says of the session until then", async () => {
+  const { failNext, answerWith, sent, store, session } = await openWaiting();
+  const asked = sent("GET /api/auth").length;
+  const before = store.getState().auth;
+  failNext("GET /api/auth", { status: 401 });
+  answerWith("GET /api/auth", { data: null });
+  for (const times of [1, 2]) {
+    returnToTab();
+    await waitFor(() => expect(sent("GET /api/auth")).toHaveLength(asked + times));
+    await act(() => new Promise((answered) => setTimeout(answered)));
+    expect([store.getState().auth, getCookie(SESSION_COOKIE)]).toEqual([before, session.id]);
+  }
+  screen.getByLabelText("Code");
 });

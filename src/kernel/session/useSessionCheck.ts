@@ -2,10 +2,11 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useStore } from "react-redux";
 import { showToast } from "@/kit/popups/toast";
+import { apiClient } from "../api/api-client";
 import { getCookie, SESSION_COOKIE } from "../api/cookies";
 import { useAppDispatch, useAppSelector, type AppDispatch, type RootState } from "../store/store";
 import { isLeaderTab } from "./leader-tab";
-import { FETCH_SESSION, sessionTransitions, type SessionCheckOptions } from "./session-actions";
+import { FETCH_SESSION, sessionTransitions, type SessionAnswer, type SessionCheckOptions } from "./session-actions";
 import { hasSignedOutSince } from "./sign-out-steps";
 
 const COOKIE_WATCH_MS = 500;
@@ -50,9 +51,14 @@ export function useSessionCheck(): boolean {
     else if (hasChanged && !pendingTwoFactor) void check({ credentialChanged: true, preserveUserOnFailure: !!user });
   });
   const confirm = useEffectEvent(() => void (user && check({ preserveUserOnFailure: true })));
-  // The code that was entered in another tab holds here too, and doesn't change the cookie.
-  const lookAgain = useEffectEvent(() => {
-    if (pendingTwoFactor && !document.hidden) void check({ preserveUserOnFailure: true });
+  // The code that was entered in another tab holds here too, and doesn't change the cookie. Any other answer than a user
+  // says nothing new to whoever is still fetching the code.
+  const lookAgain = useEffectEvent(async () => {
+    if (!pendingTwoFactor || document.hidden) return;
+    const answer = await apiClient
+      .get<SessionAnswer>("/auth", { skipUnauthorizedRedirect: true })
+      .catch(() => undefined);
+    if (answer?.data.data) void check({ preserveUserOnFailure: true });
   });
   // To a page that counts as signed out any cookie is news, also one that came before the watch began.
   const cookieAtStart = useEffectEvent(() => (checked && !user ? undefined : getCookie(SESSION_COOKIE)));
@@ -66,7 +72,7 @@ export function useSessionCheck(): boolean {
       known = cookie;
     }, COOKIE_WATCH_MS);
     const backOnline = () => confirm();
-    const backInSight = () => lookAgain();
+    const backInSight = () => void lookAgain();
     window.addEventListener("online", backOnline);
     document.addEventListener("visibilitychange", backInSight);
     return () => {
