@@ -3,6 +3,7 @@ import { readText } from "@/kernel/api/loose-values";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { CheckboxField, TextAreaField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import type { TodayProposal } from "../proposals";
@@ -20,7 +21,9 @@ export const EditProposalDialog = (props: EditProposalDialogProps) =>
 
 function Notice({ of }: { of: TodayProposal }) {
   const { t } = useTranslation("eventOps", { keyPrefix: "errors" });
-  const notice = noticeOf(of);
+  // The user's own approval may show here before it is done.
+  const { isSubmitting } = useForm();
+  const notice = !isSubmitting && noticeOf(of);
   return notice && <Callout iconName="warning">{t(notice)}</Callout>;
 }
 
