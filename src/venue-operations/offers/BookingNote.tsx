@@ -4,7 +4,7 @@ import { Link } from "react-router";
 import { useBookedAct } from "@/artists/useBookedAct";
 import { Callout } from "@/kit/status/Callout";
 import { sectionAddress } from "@/workspace/sections";
-import { isForecast, latestSettlementsQuery } from "../settlements/settlements";
+import { eventSettlementsQuery, isForecast } from "../settlements/settlements";
 import { useVenueWork } from "../work/venue-work";
 
 interface BookingNoteProps {
@@ -19,9 +19,8 @@ export function BookingNote({ eventId, offerId, isChanging }: BookingNoteProps) 
   const { t } = useTranslation("venueOps", { keyPrefix: "offers.terms" });
   const { t: contracts } = useTranslation("eventContracts");
   const act = useBookedAct(eventId, offerId);
-  const { data: settlements } = useQuery(latestSettlementsQuery(useVenueWork().brandId));
-  if (settlements?.some((each) => each.eventId === eventId && !isForecast(each)))
-    return isChanging ? <Callout>{t("settled")}</Callout> : null;
+  const { data: settlements } = useQuery(eventSettlementsQuery(useVenueWork().brandId, eventId));
+  if (settlements?.some((each) => !isForecast(each))) return isChanging ? <Callout>{t("settled")}</Callout> : null;
   if (!act || (!isChanging && !act.offerDifferences.length)) return null;
   return (
     <Callout>

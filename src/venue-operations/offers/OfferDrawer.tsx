@@ -15,7 +15,8 @@ import { Part } from "@/kit/layout/Part";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { sectionAddress } from "@/workspace/sections";
-import type { VenueOffer } from "../work/records";
+import { eventSettlementsQuery } from "../settlements/settlements";
+import type { VenueOffer, VenueSettlement } from "../work/records";
 import { useVenueWork } from "../work/venue-work";
 import { BookingNote } from "./BookingNote";
 import { useDealText } from "./deal-text";
@@ -24,14 +25,17 @@ import { OfferSpaceNotice } from "./OfferSpaceNotice";
 
 interface OfferDrawerProps {
   offerId: string;
-  actionsOf: (offer: VenueOffer) => Action[];
+  actionsOf: (offer: VenueOffer, settlements?: VenueSettlement[]) => Action[];
   onClose: () => void;
 }
 
 export function OfferDrawer({ offerId, actionsOf, onClose }: OfferDrawerProps) {
   const { t } = useTranslation("venueOps");
-  const offer = useQuery(offerQuery(useVenueWork().brandId, offerId));
-  const [main, ...others] = offer.data ? actionsOf(offer.data) : [];
+  const { brandId } = useVenueWork();
+  const offer = useQuery(offerQuery(brandId, offerId));
+  const settlements = useQuery(eventSettlementsQuery(brandId, offer.data?.eventId));
+  // Once they are there, another action may come first.
+  const [main, ...others] = offer.data && !settlements.isLoading ? actionsOf(offer.data, settlements.data) : [];
   return (
     <Drawer
       open

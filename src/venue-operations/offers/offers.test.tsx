@@ -11,6 +11,7 @@ import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { venueOffers } from "../../../local-api/venue-operations/offers.ts";
+import { venueSettlements } from "../../../local-api/venue-operations/settlements/settlements.ts";
 import { World } from "../../../local-api/world.ts";
 
 test("an offer starts from a template, is sent and accepted, and its show is settled", async () => {
@@ -174,7 +175,7 @@ test("a split after costs is agreed anew in its own words, and its show settled 
   await within(await findDialog()).findByText(/may be a share of this one: Ada Quill\.$/);
 });
 
-test("an agreed offer can be withdrawn until its show is settled", async () => {
+test("an agreed offer can be withdrawn until its show is settled, however long ago that was", async () => {
   const { world, user } = await openScreen("/brand/10/event-operations/offers?offer=1");
   const drawer = await screen.findByRole("dialog", { name: "The Velvet Foxes" });
   await press("More actions", drawer);
@@ -184,6 +185,8 @@ test("an agreed offer can be withdrawn until its show is settled", async () => {
   await screen.findByText("Offer withdrawn.");
   expect(venueOffers(world).find("1")?.status).toBe("withdrawn");
 
+  const newer = { ...venueSettlements(world).all()[0]!, event_id: 101, created_at: world.now().toISOString() };
+  for (let count = 0; count <= 100; count++) venueSettlements(world).create(newer);
   await openScreen("/brand/10/event-operations/offers?offer=6", { world });
   const settled = await screen.findByRole("dialog", { name: "The Velvet Foxes" });
   await within(settled).findByRole("link", { name: "Open the settlement" });

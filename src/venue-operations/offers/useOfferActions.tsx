@@ -4,9 +4,9 @@ import { useTranslation } from "react-i18next";
 import { toDayText } from "@/kernel/format/dates";
 import type { Action } from "@/kit/actions/Actions";
 import { sentences } from "@/kit/values/sentences";
-import type { VenueOffer } from "../work/records";
+import type { VenueOffer, VenueSettlement } from "../work/records";
 import { NewSettlementDialog } from "../settlements/NewSettlementDialog";
-import { isForecast, latestSettlementsQuery } from "../settlements/settlements";
+import { isForecast } from "../settlements/settlements";
 import { useVenueWork, useVenueWrite } from "../work/venue-work";
 import { isAgreed, isOpen, offerQuery, takeStep, type OfferStep } from "./offers";
 import { OfferFormDialog } from "./OfferFormDialog";
@@ -27,7 +27,6 @@ export function useOfferActions() {
   const { brandId, canEdit } = useVenueWork();
   const [opened, setOpened] = useState<{ dialog: "edit" | "terms" | "template" | "settle"; offer: VenueOffer }>();
   const onClose = () => setOpened(undefined);
-  const { data: settlements } = useQuery(latestSettlementsQuery(brandId));
 
   const step = useVenueWrite({
     write: ({ offer, name }: { offer: VenueOffer; name: OfferStep }, attempt) =>
@@ -63,17 +62,14 @@ export function useOfferActions() {
   });
 
   /** A show that is settled leads to what it came to. */
-  function settlingOf(offer: VenueOffer): Action[] {
+  function settlingOf(offer: VenueOffer, settlements?: VenueSettlement[]): Action[] {
     const { eventId, performerName } = offer;
     // Until they are known, a show might be settled twice.
     if (!isAgreed(offer) || !eventId || !settlements) return [];
     const isStillToCome = offer.showDate > toDayText(new Date());
     // Without an offer, all who played were settled together.
     const own = settlements.find(
-      (each) =>
-        each.eventId === eventId &&
-        (!each.performerName || each.performerName === performerName) &&
-        (isStillToCome || !isForecast(each)),
+      (each) => (!each.performerName || each.performerName === performerName) && (isStillToCome || !isForecast(each)),
     );
     if (own)
       return [
@@ -85,13 +81,14 @@ export function useOfferActions() {
   }
 
   /** What was agreed can be taken back until the show is settled. */
-  function mayWithdraw(offer: VenueOffer): boolean {
+  function mayWithdraw(offer: VenueOffer, settlements?: VenueSettlement[]): boolean {
     if (!isAgreed(offer)) return isOpen(offer);
-    return !offer.eventId || settlements?.some((each) => each.eventId === offer.eventId && !isForecast(each)) === false;
+    return !offer.eventId || settlements?.every(isForecast) === true;
   }
 
-  function actionsOf(offer: VenueOffer): Action[] {
-    if (!canEdit) return settlingOf(offer);
+  /** What rests on how its event was settled comes only with those `settlements`. */
+  function actionsOf(offer: VenueOffer, settlements?: VenueSettlement[]): Action[] {
+    if (!canEdit) return settlingOf(offer, settlements);
     const open = (dialog: NonNullable<typeof opened>["dialog"]) => () => setOpened({ dialog, offer });
     const isSent = offer.status !== "draft";
     const actionFor = (name: OfferStep): Action => ({
@@ -102,12 +99,12 @@ export function useOfferActions() {
       onClick: () => step.start({ offer, name }),
     });
     return [
-      ...settlingOf(offer),
+      ...settlingOf(offer, settlements),
       ...(STEPS[offer.status] ?? []).filter((name) => name !== "send" || !isSent || offer.agentEmail).map(actionFor),
       ...(isOpen(offer) || isAgreed(offer) ? [{ label: t("shared.edit"), onClick: open("edit") }] : []),
       ...(isAgreed(offer) ? [{ label: t("offers.actions.terms"), onClick: open("terms") }] : []),
       { label: t("offers.actions.saveTemplate"), onClick: open("template") },
-      ...(mayWithdraw(offer) ? [actionFor("withdraw")] : []),
+      ...(mayWithdraw(offer, settlements) ? [actionFor("withdraw")] : []),
     ];
   }
 

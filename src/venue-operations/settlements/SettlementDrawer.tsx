@@ -19,12 +19,10 @@ import { sectionAddress } from "@/workspace/sections";
 import type { SettlementLine, VenueSettlement } from "../work/records";
 import { useVenueWork, useVenueWrite, VenueFormDialog } from "../work/venue-work";
 import {
+  eventSettlementsQuery,
   hasRightAmount,
-  isBefore,
-  latestSettlementsQuery,
   leftUncorrected,
   lineGroups,
-  replaces,
   reversedIds,
   reverseLine,
   settlementQuery,
@@ -99,10 +97,11 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
   const { moment } = useFormat();
   const { brandId, canEdit } = useVenueWork();
   const [wrong, setWrong] = useState<SettlementLine>();
-  const { lines, totals, performerName, versionNo } = settlement;
-  const all = useQuery(latestSettlementsQuery(brandId)).data;
-  const newer = all?.find((other) => replaces(other, settlement));
-  const earlier = all?.find((other) => isBefore(other, settlement));
+  const { eventId, lines, totals, performerName, versionNo } = settlement;
+  const all = useQuery(eventSettlementsQuery(brandId, eventId)).data;
+  // All who played count each time that a show is settled, whichever offer was chosen.
+  const newer = all?.find((other) => other.versionNo > versionNo);
+  const earlier = all?.find((other) => other.versionNo === versionNo - 1);
   const reversed = reversedIds(lines);
   return (
     <>
@@ -139,7 +138,7 @@ function SettlementSheet({ settlement }: { settlement: VenueSettlement }) {
                 <Line
                   key={line.id}
                   line={line}
-                  eventId={settlement.eventId}
+                  eventId={eventId}
                   isReversed={isReversed}
                   onReverse={mayReverse ? () => setWrong(line) : undefined}
                 />

@@ -11,23 +11,17 @@ const settlementsPath = (brandId: string) => `${venuePath(brandId)}/settlements`
 export const settlementsQuery = (brandId: string, eventId?: string) =>
   pagedQuery({ path: settlementsPath(brandId), of: VenueSettlement, paging: "either", params: { event_id: eventId } });
 
-/** The newest first. */
-export const latestSettlementsQuery = (brandId: string) =>
-  listQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { per_page: 100, limit: 100 } });
+/** All of one event's, the newest first. */
+export const eventSettlementsQuery = (brandId: string, eventId: string | null | undefined) => ({
+  ...listQuery({ path: settlementsPath(brandId), of: VenueSettlement, params: { event_id: eventId } }),
+  enabled: !!eventId,
+});
 
 export const settlementQuery = (brandId: string, settlementId: string) =>
   recordQuery({ path: `${settlementsPath(brandId)}/${encodeURIComponent(settlementId)}`, of: VenueSettlement });
 
 /** What was worked out before the day of the show is only a forecast. */
 export const isForecast = ({ createdAt, eventDate }: VenueSettlement): boolean => createdAt.slice(0, 10) < eventDate;
-
-/** The show's settlement before this one. */
-export const isBefore = (other: VenueSettlement, { eventId, versionNo }: VenueSettlement): boolean =>
-  other.eventId === eventId && other.versionNo === versionNo - 1;
-
-/** Whether a show was settled once more. All who played count each time, whichever offer was chosen. */
-export const replaces = (other: VenueSettlement, { eventId, versionNo }: VenueSettlement): boolean =>
-  other.eventId === eventId && other.versionNo > versionNo;
 
 export interface NewSettlement {
   eventId: string;
