@@ -33,14 +33,24 @@ export interface PassBadge extends Infer<typeof PassBadge> {
   code: QrDrawing | undefined;
 }
 
+/** Servers refuse a long address. */
+const MOST_IDS = 100;
+const SIDE_BY_SIDE = 4;
+
 /** With their codes drawn, so that none is missing on paper. */
 export function badgesQuery(eventId: string, passIds: readonly string[]) {
   const path = `event/${eventId}/passes/badges`;
-  const params = { ids: passIds.join(",") };
   return queryOptions({
-    queryKey: [...keyOfPath(path), params],
+    queryKey: [...keyOfPath(path), passIds],
     async queryFn({ signal }): Promise<PassBadge[]> {
-      const badges = readAnswer(list(PassBadge), await apiClient.get(path, { params, signal }));
+      const read = async (ids: string[]) =>
+        readAnswer(list(PassBadge), await apiClient.get(path, { params: { ids: ids.join(",") }, signal }));
+      const left = [...passIds];
+      const badges = [];
+      while (left.length) {
+        const parts = Array.from({ length: SIDE_BY_SIDE }, () => left.splice(0, MOST_IDS));
+        badges.push(...(await Promise.all(parts.filter((ids) => ids.length).map(read))).flat());
+      }
       const codes = badges.map(({ qrCode }) => (qrCode ? drawQrCode(qrCode) : undefined));
       return Promise.all(badges.map(async (badge, place) => ({ ...badge, code: await codes[place] })));
     },

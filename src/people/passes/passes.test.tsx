@@ -1,12 +1,13 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { renderToStaticMarkup } from "react-dom/server";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { passes, passGroups, passTypes } from "../../../local-api/people/passes.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { approvals } from "../../../local-api/workspace/approvals.ts";
-import { buildBadgeDocument, type PassBadge } from "./badges";
+import { badgesQuery, buildBadgeDocument, type PassBadge } from "./badges";
 
 const PASSES = "/event/101/management/accreditation";
 
@@ -193,6 +194,16 @@ test("a badge that is deactivated or renamed keeps the ticket types that a colle
   await press(/^Save/, await findDialog());
   const expected = { code: "PRESS-1", ticketTypes: ["201", "202"], addons: ["401"] };
   await waitFor(async () => expect(await press101()).toMatchObject(expected));
+});
+
+test("2,000 badges are read in their order, with addresses that any server takes", async () => {
+  const { world, sent } = await openScreen(PASSES);
+  const waiting = { ...passes(world).find("1")!, status: "waiting" };
+  const ids = Array.from({ length: 2000 }, () => passes(world).create(waiting).id);
+  const badges = await queryClient.fetchQuery(badgesQuery("101", ids));
+  expect(badges.map(({ id }) => id)).toEqual(ids);
+  expect(sent("passes/badges")).toHaveLength(20);
+  expect(sent(/passes\/badges.{1900}/)).toEqual([]);
 });
 
 test("a badge shows what outsiders wrote as text, and every day where none is named", () => {
