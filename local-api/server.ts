@@ -55,6 +55,7 @@ export { addLargeEvent, sellOneMore } from "./sales/large-event.ts";
 export { addManyPlaces } from "./site/map-places.ts";
 export { addManyHolds } from "./venue-operations/holds.ts";
 export { addLargeSite } from "./websites/large-site.ts";
+export { addManyTasks } from "./workspace/tasks.ts";
 export { addSeatedEvents };
 
 const areas: AddRoutes[][] = [

@@ -31,6 +31,7 @@ const { measureSchedule } = await import("./bench/schedule.mjs");
 const { measureHours, measureRota } = await import("./bench/rota.mjs");
 const { measureRunOfShow, measureShow } = await import("./bench/show-day.mjs");
 const { measureSiteMap } = await import("./bench/site-map.mjs");
+const { measureTasks } = await import("./bench/tasks.mjs");
 const { measureVenueMonth } = await import("./bench/venue-month.mjs");
 const { measureDesk } = await import("./bench/portals.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
@@ -46,7 +47,7 @@ const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addMany
   await import("../dist-server/server.mjs");
 const { addManyCues, addManyDocuments, addManyHireLines, addManyPlaces, addManySets, addManyShifts } =
   await import("../dist-server/server.mjs");
-const { addLargeSite, addManyHolds, sellOneMore } = await import("../dist-server/server.mjs");
+const { addLargeSite, addManyHolds, addManyTasks, sellOneMore } = await import("../dist-server/server.mjs");
 const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
@@ -193,6 +194,12 @@ const PARTS = {
     const show = await measureShow(browser, dashboard.url, "101", day);
     print("…: now and next", show.shown, "ms", 2000);
     print("…: a cue called", show.called, "ms", 500);
+  },
+  async tasks() {
+    addManyTasks(dashboard.world, "103", 600);
+    const tasks = await measureTasks(browser, dashboard.url, "103");
+    print("600 tasks: their timeline", tasks.timeline, "elements", 3500);
+    print("…: their board", tasks.board, "elements", 3500);
   },
   async siteMap() {
     addManyPlaces(dashboard.world, "105", 500);

@@ -1,8 +1,10 @@
 import type { Api } from "../api.ts";
+import { DAY } from "../clock.ts";
 import { dayAt } from "../events/event-rules.ts";
-import { toIso } from "../times.ts";
+import { fromApiTime, toApiDay, toIso } from "../times.ts";
 import { nameOf } from "../names.ts";
 import { table } from "../table.ts";
+import type { World } from "../world.ts";
 import { addCollection, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
 import { successorOf } from "./tasks/repeat.ts";
 import { seedTasks } from "./tasks/seed.ts";
@@ -67,6 +69,20 @@ addTile("tasks", (world, eventId) => {
     words: open.length > 0 ? "tasks.open" : ofEvent.length > 0 ? "tasks.clear" : undefined,
   };
 });
+
+/** Tasks for benchmarks: due one a day from three months before the event on, and in each status in turn. */
+export function addManyTasks(world: World, eventId: string, count: number): void {
+  const start = fromApiTime(world.events.find(eventId)!.startDate);
+  const statuses = ["todo", "in_progress", "blocked"];
+  for (let place = 0; place < count; place++)
+    enter(world, "task", tasks, {
+      ...taskFields,
+      eventId,
+      title: `Task ${place + 1}`,
+      status: statuses[place % statuses.length]!,
+      due_date: toApiDay(start + ((place % 120) - 90) * DAY),
+    });
+}
 
 export function addTaskRoutes(api: Api): void {
   /** A repeated task that is done makes the next one, once. */

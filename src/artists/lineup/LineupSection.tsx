@@ -14,6 +14,8 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { SelectionFrame } from "@/kit/table/SelectionFrame";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { useFirstRows } from "@/kit/table/useFirstRows";
 import { searchFor } from "@/kit/values/typed-search";
 import { useEventLineupShare } from "@/websites/event-lineup";
 import { useRowSelection } from "@/workspace/useRowSelection";
@@ -95,6 +97,8 @@ function LineupStatusLine({ overview: { lastPublication: last } }: { overview: L
   });
 }
 
+const PAGE_SIZE = 50;
+
 interface LineupListProps {
   entries: LineupEntry[];
   isLive: boolean;
@@ -115,6 +119,7 @@ function LineupList({ entries, isLive: live, pending }: LineupListProps) {
   const isFound = searchFor(filterBar.search.value);
   const rows = entries.map((entry) => ({ ...entry, id: entry.key }));
   const shown = rows.filter((entry) => (FILTERS[filters.show] ?? (() => true))(entry) && isFound(entry.name));
+  const first = useFirstRows(shown, PAGE_SIZE);
   const selection = useRowSelection({ rows, filtered: shown });
   const { selectedRows: chosen } = selection;
   const edited = useStaying(
@@ -162,7 +167,7 @@ function LineupList({ entries, isLive: live, pending }: LineupListProps) {
         )}
         {shown.length ? (
           <ul aria-label={t("list.label")}>
-            {shown.map((entry) => (
+            {first.rows.map((entry) => (
               <LineupEntryRow
                 key={entry.key}
                 entry={entry}
@@ -180,6 +185,7 @@ function LineupList({ entries, isLive: live, pending }: LineupListProps) {
           <EmptyState title={t("list.noMatches")} />
         )}
       </SurfaceCard>
+      <ShowMoreButton of={first} />
       {chosen.length > 0 && (
         <SelectionFrame
           aria-label={t("list.label")}

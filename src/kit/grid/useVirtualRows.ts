@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useLayoutEffect, useMemo, useReducer, useState } from "react";
-import { flushSync } from "react-dom";
+import { useIsPrinting } from "../browser/useIsPrinting";
 import { findScrollParent } from "./find-scroll-parent";
 import type { Scroller } from "./row-virtualizer";
 
@@ -31,22 +31,6 @@ function useLibrary(isWanted: boolean): Library | null | undefined {
     );
   }, [isWanted]);
   return library;
-}
-
-/** Paper has no part in sight, so it takes every row: they are drawn before the browser lays it out. */
-function useIsPrinting(isWanted: boolean): boolean {
-  const [isPrinting, setPrinting] = useState(false);
-  useEffect(() => {
-    if (!isWanted) return;
-    const follow = ({ type }: Event) => flushSync(() => setPrinting(type === "beforeprint"));
-    addEventListener("beforeprint", follow);
-    addEventListener("afterprint", follow);
-    return () => {
-      removeEventListener("beforeprint", follow);
-      removeEventListener("afterprint", follow);
-    };
-  }, [isWanted]);
-  return isPrinting;
 }
 
 /** Which rows of a long list are near the visible part of the page, and the room that the others take around them. */

@@ -12,6 +12,7 @@ import { SearchInput } from "@/kit/inputs/SearchInput";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { useFirstRows } from "@/kit/table/useFirstRows";
 import { searchFor } from "@/kit/values/typed-search";
 import type { FieldValues } from "../fields/field-values";
 import { toPicture } from "../page/links";
@@ -105,20 +106,22 @@ function EntryList({ brandId, site, collection, items, onOpen }: EntryListProps)
   const { updateItem, deleteItem, reorderItems } = useCollectionItemMutations(brandId, site.id, collection);
   const order = useLocalOrder(items, reorderItems);
   const [search, setSearch] = useState("");
-  const [most, setMost] = useState(PAGE_SIZE);
   const isFound = searchFor(search);
-  const found = order.items.filter(({ title }) => isFound(title));
+  const found = useFirstRows(
+    order.items.filter(({ title }) => isFound(title)),
+    PAGE_SIZE,
+  );
   if (!items.length) return <EmptyState title={t("none")} description={t("noneHint")} />;
   return (
     <div data-walkthrough="website-content-items" className="tw:flex tw:flex-col tw:gap-3">
       {items.length > PAGE_SIZE && <SearchInput size="sm" value={search} onChange={setSearch} />}
       <SortableList
         aria-label={collection.name}
-        items={found.slice(0, most)}
+        items={found.rows}
         getItemId={({ id }) => id}
         getItemLabel={({ title }) => title}
         disabled={!!search.trim()}
-        onReorder={(moved) => order.onDragEnd([...moved, ...order.items.slice(most)])}
+        onReorder={(moved) => order.onDragEnd([...moved, ...order.items.slice(moved.length)])}
         className="tw:gap-0.5"
         itemClassName="tw:flex tw:items-center tw:gap-1 tw:rounded-control tw:pr-1 tw:hover:bg-hover"
         renderItem={(item, { handle }) => (
@@ -149,9 +152,7 @@ function EntryList({ brandId, site, collection, items, onOpen }: EntryListProps)
           </>
         )}
       />
-      <ShowMoreButton
-        of={{ hasMore: found.length > most, isLoadingMore: false, showMore: () => setMost(most + PAGE_SIZE) }}
-      />
+      <ShowMoreButton of={found} />
       {deleteItem.dialog}
     </div>
   );

@@ -3,11 +3,13 @@ import { useTranslation } from "react-i18next";
 import { DragArea } from "@/kit/drag/DragArea";
 import { DragHandle, DragItem, DropZone } from "@/kit/drag/DropZone";
 import { StatusDot } from "@/kit/badges/StatusDot";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { useFirstRows } from "@/kit/table/useFirstRows";
 import type { EmTask } from "../tasks";
 import { PriorityBadge } from "./PriorityBadge";
 import { TaskFacts } from "./TaskFacts";
 import type { TaskStatusConfig } from "./task-lists";
-import { boardColumns } from "./task-order";
+import { boardColumns, type BoardColumn } from "./task-order";
 
 interface TaskBoardProps {
   tasks: EmTask[];
@@ -34,42 +36,58 @@ export function TaskBoard({ tasks, statuses, subjectOf, mayEdit, onChangeStatus,
         aria-label={t("board.label")}
         className="tw:-mx-1 tw:grid tw:auto-cols-[minmax(216px,1fr)] tw:grid-flow-col tw:items-start tw:gap-3 tw:overflow-x-auto tw:px-1 tw:pb-2"
       >
-        {columns.map(({ key, label, color, isOther, tasks: inColumn }) => (
-          <div key={key} className="tw:flex tw:min-w-0 tw:flex-col tw:rounded-card tw:bg-sunken">
-            <h2 className="tw:flex tw:items-center tw:gap-2 tw:px-3 tw:pt-3 tw:pb-1 tw:text-sm tw:font-semibold">
-              <StatusDot color={color} size="sm" />
-              {label}
-              <span className="tw:font-normal tw:text-ink-soft">{inColumn.length}</span>
-            </h2>
-            <DropZone
-              id={key}
-              as="ul"
-              aria-label={label}
-              itemIds={inColumn.map(({ id }) => id)}
-              isDropDisabled={isOther}
-              className="tw:flex tw:max-h-[70dvh] tw:min-h-32 tw:flex-col tw:gap-2 tw:overflow-y-auto tw:p-2"
-            >
-              {inColumn.length === 0 && (
-                <li className="tw:py-8 tw:text-center tw:text-sm tw:text-ink-faint">{t("board.empty")}</li>
-              )}
-              {inColumn.map((task) => (
-                <DragItem
-                  key={task.id}
-                  as="li"
-                  dragId={task.id}
-                  label={task.title}
-                  isGrabbedAnywhere={mayEdit}
-                  disabled={!mayEdit}
-                  className="tw:rounded-card tw:border tw:border-line tw:bg-surface"
-                >
-                  <TaskCard task={task} subject={subjectOf(task)} isMovable={mayEdit} onOpen={onOpen} />
-                </DragItem>
-              ))}
-            </DropZone>
-          </div>
+        {columns.map((column) => (
+          <Column key={column.key} column={column} subjectOf={subjectOf} mayEdit={mayEdit} onOpen={onOpen} />
         ))}
       </section>
     </DragArea>
+  );
+}
+
+const PAGE_SIZE = 20;
+
+interface ColumnProps extends Pick<TaskBoardProps, "subjectOf" | "mayEdit" | "onOpen"> {
+  column: BoardColumn;
+}
+
+function Column({ column, subjectOf, mayEdit, onOpen }: ColumnProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "tasks" });
+  const { key, label, color, isOther, tasks: inColumn } = column;
+  const shown = useFirstRows(inColumn, PAGE_SIZE);
+  return (
+    <div className="tw:flex tw:min-w-0 tw:flex-col tw:rounded-card tw:bg-sunken">
+      <h2 className="tw:flex tw:items-center tw:gap-2 tw:px-3 tw:pt-3 tw:pb-1 tw:text-sm tw:font-semibold">
+        <StatusDot color={color} size="sm" />
+        {label}
+        <span className="tw:font-normal tw:text-ink-soft">{inColumn.length}</span>
+      </h2>
+      <DropZone
+        id={key}
+        as="ul"
+        aria-label={label}
+        itemIds={shown.rows.map(({ id }) => id)}
+        isDropDisabled={isOther}
+        className="tw:flex tw:max-h-[70dvh] tw:min-h-32 tw:flex-col tw:gap-2 tw:overflow-y-auto tw:p-2"
+      >
+        {inColumn.length === 0 && (
+          <li className="tw:py-8 tw:text-center tw:text-sm tw:text-ink-faint">{t("board.empty")}</li>
+        )}
+        {shown.rows.map((task) => (
+          <DragItem
+            key={task.id}
+            as="li"
+            dragId={task.id}
+            label={task.title}
+            isGrabbedAnywhere={mayEdit}
+            disabled={!mayEdit}
+            className="tw:rounded-card tw:border tw:border-line tw:bg-surface"
+          >
+            <TaskCard task={task} subject={subjectOf(task)} isMovable={mayEdit} onOpen={onOpen} />
+          </DragItem>
+        ))}
+      </DropZone>
+      <ShowMoreButton of={shown} />
+    </div>
   );
 }
 

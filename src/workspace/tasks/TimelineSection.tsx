@@ -12,6 +12,8 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { useToday } from "@/kit/status/useNow";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { useFirstRows } from "@/kit/table/useFirstRows";
 import { PLANNING_PHASES } from "../days";
 import { sectionAddress } from "../sections";
 import { useTaskSuggestions } from "../task-suggestions";
@@ -110,6 +112,8 @@ function windowOf(from: number, to: number, { first, last }: { first: string; la
   return from > 0 ? [day(last, from), day(last, to)] : [day(first, from), day(first, Math.min(to, -1))];
 }
 
+const PAGE_SIZE = 20;
+
 interface PhaseProps {
   title: string;
   subtitle?: string;
@@ -125,7 +129,7 @@ function Phase({ title, subtitle, days, isCurrent, tasks, isShown, subjectOf }: 
   const format = useFormat();
   const event = useOpenEvent();
   const done = tasks.filter((task) => task.done).length;
-  const shown = tasks.filter(isShown).toSorted(compareTasks);
+  const shown = useFirstRows(tasks.filter(isShown).toSorted(compareTasks), PAGE_SIZE);
   return (
     <Card
       title={title}
@@ -140,9 +144,9 @@ function Phase({ title, subtitle, days, isCurrent, tasks, isShown, subjectOf }: 
         )
       }
     >
-      {shown.length ? (
+      {shown.rows.length ? (
         <ul className="tw:flex tw:flex-col tw:divide-y tw:divide-line">
-          {shown.map((task) => (
+          {shown.rows.map((task) => (
             <li key={task.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1.5 tw:py-2.5">
               <div className="tw:min-w-0 tw:grow tw:basis-60">
                 <TaskListRow
@@ -158,6 +162,7 @@ function Phase({ title, subtitle, days, isCurrent, tasks, isShown, subjectOf }: 
       ) : (
         <p className="tw:text-sm tw:text-ink-soft">{t(tasks.length ? "tasks.allDone" : "timeline.nothing")}</p>
       )}
+      <ShowMoreButton of={shown} />
     </Card>
   );
 }

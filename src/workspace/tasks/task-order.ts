@@ -13,7 +13,7 @@ export const compareTasks = (one: EmTask, other: EmTask): number =>
   byText(one.dueDate || "9999", other.dueDate || "9999") ||
   byText(one.createdAt, other.createdAt);
 
-interface BoardColumn extends TaskStatusConfig {
+export interface BoardColumn extends TaskStatusConfig {
   /** For the tasks whose status has no column: nothing can be put there. */
   isOther?: boolean;
   tasks: EmTask[];

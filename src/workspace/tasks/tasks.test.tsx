@@ -8,7 +8,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { toApiTime } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
-import { tasks } from "../../../local-api/workspace/tasks.ts";
+import { addManyTasks, tasks } from "../../../local-api/workspace/tasks.ts";
 import { collectionQuery } from "../collection-rows";
 import { suggestTasksFromDocument } from "../task-suggestions";
 import { tasks as taskList } from "../tasks";
@@ -52,6 +52,21 @@ test("half a year ahead, the first phase of the timeline begins today", async ()
   const today = new Date().toLocaleDateString("en-GB", { day: "numeric", month: "short" });
   await screen.findByText(new RegExp(`^${today}`));
 });
+
+test.each(["timeline", "tasks?view=board"])(
+  "600 tasks are drawn in part in %s, and more at a press",
+  async (section) => {
+    const world = new World();
+    addManyTasks(world, "101", 600);
+    await openScreen(`/event/101/management/${section}`, { world });
+    const [more] = await screen.findAllByRole("button", { name: "Show more" });
+    expect(document.querySelectorAll("*").length).toBeLessThan(3500);
+    const count = () => screen.getAllByText(/^Task \d+$/).length;
+    const before = count();
+    await userEvent.click(more!);
+    expect(count()).toBe(before + 20);
+  },
+);
 
 test("an emptied assignee and due date are saved as nobody and none", async () => {
   const { world } = await openScreen(`${TASKS}?task=11`);
