@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { DAY } from "../clock.ts";
-import { alternativeViews } from "../events/event-rules.ts";
+import { alternativeViews, clockAt } from "../events/event-rules.ts";
 import { salesOf, visitsOf } from "../sales/ledger.ts";
 import { signIn } from "../test-client.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
@@ -75,6 +75,17 @@ test("a tour's page has its cities that aren't on sale yet, and a replaced event
   expect(await open(CONCERT)).not.toContain(`event/${slug}`);
   world.events.change("101", { supersededByEventId: "102" });
   expect(await open(CONCERT)).toContain(`event/${slug}`);
+});
+
+test("a type may show from a date on, or until one", async () => {
+  const { world, open } = outside();
+  const tomorrow = clockAt(world.events.find("101")!, new Date(+world.now() + DAY));
+  ticketTypes(world).change("205", { hidingOption: "on_date", hidingOptionDate: tomorrow });
+  ticketTypes(world).change("202", { hideUnhideDate: tomorrow });
+  const shown = async () => (await open(CONCERT)).match(/tickets-20[25]/)?.[0];
+  expect(await shown()).toBe("tickets-202");
+  world.clock.advance(DAY);
+  expect(await shown()).toBe("tickets-205");
 });
 
 test("a time slot is on sale until it is over", async () => {

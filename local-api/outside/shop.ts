@@ -17,6 +17,7 @@ import {
   buyableOf,
   fullAddOnNameOf,
   isCancelled,
+  isHidden,
   soldNameOf,
   stockOf,
   ticketTypes,
@@ -66,7 +67,7 @@ function isItsTurn(world: World, event: EventRow, type: TicketTypeRow, onOffer: 
 export function typesOnOffer(
   world: World,
   event: EventRow,
-  isShown = ({ flagHidden }: TicketTypeRow) => !flagHidden,
+  isShown = (type: TicketTypeRow) => !isHidden(world, event, type),
 ): TicketTypeRow[] {
   const isOver = (type: TicketTypeRow) =>
     isAfterLastEntry(world, event, type) || (!!type.slotGroupId && !isBetween(world, event, "", type.checkInEnd));
@@ -92,7 +93,8 @@ function offersOf(world: World, shopping: Shopping): Offer[] {
   const most = (left: number | null, limit?: number | null) => Math.min(left ?? Infinity, limit || MOST_PER_ORDER);
   const steps = checkoutSteps(world).all();
   const isShown = (type: TicketTypeRow) =>
-    isOnPage(world, shopping, type) && (!type.flagHidden || steps.some((step) => step.unlocks?.(type, shopping)));
+    isOnPage(world, shopping, type) &&
+    (!isHidden(world, event, type) || steps.some((step) => step.unlocks?.(type, shopping)));
   const tickets = typesOnOffer(world, event, isShown).map((type): Offer => {
     const holdId = steps.map((step) => step.holdIdOf?.(type, shopping)).find(Boolean);
     const kept = steps.map((step) => step.keptSeatsOf?.(type, shopping)).find(Boolean);

@@ -3,6 +3,7 @@ import type { Context } from "hono";
 import type { AddOnPayload } from "../../src/tickets/add-on.ts";
 import type { TicketKind, TicketSettings } from "../../src/tickets/ticket-type.ts";
 import { Refusal } from "../answers.ts";
+import { clockAt } from "../events/event-rules.ts";
 import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
 import { addOnsSoldOf, ordersWithType, soldOf } from "../sales/ledger.ts";
@@ -100,6 +101,13 @@ export function buyableOf(world: World, row: TicketTypeRow, holdId?: string): nu
 
 export const addOnStockOf = (world: World, row: AddOnRow): number | null =>
   row.stock === null ? null : Math.max(0, row.stock - addOnsSoldOf(world, row));
+
+/** Whether buyers don't see it now: some types show from a date on, others until one. */
+export function isHidden(world: World, event: EventRow, type: TicketTypeRow): boolean {
+  const hasCome = (date?: string | null) => !!date && date <= clockAt(event, world.now());
+  if (!type.flagHidden) return hasCome(type.hideUnhideDate);
+  return type.hidingOption !== "on_date" || !hasCome(type.hidingOptionDate);
+}
 
 export const isCancelled = (event: EventRow): boolean => !!event.flagCancelled || /^cancell?ed$/i.test(event.status);
 

@@ -5,7 +5,7 @@ import { isOnSale } from "../../outside/shop.ts";
 import { sum } from "../../rows.ts";
 import { soldOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
-import { isCancelled, isDayUnknown, isPublic, stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, isHidden, isPublic, stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { sendCampaign } from "../outbox.ts";
 import { createCampaign } from "../records.ts";
@@ -54,7 +54,7 @@ function dueAt(world: World, row: AutomationRow, event: EventRow): number | unde
 export const hasTicketsLeft = (world: World, event: EventRow): boolean =>
   isOnSale(world, event) &&
   ticketTypes(world)
-    .all(({ eventId, active, flagHidden }) => eventId === event.id && active && !flagHidden)
+    .all((type) => type.eventId === event.id && type.active && !isHidden(world, event, type))
     .some((type) => stockOf(world, type) > 0);
 
 /** Fans in general aren't invited to what is for others only, nor to a private event but by its own version. */

@@ -7,7 +7,7 @@ import { pageOf, paged } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
 import { feeOf } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
-import { isCancelled, isDayUnknown, isPublic, stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { isCancelled, isDayUnknown, isHidden, isPublic, stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 import { brandListings } from "../listing-requests.ts";
 import { chosen, chosenEvents, ofSite, sites, type ChosenEventRow, type SiteRow } from "../records.ts";
@@ -20,7 +20,7 @@ const nameType = (type = ""): string =>
 /** An event as a website lists it today. */
 export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow, place = 0) {
   const types = ticketTypes(world).all(
-    ({ eventId, active, flagHidden }) => eventId === event.id && active && !flagHidden,
+    (type) => type.eventId === event.id && type.active && !isHidden(world, event, type),
   );
   const left = types.filter((type) => stockOf(world, type) > 0);
   const onOffer = typesOnOffer(world, event).filter((type) => left.includes(type));

@@ -37,6 +37,10 @@ test.each([
   [{ stock: 0, flagHidden: true }, "soldOut"],
   [{ stock: null }, "active"],
   [{ salesEnd: "2031-05-14 20:00:00" }, "ended"],
+  [{ flagHidden: true }, "hidden"],
+  [{ flagHidden: true, hidingOptionDate: "2031-05-14 22:00:00" }, "hidden"],
+  [{ flagHidden: true, hidingOptionDate: "2031-05-14 20:00:00" }, "active"],
+  [{ hideUnhideDate: "2031-05-14 20:00:00" }, "hidden"],
   [{ salesStart: "2031-05-14 20:00:00" }, "active"],
   [{ salesStart: "2031-05-14 22:00:00" }, "scheduled"],
 ])("at nine in the evening at the venue, %o is %s", (attributes, status) => {

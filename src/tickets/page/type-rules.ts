@@ -6,12 +6,16 @@ import type { TicketType } from "../ticket-type";
 
 export type TypeStatus = "inactive" | "soldOut" | "ended" | "hidden" | "scheduled" | "active";
 
+/** Whether buyers don't see it: some types show from a date on, others until one. */
+const isHidden = (type: TicketType, isPast: (date: string | null | undefined) => boolean): boolean =>
+  type.flagHidden ? !isPast(type.hidingOptionDate) : isPast(type.hideUnhideDate);
+
 export function statusOf(type: TicketType, event: Pick<Event, "salesEndDate" | "timezone">, now?: number): TypeStatus {
   const isPast = (date: string | null | undefined) => hasPassed(date ?? undefined, event.timezone, now);
   if (!type.active) return "inactive";
   if (type.flagSoldOut || type.stock === 0) return "soldOut";
   if (isPast(type.salesEnd) || isPast(event.salesEndDate)) return "ended";
-  if (type.flagHidden) return "hidden";
+  if (isHidden(type, isPast)) return "hidden";
   return type.salesStart && !isPast(type.salesStart) ? "scheduled" : "active";
 }
 
