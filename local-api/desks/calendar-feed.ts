@@ -1,8 +1,9 @@
 import type { Api } from "../api.ts";
 import { MINUTE } from "../clock.ts";
 import { asPlanned } from "../events/event-day.ts";
+import { datesOf } from "../artists/programme.ts";
 import { stages } from "../artists/stages.ts";
-import { concernsStage, cues, type CueRow } from "../people/cues.ts";
+import { concernsStage, cues, programmeOn, type CueRow } from "../people/cues.ts";
 import { openLink } from "../portals/links.ts";
 import { isCancelled } from "../tickets/inventory.ts";
 import { fromApiTime, toApiTime } from "../times.ts";
@@ -44,13 +45,11 @@ export const addCalendarFeed = ({ app, world }: Api): void =>
     const event = world.events.find(link.eventId)!;
     // Nobody's calendar keeps the schedule of a day that is off.
     const isOn = !isCancelled(event) && !!asPlanned(event).startDate;
-    const rows = cues(world).all(
-      (cue) =>
-        isOn &&
-        cue.eventId === event.id &&
-        cue.status !== "skipped" &&
-        (!desk.stage_id || concernsStage(cue, desk.stage_id)),
-    );
+    const planned = cues(world).all(({ eventId }) => eventId === event.id);
+    const days = new Set([...datesOf(world, event.id), ...planned.map(({ day_date }) => day_date)]);
+    const rows = [...(isOn ? days : [])]
+      .flatMap((day) => programmeOn(world, event.id, day))
+      .filter((cue) => cue.status !== "skipped" && (!desk.stage_id || concernsStage(cue, desk.stage_id)));
     const entries = rows.map((cue) => ({ ...cue, stage: stages(world).find(cue.stage_id ?? "")?.name }));
     const calendar = calendarOf(event, entries, world.now());
     return c.body(calendar, 200, { "Content-Type": "text/calendar; charset=utf-8" });

@@ -1,6 +1,7 @@
 import { expect, test } from "vitest";
 import { DAY } from "../clock.ts";
 import { momentAt } from "../events/event-rules.ts";
+import { cues } from "../people/cues.ts";
 import { passes } from "../people/passes.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
@@ -98,6 +99,17 @@ test("a calendar's link gives what happens on its stage, to calendar apps only",
   await api.post("events/101/cancel");
   const cancelled = await api.app.request("/api/links/desk/demo-calendar-feed/calendar.ics");
   expect(await cancelled.text()).not.toContain("BEGIN:VEVENT");
+});
+
+test("until a run of show is drafted, a stage's calendar and its screen have the sets of the schedule", async () => {
+  const { api, world } = doorsOf("calendar-feed");
+  for (const { id } of cues(world).all()) cues(world).remove(id);
+  const event = world.events.find("101")!;
+  world.clock.moveTo(momentAt(event, event.startDate!));
+  const calendar = await api.app.request("/api/links/desk/demo-calendar-feed/calendar.ics");
+  expect(await calendar.text()).toContain("SUMMARY:Orchid & Iron");
+  const { cues: shown } = (await api.get("links/desk/demo-backstage-screen/now-next")).data;
+  expect(shown).toContainEqual(expect.objectContaining({ title: "Orchid & Iron" }));
 });
 
 test("after midnight a pass is still for its night, and no new meals come", async () => {

@@ -21,7 +21,7 @@ import { findOrder, ordersOfBrand, salesOf } from "../sales/ledger.ts";
 import { promotions } from "../marketing/promotions.ts";
 import { groupBy } from "../rows.ts";
 import type { Answers, Item, Order, Person } from "../sales/records.ts";
-import { addOnGroups, addOns, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
+import { addOnGroups, addOns, isCancelled, soldNameOf, ticketTypes } from "../tickets/inventory.ts";
 import { ownStartOf, seasonEvents } from "../tickets/seating/charts.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
@@ -176,7 +176,7 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
       promoterEmail: promoter?.email,
       ...(itemsOf(order).some((item) => depositPercentOf(order, item) !== undefined) && {
         currentDeposit: toDecimal(depositOf(order), currency),
-        pendingToPay: toDecimal(owedOf(order), currency),
+        pendingToPay: toDecimal(isCancelled(event) ? 0 : owedOf(order), currency),
       }),
       guestCount: guestCountOf(order),
       gift,

@@ -105,9 +105,14 @@ test("where the organiser pays the booking fee, it comes out of the revenue, wha
 
   const table = ticketTypes(world).all(({ eventId, kind }) => eventId === event.id && kind === "table")[0]!;
   placeOrder(world, event, { buyer, tickets: [{ typeId: table.id, quantity: 1 }] });
-  const { data } = await get("events/101/relationships/performance/?section=release_breakdown");
-  const row = data.release_breakdown.at(-1);
+  const tableRow = async () => {
+    const { data } = await get("events/101/relationships/performance/?section=release_breakdown");
+    return data.release_breakdown.at(-1);
+  };
+  const row = await tableRow();
   expect(Number(row.currentDeposit) + Number(row.pendingToPay)).toBe(Number(row.income));
+  event.flagCancelled = true;
+  expect(Number((await tableRow()).pendingToPay)).toBe(0);
 });
 
 test("what social media has sold is the same under posts, auto-replies and campaigns, in the event's report and among its sales", async () => {

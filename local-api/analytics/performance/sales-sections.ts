@@ -17,7 +17,7 @@ import {
   venueTimeOf,
 } from "../../sales/figures.ts";
 import type { Item, Order } from "../../sales/records.ts";
-import { addOnGroups, addOns, ticketTypes } from "../../tickets/inventory.ts";
+import { addOnGroups, addOns, isCancelled, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
 
 export interface Report {
@@ -70,7 +70,7 @@ function linesIn({ event, orders, currency, withoutDays }: Report, kind: "ticket
         gross: total(grossOf),
         // Without the booking fee where the organiser pays it, as in the net.
         paid: total((item) => Math.max(0, paidLeftOf(order, item) - chargedOf(item) + netOf(item))),
-        owed: total((item) => chargedOf(item) - paidLeftOf(order, item)),
+        owed: isCancelled(event) ? 0 : total((item) => chargedOf(item) - paidLeftOf(order, item)),
         depositPercent: depositPercentOf(order, items[0]),
         discount: total(({ discount }) => discount),
         refunded: total(({ refunded }) => refunded),

@@ -4,6 +4,7 @@ import { askedOf, stillOwes } from "../../artists/requests/file-requests.ts";
 import { typeOf } from "../../desks/pass-card.ts";
 import { inFull } from "../../events/event-day.ts";
 import { stateOfLink, stopLink } from "../../portals/links.ts";
+import { isClosed } from "../../portals/organisation/opened.ts";
 import { countUnanswered } from "../../portals/organisation/supplies.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { userFor } from "../../rights.ts";
@@ -28,8 +29,9 @@ const allowancesOf = (world: World, organisation: OrganisationRow) =>
     return { group_id: Number(id), name, credential_id, quota, cutoff_at, version, named, remaining };
   });
 
-/** What the organisation still has to do, for the team and for its own page. */
+/** What the organisation still has to do, for the team and for its own page: nothing once that is closed. */
 export function stillNeededFrom(world: World, organisation: OrganisationRow) {
+  if (isClosed(world, organisation)) return [];
   const allowances = allowancesOf(world, organisation);
   const names = allowances
     .filter(({ quota }) => quota !== null)

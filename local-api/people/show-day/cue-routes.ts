@@ -16,7 +16,7 @@ import { loadInSlots, vehicleBookings } from "../../site/traders/load-in.ts";
 import { offerRegularly } from "../../workspace/regular-lists.ts";
 import { addTile } from "../../workspace/tiles.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
-import { cueFields, cues, cuesOn, endOf, laterBy, showCue, type CueRow } from "../cues.ts";
+import { cueFields, cues, cuesOn, endOf, laterBy, programmeOn, showCue, type CueRow } from "../cues.ts";
 import { timingOf } from "./timing.ts";
 
 /** A stage's day, or with null the whole site's, whose plan is final. */
@@ -98,10 +98,10 @@ function loadInOn(world: World, event: EventRow, day: string) {
 }
 
 /** A day as it runs, on "all" stages or on one. */
-function liveDay(world: World, event: EventRow, day: string, stage: string) {
+function liveDay(world: World, event: EventRow, day: string, stage: string, ofDay = cuesOn(world, event.id, day)) {
   const isAskedFor = (id: number | string | null) => stage === "all" || String(id) === stage;
   const timing = timingOf(world, event, day);
-  const shown = cuesOn(world, event.id, day).filter(({ stage_id }) => isAskedFor(stage_id));
+  const shown = ofDay.filter(({ stage_id }) => isAskedFor(stage_id));
   const ids = new Set(shown.map(({ id }) => Number(id)));
   return {
     now: clockAt(event, world.now()),
@@ -203,8 +203,8 @@ export function addCueRoutes(api: Api): void {
   addDeskRoute(api, ["GET", "now-next"], ["backstage_screen"], ({ event, stageId }) => {
     // The night goes on where there was one.
     const night = eventDayAt(world, event);
-    const day = cuesOn(world, event.id, night).length ? night : dayAt(world, event.id);
-    return liveDay(world, event, day, stageId ? String(stageId) : "all");
+    const day = programmeOn(world, event.id, night).length ? night : dayAt(world, event.id);
+    return liveDay(world, event, day, stageId ? String(stageId) : "all", programmeOn(world, event.id, day));
   });
 
   app.post(`${base}/cues/:id/shift`, async (c) => {
