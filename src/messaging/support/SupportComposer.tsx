@@ -76,7 +76,7 @@ export function SupportComposer({ channel, isKsStaff, socialReplyHref, onSubmit 
               <TextAreaField
                 name="content"
                 aria-label={t(`${mode}Label`)}
-                placeholder={t(`${mode}Placeholder`)}
+                placeholder={t(isNote && channel === "brand_support" ? "sharedNotePlaceholder" : `${mode}Placeholder`)}
                 disabled={isSubmitting}
               />
               <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">

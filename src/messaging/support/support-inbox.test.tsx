@@ -52,12 +52,14 @@ test("an Instagram conversation takes notes only, and can be resolved", async ()
 });
 
 test("a request for help goes without a normal priority, and opens", async () => {
-  const { sent } = await openScreen(INBOX);
+  const { sent, user } = await openScreen(INBOX);
   await press("Ask for help");
   const dialog = await findDialog();
   await fill({ Subject: " Payout ", "Your question": "When?" }, dialog);
   await press("Send request", dialog);
   await screen.findByRole("heading", { name: "Payout" });
+  await user.click(within(screen.getByLabelText("Reply or note")).getByText("Internal note"));
+  screen.getByPlaceholderText("Write a note. The brand's team and Kestrune support both see it.");
   expect(sent("POST /api/brand/10/support/threads")).toEqual([{ subject: "Payout", body: "When?" }]);
 });
 
