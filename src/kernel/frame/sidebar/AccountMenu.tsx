@@ -25,19 +25,19 @@ export function AccountMenu({ collapsed }: { collapsed: boolean }) {
   const { confirm, dialog } = useConfirm();
   if (!user) return null;
 
-  /** A sign-out ends the forms of every tab. */
-  async function signOut(): Promise<void> {
+  /** For what ends the forms of every tab. */
+  async function askFirst(confirmLabel: string, goOn: () => unknown): Promise<void> {
     const tabs = await unsavedTabs();
     const isAgreed =
       !tabs.length ||
       (await confirm({
         title: t("unsavedChangesTitle"),
         message: [t("unsavedChangesMessage"), ...tabs].join("\n• "),
-        confirmLabel: t("logout"),
+        confirmLabel,
         cancelLabel: t("stay"),
         tone: "danger",
       }));
-    if (isAgreed) await dispatch(LOGOUT());
+    if (isAgreed) await goOn();
   }
 
   const name = `${user.firstName} ${user.lastName}`.trim() || user.email;
@@ -74,7 +74,13 @@ export function AccountMenu({ collapsed }: { collapsed: boolean }) {
           {t("language")}
         </MenuEntry>
         {user.ksStaff && (
-          <MenuEntry startIcon={<Icon name="security" />} onClick={() => setViewAsUser(!viewAsUser)}>
+          <MenuEntry
+            data-confirms
+            startIcon={<Icon name="security" />}
+            onClick={() =>
+              viewAsUser ? setViewAsUser(false) : void askFirst(t("nav:viewAsRegularUser"), () => setViewAsUser(true))
+            }
+          >
             {t(viewAsUser ? "nav:restoreStaffView" : "nav:viewAsRegularUser")}
           </MenuEntry>
         )}
@@ -82,7 +88,7 @@ export function AccountMenu({ collapsed }: { collapsed: boolean }) {
         <MenuEntry
           data-confirms
           startIcon={<LogOut aria-hidden size={16} strokeWidth={1.75} />}
-          onClick={() => void signOut()}
+          onClick={() => void askFirst(t("logout"), () => dispatch(LOGOUT()))}
         >
           {t("logout")}
         </MenuEntry>
