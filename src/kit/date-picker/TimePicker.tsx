@@ -25,7 +25,7 @@ export function TimePicker({ value, onChange, start, placeholder, ...rest }: Tim
   const chosen = minutesOf(value);
   const pick = (minutes: number) => onChange(asClockText(minutes));
   const pickTyped = (typed: string) => {
-    const minutes = readTypedTime(typed, chosen, locale, minutesOf(start));
+    const minutes = readTypedTime(typed, chosen, locale, { start: minutesOf(start) });
     if (minutes === null) return t("datePicker.unreadableTime", { typed });
     pick(minutes % DAY);
     return undefined;

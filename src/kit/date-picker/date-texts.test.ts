@@ -95,7 +95,7 @@ test.each([
   ["12", at(20), "en-US", at(0)],
   ["9:00", at(21), "de", at(9)],
 ])("the time %s in an empty field, after minute %s, in %s", (typed, start, locale, minutes) => {
-  expect(readTypedTime(typed, null, locale, start)).toBe(minutes);
+  expect(readTypedTime(typed, null, locale, { start })).toBe(minutes);
 });
 
 test.each([
@@ -105,7 +105,17 @@ test.each([
   ["2:00", at(10), at(11), at(14)],
   ["11:00", at(21), at(21), at(23)],
 ])("the end %s of what begins at minute %i, over minute %i", (typed, start, replaced, minutes) => {
-  expect(readTypedTime(typed, replaced, "en-US", start)).toBe(minutes);
+  expect(readTypedTime(typed, replaced, "en-US", { start })).toBe(minutes);
+});
+
+test.each([
+  ["12:45", at(0, 30), at(0, 45), at(0, 45)],
+  ["12:30", at(22), at(0, 30), at(12, 30)],
+  ["1230", at(8), at(12, 30), at(12, 30)],
+  ["12", at(18), at(12), at(12)],
+])("%s over minute %i is the nearer of noon and midnight, alone or within its day", (typed, replaced, alone, dated) => {
+  const read = [{ start: null }, undefined].map((by) => readTypedTime(typed, replaced, "en-US", by));
+  expect(read).toEqual([alone, dated]);
 });
 
 test("values keep their clock time", () => {

@@ -65,15 +65,15 @@ export const isTimeAlone = (typed: string): boolean => /^\D*\d\d?(:|.*[AP]M?$)/.
 
 /**
  * A typed time in minutes of the day, or null. An hour that could be either stays in the half of the day of the time that
- * it replaces: "930" is 21:30 over an evening. Where there was none, it is between 7 in the morning and 6 in the evening.
- * The end of what begins at `start` stays near the end that it replaces, past midnight too, or else is the next such
- * time. Where clocks count to 24, "9:30" and "09" mean what they say, and "24:00" is a whole `DAY`.
+ * it replaces: "930" is 21:30 over an evening, and 12 the nearer of noon and midnight. Where there was none, it is between
+ * 7 in the morning and 6 in the evening. A time `alone`, without a date, counts round the clock: the end of what begins at
+ * its `start` stays near the end that it replaces, past midnight too, or else is the next such time. Where clocks count to 24, "9:30" and "09" mean what they say, and "24:00" is a whole `DAY`.
  */
 export function readTypedTime(
   typed: string,
   replaced: number | null,
   locale: string,
-  start: number | null = null,
+  alone?: { start: number | null },
 ): number | null {
   const match = /^(\d{1,2}?)(?:[: ]+(\d{1,2})(?::00)?|(\d\d))? *(?:([AP]) *M?)?$/.exec(plainTime(typed));
   if (!match) return null;
@@ -88,12 +88,16 @@ export function readTypedTime(
   const morning = (hour % 12) * 60 + minute;
   const evening = morning + NOON;
   if (half) return half === "P" ? evening : morning;
+  const start = alone?.start ?? null;
   if (start !== null) {
     const length = ((replaced ?? start) - start + DAY) % DAY;
     const distance = (end: number) => Math.abs(((end - start + DAY - 1) % DAY) + 1 - length);
     return distance(evening) < distance(morning) ? evening : morning;
   }
-  return hour === 12 || (replaced === null ? hour < 7 : replaced >= NOON) ? evening : morning;
+  if (replaced === null) return hour === 12 || hour < 7 ? evening : morning;
+  if (hour < 12) return replaced >= NOON ? evening : morning;
+  const isNearNoon = replaced >= evening - NOON / 2 && (!alone || replaced <= evening + NOON / 2);
+  return isNearNoon ? evening : morning;
 }
 
 const MONTHS = Array.from({ length: 12 }, (_, index) => index + 1);
