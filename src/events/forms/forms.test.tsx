@@ -92,6 +92,19 @@ test("an answer stays open when a decision takes it out of the filter, and a fai
   await screen.findByRole("dialog", { name: following.answers.full_name });
 });
 
+test("whoever invites somebody to buy before the event is published is asked first", async () => {
+  const world = new World();
+  Object.assign(world.events.find("101")!, { published: false, status: "unpublished" });
+  const { user } = await openScreen("/event/101/forms?answers=1&status=new", { world });
+  const { full_name: name } = submissions(world)
+    .all(({ status }) => status === "new")
+    .at(-1)!.answers;
+  await press(/^More actions/, await rowOf(name!));
+  await user.click(await screen.findByRole("menuitem", { name: "Invite to buy" }));
+  await press("OK", await screen.findByRole("dialog", { name: "This event is not published yet" }));
+  await screen.findByRole("dialog", { name: "Invite to buy tickets" });
+});
+
 test("somebody whom a colleague has accepted meanwhile isn't declined unseen", async () => {
   const { user, world, sent } = await openScreen("/event/101/forms?answers=1&status=new");
   const row = submissions(world)

@@ -1,8 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import type { Event } from "@/kernel/events/event";
+import { isEventPublished, type Event } from "@/kernel/events/event";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { useUnpublishedEventGuard } from "@/kit/dialogs/useUnpublishedEventGuard";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import type { KnownRecipient } from "@/orders/guest-upload";
 import { GuestTicketsModal } from "@/orders/GuestTicketsModal";
@@ -23,6 +24,7 @@ export function FormSubmissionsModal({ event, formRow, onClose }: FormSubmission
   const [view, setView] = useState("answers");
   const [guest, setGuest] = useState<KnownRecipient>();
   const [invitee, setInvitee] = useState<KnownRecipient>();
+  const guard = useUnpublishedEventGuard(isEventPublished(event));
   const { title } = formRow;
   return (
     <BaseModal
@@ -50,6 +52,7 @@ export function FormSubmissionsModal({ event, formRow, onClose }: FormSubmission
           {invitee && (
             <InviteToBuyModal isModalOpen selectedSubmission={invitee} closeModal={() => setInvitee(undefined)} />
           )}
+          {guard.dialog}
         </>
       }
     >
@@ -69,7 +72,7 @@ export function FormSubmissionsModal({ event, formRow, onClose }: FormSubmission
             eventId={event.id}
             form={formRow}
             onGuestTickets={(row) => setGuest(recipientOf(row))}
-            onInvite={(row) => setInvitee(recipientOf(row))}
+            onInvite={(row) => void guard.run(() => setInvitee(recipientOf(row)))}
           />
         ) : (
           <FormStatisticsPanel eventId={event.id} formId={formRow.id} />
