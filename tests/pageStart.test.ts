@@ -48,6 +48,20 @@ test("a page whose code is lost on the way starts again by itself", async () => 
   expect(await page.getByRole("main").getByRole("heading", { level: 1 }).innerText()).toMatch(/account/i);
 });
 
+test("a page that a link opens asks again for its code, which is lost on the way", async () => {
+  const page = await dashboard.open();
+  let asked = 0;
+  await page.route("**/assets/*.js", async (route) => {
+    const response = await route.fetch();
+    const isItsOwn = (await response.text()).includes("portal.greeting");
+    if (isItsOwn) asked++;
+    return isItsOwn && asked === 1 ? route.abort() : route.fulfill({ response });
+  });
+  await page.goto(`${dashboard.server.url}/volunteer/demo`);
+  await page.getByRole("heading", { name: "Your shifts", exact: true }).waitFor();
+  expect(asked).toBe(2);
+});
+
 test("a page whose code and texts were lost comes with both at its next visit", async () => {
   const page = await dashboard.openSignedIn("/account");
   const visit = (path: string) => page.locator(`a[href="${path}"]:visible`).first().click();

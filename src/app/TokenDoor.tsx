@@ -9,7 +9,7 @@ import { portalTokenRoutes } from "@/portals/token-routes";
 import { siteTokenRoutes } from "@/site/token-routes";
 import { travelTokenRoutes } from "@/travel/token-routes";
 import { loadTexts } from "@/i18n/config";
-import { dismissBootLoader } from "@/kernel/boot-loader";
+import { dismissBootLoader, startAgainSoon } from "@/kernel/boot-loader";
 import { queryClient } from "@/kernel/cache/query-client";
 import { ErrorPage } from "@/kernel/frame/ErrorPage";
 import { NotFoundPage } from "@/kernel/frame/NotFoundPage";
@@ -17,6 +17,7 @@ import type { AppRoute } from "@/kernel/frame/route";
 import { isLinkPage } from "@/kernel/link-pages";
 import { keepFocus } from "@/kit/browser/lasting-focus";
 import { dropStrayClicks } from "@/kit/browser/stray-clicks";
+import { arrivalOf } from "@/kit/lazy-part";
 import { ToastRegion } from "@/kit/popups/ToastRegion";
 
 dropStrayClicks();
@@ -34,7 +35,12 @@ const tokenRoutes: AppRoute[] = [
 const pages = tokenRoutes.map(({ path, page, catalogues = [] }): RouteObject => ({
   path,
   async lazy() {
-    const [Component] = await Promise.all([page(), loadTexts(catalogues)]);
+    const load = () => Promise.all([page(), loadTexts(catalogues)]);
+    const [Component] = await load().catch(() => {
+      // Safari asks for a lost file only when the page starts again. Where the code comes sooner, it doesn't.
+      startAgainSoon();
+      return arrivalOf(load);
+    });
     return { Component };
   },
 }));
