@@ -60,9 +60,10 @@ export function MapView({ eventId, data, drawing, onDrawing }: MapViewProps) {
     select(placeId);
     board.current?.querySelector<SVGElement>("[role=application]")?.focus();
   }
-  async function draw(place: NewPlace): Promise<void> {
+  async function draw(place: NewPlace, hasGoneOn: () => boolean): Promise<void> {
     const { id } = await addPlace(place);
     setLastDrawn(drawing.preset?.key);
+    if (hasGoneOn()) return;
     onDrawing({ tool: "select" });
     select(id);
   }

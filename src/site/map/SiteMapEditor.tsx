@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState, type KeyboardEvent, type ReactNode } from "react";
+import { useEffect, useLayoutEffect, useRef, useState, type KeyboardEvent, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { showToast } from "@/kit/popups/toast";
@@ -46,8 +46,8 @@ interface SiteMapEditorProps {
   selectedId: string | null;
   onSelect: (placeId: string | null) => void;
   savePlace: SavePlace;
-  /** Stores a new place, which is then selected. */
-  onDrawn: (place: NewPlace) => Promise<void>;
+  /** Stores a new place, which is then selected, unless the user has gone on with something else. */
+  onDrawn: (place: NewPlace, hasGoneOn: () => boolean) => Promise<void>;
   onScale: (points: [MapPoint, MapPoint]) => void;
   /** Back to selecting. */
   onCancel: () => void;
@@ -68,6 +68,10 @@ export function SiteMapEditor(props: SiteMapEditorProps) {
   const isDrawing = tool !== "select";
   const points = draft.of === tool ? draft.points : [];
   const board = useRef<HTMLDivElement>(null);
+  const latest = useRef({ tool, preset, selectedId, draft });
+  useLayoutEffect(() => {
+    latest.current = { tool, preset, selectedId, draft };
+  });
 
   // On a small screen, what can be drawn is chosen below the map.
   useEffect(() => {
@@ -81,7 +85,8 @@ export function SiteMapEditor(props: SiteMapEditorProps) {
   const draftPoints = (next: MapPoint[]) => setDraft({ of: tool, points: next });
 
   function finish(drawn: MapPoint[]): void {
-    draftPoints([]);
+    const nothing: Draft = { of: tool, points: [] };
+    setDraft(nothing);
     setPointer(undefined);
     const [first, second] = drawn.map(toParts);
     if (tool === "scale") {
@@ -99,7 +104,13 @@ export function SiteMapEditor(props: SiteMapEditorProps) {
     const fresh = { kind: tool, points: drawn.map(toParts), name, icon, itemType };
     // Sent again as it was, it can't be stored twice.
     const place = (drawn === draft.points && draft.unsaved) || fresh;
-    onDrawn(place).catch(() => drawn.length > 1 && setDraft({ of: tool, points: drawn, unsaved: place }));
+    function hasGoneOn() {
+      const now = latest.current;
+      return now.draft !== nothing || now.tool !== tool || now.preset !== preset || now.selectedId !== selectedId;
+    }
+    onDrawn(place, hasGoneOn).catch(() => {
+      if (drawn.length > 1) setDraft((now) => (now === nothing ? { of: tool, points: drawn, unsaved: place } : now));
+    });
   }
 
   function cancel(): void {

@@ -79,6 +79,30 @@ test("a drawing that wasn't stored stays, to be sent again", async () => {
   await waitFor(() => expect(placeIn(world, "Pitch 21")?.points).toHaveLength(3));
 });
 
+test.each(["stored", "lost"])(
+  "the next line is drawn on while the last one is being saved, which is then %s",
+  async (outcome) => {
+    const { world, hold, failNext } = await openScreen(MAP);
+    const { tap, keys } = await findMap();
+    const before = mapPlaces(world).all().length;
+    const placesDrawn = () => mapPlaces(world).all().length - before;
+    const save = "POST /api/event/101/site-map/items";
+    const answer = hold(save);
+    if (outcome === "lost") failNext(save, { status: 0 });
+    await press("Line");
+    tap([700, 100], [740, 100]);
+    keys("Enter");
+    tap([300, 100]);
+    answer();
+    const isKnown = () => (outcome === "lost" ? screen.queryByText(/may have been saved/) : placesDrawn() === 1);
+    await waitFor(() => expect(isKnown()).toBeTruthy());
+    tap([300, 200], [400, 200]);
+    keys("Enter");
+    await screen.findByRole("heading", { name: "Selected place" });
+    expect(mapPlaces(world).all().at(-1)?.points).toHaveLength(3);
+  },
+);
+
 test("a PDF and a picture that is too large aren't taken as the plan", async () => {
   const { sent } = await openScreen("/event/105/management/site-map");
   await screen.findByText("Choose a picture of your site");

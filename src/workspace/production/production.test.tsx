@@ -1,4 +1,4 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, onTestFinished, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
@@ -122,6 +122,22 @@ test("an item is renamed where it stands, by Enter, and neither by Escape nor by
   await user.keyboard(" or two{Enter}");
   await screen.findByRole("button", { name: "Rename Cable ramp, 1 m wide" });
   expect(sent("PATCH /api/event/101/module-items")).toMatchObject([{ name: "Cable ramp, 1 m wide" }]);
+});
+
+test("a new name stays while it is typed, although the one before isn't saved", async () => {
+  const { user, hold, failNext } = await openScreen("/event/101/management/production");
+  const save = "PATCH /api/event/101/module-items";
+  const answer = hold(save);
+  failNext(save, { status: 0 });
+  await press("Rename Cable ramp, 1 m");
+  await user.keyboard(" wide{Enter}");
+  await press("Rename Cable ramp, 1 m wide");
+  await user.keyboard(" or two");
+  answer();
+  await screen.findByText(/may have been saved/);
+  await user.keyboard(" m{Enter}");
+  await screen.findByRole("button", { name: "Rename Cable ramp, 1 m wide or two m" });
+  await waitFor(() => expect(screen.queryByText(/may have been saved/)).toBeNull());
 });
 
 test("only those who run the event write to vendors", async () => {

@@ -19,16 +19,22 @@ export function InlineEditText({ value, placeholder, style, ariaLabel, onSave }:
   const [typed, setTyped] = useState<string>();
   /** What the user began with. Once a colleague has changed that, it is saved as a change of this, and not of theirs. */
   const begun = useRef({ value, onSave });
+  const lastSent = useRef<string>(undefined);
   /** The keyboard goes on from where it was. */
   const returnsFocus = useRef(false);
 
   async function finish(text: string | undefined): Promise<void> {
     setTyped(undefined);
-    if (text === undefined || text === begun.current.value) return;
+    const edit = begun.current;
+    if (text === undefined || text === edit.value) return;
+    lastSent.current = text;
     try {
-      await (value === begun.current.value ? onSave : begun.current.onSave)(text.trim());
+      await (value === edit.value ? onSave : edit.onSave)(text.trim());
     } catch (failure) {
-      if (isPassingFailure(failure) && !isAbortError(failure)) setTyped(text);
+      if (!isPassingFailure(failure) || isAbortError(failure) || lastSent.current !== text) return;
+      begun.current = edit;
+      // The field may be in use again.
+      setTyped((now) => now ?? text);
     }
   }
 
