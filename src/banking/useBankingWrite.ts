@@ -9,7 +9,7 @@ import { brandQuery } from "@/kernel/brands/brand-service";
 import { queryClient } from "@/kernel/cache/query-client";
 import { forgetKeptInMemory } from "@/kernel/form/KeptInMemory";
 import { getFormat } from "@/kernel/format/useFormat";
-import { notifyError, notifySuccess } from "@/kernel/store/notices";
+import { notifyFailedWrite, notifySuccess } from "@/kernel/store/notices";
 import { labelled } from "@/kit/values/labelled";
 import { isRequestIdReused, isRetryableFailure, RequestCancelledError } from "./banking-errors";
 import { bankingKeys } from "./banking-keys";
@@ -148,12 +148,12 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     return said ?? (isRequestIdReused(failure) ? t("request.reused") : texts);
   }
 
-  async function failElsewhere(failure: unknown, input: Input): Promise<never> {
+  async function failElsewhere(failure: unknown, input: Input, key: string): Promise<never> {
     if (!isAbortError(failure) && MOVES_MONEY.test(summary?.(input)?.kind ?? "")) {
       const words = wordsFor(failure, input);
       const said = typeof words === "string" ? words : failureMessage(failure, words?.otherwise);
       const brand = await queryClient.ensureQueryData(brandQuery(brandId)).catch(() => undefined);
-      notifyError(labelled(brand?.displayName, unclearOutcome(failure) ?? said));
+      notifyFailedWrite(failure, labelled(brand?.displayName, unclearOutcome(failure) ?? said), key);
     }
     throw new RequestCancelledError();
   }
@@ -162,12 +162,12 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     refreshes: { queryKey: bankingKeys.root(brandId) },
     unclear: creates && t("request.unclear"),
     ...options,
-    write: (input, { headers }) =>
+    write: (input, { key, headers }) =>
       (creates
         ? create(input, creates)
         : send(input, (ofCheck) => write(input, { headers: { ...headers, ...ofCheck }, requestId: "" }))
       ).catch((failure: unknown) => {
-        if (isAwayFrom(brandId)) return failElsewhere(failure, input);
+        if (isAwayFrom(brandId)) return failElsewhere(failure, input, key);
         throw failure;
       }),
     onSuccess(answer, input) {

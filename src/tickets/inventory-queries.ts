@@ -76,10 +76,9 @@ function useInventoryMutation<Input, Answer>(
 ) {
   const client = useQueryClient();
   return useMutation({
-    mutationFn: write,
+    mutationFn: (input: Input) => reportFailedWrite(JSON.stringify(input), write(input)),
     // Also after a failure, as the answer alone may have been lost.
     onSettled: () => refreshInventory(client, eventId, lists),
-    onError: (failure) => reportFailedWrite(failure),
   });
 }
 

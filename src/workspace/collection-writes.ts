@@ -20,6 +20,7 @@ import { changesOf } from "@/kernel/form/form-values";
 import { isSameOnceSaved } from "@/kernel/form/same-values";
 import { keyOfSameWish, triedNow, unanswered, wishOfEntry } from "@/kernel/form/same-wish";
 import { tellUnlessClaimed } from "@/kernel/form/untold-failures";
+import { endDoubt } from "@/kernel/store/notices";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { changeRows, collectionQuery, dropRow, isSent, pathOf, takeRow } from "./collection-rows";
 import { describeEventManagementFailure, describeSectionFailure } from "./describe-failure";
@@ -92,21 +93,27 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
   }
 
   /** Leaves the server's rows as they are, and says why. */
-  async function giveUp(failure: unknown, id: string, reapply?: (current: Row) => unknown): Promise<void> {
+  async function giveUp(
+    failure: unknown,
+    id: string,
+    name: string,
+    reapply?: (current: Row) => unknown,
+  ): Promise<void> {
     if (isAbortError(failure)) return;
+    if (!isPassingFailure(failure) && !isStillAtWork(failure)) endDoubt(name);
     const { errors } = collection;
     const words =
       unclearOutcome(failure) ??
       (errors ? describeSectionFailure(errors, failure) : describeEventManagementFailure(failure));
     if (!isVersionConflict(failure)) {
       if (failureStatus(failure) === 404 || isPassingFailure(failure)) void refresh({ path });
-      return tellUnlessClaimed(failure, words);
+      return tellUnlessClaimed(failure, words, name);
     }
     const copy = parse(optional(collection.of), conflictCopyOf(failure));
     if (copy) takeRow(collection, eventId, copy);
     else await refresh({ path });
     const current = heldRow(id);
-    tellUnlessClaimed(failure, words, () =>
+    tellUnlessClaimed(failure, words, name, () =>
       openEditConflict({
         entityLabel: getI18n().t(collection.label),
         reapply: current && reapply ? () => void reapply(current) : null,
@@ -119,6 +126,8 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     overlay: Overlay<Row>,
     send: (turns: Turns) => Promise<Answer>,
     reapply?: (current: Row) => unknown,
+    /** All tries have the same. */
+    name = `${path} ${id}`,
   ): Promise<Answer> {
     if (!isSent(collection)) {
       changeRows(collection, eventId, overlay);
@@ -136,9 +145,11 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     turns.last = outcome;
     show((changes) => [...changes, shown]);
     try {
-      return await outcome;
+      const answer = await outcome;
+      endDoubt(name);
+      return answer;
     } catch (failure) {
-      await giveUp(failure, id, reapply);
+      await giveUp(failure, id, name, reapply);
       throw failure;
     } finally {
       noteChange();
@@ -188,7 +199,7 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
       takeRow(collection, eventId, row);
       return row;
     }
-    const done = told(write(id, (rows) => [...rows, draft], send));
+    const done = told(write(id, (rows) => [...rows, draft], send, undefined, print));
     creations.set(id, { done });
     return done;
   }

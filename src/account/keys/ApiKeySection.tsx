@@ -19,20 +19,18 @@ export function ApiKeySection({ kind }: { kind: keyof typeof nameInTexts }) {
   const path = `/user/api-keys/${kind}`;
   const queryKey = accountKeys.apiKey(kind);
   const key = useQuery({ ...holdsSecret, queryKey, queryFn: () => apiClient.get(path).then(keyOf) });
+  async function generate() {
+    const generated = keyOf(await apiClient.post(path));
+    if (!generated) throw new Error("The answer holds no key.");
+    await queryClient.cancelQueries({ queryKey });
+    queryClient.setQueryData(queryKey, generated);
+  }
   const generation = useMutation({
     ...holdsSecret,
-    async mutationFn() {
-      const generated = keyOf(await apiClient.post(path));
-      if (!generated) throw new Error("The answer holds no key.");
-      await queryClient.cancelQueries({ queryKey });
-      queryClient.setQueryData(queryKey, generated);
-    },
+    mutationFn: () => reportFailedWrite(path, generate()),
     onSuccess: () => notifySuccess(t(`api.${kind}KeyGenerated`)),
-    onError(failure) {
-      reportFailedWrite(failure);
-      // The key may have been replaced although the answer was lost.
-      void key.refetch();
-    },
+    // The key may have been replaced although the answer was lost.
+    onError: () => void key.refetch(),
   });
 
   return (

@@ -40,14 +40,9 @@ const save = (id: string, answer: Promise<Event>): Promise<Event> =>
     throw failure;
   });
 
-function tell(failure: unknown): never {
-  reportFailedWrite(failure);
-  throw failure;
-}
-
 /** With `version` among the attributes the save is refused (409) when somebody else has saved since. */
 export const UPDATE_EVENT = (id: string, resource: EventResource): Promise<Event> =>
-  save(id, EventService.updateEvent(id, resource)).catch(tell);
+  reportFailedWrite(`event ${id}`, save(id, EventService.updateEvent(id, resource)));
 
 export const UPDATE_EVENT_STATUS = (id: string, status: string, body: { scheduled_at?: string } = {}): Promise<Event> =>
   save(id, EventService.updateStatus(id, { ...body, status }));
@@ -71,9 +66,9 @@ export async function DELETE_EVENT(id: string): Promise<void> {
 export async function PIN_EVENT(eventId: string, wasPinned = false): Promise<void> {
   const show = (pinned: boolean) => changeInList(eventId, () => ({ pinned }));
   show(!wasPinned);
-  await EventService.setPinned(eventId, !wasPinned).catch((failure: unknown) => {
+  await reportFailedWrite(`pin ${eventId}`, EventService.setPinned(eventId, !wasPinned)).catch((failure: unknown) => {
     show(wasPinned);
-    tell(failure);
+    throw failure;
   });
   show(!wasPinned);
   const listed = queryClient.getQueryData(eventListQuery.queryKey)?.events.find(({ id }) => id === eventId);

@@ -1,10 +1,15 @@
 import { isObject } from "../api/loose-values";
-import { notifyError } from "../store/notices";
+import { notifyFailedWrite } from "../store/notices";
 
 const untold = new WeakMap<object, string>();
 
-/** Tells the user of a failure (by a toast, unless given another way), unless whoever catches it claims it at once. */
-export function tellUnlessClaimed(failure: unknown, words: string, tell: (words: string) => void = notifyError): void {
+/** Tells the user of a failed write (by a toast, unless given another way), unless whoever catches it claims it at once. */
+export function tellUnlessClaimed(
+  failure: unknown,
+  words: string,
+  write: string,
+  tell = (text: string) => notifyFailedWrite(failure, text, write),
+): void {
   if (!isObject(failure)) return tell(words);
   untold.set(failure, words);
   setTimeout(() => untold.delete(failure) && tell(words));

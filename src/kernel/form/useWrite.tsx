@@ -12,7 +12,7 @@ import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { awaitOwnChange, noteChange } from "../cache/freshness";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
-import { notifySuccess } from "../store/notices";
+import { endDoubt, notifySuccess } from "../store/notices";
 import "./list-values";
 import { keyOfSameWish, triedNow, unanswered, wishOfEntry } from "./same-wish";
 import { tellUnlessClaimed } from "./untold-failures";
@@ -154,18 +154,23 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       const settles = wasSent && tellsOfEarlierTry(failure);
       if (!mayBeDone && (settles || !earlier)) {
         keys.current.delete(print);
+        endDoubt(key);
         if (wish) unanswered.forget(wish);
       }
       if (isVersionConflict(failure)) await refreshed(input, patience());
       else if (mayBeDone) awaitOwnChange(notLongerThanUsual(readAgain(input), LOST_ANSWER_WAIT_MS));
       // What somebody else has changed or removed meanwhile is no longer as the lists show it.
       else if (isOutdated(failure)) void readAgain(input);
-      tellUnlessClaimed(failure, wordsFor(failure, input, !!earlier || !!readRecord(failure).isSentAgain));
+      tellUnlessClaimed(failure, wordsFor(failure, input, !!earlier || !!readRecord(failure).isSentAgain), key);
       throw failure;
     } finally {
       noteChange();
     }
-    for (const each of unsettled) keys.current.delete(each);
+    endDoubt(key);
+    for (const each of unsettled) {
+      endDoubt(keys.current.get(each)?.key ?? "");
+      keys.current.delete(each);
+    }
     unansweredLetters.forgetAll();
     if (wish) unanswered.forget(wish);
     await onSuccess?.(answer, input);

@@ -1,6 +1,6 @@
 import { createAction, type Middleware } from "@reduxjs/toolkit";
 import { getI18n } from "react-i18next";
-import { showToast, type ToastKind } from "@/kit/popups/toast";
+import { closeToast, shownToasts, showToast, type ToastKind } from "@/kit/popups/toast";
 import { removeCookie, SESSION_COOKIE } from "../api/cookies";
 import { failureMessage, isAbortError, saysSessionExpired, unclearOutcome } from "../api/failures";
 import type { ApiErrorItem } from "../api/failures";
@@ -23,16 +23,39 @@ export const notifySuccess = (text: string, seconds?: number): void =>
 export const notifyError = (text: string, seconds?: number): void =>
   void showToast(text, "error", { id: text, ...shownFor(seconds) });
 
+/** What may have gone through without an answer, by the words that tell of it. */
+const inDoubt = new Map<string, Set<string>>();
+
+/** Tells that `write` failed. Where it may have gone through, the words stay until it has, or the user closes them. */
+export function notifyFailedWrite(failure: unknown, text: string, write: string): void {
+  if (!unclearOutcome(failure)) return notifyError(text);
+  const isShown = shownToasts().some(({ id }) => id === text);
+  inDoubt.set(text, new Set(isShown ? inDoubt.get(text) : []).add(write));
+  showToast(text, "error", { id: text, autoClose: false });
+}
+
+/** Once `write` is through in another try, or was refused. */
+export function endDoubt(write: string): void {
+  for (const [text, writes] of inDoubt) if (writes.delete(write) && !writes.size) closeToast(text);
+}
+
 /** Shows the user why a request of any transport failed; one that was cancelled is no failure. */
 export function reportApiError(failure: unknown, fallback?: string): void {
   if (!isAbortError(failure)) notifyError(failureMessage(failure, fallback));
 }
 
-/** The same for a change on the server that goes without `useWrite`: it may have been made although no answer came. */
-export function reportFailedWrite(failure: unknown): void {
-  const doubt = unclearOutcome(failure);
-  if (doubt) notifyError(doubt);
-  else reportApiError(failure);
+/** The same for a change on the server that goes without `useWrite`. All tries of it have the same `write`. */
+export async function reportFailedWrite<Answer>(write: string, outcome: Promise<Answer>): Promise<Answer> {
+  try {
+    const answer = await outcome;
+    endDoubt(write);
+    return answer;
+  } catch (failure) {
+    const doubt = unclearOutcome(failure);
+    if (doubt) notifyFailedWrite(failure, doubt, write);
+    else reportApiError(failure);
+    throw failure;
+  }
 }
 
 function toastErrors(kindKey: string, ...items: NoticeItem[]): void {

@@ -1,5 +1,5 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -18,10 +18,15 @@ test("an approver decides by link, and a lost answer doesn't decide twice", asyn
   expect((await cardOf("Mei Tanaka")).textContent).not.toContain("step");
 
   failNext("/decision", { status: 0, isCarriedOut: true });
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
   await press("Approve", ada);
-  await screen.findByText(/may have been saved/);
+  const doubt = await screen.findByText(/may have been saved/);
+  await act(() => vi.advanceTimersByTimeAsync(8000));
+  expect(doubt.isConnected).toBe(true);
   await press("Approve", ada);
   await within(ada).findByText("You approved this");
+  expect(doubt.isConnected).toBe(false);
   expect(approvals(world).find("1")).toMatchObject({
     status: "pending",
     step: 2,

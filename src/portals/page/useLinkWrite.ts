@@ -4,7 +4,7 @@ import { keepAnswer } from "@/kernel/cache/patch";
 import { refresh } from "@/kernel/cache/refresh";
 import { notLongerThanUsual, useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
 import type { tokenLinkQuery } from "../token-link";
-import { checkStillSo, type GoesBy } from "../useLinkAction";
+import { checkStillSo, lookAgain, type GoesBy } from "../useLinkAction";
 import { linkFailure } from "./link-failure";
 
 interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, "write" | "refreshes"> {
@@ -13,6 +13,8 @@ interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, 
   write: (input: Input, attempt: Attempt) => Promise<Page>;
   /** Reads again what else the screen shows of the same things. */
   readOthers?: () => unknown;
+  /** For a press without a form: the page is also read again where no answer came. */
+  looksAgain?: boolean;
   goesBy?: GoesBy<Page, Input>;
 }
 
@@ -24,6 +26,7 @@ export function useLinkWrite<Input, Page>({
   link,
   write,
   readOthers,
+  looksAgain,
   goesBy,
   failure,
   ...options
@@ -42,11 +45,15 @@ export function useLinkWrite<Input, Page>({
         readOthers?.();
         return page;
       } catch (failure) {
-        if (!isAbortError(failure) && !isNetworkFailure(failure)) {
+        if (isAbortError(failure)) throw failure;
+        if (!isNetworkFailure(failure)) {
           readOthers?.();
           await notLongerThanUsual(refresh({ queryKey }));
           // Drawn anew before the failure is told: a form that is gone by then can't tell it.
           await new Promise((drawn) => setTimeout(drawn));
+        } else if (looksAgain) {
+          readOthers?.();
+          void lookAgain(link);
         }
         throw failure;
       }

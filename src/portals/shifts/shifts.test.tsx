@@ -31,7 +31,6 @@ test("the first to accept an offer gets the shift, although the answer is lost",
   failNext("POST /api/links", { status: 0, isCarriedOut: true });
   await press("Accept");
   await screen.findByText(/may have been saved/);
-  await press("Accept");
   await screen.findByText("You took this shift");
   expect(placesOf(world, ANN).filter(({ shift_id }) => shift_id === 5)).toHaveLength(1);
 

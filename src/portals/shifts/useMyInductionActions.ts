@@ -28,6 +28,7 @@ export function useMyInductionActions(token: string) {
     }),
     confirmInduction: useLinkWrite({
       ...shared,
+      looksAgain: true,
       write: (eventId: string, attempt) => myStaffDocumentsApi.confirmInduction(token, eventId, attempt),
       success: t("mine.toasts.inductionDone"),
     }),

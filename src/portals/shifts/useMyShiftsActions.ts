@@ -21,22 +21,23 @@ export function useMyShiftsActions(token: string) {
     readOthers: () => lookAgainIfShown(volunteeringApi.view(token)),
     failure: errorText,
   };
+  const press = { ...shared, looksAgain: true };
   return {
     accept: useLinkWrite({
-      ...shared,
+      ...press,
       write: ({ offerId, isAgeConfirmed }: { offerId: string; isAgeConfirmed: boolean }, attempt) =>
         myShiftsApi.accept(token, offerId, isAgeConfirmed, attempt),
       goesBy: ({ offers }, { offerId }) => timesOf(offers.find(({ id }) => id === offerId)),
       success: t("mine.toasts.accepted"),
     }),
     decline: useLinkWrite({
-      ...shared,
+      ...press,
       write: (offerId: string, attempt) => myShiftsApi.decline(token, offerId, attempt),
       goesBy: ({ offers }, offerId) => timesOf(offers.find(({ id }) => id === offerId)),
       success: t("mine.toasts.declined"),
     }),
     answer: useLinkWrite({
-      ...shared,
+      ...press,
       write: ({ place, answer }: { place: MyPlace; answer: "yes" | "no" }, attempt) =>
         myShiftsApi.answer(token, place.assignmentId, answer, attempt),
       goesBy: ({ places }, { place }) =>

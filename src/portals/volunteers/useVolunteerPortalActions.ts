@@ -19,17 +19,18 @@ export function useVolunteerPortalActions(token: string) {
     },
     failure: (failure: unknown) => t(`portal.reasons.${failureCode(failure) ?? ""}`, errorText(failure)),
   };
+  const press = { ...shared, looksAgain: true };
   const openTimes = ({ openShifts }: VolunteerPage, shiftId?: string) =>
     timesOf(openShifts.find(({ id }) => id === shiftId));
   return {
     pick: useLinkWrite({
-      ...shared,
+      ...press,
       write: (shiftId: string, attempt) => volunteeringApi.pickShift(token, shiftId, attempt),
       goesBy: openTimes,
       success: t("portal.picked"),
     }),
     confirm: useLinkWrite({
-      ...shared,
+      ...press,
       write: (assignmentId: string, attempt) => volunteeringApi.confirmPlace(token, assignmentId, attempt),
       goesBy: ({ shifts }, placeId) => timesOf(shifts.find(({ assignmentId }) => assignmentId === placeId)),
       success: t("portal.confirmed"),
@@ -41,12 +42,12 @@ export function useVolunteerPortalActions(token: string) {
       success: t("portal.requestSent"),
     }),
     withdraw: useLinkWrite({
-      ...shared,
+      ...press,
       write: (requestId: string, attempt) => volunteeringApi.withdrawRequest(token, requestId, attempt),
       success: t("portal.requestWithdrawn"),
     }),
     induction: useLinkWrite({
-      ...shared,
+      ...press,
       write: (_: void, attempt) => volunteeringApi.confirmInduction(token, attempt),
       success: t("portal.inductionDone"),
     }),

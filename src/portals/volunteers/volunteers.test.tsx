@@ -109,6 +109,14 @@ test("a volunteer confirms a shift, asks to drop it, and picks another", async (
   expect(held()).toHaveLength(before + 1);
 });
 
+test("a volunteer whose answer is lost reads on their page that they are confirmed", async () => {
+  const { failNext } = await openScreen("/volunteer/demo", { as: "visitor" });
+  failNext("POST /api/links", { status: 0, isCarriedOut: true });
+  await press("I'll be there");
+  await screen.findByText(/may have been saved/);
+  await waitFor(() => expect(screen.queryByRole("button", { name: "I'll be there" })).toBeNull());
+});
+
 test("the days for which a volunteer applied stand on their page", async () => {
   const world = new World();
   applicationOf(world, "2").days = datesOf(world, "101").slice(-1);

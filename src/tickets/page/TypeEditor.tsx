@@ -61,7 +61,7 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
   async function placeDuplicateAfterSource(sourceId: string, id: string) {
     const listed = client.getQueryData(ticketTypesQuery(event.id).queryKey)?.filter((one) => !isTimeSlot(one)) ?? [];
     const order = withDuplicateAfterSource(inSavedOrder(listed), sourceId, id);
-    if (order) await saveOrder(client, event.id, kind, numbered(order)).catch((failure) => reportFailedWrite(failure));
+    if (order) await reportFailedWrite("order", saveOrder(client, event.id, kind, numbered(order))).catch(() => {});
   }
 
   /** Also by those who have come since the form was opened. */

@@ -55,8 +55,7 @@ export function useTypeActions({ event, kind, types, ordering, onEditSeatMap }: 
   });
   const switching = useMutation({
     mutationFn: ({ id, active }: { id: string; active: boolean }) =>
-      TicketTypesApi.updateTicketType(event.id, id, { attributes: { active } }),
-    onError: (failure) => reportFailedWrite(failure),
+      reportFailedWrite(`type ${id}`, TicketTypesApi.updateTicketType(event.id, id, { attributes: { active } })),
     onSettled: () => refreshInventory(client, event.id, [KINDS[kind].list]),
   });
   const switchType = switching.mutate;

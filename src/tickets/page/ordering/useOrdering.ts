@@ -49,11 +49,11 @@ export function useOrdering<Row extends Orderable>(
     async save() {
       setSaving(true);
       try {
-        await send(numbered(ids));
+        await reportFailedWrite("order", send(numbered(ids)));
         setHistory(NO_MOVES);
         showToast(t("eventTickets.sortOrderSaved"));
-      } catch (failure) {
-        reportFailedWrite(failure);
+      } catch {
+        // The user has been told.
       }
       setSaving(false);
     },
