@@ -222,6 +222,7 @@ test("a section can be about any of the upcoming events that the site lists, and
   await within(editor).findByText("Night 60");
   await press("Save changes", editor);
   await waitFor(() => expect(block.content.event_slug).toBe("night-60"));
+  await screen.findByRole("heading", { name: "Night 60" });
 });
 
 test("a section that a colleague has deleted keeps what one was typing into it", async () => {

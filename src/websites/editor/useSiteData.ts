@@ -1,14 +1,16 @@
 import { useQueries, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { eventSponsorsQuery } from "@/events/event-sponsors";
+import { parse } from "@/kernel/api/record";
+import { useListedEvents } from "@/kernel/events/event-list";
 import { useEvent } from "@/kernel/events/event-query";
 import { useEventLineupPublicView } from "../event-lineup";
 import { sectionTypeOf } from "../page/section-types";
 import { isShown } from "../page/shown-entries";
 import type { Loaded, SiteData } from "../page/view";
 import { collectionsQuery, itemsQuery } from "../sites/site-queries";
-import type { Site, SiteBlock } from "../sites/site-records";
-import { useSiteEvents } from "../events/useSiteEvents";
+import { SiteEvent, type Site, type SiteBlock } from "../sites/site-records";
+import { mayBeListed, useSiteEvents } from "../events/useSiteEvents";
 
 const toLoaded = <Data, Value>(
   { data, isError }: { data: Data | undefined; isError: boolean },
@@ -25,6 +27,14 @@ export function useSiteData(brandId: string, site: Site, blocks: SiteBlock[]): S
   const listsEvents =
     collectionIds.length > 0 || blocks.some(({ blockType }) => sectionTypeOf(blockType)?.group === "events");
   const events = useSiteEvents(brandId, site.id, listsEvents);
+  // A section can be about an event that isn't among the first of many.
+  const chosen = new Set<unknown>(blocks.map(({ content }) => content.event_slug));
+  for (const { slug, event } of events.data ?? []) chosen.delete(slug || event.slug);
+  const further = useListedEvents()
+    .events.filter((event) => event.slug && chosen.has(event.slug) && mayBeListed(event, events))
+    .map(({ id, displayName: name, slug, startDate: starts_at, timezone, imageURL: image_url }) =>
+      parse(SiteEvent, { shop_product_id: id, event: { name, slug, starts_at, timezone, image_url } }),
+    );
 
   const eventId = site.eventId ?? undefined;
   const { data: event } = useEvent(eventId);
@@ -39,7 +49,7 @@ export function useSiteData(brandId: string, site: Site, blocks: SiteBlock[]): S
     });
   return {
     collections: Object.fromEntries(collectionIds.map((id, place) => [id, entriesOf(id, place)])),
-    events: toLoaded(events, (listed) => listed),
+    events: toLoaded(events, (listed) => [...listed, ...further]),
     event: event && {
       id: event.id,
       slug: event.slug ?? "",

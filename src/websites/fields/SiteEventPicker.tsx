@@ -1,8 +1,6 @@
 import { useTranslation } from "react-i18next";
-import { isEventPublished, type Event } from "@/kernel/events/event";
 import { useListedEvents } from "@/kernel/events/event-list";
 import { EventService } from "@/kernel/events/event-service";
-import { isDayUnknown, isEventCancelled, isEventPast } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { notedOptions } from "@/kernel/pickers/noted-options";
 import { SearchField, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
@@ -12,8 +10,9 @@ import { useField } from "@/kit/form/useForm";
 import type { SelectOption } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { searchFor } from "@/kit/values/typed-search";
+import { MOST_EVENTS } from "../sites/site-queries";
 import type { SiteEvent } from "../sites/site-records";
-import { useSiteEvents } from "../events/useSiteEvents";
+import { mayBeListed, useSiteEvents } from "../events/useSiteEvents";
 
 interface SiteEventPickerProps extends Pick<FieldProps<string>, "name" | "label" | "required"> {
   brandId: string;
@@ -21,8 +20,6 @@ interface SiteEventPickerProps extends Pick<FieldProps<string>, "name" | "label"
   placeholder?: string;
 }
 
-/** As many of the site's events as one read brings. */
-const ALL_KNOWN_BELOW = 50;
 const PAGE_SIZE = 20;
 
 interface Option extends SearchOption {
@@ -65,14 +62,14 @@ export function SiteEventPicker({ brandId, siteId, placeholder, ...frame }: Site
     async search(text, { page }) {
       const isFound = searchFor(text);
       const atHand = listed.filter(({ label }) => isFound(label));
-      if (!text || listed.length < ALL_KNOWN_BELOW) return { options: atHand, hasMore: false };
+      if (!text || listed.length < MOST_EVENTS) return { options: atHand, hasMore: false };
       const offset = (page - 1) * PAGE_SIZE;
       const found = await EventService.listEvents({ brands: brandId, search_query: text, offset, limit: PAGE_SIZE });
       const options = found.events.map((event) => ({
         value: event.slug ?? "",
         label: event.displayName,
         startsAt: event.startDate,
-        isUnlisted: events.source === "auto" && !isListedByItself(event),
+        isUnlisted: !mayBeListed(event, events),
       }));
       return { options: [...options, ...atHand], hasMore: offset + PAGE_SIZE < found.pagination.total };
     },
@@ -91,12 +88,3 @@ export function SiteEventPicker({ brandId, siteId, placeholder, ...frame }: Site
     />
   );
 }
-
-/** Whether a site that lists all upcoming events has this one among them. */
-const isListedByItself = (event: Event): boolean =>
-  isEventPublished(event) &&
-  !event.flagPrivate &&
-  !event.flagInvitationsOnly &&
-  !isEventCancelled(event) &&
-  !isDayUnknown(event) &&
-  !isEventPast(event);

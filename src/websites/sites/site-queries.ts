@@ -44,7 +44,8 @@ export const SiteDesign = record({ tokens: ThemeTokens, themes: list(SiteTheme) 
 export const designQuery = (brandId: string, siteId: string) =>
   recordQuery({ path: `${sitePath(brandId, siteId)}/design`, of: SiteDesign });
 
-const MOST_EVENTS = 50;
+/** As many of a site's events as one read brings. */
+export const MOST_EVENTS = 50;
 
 /** All upcoming public events of the brand. */
 export const autoSiteEventsQuery = (brandId: string, siteId: string) =>

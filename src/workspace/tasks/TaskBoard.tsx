@@ -85,8 +85,10 @@ function Column({ column, subjectOf, mayEdit, onOpen }: ColumnProps) {
             <TaskCard task={task} subject={subjectOf(task)} isMovable={mayEdit} onOpen={onOpen} />
           </DragItem>
         ))}
+        <li className="tw:empty:hidden">
+          <ShowMoreButton of={shown} />
+        </li>
       </DropZone>
-      <ShowMoreButton of={shown} />
     </div>
   );
 }
