@@ -118,6 +118,28 @@ test("rich text takes a link without submitting or losing the selection", async 
   );
 });
 
+test("what is pasted from a word processor leaves its paper and the writer's disk behind", async () => {
+  const page = await openExample("RichTextEditor");
+  const text = page.getByRole("textbox", { name: "Description" });
+  await text.fill("");
+  await text.evaluate((field) => {
+    const clipboardData = new DataTransfer();
+    clipboardData.setData(
+      "text/html",
+      `<p><img src="file:///C:/Users/Mara/picture.png"><img src="data:,"></p>
+      <p><span style="color:#000000;background-color:transparent">Doors </span><span
+        style="color:windowtext;background:white">at </span><span
+        style="color:#ff0000;background-color:yellow">seven</span></p>`,
+    );
+    field.dispatchEvent(new ClipboardEvent("paste", { clipboardData, bubbles: true, cancelable: true }));
+  });
+  await text.getByText("seven").waitFor();
+  const styles = text.locator("span[style]").evaluateAll((all) => all.map((each) => each.getAttribute("style")));
+  const pictures = text.locator("img[src]").evaluateAll((all) => all.map((each) => each.getAttribute("src")));
+  expect(await pictures).toEqual(["data:,"]);
+  expect(await styles).toEqual(["background-color: yellow; color: rgb(255, 0, 0);"]);
+});
+
 test("a page is shown as it will be on paper, and only that page is printed", async () => {
   const page = await openExample("PrintDialog", { width: 1440, height: 900 });
   await page.getByRole("button", { name: "Print the pick list" }).click();

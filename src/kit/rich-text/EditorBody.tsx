@@ -10,6 +10,7 @@ import { showToast } from "../popups/toast";
 import { validators } from "../form/validators";
 import { AddressBar } from "./AddressBar";
 import { editorExtensions } from "./extensions";
+import { cleanPastedHtml } from "./pasted-html";
 import { Toolbar } from "./Toolbar";
 
 const htmlOf = (editor: Editor): string => (editor.isEmpty ? "" : editor.getHTML());
@@ -62,6 +63,7 @@ export function EditorBody({
         "aria-invalid": String(isInvalid(aria["aria-invalid"])),
         "aria-describedby": aria["aria-describedby"] ?? "",
       },
+      transformPastedHTML: cleanPastedHtml,
       // Text from a word processor comes with a picture of itself, which is not what is meant.
       handlePaste: (_, { clipboardData }) =>
         !clipboardData?.getData("text/plain") && insertImages(clipboardData?.files),
