@@ -27,7 +27,14 @@ const FRAME = "tickets-pdf";
 export function printTickets(file: TicketFile): void {
   const frame =
     document.querySelector<HTMLIFrameElement>(`#${FRAME}`) ??
-    Object.assign(document.createElement("iframe"), { id: FRAME, name: FRAME, hidden: true });
+    Object.assign(document.createElement("iframe"), {
+      id: FRAME,
+      name: FRAME,
+      tabIndex: -1,
+      ariaHidden: "true",
+      // Some browsers draw no PDF in a frame that is hidden or has no size.
+      style: "position: fixed; left: -9999px; width: 600px; height: 600px",
+    });
   // The viewer still reads the file after the frame has loaded, so an address lasts until the next.
   URL.revokeObjectURL(frame.src);
   frame.onload = () => {
