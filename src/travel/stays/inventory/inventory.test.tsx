@@ -22,6 +22,7 @@ test.each([
 
 test("a server's date that doesn't exist is shown as it came", () => {
   expect(formatServerDateTime("2026-02-30 10:00:00", "en-GB")).toBe("2026-02-30 10:00:00");
+  expect(formatServerDateTime("0000-00-00 00:00:00", "en-GB")).toBe("0000-00-00 00:00:00");
   expect(formatServerDateTime(null)).toBe("—");
 });
 
