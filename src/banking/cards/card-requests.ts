@@ -1,4 +1,5 @@
 import { readList, readRecord, readText } from "@/kernel/api/loose-values";
+import { cutText } from "@/kit/values/cut-text";
 import { MAX_CARD_NAME } from "./card";
 import { controlsToApi, freshControls, type CardPreset } from "./controls/card-controls";
 import { isBusinessOrDelegateCardholder, type Cardholder } from "./holders/cardholder";
@@ -56,7 +57,7 @@ export const buildBulkCardRequests = (rows: { cardholder: Cardholder; name: stri
     ...buildCardCreateRequest({
       ...createCardValues(shared),
       cardholder_id: cardholder.cardholderId,
-      nick_name: name.trim().slice(0, MAX_CARD_NAME),
+      nick_name: cutText(name.trim(), MAX_CARD_NAME),
       is_personalized: !isBusinessOrDelegateCardholder(cardholder.type),
     }),
     preset: shared.preset,

@@ -7,6 +7,7 @@ import { Textarea } from "@/kit/inputs/Textarea";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { LEAD_NOTES_LENGTH } from "@/site/leads";
 import { useLeadLabels } from "@/site/useLeadLabels";
+import { cutText } from "@/kit/values/cut-text";
 
 export interface LeadInput {
   rating: string | null;
@@ -50,7 +51,7 @@ export function LeadEditor({ id, title, hint, ratings, start, isWithdrawn, onSav
         draftStays
         initialValues={start}
         onSubmit={({ notes, ...rest }, { saved }) =>
-          onSave({ ...rest, notes: notes.trim().slice(0, LEAD_NOTES_LENGTH) }, saved)
+          onSave({ ...rest, notes: cutText(notes.trim(), LEAD_NOTES_LENGTH) }, saved)
         }
       >
         <Field<string | null> name="rating" label={t("rating.label")}>

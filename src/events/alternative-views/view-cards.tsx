@@ -8,6 +8,7 @@ import { Textarea } from "@/kit/inputs/Textarea";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { cutText } from "@/kit/values/cut-text";
 import { BackgroundFields, TitleImageFields } from "../form/artwork-fields";
 import { DateField, ImageField, ToggleField } from "../form/fields";
 import { venueFlagsConfig } from "../form/form-config";
@@ -33,7 +34,7 @@ export function ViewDetailsCard() {
     startDate: values.startDate || toFormClock(event.startDate),
     endDate: values.endDate || toFormClock(event.endDate),
   };
-  const title = values.title || event.displayName.slice(0, TITLE_LIMIT);
+  const title = values.title || cutText(event.displayName, TITLE_LIMIT);
   return (
     <ViewCard title={t("eventDetails")} icon="info">
       <Override

@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { displayNameLength } from "@/kernel/events/event";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
+import { cutText } from "@/kit/values/cut-text";
 import { followName, offerShortName } from "./field-rules";
 import { useIsVlDomain } from "./form-config";
 import { useEventFields } from "./useEventFields";
@@ -19,7 +20,7 @@ export function EventNameFields({ required = true }: { required?: boolean }) {
   const { values, updateField, updateFields } = useEventFields<NameValues>();
 
   function typeName(text: string) {
-    const displayName = text.slice(0, displayNameLength(values));
+    const displayName = cutText(text, displayNameLength(values));
     updateFields({ displayName, shortName: followName(values, displayName) });
   }
 

@@ -55,6 +55,7 @@ test.each([
   ["Twenty plain letters", "Twenty plain lett"],
   ["Twenty <lain letters", "Old"],
   ["A<B", "A<B"],
+  ["Summer Carnival 🎪 2027", "Summer Carnival "],
 ])("the short name for %s is %s", (typed, shortName) => expect(offerShortName("Old", typed)).toBe(shortName));
 
 test("a slug is suggested from the name and the venue's day", () => {

@@ -1,6 +1,7 @@
 import { toFieldTime } from "@/kernel/format/dates";
 import { daysMoved, shiftClock } from "@/kernel/format/wall-clock";
 import { slugify } from "@/kit/values/slug";
+import { cutText } from "@/kit/values/cut-text";
 import { clockTime, atTimeOf, HOUR, outlastsFirstDay, toFormClock } from "./wall-clock";
 
 export const SHORT_NAME_LIMIT = 17;
@@ -15,14 +16,14 @@ const MONTHS = "Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec".split(" ");
 
 /** The short name once a text was typed or offered to it. */
 export const offerShortName = (current: string, text: string): string =>
-  text.length > SHORT_NAME_LIMIT && REFUSED_IN_NAMES.test(text) ? current : text.slice(0, SHORT_NAME_LIMIT);
+  text.length > SHORT_NAME_LIMIT && REFUSED_IN_NAMES.test(text) ? current : cutText(text, SHORT_NAME_LIMIT);
 
 /** The short name follows a changing name only while it is that name's beginning, not one that the user chose. */
 export function followName(
   { displayName, shortName }: Record<"displayName" | "shortName", string>,
   name: string,
 ): string {
-  const isFollowing = shortName === "" || shortName.trim() === displayName.slice(0, SHORT_NAME_LIMIT).trim();
+  const isFollowing = shortName === "" || shortName.trim() === cutText(displayName, SHORT_NAME_LIMIT).trim();
   return isFollowing ? offerShortName(shortName, name) : shortName;
 }
 

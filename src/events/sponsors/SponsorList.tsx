@@ -83,7 +83,7 @@ function SponsorSummary({ sponsor }: { sponsor: EventSponsor }) {
         aria-hidden
         className="tw:flex tw:h-12 tw:w-18 tw:shrink-0 tw:items-center tw:justify-center tw:overflow-hidden tw:rounded-lg tw:bg-canvas tw:font-semibold tw:text-ink-soft tw:max-sm:h-8 tw:max-sm:w-12"
       >
-        {logo ? <img src={logo} alt="" className="tw:size-full tw:object-contain" /> : name.charAt(0)}
+        {logo ? <img src={logo} alt="" className="tw:size-full tw:object-contain" /> : Array.from(name)[0]}
       </span>
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-1">
         <div className="tw:max-w-full tw:min-w-0">

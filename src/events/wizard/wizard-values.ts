@@ -2,6 +2,7 @@ import type { Brand } from "@/kernel/brands/brand";
 import { DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { IMPORTANT_SETTINGS, importantSettingsOf } from "@/tickets/page/options/ticket-options";
 import type { Event } from "@/kernel/events/event";
+import { cutText } from "@/kit/values/cut-text";
 import { artworkOf } from "../form/artwork";
 import { countryOf, currenciesOf, toEventCurrency } from "../form/event-currency";
 import { SHORT_NAME_LIMIT } from "../form/field-rules";
@@ -87,7 +88,7 @@ export function toWizardValues(event: Partial<Event> = {}): EventWizardValues {
   };
 }
 
-export const shortNameOf = (displayName = ""): string => displayName.slice(0, SHORT_NAME_LIMIT).trim();
+export const shortNameOf = (displayName = ""): string => cutText(displayName, SHORT_NAME_LIMIT).trim();
 
 export const switchesOf = (source: Partial<Switches>): Switches => ({
   flagDisableReferral: !!source.flagDisableReferral,

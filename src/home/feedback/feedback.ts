@@ -3,6 +3,7 @@ import type { VoiceNarrationItem } from "@/assistant/narrator";
 import { apiClient } from "@/kernel/api/api-client";
 import type { Attempt } from "@/kernel/form/useWrite";
 import type { UserQuestion } from "@/assistant/protocol/run-records";
+import { cutText } from "@/kit/values/cut-text";
 
 export const FEEDBACK_MAX_LENGTH = 2000;
 export const FEEDBACK_STAGE = "feedback_agent";
@@ -21,7 +22,7 @@ function currentPage(): string | null {
 
 /** Sends written feedback, and says whether there was any. It takes long enough for the user to see it happen. */
 export async function submitDashboardFeedback(text: string, attempt?: Attempt): Promise<boolean> {
-  const message = text.trim().slice(0, FEEDBACK_MAX_LENGTH);
+  const message = cutText(text.trim(), FEEDBACK_MAX_LENGTH);
   if (!message) return false;
   await Promise.all([
     apiClient.post("/feedback", { message, page: currentPage(), source: SOURCE }, attempt),

@@ -5,6 +5,7 @@ import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { toSafeAddress } from "@/kit/values/web-address";
+import { cutText } from "@/kit/values/cut-text";
 import { accountPostsQuery } from "./account-posts";
 
 const LONGEST_LABEL = 40;
@@ -12,7 +13,7 @@ const LONGEST_LABEL = 40;
 /** Names a post by the start of its caption. */
 export function postLabel(caption: string, untitled: string): string {
   const words = caption.trim();
-  return words.length > LONGEST_LABEL ? `${words.slice(0, LONGEST_LABEL)}…` : words || untitled;
+  return words.length > LONGEST_LABEL ? `${cutText(words, LONGEST_LABEL)}…` : words || untitled;
 }
 
 interface PostMultiSelectProps {

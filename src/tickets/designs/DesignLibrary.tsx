@@ -15,6 +15,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ticketDesignsWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { cutText } from "@/kit/values/cut-text";
 import {
   deleteDesign,
   designsAddress,
@@ -35,7 +36,7 @@ export function DesignLibrary({ brandId, showStaffOnlyBadge }: { brandId: string
   const makeDefault = useMakeDefault(brandId);
   const duplicate = useWrite({
     write: ({ id, name }: TicketDesign, attempt) =>
-      duplicateDesign(brandId, id, t("copyName", { name: name.slice(0, 140) }), attempt),
+      duplicateDesign(brandId, id, t("copyName", { name: cutText(name, 140) }), attempt),
     refreshes: { brandId },
     success: t("duplicated"),
     failure: t("failed"),

@@ -19,6 +19,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { vaultPaymentBatchBuilderWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useEvent } from "@/kernel/events/event-query";
+import { cutText } from "@/kit/values/cut-text";
 import { BankingEventField } from "../../events/BankingEventField";
 import { batchAddress } from "../payout-batch";
 import { UnclearRequestNotice } from "../../requests/UnclearRequestNotice";
@@ -81,7 +82,7 @@ function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setRevi
   const { t } = useTranslation("vaultPayments");
   const goOn = useGoOn();
   const [start] = useState((): BatchDraft => ({
-    name: suggestedName?.slice(0, NAME_LIMIT) ?? "",
+    name: cutText(suggestedName ?? "", NAME_LIMIT),
     eventId,
     when: "now",
     payOn: "",

@@ -5,6 +5,7 @@ import { downloadCsv } from "@/kernel/downloads/csv";
 import { readMajorAmount } from "@/kernel/format/typed-amount";
 import { csvCells, figureLanguageOf } from "@/kernel/imports/csv-cells";
 import { decodeText } from "@/kernel/imports/recipient-file";
+import { cutText } from "@/kit/values/cut-text";
 import { readMoney, toTypedAmount } from "../../money/amounts";
 import { bankingPath } from "../../requests/banking-reads";
 import { readPurpose, REFERENCE_LIMIT } from "../payment-rules";
@@ -100,7 +101,7 @@ function toBatchRow(row: PayoutImportRow, choice: string | undefined): BatchRow 
     amount: toTypedAmount(readMoney(cells.amount.trim(), currency)),
     currency,
     payFromCurrency: payFrom === currency ? "" : payFrom,
-    reference: cells.reference.trim().slice(0, REFERENCE_LIMIT),
+    reference: cutText(cells.reference.trim(), REFERENCE_LIMIT),
     purpose: readPurpose(cells.purpose) ?? "other",
     description: cells.description.trim(),
   });

@@ -4,6 +4,7 @@ import { isVersionConflict, ShownFailure } from "@/kernel/api/failures";
 import { queryClient } from "@/kernel/cache/query-client";
 import { fingerprint } from "@/kernel/form/useWrite";
 import { noted } from "@/kit/values/sentences";
+import { cutText } from "@/kit/values/cut-text";
 import { toTypedAmount } from "../../money/amounts";
 import { bankingKeys } from "../../banking-keys";
 import { bankingListQuery, checkUnchangedAtBank } from "../../requests/banking-reads";
@@ -32,7 +33,7 @@ export const withReferences = (rows: BatchRow[], eventName: string): BatchRow[] 
     const amounts = [...new Set(own.map(({ amount }) => amount))];
     const notes = [own.length < all.length && row.owed?.name, amounts.length > 1 && amounts.indexOf(row.amount) + 1];
     const note = notes.filter(Boolean).join(" ");
-    return note && eventName ? { ...row, reference: noted(eventName, note).slice(0, REFERENCE_LIMIT) } : row;
+    return note && eventName ? { ...row, reference: cutText(noted(eventName, note), REFERENCE_LIMIT) } : row;
   });
 
 const payeesQuery = (brandId: string, eventId: string) =>

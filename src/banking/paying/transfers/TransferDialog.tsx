@@ -12,6 +12,7 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Callout } from "@/kit/status/Callout";
+import { cutText } from "@/kit/values/cut-text";
 import { formatBankingMoney, readMoney } from "../../money/amounts";
 import { beneficiaryDisplayName, beneficiaryQuery, maskedAccount } from "../../recipients/beneficiary";
 import type { Beneficiary } from "../../recipients/beneficiary";
@@ -120,7 +121,7 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
     if (prepares) {
       await checkReviewed(review.request);
       return prepare(
-        buildSinglePaymentBatch(review.request, tApproval("batchName", { recipient: payeeName }).slice(0, NAME_LIMIT)),
+        buildSinglePaymentBatch(review.request, cutText(tApproval("batchName", { recipient: payeeName }), NAME_LIMIT)),
       );
     }
     return send(review.request).catch((failure: unknown) => {

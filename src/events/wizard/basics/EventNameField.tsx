@@ -4,6 +4,7 @@ import { AutosizeInput } from "@/kit/inputs/AutosizeInput";
 import { Button } from "@/kit/actions/Button";
 import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
+import { cutText } from "@/kit/values/cut-text";
 import { useEventFields } from "../../form/useEventFields";
 
 const NAME_LIMIT = 65;
@@ -28,7 +29,7 @@ export function EventNameField() {
           className="tw:px-0"
           inputClassName="tw:text-xl tw:font-semibold tw:tracking-tight tw:md:text-2xl"
           value={values.displayName}
-          onChange={({ target }) => updateField("displayName", target.value.slice(0, NAME_LIMIT))}
+          onChange={({ target }) => updateField("displayName", cutText(target.value, NAME_LIMIT))}
         />
         <Button
           variant="transparent"
