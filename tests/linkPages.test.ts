@@ -1,8 +1,13 @@
 import { expect, test } from "vitest";
 import { areaRoutes } from "@/app/route-table";
+import { formatZonedDateTime } from "@/kernel/format/zoned-time";
 import { isLinkPage } from "@/kernel/link-pages";
 import { SESSION } from "../local-api/api.ts";
+import { DAY } from "../local-api/clock.ts";
+import { putOnShift } from "../local-api/people/rota/staffing.ts";
+import { shifts } from "../local-api/people/shifts.ts";
 import { links } from "../local-api/portals/links.ts";
+import { toApiDay } from "../local-api/times.ts";
 import { useDashboard } from "./dashboard.ts";
 import { addressOf } from "./sweep/samples.ts";
 
@@ -63,6 +68,22 @@ test("a link opens on a phone from 2022", async () => {
   });
   await page.goto(`${dashboard.server.url}/organisation/demo-exhibitor`);
   expect(await page.getByText(/@paper-moon-records/).textContent()).toMatch(/^nora@/);
+});
+
+test("a volunteer's page opens with the sheet of the day that it is where they are", async () => {
+  const { world } = dashboard.server;
+  const timezoneId = "Pacific/Auckland";
+  const today = Date.parse(formatZonedDateTime(timezoneId, world.now()).slice(0, 10));
+  const days = [today - DAY, today].map(toApiDay);
+  for (const [index, day] of days.entries()) {
+    const shift = shifts(world).all(({ eventId }) => eventId === "101")[index]!;
+    Object.assign(shift, { starts_at: `${day} 18:00:00`, ends_at: `${day} 22:00:00` });
+    putOnShift(world, shift, { person_kind: "volunteer", person_id: 2 });
+  }
+  const context = await dashboard.browser.newContext({ timezoneId });
+  const sheet = context.waitForEvent("request", (request) => request.url().includes("day-sheet"));
+  await dashboard.open("/volunteer/demo", { context });
+  expect(new URL((await sheet).url()).searchParams.get("day")).toBe(days[1]);
 });
 
 test("no page behind a link brings the dashboard along: the groups in vite.config.ts name what they share", async () => {

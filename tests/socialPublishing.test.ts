@@ -1,6 +1,9 @@
 import { expect, test } from "vitest";
+import { HOUR } from "../local-api/clock.ts";
 import { USERS } from "../local-api/seed.ts";
+import { campaigns } from "../local-api/social/campaigns/campaigns.ts";
 import { posts } from "../local-api/social/network/posts.ts";
+import { toApiTime } from "../local-api/times.ts";
 import { useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
@@ -45,4 +48,14 @@ test("a carousel for two accounts is uploaded and timed, waits for approval and 
   world.clock.advance(15 * 24 * 3_600_000);
   expect(created.map(({ status }) => status)).toEqual(["published", "published"]);
   expect(dashboard.problems).toEqual([]);
+});
+
+test("messages that are timed for later say so before they are started, also far east of Greenwich", async () => {
+  const { world } = dashboard.server;
+  const [draft] = campaigns(world).all(({ status }) => status === "draft");
+  draft!.scheduled_at = toApiTime(+world.now() + 3 * HOUR);
+  const context = await dashboard.browser.newContext({ timezoneId: "Asia/Tokyo" });
+  const page = await dashboard.openSignedIn(`/brand/10/social/campaigns?campaign_id=${draft!.id}`, { context });
+  await page.getByRole("button", { name: "Start sending" }).click();
+  await page.getByText(/^The messages go out on /).waitFor();
 });

@@ -1,4 +1,5 @@
 // Moments as people at the event enter them: by the clocks there, wherever they sit themselves.
+import { toDayText } from "@/kernel/format/dates";
 import { formatZonedDateTime, momentInZone } from "@/kernel/format/zoned-time";
 import { parseUtc } from "@/kit/values/parse-utc";
 
@@ -24,7 +25,5 @@ export const isToCome = (moment: string | null | undefined, now = Date.now()): b
   !!moment && parseUtc(moment).getTime() > now;
 
 /** The day to open with: today or the next of them, else the last. Without an event's clock, the viewer's own tells. */
-export const dayToOpen = (
-  days: readonly string[],
-  today = formatZonedDateTime(undefined, new Date()).slice(0, 10),
-): string | undefined => days.find((day) => day >= today) ?? days.at(-1);
+export const dayToOpen = (days: readonly string[], today = toDayText(new Date())): string | undefined =>
+  days.find((day) => day >= today) ?? days.at(-1);

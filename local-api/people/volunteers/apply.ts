@@ -1,3 +1,4 @@
+import { TZDate } from "@date-fns/tz";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { datesOf } from "../../artists/programme.ts";
@@ -66,7 +67,9 @@ export function addVolunteerForm({ app, world }: Api): void {
     if (!isOpen) return c.json({ data: { state: "closed", closed: header } });
     const { closes_at, roles, questions, eventId } = programme;
     const earlier = earlierAnswers(world, c.req.query("invitation"), eventId);
-    const form = { ...header, closes_at, roles, questions, days: datesOf(world, eventId), earlier };
+    // Its day is the one at the event.
+    const closesAt = closes_at && new TZDate(closes_at, world.events.find(eventId)!.timezone).toISOString();
+    const form = { ...header, closes_at: closesAt, roles, questions, days: datesOf(world, eventId), earlier };
     return c.json({ data: { state: "open", form } });
   });
 

@@ -1,6 +1,7 @@
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
+import { readDate } from "@/kernel/format/dates";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, NumberField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -86,7 +87,7 @@ export function HireLineForm(props: HireLineFormProps) {
               <DateField
                 name="endsOn"
                 label={t("fields.until")}
-                minDate={values.startsOn ? new Date(values.startsOn) : null}
+                minDate={readDate(values.startsOn)}
                 required={!!values.startsOn}
               />
             </FieldRow>

@@ -1,8 +1,8 @@
 import { useParams } from "react-router";
 import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
 import { useContractsLabels } from "@/artists/useContractsLabels";
+import { toDayText } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
-import { formatZonedDateTime } from "@/kernel/format/zoned-time";
 import { reveal } from "@/kit/browser/reveal";
 import { Callout } from "@/kit/status/Callout";
 import { ContractSigningCard } from "../contract/ContractSigningCard";
@@ -54,7 +54,7 @@ function Portal({ token, page }: PortalPartProps) {
   const greeting = [
     t("portal.greeting", { name: collaborator.name, organiser }),
     // An act that is booked late is asked after the usual day.
-    advance.dueDate >= formatZonedDateTime().slice(0, 10) && t("portal.dueBy", { date: formatDate(advance.dueDate) }),
+    advance.dueDate >= toDayText(new Date()) && t("portal.dueBy", { date: formatDate(advance.dueDate) }),
   ];
   const partySection = sections.find(({ key }) => key === PARTY);
   return (

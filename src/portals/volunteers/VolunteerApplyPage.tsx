@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { useParams } from "react-router";
-import { toFieldTime } from "@/kernel/format/dates";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { findCountry } from "@/kernel/places/countries";
 import { PhoneCountryContext } from "@/kit/phone/phone-country";
@@ -67,7 +66,7 @@ function Apply({ formKey, inviteToken, form }: ApplyProps) {
       <PublicHeader
         organiser={organiser}
         title={t("apply.heading", { event: event.name })}
-        facts={[!isSent && closesAt ? t("apply.closesOn", { date: dayLabel(toFieldTime(closesAt)) }) : null]}
+        facts={[!isSent && closesAt ? t("apply.closesOn", { date: dayLabel(closesAt.slice(0, 10)) }) : null]}
       />
       {isSent ? (
         <EmptyState role="status" iconName="tick-circle" titleAs="h2" title={t("apply.sent")} />

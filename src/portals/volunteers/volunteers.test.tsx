@@ -5,7 +5,12 @@ import { datesOf } from "../../../local-api/artists/programme.ts";
 import { placesOf } from "../../../local-api/people/shift-places.ts";
 import { shifts } from "../../../local-api/people/shifts.ts";
 import { volunteers } from "../../../local-api/people/volunteers.ts";
-import { applicationOf, invitations, shiftRequests } from "../../../local-api/people/volunteers/records.ts";
+import {
+  applicationOf,
+  invitations,
+  programmeOf,
+  shiftRequests,
+} from "../../../local-api/people/volunteers/records.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -86,6 +91,14 @@ test.each([
 ])("the form %s says why nobody can apply", async (formKey, words) => {
   await openScreen(`/volunteer-application/${formKey}`, { as: "visitor" });
   await screen.findByText(words);
+});
+
+test("applications close on the event's own day, wherever it is read", async () => {
+  const world = new World();
+  world.events.find("101")!.timezone = "America/Los_Angeles";
+  programmeOf(world, "101").closes_at = "2090-08-01T06:59:59.000Z";
+  await openScreen(FORM, { as: "visitor", world });
+  await screen.findByText(/^Applications close on \w+ 31 Jul\.$/);
 });
 
 test("a volunteer confirms a shift, asks to drop it, and picks another", async () => {

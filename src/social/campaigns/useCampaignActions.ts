@@ -12,7 +12,7 @@ type CampaignAction = "launch" | "pause" | "resume" | "cancel";
 /** Shown while the action is sent. Whether a campaign starts at once, only the server knows. */
 const SHOWN_STATUS = { pause: "paused", resume: "running", cancel: "cancelled" } as const;
 
-const isAhead = (time: string | null) => (readDate(time) ?? new Date(0)) > new Date();
+const isAhead = (time: string | null) => (readDate(time, "UTC") ?? new Date(0)) > new Date();
 
 const belongs = ({ status }: SocialCampaign, filters: Record<string, unknown>) =>
   !filters.status || filters.status === status;
