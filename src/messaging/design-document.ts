@@ -102,7 +102,7 @@ export function testLink(value: unknown): "ok" | "empty" | "blocked" {
 }
 
 /** What a text block may hold. Other elements show only their content. */
-export const TEXT_TAGS = "p br a b strong i em u s span ul ol li blockquote h1 h2 h3 h4".split(" ");
+export const TEXT_TAGS = "p br a img b strong i em u s span ul ol li blockquote h1 h2 h3 h4".split(" ");
 export const TEXT_STYLES = ["color", "background-color", "text-align", "font-weight", "font-style", "text-decoration"];
 
 /** The words of a new block. */

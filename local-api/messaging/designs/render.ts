@@ -45,14 +45,15 @@ const picture = (src: string, alt: string, width: number) =>
 
 function cleanText(html: string, { linkColor }: ResolvedEmailStyle): string {
   return xss(html, {
-    whiteList: Object.fromEntries(TEXT_TAGS.map((tag) => [tag, tag === "a" ? ["href"] : ["style"]])),
+    whiteList: { ...Object.fromEntries(TEXT_TAGS.map((tag) => [tag, ["style"]])), a: ["href"], img: ["src", "alt"] },
     stripIgnoreTag: true,
     stripIgnoreTagBody: ["script", "style"],
     css: { whiteList: Object.fromEntries(TEXT_STYLES.map((name) => [name, true])) },
     onTagAttr(tag, name, value) {
-      if (tag !== "a" || name !== "href") return;
-      const href = value.replaceAll("&amp;", "&").trim();
-      return testLink(href) === "ok" ? `href="${escapeHtml(href)}" style="color:${linkColor}"` : "";
+      const address = value.replaceAll("&amp;", "&").trim();
+      if (name === "src") return toWebAddress(address) ? `src="${escapeHtml(address)}" style="max-width:100%"` : "";
+      if (name !== "href") return;
+      return testLink(address) === "ok" ? `href="${escapeHtml(address)}" style="color:${linkColor}"` : "";
     },
   });
 }

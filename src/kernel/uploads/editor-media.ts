@@ -15,6 +15,10 @@ export async function uploadEditorImage(file: File): Promise<string> {
   }
 }
 
+/** The same for a text that goes out by email: a mailbox can follow only a complete address. */
+export const uploadEmailImage = async (file: File): Promise<string> =>
+  new URL(await uploadEditorImage(file), location.href).href;
+
 const FILLING_STYLE = "top: 0; left: 0; width: 100%; height: 100%; position: absolute; border: 0;";
 const FIXED_STYLE = "height: 326px; width: 580px; border: 0; background: black;";
 

@@ -120,7 +120,7 @@ export function EditorBody({
   }));
 
   function applyLink(address: string): string | undefined {
-    const isOtherKind = /^(mailto:|tel:|\{\{)/i.test(address);
+    const isOtherKind = /^(mailto:|tel:|\{)/i.test(address);
     const refusal = validators.compose(
       validators.required(),
       validators.webAddress({ isSchemeOptional: true }),

@@ -1,6 +1,7 @@
 import type { ComponentProps } from "react";
 import { useTranslation } from "react-i18next";
 import { RichTextField } from "@/kernel/form/upload-fields";
+import { uploadEmailImage } from "@/kernel/uploads/editor-media";
 import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Field } from "@/kit/form/Field";
@@ -21,7 +22,7 @@ export function EmailBodyField(props: ComponentProps<typeof RichTextField>) {
   const { confirm, dialog } = useConfirm();
   const { name, label } = props;
   const html = values[name] ?? "";
-  if (!isWholeEmail(html)) return <RichTextField disableEmbeds {...props} />;
+  if (!isWholeEmail(html)) return <RichTextField disableEmbeds uploadImage={uploadEmailImage} {...props} />;
 
   async function editText() {
     const question = { title: t("editTextTitle"), message: t("editTextMessage"), confirmLabel: t("editText") };

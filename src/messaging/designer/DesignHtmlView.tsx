@@ -1,6 +1,7 @@
 import { createElement, useMemo, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { camelCase } from "@/kit/values/camel-case";
+import { toWebAddress } from "@/kit/values/web-address";
 import { MERGE_FIELDS, MERGE_TOKEN, TEXT_STYLES, TEXT_TAGS, testLink } from "../design-document";
 
 /** A text whose merge tokens show as chips. */
@@ -23,6 +24,19 @@ function draw(node: ChildNode, key: number, linkColor: string): ReactNode {
   const tag = node.localName;
   if (tag === "script" || tag === "style") return null;
   if (tag === "br") return <br key={key} />;
+  if (tag === "img") {
+    const address = toWebAddress(node.getAttribute("src"));
+    return (
+      address && (
+        <img
+          key={key}
+          src={address}
+          alt={node.getAttribute("alt") ?? ""}
+          className="tw:inline tw:max-w-full tw:align-baseline"
+        />
+      )
+    );
+  }
   const children = [...node.childNodes].map((child, index) => draw(child, index, linkColor));
   if (!TEXT_TAGS.includes(tag) || !(node instanceof HTMLElement)) return children;
   if (tag === "a") {
@@ -44,7 +58,7 @@ export function DesignHtmlView({ html, linkColor }: { html: string; linkColor: s
   const { t } = useTranslation("emailDesigner");
   return (
     <div className="tw:space-y-3 tw:**:[font-size:revert] tw:**:[font-weight:revert] tw:[&_:is(ul,ol)]:[list-style:revert] tw:[&_:is(ul,ol,blockquote)]:pl-10 tw:[&_a]:pointer-events-none tw:[&_a]:underline">
-      {body.textContent.trim() ? (
+      {body.textContent.trim() || body.querySelector("img") ? (
         [...body.childNodes].map((node, index) => draw(node, index, linkColor))
       ) : (
         <em>{t("canvas.emptyText")}</em>

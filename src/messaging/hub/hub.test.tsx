@@ -1,4 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
@@ -432,6 +433,26 @@ test("what is written in the plain editor is kept, also where the server leaves 
   await press("Save changes");
   await screen.findByText("Changes saved.");
   expect(htmlOf(world, campaigns(world).find(id)!)).toContain("{first_name}");
+});
+
+test("a picture in the plain editor and a link to the event's page are in the mail", async () => {
+  const world = new World();
+  const { id } = createCampaign(world, { brandId: "10", event_id: "101" });
+  await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
+  await press("Link");
+  await fill({ "Link address": "{event_url}" });
+  await userEvent.keyboard("{Enter}");
+  const picture = new File(["png"], "poster.png", { type: "image/png" });
+  await userEvent.upload(document.querySelector<HTMLElement>("input[accept='image/*']")!, picture);
+  await waitFor(() => expect(document.querySelector(".rich-text img[src^=http]")).not.toBeNull());
+  await press("Save changes");
+  await screen.findByText("Changes saved.");
+  const html = htmlOf(world, campaigns(world).find(id)!);
+  expect(html).toContain('<a href="{event_url}"');
+  expect(html).toMatch(/<img src="http[^"]+poster[^"]*"/);
+  await press("Visual builder");
+  await press("Open the visual builder");
+  await waitFor(() => expect(document.querySelector("[data-designer-block] img[src*=poster]")).not.toBeNull());
 });
 
 test("a template asks before it takes the place of a written message", async () => {

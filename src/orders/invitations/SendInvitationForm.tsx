@@ -7,6 +7,7 @@ import { RichTextField } from "@/kernel/form/upload-fields";
 import { useReadyText } from "@/kernel/form/useReadyText";
 import { useWrite } from "@/kernel/form/useWrite";
 import { formatZonedDateTime } from "@/kernel/format/zoned-time";
+import { uploadEmailImage } from "@/kernel/uploads/editor-media";
 import { DateField, SelectField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
@@ -101,7 +102,12 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
             noOptionsMessage={own.isError ? t("common:somethingWentWrong") : t("invitation.noTemplatesAdded")}
           />
           <TextField name="subject" label={t("invitation.subject")} required />
-          <RichTextField name="body" label={t("invitation.invitationContent")} required />
+          <RichTextField
+            name="body"
+            label={t("invitation.invitationContent")}
+            uploadImage={uploadEmailImage}
+            required
+          />
           <TicketChoiceFields eventId={event.id} hiddenLabel={t("invitation.unhideHiddenTicketType")} />
           <ToggleField name="isScheduled" label={t("invitation.sendLater")}>
             <DateField

@@ -2,6 +2,7 @@ import { useDeferredValue, useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { RichTextField } from "@/kernel/form/upload-fields";
+import { uploadEmailImage } from "@/kernel/uploads/editor-media";
 import { Button } from "@/kit/actions/Button";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
@@ -44,6 +45,7 @@ export function BuyerCopyCard() {
         placeholder={t("placeholder")}
         height={140}
         disableEmbeds
+        uploadImage={uploadEmailImage}
       />
       {isPreviewing && <EmailPreview />}
       <TextField
