@@ -57,5 +57,5 @@ test("messages that are timed for later say so before they are started, also far
   const context = await dashboard.browser.newContext({ timezoneId: "Asia/Tokyo" });
   const page = await dashboard.openSignedIn(`/brand/10/social/campaigns?campaign_id=${draft!.id}`, { context });
   await page.getByRole("button", { name: "Start sending" }).click();
-  await page.getByText(/^The messages go out on /).waitFor();
+  expect(await page.getByText(/^The messages go out /).textContent()).toContain("The messages go out on ");
 });

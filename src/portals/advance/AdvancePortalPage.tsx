@@ -1,10 +1,10 @@
 import { useParams } from "react-router";
 import { useAdvancingLabels } from "@/artists/useAdvancingLabels";
 import { useContractsLabels } from "@/artists/useContractsLabels";
-import { toDayText } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { reveal } from "@/kit/browser/reveal";
 import { Callout } from "@/kit/status/Callout";
+import { useToday } from "@/kit/status/useNow";
 import { ContractSigningCard } from "../contract/ContractSigningCard";
 import { PublicHeader } from "../PublicFrame";
 import { TokenPage } from "../TokenPage";
@@ -49,12 +49,13 @@ const PARTY = "travel_party";
 function Portal({ token, page }: PortalPartProps) {
   const { t, formatDate } = useAdvancingLabels();
   const format = useFormat();
+  const today = useToday();
   const { event, performer, collaborator, advance, sections, link } = page;
   const organiser = page.organiser?.name ?? "";
   const greeting = [
     t("portal.greeting", { name: collaborator.name, organiser }),
     // An act that is booked late is asked after the usual day.
-    advance.dueDate >= toDayText(new Date()) && t("portal.dueBy", { date: formatDate(advance.dueDate) }),
+    advance.dueDate >= today && t("portal.dueBy", { date: formatDate(advance.dueDate) }),
   ];
   const partySection = sections.find(({ key }) => key === PARTY);
   return (
