@@ -140,17 +140,23 @@ test("an idle map draws no frames, and gives its context back at every leaving",
   expect((await afterFrames(5)).alive).toBe(1);
 });
 
-test("on a phone a tap shows a table's label, whose button takes the seat", async () => {
+test.each(["iPhone", "Macintosh"])("%s: a tap shows a table's label, whose button takes a seat", async (userAgent) => {
   const context = await dashboard.browser.newContext({
     hasTouch: true,
-    userAgent: "iPhone",
+    userAgent,
     viewport: { width: 380, height: 1400 },
   });
+  await context.addInitScript(() => Object.defineProperty(navigator, "maxTouchPoints", { value: 5 }));
   const page = await dashboard.openSignedIn(`/event/${SEATED_EVENTS.tables}/seating`, { context });
   await page.touchscreen.tap(...(await spotOn(page, { range: [760, 600], middle: 0 }, -250, -80)));
   await page.locator(".seatLabelRect-ppp", { hasText: /BOOTHS.*BOOTH SEAT.*£90\.00/ }).waitFor();
   await page.locator(".seatLabelButton").tap();
   expect(await page.getByText(/^Booth 1 seat/).textContent()).toBe("Booth 1 seat 4");
+
+  // Turned, the page can still be swiped beside the map.
+  await page.setViewportSize({ width: 750, height: 340 });
+  const height = async () => (await page.locator("#seatCanvasContainer canvas").boundingBox())?.height;
+  await expect.poll(height, { timeout: 15_000 }).toBeLessThan(240);
 });
 
 test("without WebGL the page says so", async () => {

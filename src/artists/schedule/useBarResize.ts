@@ -57,18 +57,24 @@ export function useBarResize(day: ScheduleDay, onDone: (resize: BarResize) => vo
     const heard = new AbortController();
     const { signal } = heard;
     const cancel = () => setResize(undefined);
-    const prevent = (event: Event) => event.preventDefault();
     addEventListener("keydown", ({ key }) => key === "Escape" && cancel(), { signal });
     if (by === "pointer") {
       addEventListener("pointermove", onMove, { signal });
       addEventListener("pointerup", onRelease, { signal });
       addEventListener("pointercancel", cancel, { signal });
-      // Or a finger would scroll the page or open a menu.
-      addEventListener("touchmove", prevent, { signal, passive: false });
-      addEventListener("contextmenu", prevent, { signal });
+      // Or a finger that rests would open a menu.
+      addEventListener("contextmenu", (event) => event.preventDefault(), { signal });
     }
     return () => heard.abort();
   }, [by]);
+
+  // Safari only lets a listener hold the page still that was there before the finger.
+  const onTouchMove = useEffectEvent((event: TouchEvent) => by === "pointer" && event.preventDefault());
+  useEffect(() => {
+    const element = track.current;
+    element?.addEventListener("touchmove", onTouchMove, { passive: false });
+    return () => element?.removeEventListener("touchmove", onTouchMove);
+  }, []);
 
   function press(event: PointerEvent, slot: TimeSlotRecord, edge: BarEdge) {
     const { button, clientX, pointerType, currentTarget, pointerId } = event;

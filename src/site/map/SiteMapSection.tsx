@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
-import { useIsPhone } from "@/kernel/frame/mobile-layout";
+import { isMobileDevice } from "@/kernel/device";
 import { canDrawMaps } from "@/kernel/places/maps-loader";
 import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -36,7 +36,7 @@ export function SiteMapSection() {
   const map = useQuery(siteMapQuery(eventId));
   const moves = useQuery(sitePlanQueries(eventId).moves);
   const waiting = moves.data?.filter(({ status }) => status === "open").length;
-  const canEdit = canManage && !useIsPhone();
+  const canEdit = canManage && !isMobileDevice();
   const [search] = useSearchParams();
   const isDrawing = !search.has("view");
   const [dialog, setDialog] = useState<Dialog>();

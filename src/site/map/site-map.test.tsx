@@ -1,5 +1,5 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -139,6 +139,14 @@ test("a place chosen from the list is moved by the arrow keys at once", async ()
   await press("Long bar");
   await screen.findByDisplayValue("Long bar");
   expect(document.activeElement).toBe(screen.getByRole("application", { name: "Site map" }));
+});
+
+test("a phone shows the map to read, also held sideways", async () => {
+  onTestFinished(() => void vi.restoreAllMocks().unstubAllGlobals());
+  vi.spyOn(navigator, "userAgent", "get").mockReturnValue("iPhone");
+  vi.stubGlobal("screen", { width: 844, height: 340 });
+  await openScreen(MAP);
+  await screen.findByText("To change the map, open it on a larger screen.");
 });
 
 test("a place's notes are kept when another is selected by mistake", async () => {

@@ -11,6 +11,9 @@ import { loadRenderer, type LiveSeatMap } from "./useSeatMap";
 
 const SeatMapRenderer = asyncComponent(loadRenderer);
 
+/** A swipe on the map moves the map, so part of the window is left to move the page. */
+const MOST_UNDER_FINGER = 0.65;
+
 interface PickableMapProps {
   map: LiveSeatMap;
   selected: readonly string[];
@@ -30,7 +33,9 @@ export function PickableMap(props: PickableMapProps) {
   const [measure, measured] = useElementWidth();
   // Each new size draws the map anew.
   const width = Math.floor(useDebouncedValue(measured, 150) || measured);
-  const height = Math.min(width, maxHeight);
+  // Not whenever the window's height changes: a phone's browser hides its bars while it scrolls.
+  const most = useMemo(() => (isTouchMode() && width ? innerHeight * MOST_UNDER_FINGER : Infinity), [width]);
+  const height = Math.floor(Math.min(width, maxHeight, most));
   const [drag, setDrag] = useState(isSingle || isTouchMode() ? "move" : "select");
   const seatsToRecolor = useMemo(() => selected.map((seatId) => ({ seatId, color: COLORS.SELECTED })), [selected]);
 
