@@ -192,9 +192,10 @@ test("two people's edits go together, language by language; where they clash bot
 test("a tag of each stays, and of two currencies the user's stays whole", () => {
   const chosen = (tag: string, code: string) => edited({ tags: ["gala", tag], currency: toEventCurrency(code) });
   const [before, mine, theirs] = [edited({ tags: ["gala"] }), chosen("late", "USD"), chosen("jazz", "JPY")];
-  const { values } = mergeEdits(before, mine, theirs, UNDIVIDED);
+  const { values, overruled } = mergeEdits(before, mine, theirs, UNDIVIDED);
   expect(new Set(values.tags)).toEqual(new Set(["gala", "late", "jazz"]));
   expect(values.currency).toEqual(mine.currency);
+  expect(overruled).toEqual({ currency: theirs.currency });
 });
 
 test("doors that open at another hour do so on the day to which somebody else has moved the event", () => {

@@ -31,6 +31,9 @@ export function followMove<Values extends DateValues>(base: Values, mine: Values
   return { ...mine, ...pick<Partial<DateValues>>(followed, filledIn) };
 }
 
+/** Holds what either of the two has added, without what either has removed, so that there is nothing to choose. */
+const isListOfTexts = (value: unknown) => Array.isArray(value) && value.every((each) => typeof each === "string");
+
 /**
  * Lays the user's edits, from `base` to `mine`, over the newer `theirs`. `overruled` holds what the fields that both
  * changed would be with the other's. The names of each list in `undivided` are one choice, such as a bank account.
@@ -43,5 +46,8 @@ export function mergeEdits<Values extends object>(
 ) {
   const values = withEdits(theirs, base, mine, undivided);
   const yielding = withEdits(theirs, base, withoutContested(theirs, base, mine, undivided), undivided);
-  return { values, overruled: pick(yielding, changedNames(values, yielding)) };
+  const contested = changedNames(values, yielding).filter(
+    (name) => !isListOfTexts(values[name]) || !isListOfTexts(yielding[name]),
+  );
+  return { values, overruled: pick(yielding, contested) };
 }
