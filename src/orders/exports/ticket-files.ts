@@ -38,8 +38,11 @@ export function printTickets(file: TicketFile): void {
   // The viewer still reads the file after the frame has loaded, so an address lasts until the next.
   URL.revokeObjectURL(frame.src);
   frame.onload = () => {
+    const focused = document.activeElement as HTMLElement | null;
     frame.contentWindow?.focus();
     frame.contentWindow?.print();
+    // The dialog's keys, such as Escape, work only with the focus in it.
+    focused?.focus();
   };
   frame.src = URL.createObjectURL(toPdf(file));
   if (!frame.isConnected) document.body.append(frame);
