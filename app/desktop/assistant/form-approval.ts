@@ -24,7 +24,11 @@ declare global {
   }
 }
 
-type Place = { at: [number, number] } | { selector: string } | { writes: string } | { submits: string | null };
+type Place =
+  | { at: [number, number]; isDragged: boolean }
+  | { selector: string }
+  | { writes: string }
+  | { submits: string | null };
 
 interface Control {
   label: string;
@@ -52,17 +56,21 @@ export async function useOf(tab: DrivenTab, name: string, input: PlainRecord): P
   };
 }
 
-function placeOf(tab: DrivenTab, name: string, { action, coordinate, selector, text }: PlainRecord): Place | undefined {
+function placeOf(tab: DrivenTab, name: string, { action, selector, text, ...input }: PlainRecord): Place | undefined {
   if (name === "page_submit") return { submits: isFilledText(selector) ? selector : null };
   if ((name === "page_click" || name === "page_fill") && isFilledText(selector)) return { selector };
   if (name !== "computer") return undefined;
   if (action === "type" && isFilledText(text)) return { writes: text };
   if ((action === "key" || action === "hold_key") && isFilledText(text))
     return { writes: parseKeyPress(text.split("+").at(-1) ?? "")?.character ?? "" };
-  const point = /^(left|middle|double|triple)_click/.test(String(action)) ? pagePoint(tab, coordinate) : undefined;
+  const isDragged = action === "left_click_drag";
+  if (!isDragged && !/^(left|middle|double|triple)_click$/.test(String(action))) return undefined;
+  const point = isDragged
+    ? (pagePoint(tab, input.start_coordinate) ?? tab.lastCursor)
+    : pagePoint(tab, input.coordinate);
   if (!point) return undefined;
   const zoom = tab.page.getZoomFactor();
-  return { at: [point.x / zoom, point.y / zoom] };
+  return { at: [point.x / zoom, point.y / zoom], isDragged };
 }
 
 /** Runs in the page. */
@@ -160,11 +168,19 @@ function findControl(place: Place): Control | null {
       const name = (parts.length ? parts : [opener]).map((part) => part?.ariaLabel ?? part?.innerText).join(" ");
       return name.replaceAll(/\s+/g, " ");
     }
+    // A list of choices stands apart from its field.
+    const list = control.closest("[role=listbox]");
+    const field =
+      list && document.querySelector<HTMLElement>(`[role=combobox][aria-controls="${CSS.escape(list.id)}"]`);
+    if (field) {
+      const parts = [field.closest("[role=group]")?.ariaLabel, nameOf(field), surroundingsOf(field)];
+      return parts.filter(Boolean).join(" ");
+    }
     const kinds = "li, tr, article, [role=dialog], [role=alertdialog]";
     let around = control.closest(kinds);
     while (around && !wordsOf(around, control)) around = around.parentElement?.closest(kinds) ?? null;
-    // A page's last step can sum up what it sends.
-    around ??= control.closest("form:has(dl)");
+    // A page's last step can sum up what it sends, and its title what its own buttons are about.
+    around ??= control.closest("form:has(dl), header");
     return around ? wordsOf(around, control) : undefined;
   }
 
@@ -205,6 +221,8 @@ function findControl(place: Place): Control | null {
     return form ? { label: "", sendsForm: true, fields: fieldsAround(form), about: surroundingsOf(form) } : null;
   }
   let used: Element | null | undefined;
+  /** By the mouse or the arrow keys, and not pressed. */
+  let isMoved = "at" in place && place.isDragged;
   if ("at" in place) used = document.elementsFromPoint(...place.at).find(isSeen);
   else if ("selector" in place) used = [...document.querySelectorAll(place.selector)].find(isSeen);
   else {
@@ -214,8 +232,14 @@ function findControl(place: Place): Control | null {
     // Which field it is and what it then holds is known once that is written.
     if (focused?.matches(":read-write"))
       return { label: "", sendsForm: false, fields: {}, about: surroundingsOf(focused) };
-    if (/[\r\n ]/.test(place.writes)) used = focused;
+    // In a list of choices, the keys use the one that is marked.
+    used = document.getElementById(focused?.getAttribute("aria-activedescendant") ?? "") ?? focused;
+    isMoved = !/[\r\n ]/.test(place.writes);
   }
   const control = used?.closest("button, input, label, a, [role=option]");
-  return describe(control instanceof HTMLLabelElement ? control.control : control);
+  const found = describe(control instanceof HTMLLabelElement ? control.control : control);
+  // A drag that ends where it began is a click.
+  if (!found || !isMoved || ("at" in place && found.sendsForm)) return found;
+  const about = [found.label, found.about].filter(Boolean).join(" ");
+  return { label: "", sendsForm: false, fields: {}, about };
 }

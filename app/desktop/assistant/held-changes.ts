@@ -8,6 +8,9 @@ import type { ToolCall } from "../../../src/assistant/protocol/run-loop";
 import type { AgentToolResult } from "../../../src/assistant/protocol/run-records";
 
 const TAKES_EFFECT = "This takes effect at once.";
+/** The arrow keys move a set or a place on a map. The pages save that once the keys have rested. */
+const ARROW = /(up|down|left|right)$/i;
+const KEYS_REST_MS = 800;
 
 /** What one call set off. */
 interface Hold {
@@ -38,6 +41,7 @@ export async function holdingChanges(
 
   await inPage(tab.page, holdChanges, toolId);
   const result = await carryOut();
+  if (/key/.test(String(input.action)) && ARROW.test(String(input.text))) await pause(KEYS_REST_MS);
   // The page may have gone, and what waited in it with it.
   if (await inPage(tab.page, stopHolding, toolId).catch(() => false)) {
     if (!(await isApproved(toolId))) return { ok: false, error: "The user did not approve this." };

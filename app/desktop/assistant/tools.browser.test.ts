@@ -165,6 +165,7 @@ test("the approval card names the record that a button is about, and what a dial
         <form id="payment"><dl><dt>They receive</dt><dd>£420.50</dd></dl>
           <div data-field-name="note"><label for="note">Note</label> <input id="note" value="Hire"> <p>Optional.</p></div></form>
         <button type="button">Back</button> <button form="payment" id="send">Send payment</button></div>
+      <header><h1>Final week push</h1> <p>£60.00 a day</p> <button id="launch" data-confirms>Launch now</button></header>
       <form><nav><button>Goal</button></nav> <dl><dt>Daily budget</dt><dd>£60.00</dd></dl> <button id="schedule">Schedule campaign</button></form>\`);`);
   await panel.start(
     inTurn(
@@ -173,6 +174,7 @@ test("the approval card names the record that a button is about, and what a dial
       ["page_click", { selector: "#send" }],
       ["page_submit", { selector: "#payment" }],
       ["page_click", { selector: "#schedule" }],
+      ["page_click", { selector: "#launch" }],
     ),
   );
   expect((await panel.decide(false)).input._about).toBe("Sound hire Amount: £90");
@@ -182,6 +184,7 @@ test("the approval card names the record that a button is about, and what a dial
       _fields: { Note: "—" },
     });
   expect((await panel.decide(false)).input._about).toBe("Daily budget: £60.00");
+  expect((await panel.decide(false)).input._about).toBe("Final week push £60.00 a day");
 });
 
 test("what changes something without a form waits in the page for the user's approval, and then happens once", async () => {
@@ -221,6 +224,34 @@ test("a change that starts only after the call waits too, unless the user has se
   await until(async () => expect(await panel.page.textContent("#added")).toBe("refused;"));
   await panel.page.click("#public");
   await until(async () => expect(await panel.page.textContent("#added")).toBe("refused;saved;"));
+});
+
+test("what is moved or chosen is asked about by its own name, also where it is saved once the arrow keys rest", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.evaluate(`
+    document.body.insertAdjacentHTML("afterbegin", '<button id="set">Orchid & Iron</button><button id="other">Tin Harbour</button>' +
+      '<div role="group" aria-label="Hall hire"><button id="type" role="combobox" aria-label="Type" aria-controls="types" aria-activedescendant="revenue">Expense</button></div>' +
+      '<div id="types" role="listbox"><div role="option" id="revenue">Revenue</div></div>');
+    const save = async () => {
+      const isAllowed = !window.__ksMayChange || (await window.__ksMayChange());
+      added.value += isAllowed ? "saved;" : "refused;";
+    };
+    set.onkeydown = () => setTimeout(save, 600);
+    type.onclick = save;
+    set.onpointerdown = () => addEventListener("pointerup", save, { once: true });`);
+  const [start_coordinate, coordinate] = [await panel.middleOf("#set"), await panel.middleOf("#other")];
+  await panel.start(inTurn(computer("left_click_drag", { start_coordinate, coordinate })));
+  expect((await panel.decide(false)).input._about).toBe("Orchid & Iron");
+  await panel.outcome();
+  await panel.page.focus("#set");
+  await panel.start(inTurn(computer("key", { text: "Left" })));
+  expect((await panel.decide(false)).input._about).toBe("Orchid & Iron");
+  await panel.outcome();
+  await panel.page.focus("#type");
+  await panel.start(inTurn(computer("key", { text: "Enter" })));
+  expect((await panel.decide(false)).input).toMatchObject({ _hit_label: "Revenue", _about: "Hall hire Type" });
+  await panel.outcome();
+  expect(await panel.page.textContent("#added")).toBe("refused;refused;refused;");
 });
 
 test("a text that saves itself once its field is left is asked about when it is written", async () => {
