@@ -162,7 +162,7 @@ test("whoever gives an event day another date reads who isn't told, and what sta
   const dialog = await findDialog();
   expect(within(dialog).queryByText(/aren't told/)).toBeNull();
   await fill({ Date: "2090-06-01", "Start time": "13:00" }, dialog);
-  await within(dialog).findByText(/aren't told.*stay as they are: check tickets/);
+  await within(dialog).findByText(/aren't told.*stay: check tickets/);
 });
 
 test("search and filters narrow the schedule, and can be cleared where nothing is left", async () => {

@@ -195,18 +195,18 @@ test("a day without anybody of the chosen team shows all its shifts", async () =
   await screen.findByText("Stagehand · Yard gate");
 });
 
-test("whoever moves a shift reads that its people aren't told automatically", async () => {
+test("whoever moves a shift reads to send its people their shifts again", async () => {
   const { user } = await openScreen("/event/101/management/rota");
   await user.click(await screen.findByText("Stagehand · Yard gate"));
   await press("Edit", await findDialog());
   const form = await findDialog();
   await fill({ Zone: "Blue tent" }, form);
-  await within(form).findByText(/aren't told its new time/);
+  await within(form).findByText(/send everyone their shifts again/);
   await fill({ Zone: "Yard gate" }, form);
-  expect(within(form).queryByText(/aren't told its new time/)).toBeNull();
+  expect(within(form).queryByText(/send everyone their shifts again/)).toBeNull();
   await fill({ Starts: "07:00" }, form);
   await user.tab();
-  await within(form).findByText(/aren't told its new time/);
+  await within(form).findByText(/send everyone their shifts again/);
   await press("Save", form);
   await screen.findByText("Shift saved");
 });
