@@ -4,7 +4,7 @@ import { readAnswer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath, type RefreshTarget } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { OrderDetail, type OrderListItem } from "./detail/order";
+import { OrderDetail } from "./detail/order";
 import type { EventOrders } from "./list/orders-query";
 
 /** Names one order. With its brand, the brand's figures and customers follow a change too. */
@@ -33,10 +33,13 @@ export const orderQuery = (order: OrderRef) =>
     async queryFn({ client, signal }) {
       const read = readAnswer(OrderDetail, await apiClient.get<unknown>(orderPath(order), { signal }));
       const list = client.getQueryCache().find<EventOrders>({ queryKey: keyOfPath(ordersPath(order.eventId)) });
-      const all = list?.state.data;
-      const renew = (item: OrderListItem) => (item.order.id === read.order.id ? read : item);
-      // One that failed to load, or is to be read again, must stay so.
-      if (all) list.setState({ data: { ...all, orders: all.orders.map(renew) } });
+      if (!list?.state.data) return read;
+      const { data: all, dataUpdatedAt: updatedAt, isInvalidated, status, error } = list.state;
+      const orders = all.orders.map((item) => (item.order.id === read.order.id ? read : item));
+      // Only what is set this way outlasts a reading that is broken off. One that is to be read again must stay so.
+      list.setData({ ...all, orders, readAt: isInvalidated ? 0 : all.readAt }, { updatedAt, manual: true });
+      // One that failed to load must go on saying so.
+      list.setState({ status, error });
       return read;
     },
   });

@@ -173,6 +173,34 @@ test("a sale shows in the open list after the next question, and a colleague's c
   await screen.findByText(/^Couldn't reload the orders/);
 });
 
+test("a short list learns of any refund within a minute, and keeps what an opened order said when it is left", async () => {
+  const world = new World();
+  const { id } = addLargeEvent(world, 300);
+  const { hold } = await openScreen(`/event/${id}/orders`, { world });
+  await screen.findByText("300 orders");
+  const [first, second, third] = salesOf(world, id).orders as [Order, Order, Order];
+  const list = { queryKey: eventOrdersQuery(id).queryKey, exact: true };
+  const statusOf = (wanted: Order) =>
+    queryClient.getQueryData(list.queryKey)?.orders.find(({ order }) => order.id === wanted.id)?.order.status;
+
+  refundOrder(world, first);
+  ageList(id, 59_000);
+  await queryClient.refetchQueries(list);
+  expect(statusOf(first)).toBe("Refunded");
+
+  const release = hold("offset=100");
+  void queryClient.invalidateQueries(list);
+  refundOrder(world, second);
+  await queryClient.fetchQuery({ ...orderQuery({ eventId: id, orderId: second.id }), staleTime: 0 });
+  // As when its page is left.
+  await queryClient.cancelQueries(list);
+  expect(statusOf(second)).toBe("Refunded");
+  release();
+  refundOrder(world, third);
+  await queryClient.refetchQueries(list);
+  expect(statusOf(third)).toBe("Refunded");
+});
+
 test("an approved order leaves the pending ones, and the panel goes on to the next", async () => {
   const world = new World();
   const pending = salesOf(world, "101").orders.filter(isPlain).slice(-2);
