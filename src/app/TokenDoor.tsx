@@ -9,7 +9,7 @@ import { portalTokenRoutes } from "@/portals/token-routes";
 import { siteTokenRoutes } from "@/site/token-routes";
 import { travelTokenRoutes } from "@/travel/token-routes";
 import { loadTexts } from "@/i18n/config";
-import { dismissBootLoader, startAgainSoon } from "@/kernel/boot-loader";
+import { dismissBootLoader } from "@/kernel/boot-loader";
 import { queryClient } from "@/kernel/cache/query-client";
 import { ErrorPage } from "@/kernel/frame/ErrorPage";
 import { NotFoundPage } from "@/kernel/frame/NotFoundPage";
@@ -35,12 +35,8 @@ const tokenRoutes: AppRoute[] = [
 const pages = tokenRoutes.map(({ path, page, catalogues = [] }): RouteObject => ({
   path,
   async lazy() {
-    const load = () => Promise.all([page(), loadTexts(catalogues)]);
-    const [Component] = await load().catch(() => {
-      // Safari asks for a lost file only when the page starts again. Where the code comes sooner, it doesn't.
-      startAgainSoon();
-      return arrivalOf(load);
-    });
+    // Safari never asks again for some files that it has lost: then the page says that it couldn't be shown.
+    const [Component] = await arrivalOf(() => Promise.all([page(), loadTexts(catalogues)]), 5);
     return { Component };
   },
 }));

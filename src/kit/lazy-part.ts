@@ -14,12 +14,13 @@ export const lazyPart = <Props extends object>(load: () => Promise<ComponentType
     return { default: part };
   });
 
-/** What `load` fetches, however long the line stays away. */
-export async function arrivalOf<Code>(load: () => Promise<Code>): Promise<Code> {
+/** What `load` fetches, however long the line stays away, unless it may fail only so many times. */
+export async function arrivalOf<Code>(load: () => Promise<Code>, mostTries = Infinity): Promise<Code> {
   for (let tries = 1; ; tries++) {
     try {
       return await load();
     } catch (failure) {
+      if (tries === mostTries) throw failure;
       console.warn(failure);
       // Ever more seldom: a newer version of the pages may no longer have the file.
       do await new Promise((done) => setTimeout(done, tries * PAUSE));
