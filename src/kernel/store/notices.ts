@@ -4,6 +4,7 @@ import { closeToast, shownToasts, showToast, type ToastKind } from "@/kit/popups
 import { removeCookie, SESSION_COOKIE } from "../api/cookies";
 import { failureMessage, isAbortError, saysSessionExpired, unclearOutcome } from "../api/failures";
 import type { ApiErrorItem } from "../api/failures";
+import { onSignOut } from "../session/sign-out-steps";
 
 /** What a notice may carry: an item of the server's, or a list that starts with a failure of the HTTP client. */
 type NoticeItem = ApiErrorItem | unknown[];
@@ -38,6 +39,10 @@ export function notifyFailedWrite(failure: unknown, text: string, write: string)
 export function endDoubt(write: string): void {
   for (const [text, writes] of inDoubt) if (writes.delete(write) && !writes.size) closeToast(text);
 }
+
+onSignOut(() => {
+  for (const text of inDoubt.keys()) closeToast(text);
+});
 
 /** Shows the user why a request of any transport failed; one that was cancelled is no failure. */
 export function reportApiError(failure: unknown, fallback?: string): void {

@@ -4,7 +4,8 @@ import { loadTexts } from "@/test/texts";
 import { getCookie, SESSION_COOKIE, setCookie } from "../api/cookies";
 import { createAsyncAction } from "./async-action";
 import { LocalStore } from "../classic/local-store";
-import { notifyErrors } from "./notices";
+import { runSignOutSteps } from "../session/sign-out-steps";
+import { notifyErrors, notifyFailedWrite } from "./notices";
 import { createStore } from "./store";
 
 await loadTexts();
@@ -42,6 +43,13 @@ test.each([
   setCookie(SESSION_COOKIE, "s1");
   createStore().dispatch(notifyErrors({ details: message, meta: { message, status: 401 } }));
   expect(getCookie(SESSION_COOKIE)).toBe(session);
+});
+
+test("what may have been saved is no news for whoever signs in next", async () => {
+  notifyFailedWrite({ response: { status: 504 } }, "Lantern Hall: this payment may have been made", "payment");
+  expect(shownToasts()).toHaveLength(1);
+  await runSignOutSteps("1");
+  expect(shownToasts()).toEqual([]);
 });
 
 test("stored values come back as they went, and text that is no JSON as it is", () => {
