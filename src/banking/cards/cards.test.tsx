@@ -163,6 +163,24 @@ it("ends a crew's cards after the event, though no list of events has answered",
   await within(dialog).findByText(`Until ${format(lastDay, "d MMM yyyy")}`);
 });
 
+it("ends a crew's card after the event, though that has moved since the draft was left", async () => {
+  const { world } = await openScreen("/brand/10/banking/cards");
+  const event = world.events.find("101")!;
+  await press("Create card");
+  await choose("Event (optional)", new RegExp(event.displayName), await findDialog());
+  await press(/^Crew spending/, await findDialog());
+  await screen.findByText(/^Until /);
+  await waitFor(() => expect(JSON.stringify(sessionStorage)).toContain("crew"));
+  const drafts = Object.entries({ ...sessionStorage });
+  world.events.change("101", { startDate: "2027-05-07 19:00:00", endDate: "2027-05-07 23:00:00" });
+  await openScreen("/brand/10/banking/cards", {
+    world,
+    before: () => drafts.forEach(([name, text]) => sessionStorage.setItem(name, text)),
+  });
+  await press("Create card");
+  await within(await findDialog()).findByText("Until 9 May 2027");
+});
+
 it("keeps a receipt once when it is sent again after a lost answer", async () => {
   const world = new World();
   const payment = payByCard(world, cards(world).find("card_5")!, meal);

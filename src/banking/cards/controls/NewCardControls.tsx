@@ -1,4 +1,6 @@
+import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useEvent } from "@/kernel/events/event-query";
 import { useForm } from "@/kit/form/useForm";
 import { SelectableTile } from "@/kit/inputs/SelectableTile";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
@@ -46,6 +48,20 @@ export function NewCardControls({ brandId, currencies, anchors }: Props) {
   const { values, patch, set, isSubmitting } = useForm<SharedCardValues>();
   const controlsFor = (preset: CardPreset, endAt: string) =>
     applyCardPreset(preset, values.controls, { event: { endAt } });
+  const lastDayFor = (endAt: string) => controlsFor("crew", endAt).activeTo;
+
+  // The event of a draft may have moved since it was chosen.
+  const [isPicked, setPicked] = useState(false);
+  const endNow = useEvent(isPicked ? null : values.linked_event).data?.endDate;
+  const takeEnd = useEffectEvent((endAt: string) => {
+    const isOfEvent = values.controls.activeTo === lastDayFor(values.linked_event_end);
+    set("linked_event_end", endAt);
+    if (values.preset === "crew" && isOfEvent) set("controls.activeTo", lastDayFor(endAt));
+  });
+  useEffect(() => {
+    if (endNow) takeEnd(endNow);
+  }, [endNow]);
+
   return (
     <>
       <BankingEventField
@@ -54,8 +70,9 @@ export function NewCardControls({ brandId, currencies, anchors }: Props) {
         label={t("vaultPayments:cards.create.eventLabel")}
         onPick={(event) => {
           const endAt = event?.endAt ?? "";
+          setPicked(true);
           set("linked_event_end", endAt);
-          if (values.preset === "crew") set("controls.activeTo", controlsFor("crew", endAt).activeTo);
+          if (values.preset === "crew") set("controls.activeTo", lastDayFor(endAt));
         }}
       />
       <FieldGroup title={t("presets.title")}>
