@@ -1,4 +1,4 @@
-import { memo, useCallback } from "react";
+import { memo, useCallback, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { DragArea } from "@/kit/drag/DragArea";
 import { DragHandle, DragItem, DropZone } from "@/kit/drag/DropZone";
@@ -13,6 +13,8 @@ import { boardColumns, type BoardColumn } from "./task-order";
 
 interface TaskBoardProps {
   tasks: EmTask[];
+  /** With those that the filters leave out. */
+  allTasks: EmTask[];
   statuses: TaskStatusConfig[];
   subjectOf: (task: EmTask) => string | undefined;
   mayEdit: boolean;
@@ -21,8 +23,9 @@ interface TaskBoardProps {
 }
 
 /** A column for each status; a card is dragged into its next one. Within a column the most pressing stand first. */
-export function TaskBoard({ tasks, statuses, subjectOf, mayEdit, onChangeStatus, onOpen }: TaskBoardProps) {
+export function TaskBoard({ tasks, allTasks, statuses, mayEdit, onChangeStatus, ...cards }: TaskBoardProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "tasks" });
+  const [atFirst] = useState(() => new Set(allTasks.map(placeOf)));
   const columns = boardColumns(tasks, statuses, t("otherStatus"));
   return (
     <DragArea
@@ -37,7 +40,7 @@ export function TaskBoard({ tasks, statuses, subjectOf, mayEdit, onChangeStatus,
         className="tw:-mx-1 tw:grid tw:auto-cols-[minmax(216px,1fr)] tw:grid-flow-col tw:items-start tw:gap-3 tw:overflow-x-auto tw:px-1 tw:pb-2"
       >
         {columns.map((column) => (
-          <Column key={column.key} column={column} subjectOf={subjectOf} mayEdit={mayEdit} onOpen={onOpen} />
+          <Column key={column.key} {...cards} column={column} atFirst={atFirst} mayEdit={mayEdit} />
         ))}
       </section>
     </DragArea>
@@ -45,15 +48,19 @@ export function TaskBoard({ tasks, statuses, subjectOf, mayEdit, onChangeStatus,
 }
 
 const PAGE_SIZE = 20;
+const placeOf = ({ id, status }: EmTask) => `${id} ${status}`;
 
 interface ColumnProps extends Pick<TaskBoardProps, "subjectOf" | "mayEdit" | "onOpen"> {
   column: BoardColumn;
+  /** Where the tasks were when the board was opened. */
+  atFirst: ReadonlySet<string>;
 }
 
-function Column({ column, subjectOf, mayEdit, onOpen }: ColumnProps) {
+function Column({ column, atFirst, subjectOf, mayEdit, onOpen }: ColumnProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "tasks" });
   const { key, label, color, isOther, tasks: inColumn } = column;
-  const shown = useFirstRows(inColumn, PAGE_SIZE);
+  // Whoever has just made or moved a task looks for it here.
+  const shown = useFirstRows(inColumn, PAGE_SIZE, (task) => !atFirst.has(placeOf(task)));
   return (
     <div className="tw:flex tw:min-w-0 tw:flex-col tw:rounded-card tw:bg-sunken">
       <h2 className="tw:flex tw:items-center tw:gap-2 tw:px-3 tw:pt-3 tw:pb-1 tw:text-sm tw:font-semibold">

@@ -162,6 +162,7 @@ export function TasksSection() {
             {isBoard ? (
               <TaskBoard
                 tasks={shown}
+                allTasks={tasks}
                 statuses={statuses}
                 subjectOf={subjectOf}
                 mayEdit={actions.mayEdit}

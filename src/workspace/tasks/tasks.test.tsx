@@ -68,6 +68,22 @@ test.each(["timeline", "tasks?view=board"])(
   },
 );
 
+test("a new task and a moved one are on a board of hundreds, though others are more pressing", async () => {
+  const world = new World();
+  addManyTasks(world, "101", 600);
+  await openScreen(`${TASKS}?view=board&task=${tasks(world).all(({ title }) => title === "Task 600")[0]!.id}`, {
+    world,
+  });
+  await choose("Status", "In progress", await findDialog());
+  const columnOf = async (title: string) => (await screen.findByRole("button", { name: title })).closest("ul");
+  await waitFor(async () => expect((await columnOf("Task 600"))?.getAttribute("aria-label")).toBe("In progress"));
+  await press("Close", await findDialog());
+  await press("New task");
+  await fill({ Title: "Order ice" }, await findDialog());
+  await press("Create task", await findDialog());
+  expect((await columnOf("Order ice"))?.getAttribute("aria-label")).toBe("To do");
+});
+
 test("an emptied assignee and due date are saved as nobody and none", async () => {
   const { world } = await openScreen(`${TASKS}?task=11`);
   const dialog = await findDialog();
