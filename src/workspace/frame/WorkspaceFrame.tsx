@@ -48,7 +48,7 @@ function Workspace() {
   const conflict = editConflict.use();
   const hasFile = useSearchParams()[0].has("file");
   return (
-    <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-x-8 tw:gap-y-3 tw:lg:grid-cols-[200px_minmax(0,1fr)] tw:print:grid-cols-1">
+    <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-x-8 tw:gap-y-3 tw:lg:grid-cols-[200px_minmax(0,1fr)] tw:print:block">
       <Sections />
       <div data-page-start tabIndex={-1} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4 tw:outline-none">
         <LoadStatePanel
