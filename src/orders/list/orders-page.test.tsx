@@ -173,7 +173,7 @@ test("a sale shows in the open list after the next question, and a colleague's c
   await screen.findByText(/^Couldn't reload the orders/);
 });
 
-test("a short list learns of any refund within a minute, and keeps what an opened order said when it is left", async () => {
+test("a list learns of a colleague's refund after five minutes, and keeps what an opened order said when it is left", async () => {
   const world = new World();
   const { id } = addLargeEvent(world, 300);
   const { hold } = await openScreen(`/event/${id}/orders`, { world });
@@ -184,7 +184,7 @@ test("a short list learns of any refund within a minute, and keeps what an opene
     queryClient.getQueryData(list.queryKey)?.orders.find(({ order }) => order.id === wanted.id)?.order.status;
 
   refundOrder(world, first);
-  ageList(id, 59_000);
+  ageList(id, 5 * 60_000 + 1);
   await queryClient.refetchQueries(list);
   expect(statusOf(first)).toBe("Refunded");
 

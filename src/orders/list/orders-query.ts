@@ -48,9 +48,8 @@ export const prefetchOrders = (eventId: string) => queryClient.prefetchQuery(fir
 
 const MINUTE = 60_000;
 
-/** Colleagues refund, cancel and rename orders while the list is open. A short one is read to the end each minute. */
-const isOld = ({ orders, readAt }: EventOrders) =>
-  Date.now() - readAt > MINUTE * (orders.length < 1000 ? 0.5 : Math.max(5, orders.length / 1000));
+/** Colleagues refund, cancel and rename orders while the list is open, but a long one takes long to read. */
+const isOld = ({ orders, readAt }: EventOrders) => Date.now() - readAt > MINUTE * Math.max(5, orders.length / 1000);
 
 /** `orders`, or the list on screen where they are the same: then nobody sorts it again. */
 const unlessSame = (orders: OrderListItem[], shown: OrderListItem[]) =>
