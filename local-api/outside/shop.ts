@@ -1,5 +1,6 @@
 import type { Context } from "hono";
 import { html } from "hono/html";
+import { withoutSet } from "../../src/websites/page/without-set.ts";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { announcedStartOf, announcedVenueOf, hasEnded } from "../events/event-day.ts";
@@ -214,12 +215,11 @@ export function addShop(api: Api): void {
     const { sets = [], performers = [] } = publicLineupOf(world, id) ?? {};
     const set = ({ title, starts_at, stage_name }: (typeof sets)[number]) =>
       html`<li><strong>${title}</strong> ${whenAndWhere(starts_at, stage_name)}</li>`;
-    const withoutSet = performers.filter(({ name }) => !sets.some(({ title }) => title.includes(name)));
     return performers.length || sets.length
       ? html`<section id="lineup" class="card">
           <h2>Line-up</h2>
           <ul>
-            ${sets.map(set)} ${withoutSet.map(({ name }) => html`<li><strong>${name}</strong></li>`)}
+            ${sets.map(set)} ${withoutSet(performers, sets).map(({ name }) => html`<li><strong>${name}</strong></li>`)}
           </ul>
         </section>`
       : "";

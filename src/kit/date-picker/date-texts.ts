@@ -67,7 +67,8 @@ export const isTimeAlone = (typed: string): boolean => /^\D*\d\d?(:|.*[AP]M?$)/.
  * A typed time in minutes of the day, or null. An hour that could be either stays in the half of the day of the time that
  * it replaces: "930" is 21:30 over an evening, and 12 the nearer of noon and midnight. Where there was none, it is between
  * 7 in the morning and 6 in the evening. A time `alone`, without a date, counts round the clock: the end of what begins at
- * its `start` stays near the end that it replaces, past midnight too, or else is the next such time. Where clocks count to 24, "9:30" and "09" mean what they say, and "24:00" is a whole `DAY`.
+ * its `start` stays near the end that it replaces, past midnight too, or else is the next such time. Where clocks count
+ * to 24, "9:30" and "09" mean what they say, and "24:00" is a whole `DAY`.
  */
 export function readTypedTime(
   typed: string,

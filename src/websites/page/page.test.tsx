@@ -226,15 +226,16 @@ test("a timetable lists a set after midnight with the evening before", () => {
 });
 
 test("a timetable names those who are announced without a set time", () => {
-  const performers = ["Tin Harbour", "Ilse Moor"].map((name) => ({ key: name, name, imageUrl: "" }));
+  const performers = ["Tin Harbour", "Ilse Moor", "Tin"].map((name) => ({ key: name, name, imageUrl: "" }));
   const set = { key: "1", startsAt: "2027-07-09T21:00:00", title: "Ilse Moor & Pell", stageName: "" };
+  const other = { ...set, key: "2", title: "Tin Harbour" };
   const shown = (sets: object[]) =>
     textsOf(
       show("event_lineup", { view: "timetable" }, { lineup: { sets: sets as [typeof set], performers } }),
       "li, .ksw-tile",
     );
-  expect(shown([])).toEqual(["Tin Harbour", "Ilse Moor"]);
-  expect(shown([set])).toEqual(["21:00Ilse Moor & Pell", "Tin Harbour"]);
+  expect(shown([])).toEqual(["Tin Harbour", "Ilse Moor", "Tin"]);
+  expect(shown([set, other])).toEqual(["21:00Ilse Moor & Pell", "21:00Tin Harbour", "Tin"]);
 });
 
 test.each([

@@ -8,6 +8,7 @@ import { toEventCard, toExternalCard, type EventCard } from "../event-cards";
 import { toPicture } from "../links";
 import { addressIn, Picture, Placeholder, read, SectionHead, SiteLink, type SectionProps } from "../section";
 import type { EventLineup as EventLineupData, Loaded } from "../view";
+import { withoutSet } from "../without-set";
 import { nameDay } from "../wording";
 
 const MOST_SHOWN = 12;
@@ -309,10 +310,6 @@ function Performers({ performers }: Pick<EventLineupData, "performers">) {
   );
 }
 
-/** They are announced before anybody knows when they play. */
-const withoutSet = ({ performers, sets }: EventLineupData) =>
-  performers.filter(({ name }) => !sets.some(({ title }) => title.includes(name)));
-
 export function EventLineup(of: SectionProps) {
   const { lineup } = of.view.data;
   const { t } = of.view;
@@ -343,7 +340,7 @@ export function EventLineup(of: SectionProps) {
             </div>
           ))}
           {lineup.sets.length > most && <p>{t("eventLineup.more", { count: lineup.sets.length - most })}</p>}
-          <Performers performers={withoutSet(lineup).slice(0, most)} />
+          <Performers performers={withoutSet(lineup.performers, lineup.sets).slice(0, most)} />
         </>
       ) : (
         <Performers performers={lineup.performers.slice(0, most)} />
