@@ -102,7 +102,9 @@ export function AddDocumentsDialog({ files, artists, onAdd, onClose }: AddDocume
                   name={`files.${at}.module`}
                   className="tw:max-sm:col-span-2"
                   ariaLabel={labelled(t("module"), file.name)}
+                  placeholder={t("module")}
                   // Without a choice, Orin files what she reads.
+                  isClearable
                   options={moduleOptions.filter(({ value }) => value)}
                 />
               </li>
