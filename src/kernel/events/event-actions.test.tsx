@@ -1,4 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { shownToasts } from "@/kit/popups/toast";
 import { testEvent } from "@/test/events";
 import { queryClient } from "../cache/query-client";
 import { SET_SHARED_STATE } from "../store/shared-state";
@@ -81,6 +82,22 @@ test("a slow read does not undo the save that overtook it", async () => {
   await read;
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect([cached("1")?.displayName, list()?.data?.events[0]?.displayName]).toEqual(["New", "New"]);
+});
+
+test("a save without an answer is in doubt only until the event, read again, is newer", async () => {
+  let version = 1;
+  answerWith((_, { method }) =>
+    method === "PATCH"
+      ? new Response(null, { status: 504 })
+      : Response.json({ data: { id: 1, attributes: { version } } }),
+  );
+  const save = () => UPDATE_EVENT("1", { attributes: { version: 1 } }).catch(() => {});
+  await save();
+  await vi.waitFor(() => expect(cached("1")?.version).toBe(1));
+  expect(shownToasts()).toHaveLength(1);
+  version = 2;
+  await save();
+  await vi.waitFor(() => expect(shownToasts()).toEqual([]));
 });
 
 test("a save keeps the list's picture and the currency being looked at, and clears what it cleared", async () => {

@@ -8,7 +8,7 @@ import { noteChange } from "../cache/freshness";
 import { keepAnswer, patchQuery } from "../cache/patch";
 import { queryClient } from "../cache/query-client";
 import { refresh } from "../cache/refresh";
-import { reportFailedWrite } from "../store/notices";
+import { endDoubt, reportFailedWrite } from "../store/notices";
 import type { Event, EventResource } from "./event";
 import { addToList, changeInList, eventListQuery, removeFromList } from "./event-list";
 import { toListItem } from "./event-list-item";
@@ -33,16 +33,25 @@ export function ADD_EVENT(event: Event): Event {
 export const SELECT_CURRENCY = (eventId: string, selectedCurrency: string): void =>
   patchQuery<Event>(eventKeys.detail(eventId), (event) => event && { ...event, selectedCurrency });
 
-/** A save whose answer is lost may have gone through, so the event is read again. */
-const save = (id: string, answer: Promise<Event>): Promise<Event> =>
+const nameOfSave = (id: string) => `event ${id}`;
+
+/**
+ * A save whose answer is lost may have gone through, so the event is read again. Once that is newer than the `version`
+ * that was sent, nothing is in doubt: the save has made it, or can't be made any more.
+ */
+const save = (id: string, answer: Promise<Event>, version = Infinity): Promise<Event> =>
   answer.finally(noteChange).then(keep, (failure: unknown) => {
-    if (isPassingFailure(failure)) FETCH_EVENT(id).catch(() => {});
+    if (isPassingFailure(failure))
+      FETCH_EVENT(id).then(
+        (event) => (event.version ?? 0) > version && endDoubt(nameOfSave(id)),
+        () => {},
+      );
     throw failure;
   });
 
 /** With `version` among the attributes the save is refused (409) when somebody else has saved since. */
 export const UPDATE_EVENT = (id: string, resource: EventResource): Promise<Event> =>
-  reportFailedWrite(`event ${id}`, save(id, EventService.updateEvent(id, resource)));
+  reportFailedWrite(nameOfSave(id), save(id, EventService.updateEvent(id, resource), resource.attributes?.version));
 
 export const UPDATE_EVENT_STATUS = (id: string, status: string, body: { scheduled_at?: string } = {}): Promise<Event> =>
   save(id, EventService.updateStatus(id, { ...body, status }));
