@@ -96,8 +96,13 @@ test("a save without an answer is in doubt only until the event, read again, is 
   await vi.waitFor(() => expect(cached("1")?.version).toBe(1));
   expect(shownToasts()).toHaveLength(1);
   version = 2;
+  vi.useFakeTimers({ toFake: ["setTimeout"] });
+  onTestFinished(() => void vi.useRealTimers());
   await save();
-  await vi.waitFor(() => expect(shownToasts()).toEqual([]));
+  await vi.waitFor(() => expect(cached("1")?.version).toBe(2));
+  expect(shownToasts()).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(shownToasts()).toEqual([]);
 });
 
 test("a save keeps the list's picture and the currency being looked at, and clears what it cleared", async () => {

@@ -33,6 +33,7 @@ export function ADD_EVENT(event: Event): Event {
 export const SELECT_CURRENCY = (eventId: string, selectedCurrency: string): void =>
   patchQuery<Event>(eventKeys.detail(eventId), (event) => event && { ...event, selectedCurrency });
 
+const TIME_TO_READ_MS = 5000;
 const nameOfSave = (id: string) => `event ${id}`;
 
 /**
@@ -43,7 +44,7 @@ const save = (id: string, answer: Promise<Event>, version = Infinity): Promise<E
   answer.finally(noteChange).then(keep, (failure: unknown) => {
     if (isPassingFailure(failure))
       FETCH_EVENT(id).then(
-        (event) => (event.version ?? 0) > version && endDoubt(nameOfSave(id)),
+        (event) => (event.version ?? 0) > version && setTimeout(() => endDoubt(nameOfSave(id)), TIME_TO_READ_MS),
         () => {},
       );
     throw failure;
