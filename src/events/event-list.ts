@@ -3,7 +3,7 @@ import { compareByStartDate } from "@/kernel/events/event-switcher";
 import { isEventOver, isEventPast, isEventUpcoming } from "@/kernel/events/event-time";
 import type { IconName } from "@/kit/icons/Icon";
 import { compareNames } from "@/kit/values/compare-names";
-import { searchable, searchWords } from "@/kit/values/typed-search";
+import { plain, searchable, searchWords } from "@/kit/values/typed-search";
 
 export const isPinned = (event: EventListItem): boolean => !!(event.pinned || event.defaultPinned);
 
@@ -38,10 +38,12 @@ export function getFilteredRows(
   // As one text, not word by word: "show 499" isn't "Show 1499".
   const phraseOf = (text: string) => searchWords(text).join(" ");
   const wanted = phraseOf(search);
+  // The phrase of "Salt and Pepper" lacks what is typed on the way there, such as "Salt an".
+  const typed = plain(search).trim();
   const matches = ({ displayName, venue, owner }: EventListItem) =>
-    [displayName, venue?.displayName, venue?.city, owner.displayName].some((text) =>
-      phraseOf(searchable(text ?? "")).includes(wanted),
-    );
+    [displayName, venue?.displayName, venue?.city, owner.displayName]
+      .map((text) => searchable(text ?? ""))
+      .some((text) => text.includes(typed) || phraseOf(text).includes(wanted));
   return events.filter(
     (event) => (!brandIds.length || brandIds.includes(event.owner.id)) && matches(event) && filter(event),
   );

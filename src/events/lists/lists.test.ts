@@ -13,8 +13,13 @@ const events = [
   }),
   testEvent("pinned-over", { startDate: "2002-01-01 20:00:00", pinned: true }),
   testEvent("last-year", { startDate: "2003-01-01 20:00:00", owner: { id: "11", displayName: "Northlight" } }),
-  testEvent("unsorted", { startDate: "2099-03-01 20:00:00", pinned: true, skipSort: true }),
-  testEvent("default", { startDate: "2099-12-01 20:00:00", defaultPinned: true }),
+  testEvent("unsorted", {
+    startDate: "2099-03-01 20:00:00",
+    pinned: true,
+    skipSort: true,
+    displayName: "Hip-Hop Night 1499",
+  }),
+  testEvent("default", { startDate: "2099-12-01 20:00:00", defaultPinned: true, displayName: "Salt and Pepper" }),
 ];
 const ids = (rows: { id: string }[]) => rows.map(({ id }) => id).join(" ");
 
@@ -27,6 +32,11 @@ test.each<[EventFilters, string]>([
   [{ search: "jazz abend nr 2" }, "later"],
   [{ search: "Jazz-Abend Nr. 2: Ole & Band" }, "later"],
   [{ search: "ole and band" }, "later"],
+  [{ search: "Salt a" }, "default"],
+  [{ search: "Salt an" }, "default"],
+  [{ search: "and Pepper" }, "default"],
+  [{ search: "Hip-" }, "unsorted"],
+  [{ search: "night 499" }, ""],
   [{ search: "northl" }, "last-year"],
   [{ tab: "Archived" }, "later"],
   [{ tab: "Pinned" }, "pinned-over unsorted default"],

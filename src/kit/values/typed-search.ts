@@ -1,7 +1,8 @@
 import { plainLetters } from "./slug";
 
 /** A text as searches compare it: "O’Neill, Zoë" as "oneill zoe". Other signs stay, since codes and emails need them. */
-const plain = (text: string): string => plainLetters(text.replace(/[’‘ʼ`´',]|\p{Cf}/gu, "").replace(/\p{Pd}/gu, "-"));
+export const plain = (text: string): string =>
+  plainLetters(text.replace(/[’‘ʼ`´',]|\p{Cf}/gu, "").replace(/\p{Pd}/gu, "-"));
 
 const LETTER = String.raw`[\p{scx=Han}\p{scx=Hira}\p{scx=Kana}\p{scx=Hang}]`;
 // Only from a word's beginning: a long text without blanks would else be read anew from each of its letters.
