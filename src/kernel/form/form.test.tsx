@@ -658,6 +658,24 @@ describe("a form on a page", () => {
     expect([save.mock.calls.length, screen.queryByRole("alert")]).toEqual([1, null]);
   });
 
+  test("the browser asks before a reload only while the form saves, which may begin with a look at the record", async () => {
+    let look = () => {};
+    const now = () => new Promise<undefined>((seen) => (look = () => seen(undefined)));
+    const save = vi.fn();
+    show(
+      <Form initialValues={{ title: "Doors", body: "" }} now={now} onSubmit={save}>
+        {fields}
+      </Form>,
+    );
+    const mayReload = () => fireEvent(window, new Event("beforeunload", { cancelable: true }));
+    await type("Title", "Gates");
+    expect(mayReload()).toBe(true);
+    await submit();
+    expect([mayReload(), save.mock.calls.length]).toEqual([false, 0]);
+    await act(async () => look());
+    await waitFor(() => expect([mayReload(), save.mock.calls.length]).toEqual([true, 1]));
+  });
+
   test("nor do two people's changes that break the form's rules only together go through unasked", async () => {
     let held = { least: "4", most: "8" };
     const validate = ({ least, most }: typeof held) => (least > most ? { least: "Too many" } : {});

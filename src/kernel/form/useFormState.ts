@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState, type Mous
 import { flushSync } from "react-dom";
 import { reveal } from "@/kit/browser/reveal";
 import { focusField } from "@/kit/form/first-error";
+import { useAskOnReload } from "@/kit/form/useAskOnReload";
 import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import { handleOf, type FormExtras, type FormHandle, type Messages } from "@/kit/form/useForm";
 import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError } from "../api/failures";
@@ -329,6 +330,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     await underWay;
     flushSync(() => setCatchingUp(false));
   }
+  // It may still read, with nothing sent yet.
+  useAskOnReload(now !== false && (isSubmitting || isCatchingUp));
 
   function submit(intent?: string) {
     if (run.current) return;

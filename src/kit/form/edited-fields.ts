@@ -1,4 +1,5 @@
 import { useEffect } from "react";
+import { useAskOnReload } from "./useAskOnReload";
 
 /** The fields of the page's forms that hold unsaved edits, each under its own name. */
 type EditedFields = Record<string, string>;
@@ -33,9 +34,10 @@ export const isBeingSaved = (): boolean => saves.size > 0;
 
 /**
  * Says that edits of the page are on their way. Whoever leaves then waits for the answer, and is asked only if something
- * stays unsaved.
+ * stays unsaved. A reload would stop them, so the browser asks first.
  */
 export function useSavingMark(isSaving: boolean): void {
+  useAskOnReload(isSaving);
   useEffect(() => {
     if (!isSaving) return undefined;
     const save = {};
