@@ -104,6 +104,18 @@ test("the summary has the day to which a colleague has moved the event since its
   await within(await findDialog()).findByText("8 Jan 2090, 18:00");
 });
 
+test.each([
+  [{}, "No address specified"],
+  [{ city: "Leeds" }, "Leeds, United Kingdom"],
+])("a venue with a name, a country and %j reads %s", async (place, address) => {
+  const world = new World();
+  const venue = { displayName: "Garage", country: "United Kingdom", ...place };
+  world.events.change("101", { status: "unpublished", venue });
+  await openScreen("/event/101/details", { world });
+  await press(/^Publish/);
+  await within(await findDialog()).findByText(address);
+});
+
 test("an event that was dated in the year before isn't said to be on sale", async () => {
   const world = new World();
   world.events.change("101", {

@@ -16,7 +16,9 @@ export function PublishEventSummary({ event }: { event: Event & { venueName?: st
   const salesStart = useSalesStart(event);
   const age = Number(event.minimumAge) || 0;
   const country = formatRegion({ country: event.venue?.country });
-  const address = formatAddress({ ...event.venue, displayName: "", country }, "full");
+  // The brand's country is filled in by itself, and alone leads nobody to the venue.
+  const place = { ...event.venue, displayName: "", country: "" };
+  const address = formatAddress(place, "full") && formatAddress({ ...place, country }, "full");
   const isByInvitation = !!event.flagInvitationsOnly;
 
   return (
