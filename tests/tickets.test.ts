@@ -79,6 +79,8 @@ test("ticket types are dragged, undone, redone and saved; a failed save can be t
   await press(tickets, "Redo");
   await press(tickets, "Redo");
 
+  // By this mark the assistant asks before she presses it.
+  await tickets.locator("[data-confirms]", { hasText: "Save" }).waitFor();
   await refuseOnce(page, "PATCH", /sorting/, "Not now");
   await press(tickets, "Save");
   await page.getByText("Not now").waitFor();

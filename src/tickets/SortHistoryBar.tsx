@@ -28,7 +28,13 @@ export function SortHistoryBar({ ordering }: { ordering: SortHistory }) {
     >
       {isChanged && (
         <>
-          <Button size="sm" isLoading={isSaving} startIcon={<Icon name="save" size={14} />} onClick={save}>
+          <Button
+            data-confirms
+            size="sm"
+            isLoading={isSaving}
+            startIcon={<Icon name="save" size={14} />}
+            onClick={save}
+          >
             {t("common:save")}
           </Button>
           <span className="tw:text-sm tw:text-ink-soft tw:max-sm:hidden">{t("eventTickets.orderNotSaved")}</span>

@@ -19,8 +19,8 @@ export interface Use {
 
 declare global {
   interface Window {
-    /** The fields that held something at an earlier call. */
-    __ksFilled?: WeakSet<Element>;
+    /** All that the fields have held, as each call found them. */
+    __ksHeld?: WeakMap<Element, Set<unknown>>;
   }
 }
 
@@ -81,14 +81,17 @@ function findControl(place: Place): Control | null {
   const isPage = (element: Element) => !element.closest("[data-ksa-panel], [inert]");
   const isSeen = (element: Element) => isPage(element) && element.checkVisibility();
   const fields =
-    "input:not([type=hidden], [type=submit], [type=button]), textarea, select, [role=textbox], [role=switch], [role=combobox], [aria-pressed=true]:not([role=toolbar] *)";
-  const onceFilled = (window.__ksFilled ??= new WeakSet());
-  for (const field of document.querySelectorAll<HTMLElement>(fields)) if (valueOf(field)) onceFilled.add(field);
+    "input:not([type=hidden], [type=submit], [type=button]), textarea, select, [role=textbox], [role=switch], [role=combobox], [aria-pressed]:not([role=toolbar] *)";
+  const held = (window.__ksHeld ??= new WeakMap<Element, Set<unknown>>());
+  for (const field of document.querySelectorAll<HTMLElement>(fields))
+    held.set(field, (held.get(field) ?? new Set()).add(valueOf(field)));
+  const hasChanged = (field: Element) => (held.get(field)?.size ?? 0) > 1;
 
   function valueOf(field: HTMLElement): string | boolean | undefined {
     if (field.matches("[type=password], [autocomplete^=cc-], [autocomplete=one-time-code]")) return "•••";
     if (field instanceof HTMLSelectElement) return [...field.selectedOptions].map(({ text }) => text).join(", ");
-    if (field.matches("[type=radio]")) return undefined;
+    if (field.matches("[type=radio], [aria-pressed]"))
+      return field.matches(":checked, [aria-pressed=true]") || undefined;
     if (field.matches("[type=checkbox]")) return field.matches(":checked");
     if (field.matches("[role=switch]")) return field.ariaChecked === "true";
     const isInput = field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement;
@@ -142,13 +145,14 @@ function findControl(place: Place): Control | null {
     return group ? [nameOf(group), words] : [words, true];
   }
 
-  /** What is filled in or emptied around a button, by the fields' names, also in folded parts and other tabs. */
+  /** What is filled in or emptied around a button, what has changed first, also in folded parts and other tabs. */
   function fieldsAround(control: Element): Control["fields"] {
     const around = control.closest("form, [role=dialog], [role=alertdialog]");
     const filled: Control["fields"] = {};
-    for (const field of around?.querySelectorAll<HTMLElement>(fields) ?? []) {
+    const inOrder = [...(around?.querySelectorAll<HTMLElement>(fields) ?? [])];
+    for (const field of inOrder.sort((one, other) => Number(hasChanged(other)) - Number(hasChanged(one)))) {
       const [key, value] = choiceOf(field) ?? [nameOf(field), valueOf(field)];
-      if (value === undefined || (value === "" && !onceFilled.has(field)) || !isPage(field)) continue;
+      if (value === undefined || (value === "" && !hasChanged(field)) || !isPage(field)) continue;
       // Folded parts are full of boxes that nobody has touched.
       const isUntouchedBox = value === false && field instanceof HTMLInputElement && !field.defaultChecked;
       if (isUntouchedBox && !field.checkVisibility()) continue;

@@ -388,6 +388,33 @@ test("an approval shows what the form holds in folded parts and other tabs too, 
   });
 });
 
+test("an approval begins with what has changed, however long the form is", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.evaluate(`guest.insertAdjacentHTML("beforeend",
+    Array.from({ length: 20 }, (_, index) => '<input aria-label="Field ' + index + '" value="Old">').join("") +
+    '<div role="radiogroup" aria-label="Fee"><label><input type="radio" name="fee" checked> Added</label><label><input type="radio" name="fee" id="included"> Included</label></div>')`);
+  const last = '[aria-label="Field 19"]';
+  await panel.start(
+    inTurn(
+      ["page_fill", { selector: last, value: "New" }],
+      ["page_click", { selector: "#included" }],
+      ["page_click", { selector: "#add" }],
+      ["page_fill", { selector: last, value: "" }],
+      ["page_submit"],
+    ),
+  );
+  const shown = async () => Object.entries((await panel.decide(false)).input._fields ?? {});
+  const first = await shown();
+  expect([first.slice(0, 2), first.length]).toEqual([
+    [
+      ["Field 19", "New"],
+      ["Fee", "Included"],
+    ],
+    23,
+  ]);
+  expect((await shown())[0]).toEqual(["Field 19", "—"]);
+});
+
 test("an approval holds only for what the user was shown", async () => {
   const { panel } = await startAssistantShell();
   await panel.start(inTurn(["page_click", { selector: "#add" }]));

@@ -12,6 +12,7 @@ export function PinButton({ event, offer }: { event: EventListItem; offer: Event
       size="icon-compact"
       aria-label={t("eventCard.pin")}
       aria-pressed={!!event.pinned}
+      data-confirms
       aria-disabled={offer.isPinning}
       onClick={offer.togglePin}
       className={event.pinned ? "tw:text-chart-6" : "tw:text-ink-faint"}

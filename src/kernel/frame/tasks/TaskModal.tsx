@@ -28,7 +28,7 @@ export function TaskModal({ isOpen, task, onClose, onAction, actionInFlight }: T
         {t(isOver ? "taskTracker.button.close" : "taskTracker.button.moveToBackground")}
       </Button>
       {retry && (
-        <Button disabled={actionInFlight} onClick={() => onAction(retry)}>
+        <Button data-confirms disabled={actionInFlight} onClick={() => onAction(retry)}>
           {t(actionInFlight ? "taskTracker.button.working" : "taskTracker.button.retry")}
         </Button>
       )}

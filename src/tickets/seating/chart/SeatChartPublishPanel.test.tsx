@@ -1,5 +1,5 @@
-import { act, screen } from "@testing-library/react";
-import { expect, test, vi } from "vitest";
+import { act, screen, waitFor } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { showPiece } from "@/test/piece";
 import { SeatChartPublishPanel } from "./SeatChartPublishPanel";
 
@@ -24,4 +24,23 @@ test.for<[unknown, RegExp]>([
   act(() => void [exit(), exit()]);
   expect((await screen.findByRole("alert")).textContent).toMatch(words);
   expect([publish.mock.calls.length, onPublished.mock.calls.length]).toEqual([1, 0]);
+});
+
+test("a chart that the user doesn't let the assistant publish stays as it is, without an error", async () => {
+  window.__ksMayChange = () => Promise.resolve(false);
+  onTestFinished(() => void delete window.__ksMayChange);
+  const publish = vi.fn<() => Promise<void>>();
+  const onBusyChange = vi.fn<(isBusy: boolean) => void>();
+  let exit = () => {};
+  await showPiece(
+    <SeatChartPublishPanel
+      {...{ publish, onBusyChange }}
+      onPublished={() => Promise.resolve()}
+      renderDesigner={(options) => void (exit = options.onExitRequested)}
+    />,
+  );
+  act(() => exit());
+  await waitFor(() => expect(onBusyChange.mock.lastCall).toEqual([false]));
+  expect(publish).not.toHaveBeenCalled();
+  expect(screen.queryByRole("alert")).toBeNull();
 });

@@ -1,6 +1,8 @@
 import { useEffect, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { isAbortError } from "@/kernel/api/failures";
 import { readRecord, readText } from "@/kernel/api/loose-values";
+import { askForAssistant } from "@/kernel/desktop";
 import { Callout } from "@/kit/status/Callout";
 import type { DesignerOptions } from "./chart-script";
 
@@ -54,10 +56,11 @@ export function SeatChartPublishPanel(props: SeatChartPublishPanelProps) {
     setRunning(true);
     setError("");
     try {
+      await askForAssistant();
       await latest.current?.publish();
       await latest.current?.onPublished();
     } catch (failure) {
-      setError(reasonOf(failure) || t("genericError"));
+      if (!isAbortError(failure)) setError(reasonOf(failure) || t("genericError"));
     }
     setRunning(false);
   }
