@@ -73,7 +73,7 @@ function summaryOf(world: World, event: EventRow) {
     sold,
     checked_in: arrived.length,
     not_arrived: missing,
-    no_show_rate: isOver && sold ? missing / sold : null,
+    no_show_rate: isOver && tickets.length ? missing / tickets.length : null,
     event_started: startOf(event) <= +world.now() && !isDayUnknown(event),
     event_ended: isOver,
     series: { "15_min": seriesOf(times, 15 * MINUTE), hourly: seriesOf(times, HOUR), daily: seriesOf(times, DAY) },

@@ -81,7 +81,7 @@ function recapOf(world: World, event: EventRow, withRevenue: boolean) {
       ...totals,
       checked_in: checkedIn,
       not_arrived: missing,
-      no_show_rate: status === "past" && checkedIn && totals.tickets ? missing / totals.tickets : null,
+      no_show_rate: status === "past" && checkedIn ? missing / (checkedIn + missing) : null,
     },
     sales_curve: curveOf(world, event, currency, money),
     top_cities: top(({ customerId }) => {

@@ -27,9 +27,11 @@ export function Arrivals({ summary }: Props) {
   const aside = (words: string) => (
     <span className="tw:text-sm tw:font-normal tw:tracking-normal tw:text-ink-soft">{words}</span>
   );
+  // Whoever came in stays counted once their ticket is refunded, which then isn't among the valid ones.
+  const all = Math.max(sold, checkedIn + notArrived);
   const arrived = (
     <>
-      {format.number(checkedIn)} {aside(t("ofSold", { sold: format.number(sold) }))}
+      {format.number(checkedIn)} {aside(t("ofSold", { sold: format.number(all) }))}
     </>
   );
   // Where nobody was scanned, nobody knows who came.

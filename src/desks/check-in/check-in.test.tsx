@@ -5,7 +5,7 @@ import { HOUR, MINUTE } from "../../../local-api/clock.ts";
 import { isLive } from "../../../local-api/sales/figures.ts";
 import { addLargeEvent, sellOneMore } from "../../../local-api/sales/large-event.ts";
 import { salesOf } from "../../../local-api/sales/ledger.ts";
-import { placeOrder, scanTicket, unscanTicket } from "../../../local-api/sales/writes.ts";
+import { placeOrder, refundOrder, scanTicket, unscanTicket } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { permissions } from "../../../local-api/teams.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -110,6 +110,26 @@ test("where only the holders of a pass have come, nobody reads that nobody has",
   const { user } = await openScreen("/event/101/checkin", { world });
   await user.click(await screen.findByRole("button", { name: /^Show zones/ }));
   await screen.findByText("Rhys Morgan");
+});
+
+test("whoever is refunded once they are in still counts among all tickets, here and in the recap", async () => {
+  const world = new World();
+  const event = world.events.find("103")!;
+  const buyer = { firstName: "Robin", lastName: "Quill", email: "rq@post.example" };
+  const order = placeOrder(world, event, { buyer, tickets: [{ typeId: "231", quantity: 8 }] });
+  const arrived = order.tickets.slice(0, 7);
+  for (const { id } of arrived) scanTicket(world, event, { code: id, staff: "Rhys Morgan", zone: "Main gate" });
+  refundOrder(world, order, { parts: arrived.slice(0, 3) });
+  event.endDate = toApiTime(+world.now() - HOUR);
+  await signIn(USERS.owner, world).get("events/103/recap");
+  world.clock.advance(MINUTE);
+
+  await openScreen("/event/103/checkin", { world });
+  await screen.findByText("of 8 sold");
+  await screen.findByText("12.5%");
+  await openScreen("/event/103/recap", { world });
+  await screen.findByText("88% of the tickets");
+  await screen.findByText("13%");
 });
 
 test("after an event at which nobody was scanned, its ticket holders aren't called no-shows", async () => {

@@ -26,7 +26,9 @@ export function RecapReport({ recap }: { recap: RecapPayload }) {
     );
 
   const money = moneyIn(format, currency);
-  const share = (part: number) => format.percent((100 * part) / totals.tickets, WHOLE);
+  // Whoever came in stays counted once their ticket is refunded, which then isn't among the valid ones.
+  const all = Math.max(totals.tickets, totals.checkedIn + totals.notArrived);
+  const share = format.percent((100 * totals.checkedIn) / all, WHOLE);
   const sold = (tickets: number) => ({ value: tickets, figure: t("ticketCount", counted(format, tickets)) });
   return (
     <>
@@ -45,7 +47,7 @@ export function RecapReport({ recap }: { recap: RecapPayload }) {
         <StatCard
           title={t("checkedIn")}
           value={format.number(totals.checkedIn)}
-          footer={totals.tickets > 0 && t("ofTickets", { share: share(totals.checkedIn) })}
+          footer={totals.tickets > 0 && t("ofTickets", { share })}
         />
         <StatCard
           title={t("noShows")}
