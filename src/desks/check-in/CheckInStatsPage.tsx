@@ -22,19 +22,19 @@ const TICKETS = ["tickets"];
 const FIGURES = ["figures", "slots"];
 const MINUTE_MS = 60_000;
 
-/** While people come in, these parts follow the summary, but no more often than this. */
+/** While people come in, these parts follow the summary, but no more often than this; the first arrivals come sooner. */
 function useFollowing(parts: string[], eventId: string, checkedIn: number | undefined, everyMs: number): void {
   const read = useRef<{ checkedIn: number; at: number }>(undefined);
   useEffect(() => {
     if (checkedIn === undefined) return undefined;
     // They have been read with the first summary.
-    const { at } = (read.current ??= { checkedIn, at: Date.now() });
-    if (read.current.checkedIn === checkedIn) return undefined;
+    const { at, checkedIn: shown } = (read.current ??= { checkedIn, at: Date.now() });
+    if (shown === checkedIn) return undefined;
     const follow = () => {
       read.current = { checkedIn, at: Date.now() };
       void refresh({ path: parts.map((part) => `${checkInPath(eventId)}/${part}`) });
     };
-    const timer = setTimeout(follow, Math.max(0, at + everyMs - Date.now()));
+    const timer = setTimeout(follow, Math.max(0, at + (shown ? everyMs : MINUTE_MS) - Date.now()));
     return () => clearTimeout(timer);
   }, [parts, eventId, checkedIn, everyMs]);
 }

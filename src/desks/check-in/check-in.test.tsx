@@ -1,5 +1,6 @@
-import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { act, screen, waitFor, within } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
+import type { Network } from "@/test/network";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { HOUR, MINUTE } from "../../../local-api/clock.ts";
 import { isLive } from "../../../local-api/sales/figures.ts";
@@ -183,6 +184,21 @@ test("of 5,000 tickets the door reads ten at a time, and a copy has the first th
   await screen.findByText("Data copied: 1,000 rows");
   expect((await navigator.clipboard.readText()).split("\n")).toHaveLength(1001);
   expect(sent("check-in/tickets")).toHaveLength(4);
+});
+
+test("with 40,000 tickets, the first who come in show within a minute", async () => {
+  vi.useFakeTimers({ shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  const { world, ticket } = worldWithArrival();
+  unscanTicket(world, ticket);
+  const check_in_summary = { sold: 40_000, checked_in: 0 };
+  const answerSummary = ({ answerWith }: Network) => answerWith("check-in/summary", { data: { check_in_summary } });
+  await openScreen("/event/101/checkin", { world, before: answerSummary });
+  await screen.findByText(/^Nobody has checked in yet/);
+  scanTicket(world, world.events.find("101")!, { code: ticket.id, staff: "Rhys Morgan", zone: "Main gate" });
+  check_in_summary.checked_in = 1;
+  await act(() => vi.advanceTimersByTimeAsync(61_000));
+  await waitFor(() => expect(screen.queryByText(/^Nobody has checked in yet/)).toBeNull());
 });
 
 test("add-ons are counted one by one, or in their groups", async () => {
