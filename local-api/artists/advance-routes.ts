@@ -1,4 +1,5 @@
 import type { Context } from "hono";
+import { isPassport } from "../../src/artists/document-kinds.ts";
 import { readAttributes } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { nameOf } from "../names.ts";
@@ -50,6 +51,7 @@ import {
   newSection,
   nextId,
   performanceOf,
+  type AdvanceFile,
   type AdvanceRow,
   type AdvanceSection,
   type Collaborator,
@@ -126,13 +128,15 @@ export function addAdvanceRoutes(api: Api): void {
   function also(_: World, row: AdvanceRow, user: UserRow) {
     const act = artists(world).find(row.talent_booking_id);
     const seesFinances = may(world, user, "event.finances", row.eventId);
+    const seesContent = may(world, user, "event.extractedData", row.eventId);
+    const mayOpen = (file: AdvanceFile) => (seesFinances || !file.sensitive) && (seesContent || !isPassport(file));
     const sections = row.sections.map((section) => {
       const fields = fieldsOf(world, row, section);
       return {
         ...section,
         fields: section.section_key === "payment" && !seesFinances ? {} : fields,
         missing_fields: missingIn(section, fields),
-        files: section.files.map((file) => ({ ...file, url: file.sensitive && !seesFinances ? "" : file.url })),
+        files: section.files.map((file) => ({ ...file, url: mayOpen(file) ? file.url : "" })),
       };
     });
     const booked = act && (act.primary_contact_name || act.primary_contact_email) ? contactOf(act) : undefined;

@@ -1,3 +1,4 @@
+import { isPassport } from "../../src/artists/document-kinds.ts";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { may } from "../rights.ts";
@@ -18,11 +19,16 @@ export function addDocumentRoutes(api: Api): void {
     only: ["list", "read", "remove"],
     writers: "event.deleteDocuments",
     arrange: (rows) => rows.toSorted((one, other) => other.created_at.localeCompare(one.created_at)),
-    also: (_, { id, eventId }, user) => ({
-      ...(!may(world, user, "event.extractedData", eventId) && { ai_summary: null }),
-      ...(!may(world, user, "event.finances", eventId) &&
-        isFinancial(world, Number(id)) && { preview_url: null, download_url: null }),
-    }),
+    also(_, { id, eventId, title }, user) {
+      const seesContent = may(world, user, "event.extractedData", eventId);
+      const mayOpen =
+        (seesContent || !isPassport({ name: title })) &&
+        (may(world, user, "event.finances", eventId) || !isFinancial(world, Number(id)));
+      return {
+        ...(!seesContent && { ai_summary: null }),
+        ...(!mayOpen && { preview_url: null, download_url: null }),
+      };
+    },
   });
   addCollection(api, {
     path: "document-subjects",

@@ -75,6 +75,8 @@ export function inferDocumentKind(fileName: string, module?: EmModule): Document
   return kind ?? (module && name.endsWith(".pdf") ? PDF_KINDS[module] : undefined) ?? "other";
 }
 
+export const isPassport = ({ name }: { name: string }): boolean => /passport/i.test(name);
+
 const SUMMARIES: Partial<Record<string, string>> = {
   contract:
     "parsed {name} as a performance contract and pulled out its financial terms and approval clauses. Switch to Tasks or Notes to link them to the rest of the event.",

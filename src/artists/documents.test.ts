@@ -83,3 +83,14 @@ test.each([
   const { analysis, downloadUrl } = asSeenWith(rolePermissions(role), document);
   expect([analysis.summary, downloadUrl]).toEqual(seen);
 });
+
+test.each([
+  ["crew", [null, null]],
+  ["artist_rep", [null, null]],
+  ["finance", ["/a.pdf", "/a.png"]],
+  ["readonly", ["/a.pdf", "/a.png"]],
+] as const)("the role %s gets the addresses %j of a passport", (role, seen) => {
+  const sent = { id: 1, title: "Passport scan.pdf", download_url: "/a.pdf", preview_url: "/a.png" };
+  const { downloadUrl, previewUrl } = asSeenWith(rolePermissions(role), parse(documents.of, sent));
+  expect([downloadUrl, previewUrl]).toEqual(seen);
+});

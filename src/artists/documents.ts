@@ -3,7 +3,7 @@ import { field, id, number, optional, parse, record, text, type Infer } from "@/
 import { collection } from "@/workspace/collection";
 import type { RolePermissions } from "@/workspace/role-permissions";
 import type { Subject } from "@/workspace/subject";
-import { moduleOfKind } from "./document-kinds";
+import { isPassport, moduleOfKind } from "./document-kinds";
 
 const SentDocument = record({
   id,
@@ -78,10 +78,11 @@ export function asSeenWith(
 ): ManagedDocument {
   const { module, analysis } = document;
   const isFinancial = (module ?? moduleOfKind(analysis.documentType)) === "finance";
+  const mayOpen = (canViewFinance || !isFinancial) && (canViewExtractedData || !isPassport(document));
   return {
     ...document,
     ...(!canViewExtractedData && { analysis: { ...analysis, summary: null, markdownContent: null } }),
-    ...(!canViewFinance && isFinancial && { downloadUrl: null, previewUrl: null }),
+    ...(!mayOpen && { downloadUrl: null, previewUrl: null }),
   };
 }
 

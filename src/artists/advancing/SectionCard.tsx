@@ -12,9 +12,11 @@ import { useForm } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Select } from "@/kit/select/Select";
+import { useWorkspace } from "@/workspace/useWorkspace";
 import { ADVANCE_FIELDS } from "../advance-fields";
 import { AdvanceFileField } from "../AdvanceFileField";
 import type { AdvanceSection } from "../advancing";
+import { isPassport } from "../document-kinds";
 import { useAdvancingLabels } from "../useAdvancingLabels";
 import type { AdvanceActions } from "./useAdvanceActions";
 
@@ -205,6 +207,7 @@ function SectionFiles({
   actions: { addFile },
 }: Omit<SectionCardProps, "participantKind" | "onUnsaved">) {
   const { t, formatInstant } = useAdvancingLabels();
+  const { permissions } = useWorkspace();
   const [isAdding, setAdding] = useState(false);
   const isUploading = addFile.isPending && addFile.pendingInput?.section.id === section.id;
   if (!canEdit && !section.files.length) return null;
@@ -215,7 +218,7 @@ function SectionFiles({
           <h3 className="tw:text-sm tw:font-medium">{t("sheet.files")}</h3>
           <ul className="tw:flex tw:flex-col tw:gap-1">
             {section.files.map(({ id, name, url, sensitive, fromContact, createdAt }) => {
-              const address = fileAddress(url);
+              const address = (permissions.canViewExtractedData || !isPassport({ name })) && fileAddress(url);
               return (
                 <li key={id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:wrap-anywhere">
                   {sensitive && <Icon name="lock" size={14} />}
