@@ -7,7 +7,7 @@ import { permissions } from "../../../local-api/teams";
 import { World } from "../../../local-api/world";
 import { refresh } from "@/kernel/cache/refresh";
 import * as storage from "@/kernel/uploads/upload-to-storage";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 
 const valueOf = (label: RegExp) => screen.getByLabelText<HTMLInputElement>(label).value;
 
@@ -109,6 +109,21 @@ test("whoever takes the last day off an event with buyers is asked to tell them"
   await fill({ "End Date": "2090-01-19 13:00", "Event Name": "Velvet Foxes" });
   await press("Save Event");
   await screen.findByText(/^When, where or how often people get in has changed/);
+});
+
+test("whoever raises the minimum age of an event with buyers is asked to tell them, but not who lowers it", async () => {
+  const world = new World();
+  const event = world.events.change("102", { minimumAge: 18 });
+  await openScreen("/event/102/details", { world });
+  for (const age of ["16", "21"]) {
+    expect(screen.queryByText(/^The minimum age has gone up/)).toBeNull();
+    await choose("Minimum Age", age);
+    await press("Save Event");
+    await waitFor(() => expect(event.minimumAge).toBe(Number(age)));
+    await waitFor(() => expect(screen.queryByRole("button", { name: "Save Event" })).toBeNull());
+  }
+  await screen.findByText(/^The minimum age has gone up/);
+  await screen.findByRole("button", { name: "Open messaging" });
 });
 
 test("whoever moves an event is asked to tell those who have bought since the page was opened", async () => {

@@ -18,7 +18,7 @@ import { useScrollToTopmostError } from "../form/useScrollToTopmostError";
 import { validateDetails } from "./details-validation";
 import { toDetailsSave, toDetailsValues, type DetailsField, type DetailsValues } from "./details-values";
 import { useTellOfSeries } from "../series/useTellOfSeries";
-import { useTellBuyers } from "../useTellBuyers";
+import { useTellBuyers, useTellOfAge } from "../useTellBuyers";
 import { changedNames, followMove, mergeEdits } from "./edits";
 import { BANK_ACCOUNT } from "./payout";
 import { saveQuestions } from "./save-questions";
@@ -38,6 +38,7 @@ const isTyped = (name: DetailsField): boolean => name !== "flagRegionHasTax";
 export function useDetailsForm(event: Event) {
   const { t } = useTranslation("events");
   const tellBuyers = useTellBuyers(event.id);
+  const tellOfAge = useTellOfAge(event.id);
   const tellOfSeries = useTellOfSeries(event.owner.id, event.id);
   const isVlDomain = useIsVlDomain();
   const question = useSaveQuestion(!event.hasSales);
@@ -93,7 +94,10 @@ export function useDetailsForm(event: Event) {
       changed.some((name) => ["checkInStart", "checkInEnd", "scanRules"].includes(name)) ||
       // Some may hold tickets for a last day that is gone.
       values.endDate.slice(0, 10) < saved.endDate.slice(0, 10);
-    if (current.hasSales) tellBuyers(saved.startDate, values.startDate, hasOtherEntry, options.notifyTicketHolders);
+    if (current.hasSales) {
+      tellBuyers(saved.startDate, values.startDate, hasOtherEntry, options.notifyTicketHolders);
+      tellOfAge(saved.minimumAge, values.minimumAge);
+    }
     // Holders of a series' pass may be about to book it.
     if (current.hasSales || isEventPublished(current))
       void tellOfSeries(saved.displayName, values.displayName).catch(() => {});

@@ -13,6 +13,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { eventSettingsWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useIsVlDomain } from "../form/form-config";
+import { useTellOfAge } from "../useTellBuyers";
 import { AgreementCard } from "./agreement/AgreementCard";
 import { AccessCard } from "./cards/AccessCard";
 import { ListingCard, NftTicketsCard, OptionsCard, SeatsCard } from "./cards/selling-cards";
@@ -41,6 +42,7 @@ export function EventSettingsPage() {
     refreshes: refreshOf(event),
     success: t("eventSettings.saved"),
   });
+  const tellOfAge = useTellOfAge(event.id);
   useWalkthrough(eventSettingsWalkthrough);
 
   return (
@@ -55,10 +57,11 @@ export function EventSettingsPage() {
             settingsProblems(values, { event, brandCodes, hasWalletPasses }).map(([name, key]) => [name, t(key)]),
           )
         }
-        onSubmit={(values, { changes, saved }) => {
+        onSubmit={async (values, { changes, saved }) => {
           // The save names the event's version of this moment, which may be newer than what the form began with.
           layOver(settingsOf(event), saved, values);
-          return save(changes);
+          const { hasSales } = await save(changes);
+          if (hasSales) tellOfAge(saved.minimumAge, values.minimumAge);
         }}
       >
         <OptionsCard />

@@ -50,6 +50,13 @@ test("a save keeps the settings, and never undoes a colleague's edit", async () 
   await waitFor(() => expect(screen.queryByText("Save changes")).toBeNull());
 });
 
+test("a higher minimum age here, too, asks to tell the buyers", async () => {
+  await openScreen(SETTINGS);
+  await choose("Minimum Age", "21");
+  await press("Save changes");
+  await screen.findByText(/^The minimum age has gone up/);
+});
+
 test("the replacing event is found by its id, and is never the event itself", async () => {
   const { world, user } = await openScreen(SETTINGS);
   await toggle("Another event replaces this one");
