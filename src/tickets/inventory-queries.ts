@@ -1,16 +1,9 @@
 // One query per list of an event: the ticket types page, the wizard and every choice of types read the same.
-import {
-  queryOptions,
-  skipToken,
-  useMutation,
-  useQuery,
-  useQueryClient,
-  type QueryClient,
-} from "@tanstack/react-query";
+import { queryOptions, skipToken, useQuery, type QueryClient } from "@tanstack/react-query";
 import { deleteSurely } from "@/kernel/api/delete-surely";
 import { eventWizardKeys } from "@/kernel/events/event-service";
 import type { QueryParams } from "@/kernel/api/address";
-import { reportFailedWrite } from "@/kernel/store/notices";
+import { useWrite } from "@/kernel/form/useWrite";
 import type { AddOnPayload } from "./add-on";
 import { AddonsApi, fetchEventAddons } from "./add-on-service";
 import { fetchEventTableTypes, fetchEventTicketTypes, fetchTimeSlotGroups, TicketTypesApi } from "./ticket-service";
@@ -68,26 +61,12 @@ export async function refreshInventory(
   await Promise.all(lists.map((name) => client.invalidateQueries({ queryKey: inventoryKeys[name](eventId) })));
 }
 
-/** A write that reloads the lists it touches. A failure shows as a toast. */
-function useInventoryMutation<Input, Answer>(
-  eventId: EventId,
-  lists: InventoryList[],
-  write: (input: Input) => Promise<Answer>,
-) {
-  const client = useQueryClient();
-  return useMutation({
-    mutationFn: (input: Input) => reportFailedWrite(JSON.stringify(input), write(input)),
-    // Also after a failure, as the answer alone may have been lost.
-    onSettled: () => refreshInventory(client, eventId, lists),
-  });
-}
+const useInventoryMutation = <Input, Answer>(eventId: EventId, write: (input: Input) => Promise<Answer>) =>
+  useWrite({ write, refreshes: { queryKey: eventWizardKeys.byEvent(eventId || "__disabled__") } });
 
 export const useTicketTypeMutations = (eventId: EventId) => ({
-  deleteTicketMutation: useInventoryMutation(
-    eventId,
-    ["tickets", "tables", "addons", "slotGroups"],
-    ({ ticketTypeId }: { ticketTypeId: string }) =>
-      deleteSurely(() => TicketTypesApi.deleteTicketType(String(eventId), ticketTypeId)),
+  deleteTicketMutation: useInventoryMutation(eventId, ({ ticketTypeId }: { ticketTypeId: string }) =>
+    deleteSurely(() => TicketTypesApi.deleteTicketType(String(eventId), ticketTypeId)),
   ),
 });
 
@@ -101,11 +80,10 @@ export function useAddonMutations(eventId: EventId) {
   return {
     updateAddonMutation: useInventoryMutation(
       eventId,
-      ["addons"],
       ({ addonId, isGroup, payload }: AddOnTarget & { payload: Partial<AddOnPayload> }) =>
         (isGroup ? AddonsApi.updateAddonGroup : AddonsApi.updateAddon)(addonId, payload),
     ),
-    deleteAddonMutation: useInventoryMutation(eventId, ["addons"], ({ addonId, isGroup }: AddOnTarget) =>
+    deleteAddonMutation: useInventoryMutation(eventId, ({ addonId, isGroup }: AddOnTarget) =>
       deleteSurely(() => (isGroup ? AddonsApi.deleteAddonGroup : AddonsApi.deleteAddon)(addonId)),
     ),
   };

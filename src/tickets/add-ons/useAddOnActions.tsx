@@ -27,13 +27,19 @@ export function useAddOnActions(eventId: string, addOns: AddOnEntry[]) {
 
   async function setActive(addOn: AddOnEntry, active: boolean) {
     setSwitching((others) => [...others, addOn]);
-    // The mutation shows its failure.
-    await update.mutateAsync({ addonId: addOn.id, isGroup: addOn.isGroup, payload: { active } }).catch(() => {});
+    // The write shows its failure.
+    await update({ addonId: addOn.id, isGroup: addOn.isGroup, payload: { active } }).catch(() => {});
     setSwitching((all) => all.filter((other) => other !== addOn));
   }
 
-  const deleteRow = ({ id, isGroup }: AddOn, done: string) =>
-    remove.mutate({ addonId: id, isGroup }, { onSuccess: () => showToast(t(done)), onSettled: close });
+  async function deleteRow({ id, isGroup }: AddOn, toldWhenGone: string) {
+    const isGone = await remove({ addonId: id, isGroup }).then(
+      () => true,
+      () => false,
+    );
+    if (isGone) showToast(t(toldWhenGone));
+    close();
+  }
 
   const question = (name: string, message: string, confirmLabel: string, onConfirm: () => unknown) => (
     <ConfirmModal

@@ -81,9 +81,9 @@ export function TicketsStep({ rows, context }: Props) {
     const title = t("wizard.tickets.deleteSaved", { name: rowName(row, format) });
     if (!(await confirm({ title, confirmLabel: t("common:delete"), tone: "danger" }))) return false;
     const deletion = isTicketRow(row)
-      ? deleteTicketMutation.mutateAsync({ ticketTypeId: id })
-      : deleteAddonMutation.mutateAsync({ addonId: id, isGroup: row.hasVariant });
-    // The mutation tells of its own failure.
+      ? deleteTicketMutation({ ticketTypeId: id })
+      : deleteAddonMutation({ addonId: id, isGroup: row.hasVariant });
+    // The write tells of its own failure.
     return deletion.then(
       () => true,
       () => false,
