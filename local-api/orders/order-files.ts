@@ -75,8 +75,10 @@ function filteredTickets(world: World, event: EventRow, filters: Filter[]): unkn
         paymentMethodDisplayType: [order.paymentMethod],
         customerType: [visits(order.customerId) > 1 ? "returning" : "new"],
       };
-      const holds = ({ type, value, itemId, isNot }: Filter) =>
-        !!facts[type]?.includes(type === "referrers" ? itemId : value) !== !!isNot;
+      const holds = ({ type, value, itemId, isNot }: Filter) => {
+        if (!facts[type]) throw new Refusal(422, `Orders can't be filtered by "${type}"`);
+        return facts[type].includes(type === "referrers" ? itemId : value) !== !!isNot;
+      };
       return alternatives.some((all) => all.every(holds))
         ? [cellsOf(event, order, ticket, ticketNameOf(world, ticket))]
         : [];

@@ -43,7 +43,10 @@ export function buildOrderStatusTabs(orders: OrderListItem[], options: TabOption
     .map(([status]) => ({ status, title: titleOf(status) }));
 }
 
-/** Each filter with its label, and the values that an order has for it. */
+/**
+ * Each filter with its label, and the values that an order has for it. `toExportFilters` must be able to say each in the
+ * platform's words, or its exports are refused.
+ */
 const FILTERS = new Map<string, [label: string, valuesOf: (item: OrderListItem) => string[]]>([
   ["ticketType", ["ticketType", ({ tickets }) => tickets.map(({ ticketType }) => ticketType)]],
   ["addOn", ["addOn", ({ addOns }) => addOns.map(({ name }) => name)]],
