@@ -61,14 +61,16 @@ export interface FormOptions<Values> {
   valuesOf?: (copy: unknown) => Values;
   /**
    * Lists of values that are one choice, such as a time and its unit: the user's never mix with somebody else's. They may
-   * be those of rows.
+   * be those of rows. Some are known by their names, such as "startsOn" and "endsOn" (one-choice.ts).
    */
   undivided?: Undivided<Values>;
   /**
    * The saved values as they are at this moment, for a record without a version: what somebody else has changed too, or
-   * what `validate` refuses of both changes together, is asked about before it is sent. What it leaves out isn't
-   * compared. Values with a `version`, which some records get only once saved, bring the newer one along. False where
-   * nobody else changes the record.
+   * what `validate` refuses of both changes together, is asked about before it is sent. They are read anew, as by
+   * `async () => valuesOf(await queryClient.fetchQuery({ ...query, staleTime: 0 }))`, or out of the record's list by
+   * `asListed(listQuery, record, valuesOf)`. What is left out isn't compared. Values with a `version`, which some records
+   * get only once saved, bring the newer one along. False where nobody else changes the record. A screen test fails where
+   * a record without a version is changed without this.
    */
   now?: false | ((look?: Look) => Promise<(Partial<Values> & Pick<Values, keyof Values & "version">) | undefined>);
   /** Said of a failure that brings no words of its own. */
@@ -82,7 +84,7 @@ export interface FormOptions<Values> {
   draftName?: string | false;
   /**
    * Names the saved record whose input it is, where the values hold no `id` or the address changes under the open form.
-   * The input is then found again after somebody else's save.
+   * The input is then found again after somebody else's save. A screen test fails where a saved record has neither.
    */
   draftPlace?: string | null;
 }
