@@ -1,6 +1,9 @@
 import { useState, type ReactNode } from "react";
+import { Trans } from "react-i18next";
+import { Link } from "react-router";
 import { failureCode } from "@/kernel/api/failures";
 import { newRequestKey } from "@/kernel/api/request-key";
+import { appConfig } from "@/kernel/config";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
@@ -148,7 +151,19 @@ export function VolunteerApplicationForm({ formKey, inviteToken, form, onSent }:
           <div hidden>
             <TextField name="website" label={t("apply.leaveEmpty")} autoComplete="off" />
           </div>
-          <CheckboxField name="consent" label={t("apply.consent")} required={t("apply.tickToApply")} />
+          <CheckboxField
+            name="consent"
+            label={
+              <Trans
+                t={t}
+                i18nKey="apply.consent"
+                components={{
+                  privacy: <Link to={appConfig.PRIVACY_URL} target="_blank" rel="noreferrer" className="tw:link" />,
+                }}
+              />
+            }
+            required={t("apply.tickToApply")}
+          />
           <SubmitButton>{t("apply.submit")}</SubmitButton>
         </>
       )}

@@ -1,5 +1,6 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { appConfig } from "@/kernel/config";
 import { choose, fill, openScreen, press } from "@/test/screen";
 import { datesOf } from "../../../local-api/artists/programme.ts";
 import { placesOf } from "../../../local-api/people/shift-places.ts";
@@ -34,6 +35,7 @@ test("somebody under 18 applies once, although the answer is lost, with what the
   await tick(/^\w{3} \d+ \w{3}$/);
   await tick("Cloakroom");
   await tick("I agree to the privacy notice");
+  expect(screen.getByRole("link", { name: "privacy notice" })).toHaveProperty("href", appConfig.PRIVACY_URL);
   await choose("Can you lift 15 kg?", "Yes");
   failNext("POST /api/links", { status: 0, isCarriedOut: true });
   await press("Send your application");
