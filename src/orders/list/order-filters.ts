@@ -121,8 +121,17 @@ export function buildOrderFiltersConfig(
 function searchTest(search: string) {
   const words = searchWords(search);
   const hasPhone = searchForPhone(search);
-  return ({ searchText, raw }: OrderRow) =>
-    words.every((word) => searchText.includes(word)) || raw.tickets.some(({ phone }) => hasPhone(phone));
+  const isNumber = (word: string) => /^\d+$/.test(word);
+  // A number alone is an order's or a ticket's, never the 2 in "2028". Beside a word it may be a day, and then all of it.
+  const mayNameDay = !words.every(isNumber);
+  const isOn = (day: string, searchText: string) =>
+    words.every((word) =>
+      isNumber(word) ? day.includes(` ${word} `) : day.includes(` ${word}`) || searchText.includes(word),
+    );
+  return ({ searchText, slotDays, raw }: OrderRow) =>
+    words.every((word) => searchText.includes(word)) ||
+    (mayNameDay && slotDays.some((day) => isOn(day, searchText))) ||
+    raw.tickets.some(({ phone }) => hasPhone(phone));
 }
 
 export function applyOrderFilters(

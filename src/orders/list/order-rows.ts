@@ -1,15 +1,36 @@
 import { readDate } from "@/kernel/format/dates";
 import { decimalToMinor } from "@/kernel/format/minor-units";
-import { searchable } from "@/kit/values/typed-search";
-import { fullTypeName } from "@/tickets/slot-groups";
+import type { Format } from "@/kernel/format/useFormat";
+import { searchable, searchWords } from "@/kit/values/typed-search";
+import { ticketLabel } from "@/tickets/slot-groups";
 import type { TimeSlots } from "@/tickets/useTimeSlots";
 import { customerEmailOf, fullName, isDisputed, statusOf, typeIdOf, type OrderListItem } from "../detail/order";
 
-function breakdownOf({ order, tickets }: OrderListItem, slots?: TimeSlots) {
+/** By their ids, what rows say of an event's time slots and are found by. Made once, since dates are slow to write. */
+export const readSlots = (slots: TimeSlots, format: Format) =>
+  new Map(
+    [...slots].map(([id, slot]) => {
+      const { slotGroupName, slotStartDate: start } = slot;
+      const forms = [{}, { day: "numeric", month: "long" }, { day: "numeric", month: "numeric" }] as const;
+      const days = [start?.slice(0, "YYYY-MM-DD".length), ...forms.map((form) => format.venueDay(start, form))];
+      return [
+        id,
+        {
+          label: ticketLabel(slot, format),
+          // Some remember nothing but the hour.
+          texts: [slotGroupName, start?.slice("YYYY-MM-DD ".length, "YYYY-MM-DD HH:mm".length)],
+          day: ` ${searchWords(days.join(" ")).join(" ")} `,
+        },
+      ];
+    }),
+  );
+
+type Slots = ReturnType<typeof readSlots>;
+
+function breakdownOf({ order, tickets }: OrderListItem, slots?: Slots) {
   const types = new Map<string, { type: string; count: number; totalCost?: number }>();
   for (const ticket of tickets) {
-    const slot = slots?.get(typeIdOf(ticket));
-    const type = slot ? fullTypeName(slot) : ticket.ticketType;
+    const type = slots?.get(typeIdOf(ticket))?.label ?? ticket.ticketType;
     if (!type) continue;
     const { count = 0, totalCost } = types.get(type) ?? {};
     const minor = decimalToMinor(ticket.cost, order.currency);
@@ -18,7 +39,7 @@ function breakdownOf({ order, tickets }: OrderListItem, slots?: TimeSlots) {
   return [...types.values()];
 }
 
-function toOrderRow(raw: OrderListItem, slots?: TimeSlots) {
+function toOrderRow(raw: OrderListItem, slots?: Slots) {
   const { order, tickets } = raw;
   const ticketsBreakdown = breakdownOf(raw, slots);
   const [customerName, customerEmail] = [
@@ -26,23 +47,18 @@ function toOrderRow(raw: OrderListItem, slots?: TimeSlots) {
     customerEmailOf(order),
   ];
   const notes = order.searchOrderNotes.join(". ");
-  const ofTickets = tickets.flatMap((one) => {
-    const { slotGroupName, slotStartDate } = slots?.get(typeIdOf(one)) ?? {};
-    return [
-      one.id,
-      one.plx_barcode,
-      one.ticketType,
-      slotGroupName,
-      // Some remember nothing but the hour.
-      slotStartDate?.slice("YYYY-MM-DD ".length, "YYYY-MM-DD HH:mm".length),
-      fullName(one.firstName, one.lastName),
-      one.email,
-      one.seatName,
-      // Whoever sits on "Stalls-A-3" says "A3".
-      one.seatName.replaceAll("-", ""),
-      ...one.tags,
-    ];
-  });
+  const ofTickets = tickets.flatMap((one) => [
+    one.id,
+    one.plx_barcode,
+    one.ticketType,
+    ...(slots?.get(typeIdOf(one))?.texts ?? []),
+    fullName(one.firstName, one.lastName),
+    one.email,
+    one.seatName,
+    // Whoever sits on "Stalls-A-3" says "A3".
+    one.seatName.replaceAll("-", ""),
+    ...one.tags,
+  ]);
   return {
     raw,
     id: order.id,
@@ -69,6 +85,8 @@ function toOrderRow(raw: OrderListItem, slots?: TimeSlots) {
         ...ofTickets,
       ].join("\n"),
     ),
+    /** The days that its tickets are for, each in the ways in which people type it. */
+    slotDays: tickets.flatMap((one) => slots?.get(typeIdOf(one))?.day ?? []),
     isDisputed: isDisputed(order),
     slots,
     className: isDisputed(order) ? "tw:bg-caution-soft" : undefined,
@@ -80,7 +98,7 @@ export type OrderRow = ReturnType<typeof toOrderRow>;
 // A long list is handed over again with each page that arrives.
 const rows = new WeakMap<OrderListItem, OrderRow>();
 
-export const toOrderRows = (items: OrderListItem[], slots?: TimeSlots): OrderRow[] =>
+export const toOrderRows = (items: OrderListItem[], slots?: Slots): OrderRow[] =>
   items.map((item) => {
     const known = rows.get(item);
     if (known && known.slots === slots) return known;

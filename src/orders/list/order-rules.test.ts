@@ -13,7 +13,7 @@ import { OrderListItem, refundablesOf, ticketsEmailOf } from "../detail/order";
 import { orderRightsOf } from "../detail/order-rights";
 import { taskMatchesTarget } from "../useEventListExport";
 import { applyOrderFilters, buildOrderFiltersConfig, buildOrderStatusTabs, readFilters } from "./order-filters";
-import { toOrderRows } from "./order-rows";
+import { readSlots, toOrderRows } from "./order-rows";
 
 const t = ((key: string, values?: { count: number }) =>
   key.replace(/.*\./, "").replace("WithCount", ` ${values?.count}`)) as TFunction;
@@ -92,7 +92,8 @@ describe("filters", () => {
     ),
   ];
 
-  const slots = new Map([["5", { slotGroupName: "Tour", slotStartDate: "2027-02-12 14:00:00" } as TicketType]]);
+  const tour = { slotGroupName: "Tour", displayName: "Adult", slotStartDate: "2027-02-12 14:00:00" } as TicketType;
+  const slotsIn = (language: string) => readSlots(new Map([["5", tour]]), getFormat(language));
 
   test.each([
     [{ filters: [filter("ticketType", "Balcony"), filter("statuses", "Refunded", "and not")] }, "1"],
@@ -116,16 +117,27 @@ describe("filters", () => {
     [{ search: "#2" }, "2"],
     [{ search: "A3" }, "2"],
     [{ search: "tour 14:00" }, "3"],
+    [{ search: "2027-02-12" }, "3"],
+    [{ search: "Khan 12 Feb" }, "3"],
+    [{ search: "February 12, 2027" }, "3"],
+    [{ search: "2 Feb" }, ""],
     [{ search: "(07700) 900-123" }, "3"],
     [{ search: "+44 (0)7700 900123" }, "3"],
     [{ search: "+44 7700 900456" }, "2"],
     [{ search: "\u202A+44 7700–900456\u202C" }, "2"],
   ])("%j leaves the orders %s", (by, ids) => {
     expect(
-      applyOrderFilters(toOrderRows(orders, slots), by)
+      applyOrderFilters(toOrderRows(orders, slotsIn("en-GB")), by)
         .map(({ id }) => id)
         .join(""),
     ).toBe(ids);
+  });
+
+  test("a row names its time slots by their starts, and is found by them, in the language of now", () => {
+    const labelIn = (language: string) => toOrderRows(orders, slotsIn(language))[2]!.ticketsLabel;
+    expect(labelIn("en-GB")).toBe("1 x Stalls\n1 x Tour: Adult, 12 Feb 2027, 14:00");
+    expect(labelIn("de")).toBe("1 x Stalls\n1 x Tour: Adult, 12.02.2027, 14:00");
+    expect(applyOrderFilters(toOrderRows(orders, slotsIn("de")), { search: "12.2." })).toHaveLength(1);
   });
 
   test("nested filters reach the export multiplied out", () => {

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useCallback, useDeferredValue, useEffect, useEffectEvent, useMemo, useState } from "react";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import type { DataTableColumn, TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
@@ -7,7 +8,7 @@ import { sortRows } from "@/kit/table/rows";
 import { useTimeSlots } from "@/tickets/useTimeSlots";
 import type { OrderListItem } from "../detail/order";
 import { applyOrderFilters, readFilters, type OrderFilter } from "./order-filters";
-import { toOrderRows, type OrderRow } from "./order-rows";
+import { readSlots, toOrderRows, type OrderRow } from "./order-rows";
 import { eventOrdersQuery, readAllOrders, type EventOrders } from "./orders-query";
 
 const NEWEST_FIRST: TableSort = { key: "placedAt", direction: "desc" };
@@ -21,8 +22,9 @@ const getRowId = (row: OrderRow) => row.id;
 export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>[]) {
   const query = useQuery(eventOrdersQuery(eventId));
   const timeSlots = useTimeSlots(eventId);
+  const format = useFormat();
   // Without any, rows are the same as before that was known.
-  const slots = timeSlots?.size ? timeSlots : undefined;
+  const slots = useMemo(() => (timeSlots?.size ? readSlots(timeSlots, format) : undefined), [timeSlots, format]);
   const isComplete = !!query.data?.isComplete;
   const {
     page: asked,
