@@ -39,7 +39,7 @@ test.each<[string, Partial<BudgetLine>[], string]>([
   expect(actualSummaryLabel({ ...totals, isExpense: side === "expense" }, String, t)).toBe(text);
 });
 
-test("live revenue leaves the door out, takes the first figure that there is, and keeps each currency's digits", () => {
+test("live revenue leaves the door out, takes the first figure that isn't 0, and keeps each currency's digits", () => {
   const sales = [
     { currency: "GBP", income: 0.105 },
     { currency: "GBP", income: null, grossIncome: "0.105" },
@@ -51,7 +51,7 @@ test("live revenue leaves the door out, takes the first figure that there is, an
   ];
   const sold = parse(SoldRows, { sales, add_on_breakdown: [{ currency: "GBP", income: 5, net_revenue: 4 }] });
   expect(liveRevenueOf(sold)).toEqual({
-    ticketRevenueByCurrency: { GBP: 21, JPY: 5000, USD: 200 },
+    ticketRevenueByCurrency: { GBP: 271, JPY: 5000, USD: 200 },
     addOnRevenueByCurrency: { GBP: 400 },
     isKeptBack: false,
   });

@@ -29,10 +29,9 @@ function minorByCurrency(rows: Infer<typeof SoldRow>[], amountOf: (row: Infer<ty
 export const liveRevenueOf = ({ sales, addOnBreakdown }: Infer<typeof SoldRows>) => ({
   ticketRevenueByCurrency: minorByCurrency(
     sales.filter(({ boxOfficePayment }) => !boxOfficePayment),
-    // Of a deposit that was returned no income is left, and only the booking fee is gross income.
-    (row) => row.income ?? row.grossIncome ?? row.netRevenue ?? row.revenue ?? 0,
+    (row) => row.income || row.grossIncome || row.netRevenue || row.revenue || 0,
   ),
-  addOnRevenueByCurrency: minorByCurrency(addOnBreakdown, (row) => row.netRevenue ?? row.income ?? row.revenue ?? 0),
+  addOnRevenueByCurrency: minorByCurrency(addOnBreakdown, (row) => row.netRevenue || row.income || row.revenue || 0),
   /** The server keeps the amounts from some roles. */
   isKeptBack:
     sales.length > 0 && sales.every((row) => (row.income ?? row.grossIncome ?? row.netRevenue ?? row.revenue) === null),
