@@ -1,5 +1,8 @@
-import { expect, it } from "vitest";
-import { toCsvText } from "./csv";
+import type { i18n } from "i18next";
+import { setI18n } from "react-i18next";
+import { expect, it, onTestFinished, vi } from "vitest";
+import { downloadCsv, toCsvText } from "./csv";
+import * as files from "./save-file";
 
 it.each([
   [[], undefined, null],
@@ -26,4 +29,18 @@ it.each([
   ["Bring:\n- ID", '"Bring:\n- ID"'],
 ])("writes %j as what no spreadsheet would run", (cell, text) => {
   expect(toCsvText([[cell]])).toBe(`${text}\n`);
+});
+
+it.each([
+  ["en-GB", 'Ada,-728.7,"Light, sound"\n'],
+  ["de", "Ada;-728,7;Light, sound\n"],
+])("saves figures that a spreadsheet in %s adds up, where that is asked for", (language, text) => {
+  setI18n({ language } as i18n);
+  onTestFinished(() => setI18n(undefined!));
+  const save = vi.spyOn(files, "saveCsvFile").mockImplementation(() => {});
+  const rows = [["Ada", -728.7, "Light, sound"]];
+  downloadCsv(rows, "budget.csv", { isLocalised: true });
+  expect(save).toHaveBeenLastCalledWith(text, "budget.csv");
+  downloadCsv(rows, "orders.csv");
+  expect(save).toHaveBeenLastCalledWith('Ada,-728.7,"Light, sound"\n', "orders.csv");
 });

@@ -1,21 +1,23 @@
+import { toFigureCell } from "@/kit/table/copied-text";
 import { toCellText } from "@/kit/values/spreadsheet-cell";
 import { saveCsvFile } from "./save-file";
 
-interface CsvDelimiters {
+interface CsvOptions {
   columnDelimiter?: string;
   lineDelimiter?: string;
+  writeFigure?: (figure: number) => string;
 }
 
 /** Records or lists as CSV, with the fields of the first as its columns and no header line; null for no rows. */
 export function toCsvText(
   rows: readonly object[],
-  { columnDelimiter = ",", lineDelimiter = "\n" }: CsvDelimiters = {},
+  { columnDelimiter = ",", lineDelimiter = "\n", writeFigure = String }: CsvOptions = {},
 ): string | null {
   if (!rows[0]) return null;
   const fields = Object.keys(rows[0]);
   const marks = [columnDelimiter, lineDelimiter, '"', "\n", "\r"];
   const toCell = (value: unknown) => {
-    const text = toCellText(value);
+    const text = typeof value === "number" ? writeFigure(value) : toCellText(value);
     return marks.some((mark) => text.includes(mark)) ? `"${text.replaceAll('"', '""')}"` : text;
   };
   return rows
@@ -23,7 +25,13 @@ export function toCsvText(
     .join("");
 }
 
-export function downloadCsv(rows: readonly object[], fileName: string): void {
-  const text = toCsvText(rows);
+interface DownloadOptions {
+  /** To be added up in its reader's own spreadsheet: where that writes "728,7", semicolons stand between the cells. */
+  isLocalised?: boolean;
+}
+
+export function downloadCsv(rows: readonly object[], fileName: string, { isLocalised }: DownloadOptions = {}): void {
+  const writesCommas = isLocalised && toFigureCell(0.5).includes(",");
+  const text = toCsvText(rows, writesCommas ? { columnDelimiter: ";", writeFigure: toFigureCell } : {});
   if (text) saveCsvFile(text, fileName);
 }

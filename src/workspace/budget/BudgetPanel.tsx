@@ -62,11 +62,11 @@ export function BudgetPanel() {
       day: line.eventDate ?? "",
       note: line.item?.note ?? line.remark ?? "",
     }));
-    downloadCsv([headingsOf(rows), ...rows], `${eventName} – ${say("files.lines")}.csv`);
+    downloadCsv([headingsOf(rows), ...rows], `${eventName} – ${say("files.lines")}.csv`, { isLocalised: true });
   }
   function downloadPlan() {
     const rows = budgetPlanCsvRows({ sections: sectionsWithLines(budget.plan, lines) }, say);
-    downloadCsv([headingsOf(rows), ...rows], `${eventName} – ${say("files.plan")}.csv`);
+    downloadCsv([headingsOf(rows), ...rows], `${eventName} – ${say("files.plan")}.csv`, { isLocalised: true });
   }
   const headingsOf = ([first = {}]: readonly object[]) =>
     Object.fromEntries(Object.keys(first).map((column) => [column, say(`columns.${column}`)]));
