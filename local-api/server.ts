@@ -95,6 +95,16 @@ export function createApi(world = new World(), ...more: AddRoutes[]): Hono {
       origin: (origin) =>
         /^(ze-rariravo:\/\/-|https:\/\/-\.ze-rariravo|http:\/\/127\.0\.0\.1:\d+)$/.test(origin) ? origin : null,
       credentials: true,
+      allowHeaders: [
+        "Content-Type",
+        SESSION,
+        "Idempotency-Key",
+        "X-Agent-Page-Context",
+        "x-sca-token",
+        "Additional-Cookies",
+        "Cache-Control",
+        "X-Source-Origin",
+      ],
       exposeHeaders: [SESSION, "x-sca-session-code", "Content-Disposition", "X-Page-Count", "Retry-After"],
     }),
   );

@@ -6,7 +6,7 @@ import { press, signInThroughForm, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
 
-test("pages, API and files each on a host of their own: one signs in, prints the report and gets a file", async () => {
+test("pages, API and files each on a host of their own: one signs in, prints the report, adds a tour and gets a file", async () => {
   // It shows pictures and lets no page read them.
   const files = createServer((_request, response) => response.end("a file")).listen(0, "127.0.0.1");
   const api = dashboard.server.url.replace("127.0.0.1", "localhost");
@@ -24,6 +24,11 @@ test("pages, API and files each on a host of their own: one signs in, prints the
   await signInThroughForm(page);
   await press(page, "Print report");
   await Promise.all([page.waitForEvent("download"), press(page, "Download PDF")]);
+
+  await page.goto(`${pages.url}/tours/new`);
+  await page.getByLabel("Tour Name").fill("Elsewhere");
+  await press(page, "Create Tour");
+  await page.getByRole("link", { name: "Elsewhere" }).waitFor();
 
   await page.goto(`${pages.url}/event/101/marketing-assets`);
   const [opened] = await Promise.all([
