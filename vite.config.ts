@@ -4,7 +4,7 @@ import react from "@vitejs/plugin-react";
 import tailwindcss from "@tailwindcss/vite";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
-import { withConfig } from "./app/page-policy.ts";
+import { headersByAddress, withConfig } from "./app/page-policy.ts";
 import { bootPage, headStarts } from "./scripts/boot-page.ts";
 import { laterFiles } from "./scripts/later-files.ts";
 import { plainIcons } from "./scripts/plain-icons.ts";
@@ -33,8 +33,8 @@ function staticFiles(): Plugin {
   };
 }
 
-// The boot page's own scripts find the settings there, and whoever serves it what its policy has to allow.
-function pageSettings(): Plugin {
+/** The boot page's own scripts find the settings there. Beside the built pages lies what a web server sends with them. */
+export function pageSettings(): Plugin {
   const settings: Record<string, string> = {};
   return {
     name: "page-settings",
@@ -43,6 +43,10 @@ function pageSettings(): Plugin {
         if (name.startsWith("VITE_") && typeof value === "string") settings[name.slice(5)] = value;
     },
     transformIndexHtml: (html) => withConfig(html, settings),
+    writeBundle({ dir }, { "index.html": page }) {
+      if (page?.type !== "asset") return;
+      writeFileSync(`${dir}-headers.json`, JSON.stringify(headersByAddress(String(page.source)), null, 2));
+    },
   };
 }
 

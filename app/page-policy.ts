@@ -1,6 +1,7 @@
 // The content security policy of the dashboard's page, in the desktop application and on the web. It goes by the settings
 // that the page is served with: what isn't configured can't be reached.
 import { createHash } from "node:crypto";
+import { LINK_PAGES } from "../src/kernel/link-pages.ts";
 import { PLAYER_HOSTS } from "../src/kit/html/players.ts";
 
 type Config = Record<string, string>;
@@ -161,3 +162,25 @@ export function dashboardPolicy(html: string, { runsServices = true } = {}): str
     "frame-ancestors 'self'",
   ].join("; ");
 }
+
+// The camera isn't among them: the bank and the payment providers take pictures of documents in frames of their own.
+const PERMISSIONS = ["microphone", "geolocation"].map((name) => `${name}=(self)`);
+const NO_PERMISSIONS = ["display-capture", "usb", "serial", "hid", "midi", "browsing-topics"].map(
+  (name) => `${name}=()`,
+);
+
+/** What the web sends with the page, whose address may be the key to what it shows. */
+export const pageHeaders = (html: string, { isByLink }: { isByLink: boolean }): Record<string, string> => ({
+  "Cache-Control": "no-cache",
+  "Content-Security-Policy": dashboardPolicy(html, { runsServices: !isByLink }),
+  "Permissions-Policy": [...PERMISSIONS, ...NO_PERMISSIONS].join(", "),
+  "Referrer-Policy": isByLink ? "no-referrer" : "strict-origin-when-cross-origin",
+  "Strict-Transport-Security": "max-age=31536000",
+  "X-Content-Type-Options": "nosniff",
+});
+
+/** The same for any web server: the first pattern that fits an address holds, in any case of its letters. */
+export const headersByAddress = (html: string): Record<string, Record<string, string>> => ({
+  [`^/(${LINK_PAGES.join("|")})/`]: pageHeaders(html, { isByLink: true }),
+  "^/": pageHeaders(html, { isByLink: false }),
+});

@@ -1,9 +1,11 @@
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { build } from "vite";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import { dashboardPolicy, withConfig } from "../app/page-policy.ts";
 import { compressPages } from "../scripts/build-pages.mjs";
+import { pageSettings } from "../vite.config.ts";
 import { start, type LocalServer } from "./server.ts";
 
 const SCRIPT = "console.log('the dashboard');\n".repeat(100);
@@ -74,4 +76,15 @@ test("a service that is switched on may be reached on all its hosts", () => {
 test("the pages may ask the main web site for consent, wherever they are served", () => {
   const asked = /connect-src [^;]*https:\/\/www\.kestrune\.example[ ;]/;
   expect(dashboardPolicy(readFileSync("index.html", "utf8"))).toMatch(asked);
+});
+
+test("a build writes down the headers of its pages, which may call the API that it is for", async () => {
+  vi.stubEnv("VITE_API_BASE", "https://api.example.com/v1");
+  await build({ root: pages, configFile: false, logLevel: "error", plugins: [pageSettings()] });
+  const policy = expect.stringMatching(/connect-src [^;]*https:\/\/api\.example\.com[ ;]/);
+  const written = JSON.parse(readFileSync(join(pages, "dist-headers.json"), "utf8")) as object;
+  expect(Object.values(written)).toMatchObject([
+    { "Content-Security-Policy": policy, "Referrer-Policy": "no-referrer" },
+    { "Content-Security-Policy": policy, "Referrer-Policy": "strict-origin-when-cross-origin" },
+  ]);
 });

@@ -4,14 +4,8 @@ import { serveStatic } from "@hono/node-server/serve-static";
 import type { Hono, MiddlewareHandler } from "hono";
 import { compress } from "hono/compress";
 import { etag } from "hono/etag";
-import { dashboardPolicy, withConfig } from "../app/page-policy.ts";
+import { pageHeaders, withConfig } from "../app/page-policy.ts";
 import { isLinkPage } from "../src/kernel/link-pages.ts";
-
-// The camera isn't among them: the bank and the payment providers take pictures of documents in frames of their own.
-const PERMISSIONS = ["microphone", "geolocation"].map((name) => `${name}=(self)`);
-const NO_PERMISSIONS = ["display-capture", "usb", "serial", "hid", "midi", "browsing-topics"].map(
-  (name) => `${name}=()`,
-);
 
 const keptFor =
   (cacheControl: string): MiddlewareHandler =>
@@ -28,15 +22,9 @@ export function servePages(app: Hono, root: string, configAt: (origin: string) =
   app.get("/resources/*", keptFor("public, max-age=3600"), etag(), file, missing);
   app.on("GET", ["/version.json", "/manifest.json"], keptFor("no-cache"), etag(), file, missing);
 
-  app.get("*", keptFor("no-cache"), compress(), etag(), async (c) => {
-    const isByLink = isLinkPage(c.req.path);
+  app.get("*", compress(), etag(), async (c) => {
     const built = await readFile(`${root}/index.html`, "utf8");
     const page = withConfig(built, configAt(new URL(c.req.url).origin));
-    return c.html(page, 200, {
-      "Content-Security-Policy": dashboardPolicy(page, { runsServices: !isByLink }),
-      "Permissions-Policy": [...PERMISSIONS, ...NO_PERMISSIONS].join(", "),
-      "Strict-Transport-Security": "max-age=31536000",
-      "Referrer-Policy": isByLink ? "no-referrer" : "strict-origin-when-cross-origin",
-    });
+    return c.html(page, 200, pageHeaders(page, { isByLink: isLinkPage(c.req.path) }));
   });
 }

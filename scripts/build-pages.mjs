@@ -6,7 +6,7 @@ import { promisify } from "node:util";
 import { brotliCompress, constants, gzip } from "node:zlib";
 import { run } from "./install.mjs";
 
-/** Builds the dashboard, whatever its types say. It writes to no other folder, so several builds can run at once. */
+/** Builds the dashboard, whatever its types say. It writes only there and beside it, so several builds can run at once. */
 export function buildPages(outDir = mkdtempSync(join(tmpdir(), "pages-"))) {
   const vite = [
     "node_modules/vite/bin/vite.js",

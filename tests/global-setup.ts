@@ -7,5 +7,8 @@ export default function setUp(): (() => void) | undefined {
   installChromium();
   if (process.env.PAGES_DIR) return undefined;
   const pages = (process.env.PAGES_DIR = buildPages());
-  return () => rmSync(pages, { recursive: true });
+  return () => {
+    rmSync(pages, { recursive: true });
+    rmSync(`${pages}-headers.json`);
+  };
 }
