@@ -128,7 +128,7 @@ function Schedules({ eventId, kind, lists }: Omit<RegularListDialogProps, "onClo
       {edited && (
         <FormDialog
           title={t("title", { list: t(`kinds.${kind}`) })}
-          initialValues={currentOf(lists.schedules, edited)}
+          initialValues={withReaders(currentOf(lists.schedules, edited), lists.people)}
           onSubmit={(schedule) => update({ schedule, changes: bodyOf(schedule) })}
           onClose={() => setEdited(undefined)}
         >
@@ -139,6 +139,12 @@ function Schedules({ eventId, kind, lists }: Omit<RegularListDialogProps, "onClo
     </div>
   );
 }
+
+/** Whoever has left the team since doesn't get the list, and has no name any more. */
+const withReaders = (schedule: Schedule, people: RegularLists["people"]): Schedule => ({
+  ...schedule,
+  recipientIds: schedule.recipientIds.filter((id) => people.some(({ customerId }) => customerId === id)),
+});
 
 const Rows = ({ title, none, children }: { title: string; none: string; children: ReactNode[] }) => (
   <Part title={title}>

@@ -5,6 +5,7 @@ import { choose, findDialog, openScreen, press } from "@/test/screen";
 import { DAY } from "../../../local-api/clock.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 
 vi.mock("@/kernel/downloads/save-file", async (load) => ({ ...(await load<object>()), saveDownload: vi.fn() }));
 
@@ -56,6 +57,20 @@ test("a schedule is paused, changed and stopped", async () => {
   await press("Stop", dialog);
   await press("Stop", await screen.findByRole("dialog", { name: "Stop sending this list?" }));
   await within(dialog).findByText("Nothing scheduled yet.");
+});
+
+test("whoever may not have a list any more doesn't stay chosen", async () => {
+  const { world, post } = signIn();
+  const schedule = { kind: "rooming_list", frequency: "daily", time: "08:00", recipient_ids: [21] };
+  await post("event/101/scheduled-exports", schedule);
+  const { sent } = await openScreen(SECTION, { world });
+  await press("Edit", await openDialog());
+  const dialog = await findDialog();
+  await press("Save", dialog);
+  await within(dialog).findByText("Choose who gets the email.");
+  await choose(/Who gets the email/, /Tobias Okafor/, dialog);
+  await press("Save", dialog);
+  await waitFor(() => expect(sent("PATCH /api/event/101")).toMatchObject([{ recipient_ids: [2] }]));
 });
 
 test("a file made by hand says until when it can be had", async () => {
