@@ -1,7 +1,7 @@
 import type { SiteCollectionItem, SiteEvent } from "../sites/site-records";
 import { readBlockField } from "./block-fields";
 import { collectionTypeOf } from "./collection-types";
-import { dayAt, dayIn, formatDay, formatPrice, toDate, zoneToShow } from "./wording";
+import { dayAt, dayIn, formatDay, formatHour, formatPrice, toDate, zoneToShow } from "./wording";
 
 export interface EventCard {
   key: string;
@@ -14,6 +14,8 @@ export interface EventCard {
   startsAt: string;
   /** On which it starts where it takes place; empty while that isn't known. */
   day: string;
+  /** As it is written there; empty where only the day is known. */
+  hour: string;
   /** Where its tickets are: an event of the platform, or an address elsewhere. */
   eventId?: string;
   href?: string;
@@ -27,6 +29,12 @@ const AVAILABILITY: Partial<Record<SiteEvent["event"]["availability"], string>> 
 
 const joined = (parts: string[], mark: string) => parts.filter((part) => part.trim()).join(mark);
 
+/** When a card's event starts, and the hour of it alone. */
+function startOf(text: string, locale: string, zone: string) {
+  const [date, hour] = [toDate(text), formatHour(text, locale, zone)];
+  return { hour, when: joined([date ? formatDay(date, locale, zone, "numeric") : "", hour], ", ") };
+}
+
 type T = (key: string, values?: Record<string, string>) => string;
 
 /** A listed event as a card; nothing for one without a title. */
@@ -36,20 +44,21 @@ export function toEventCard(listed: SiteEvent, locale: string, t: T): EventCard 
   if (!title) return undefined;
   const start = toDate(event.startsAt);
   const zone = zoneToShow(event.startsAt, event.timezone);
+  const { hour, when } = startOf(event.startsAt, locale, zone);
   const place = joined([event.venueName, event.city], ", ");
   const isPriced = event.availability === "on_sale" && event.priceFrom !== null;
   return {
     key: `${listed.source}:${listed.shopProductId}`,
     title,
     image: listed.imageUrl || event.imageUrl,
-    meta:
-      listed.subtitle || listed.date || joined([start ? formatDay(start, locale, zone, "numeric") : "", place], " · "),
+    meta: listed.subtitle || listed.date || joined([when, place], " · "),
     price: isPriced
       ? t("canvas.events.priceFrom", { price: formatPrice(event.priceFrom!, event.currency, locale) })
       : "",
     availabilityKey: AVAILABILITY[event.availability],
     startsAt: event.startsAt,
     day: start ? dayAt(start, zone) : "",
+    hour,
     eventId: listed.shopProductId,
   };
 }
@@ -59,18 +68,16 @@ export function toExternalCard(item: SiteCollectionItem, locale: string): EventC
   const { fields } = collectionTypeOf("external_events");
   const read = (key: string) =>
     readBlockField(item.fields, fields.find((field) => field.key === key) ?? { key }).trim();
-  const start = toDate(read("starts_at"));
+  const { hour, when } = startOf(read("starts_at"), locale, "UTC");
   return {
     key: `external:${item.id}`,
     title: item.title,
     image: read("cover"),
-    meta: joined(
-      [start ? formatDay(start, locale, "UTC", "numeric") : "", joined([read("venue"), read("city")], ", ")],
-      " · ",
-    ),
+    meta: joined([when, joined([read("venue"), read("city")], ", ")], " · "),
     price: read("price"),
     startsAt: read("starts_at"),
     day: dayIn(read("starts_at")),
+    hour,
     href: read("external_url"),
   };
 }

@@ -108,7 +108,11 @@ test("an event's card shows its price only while it is on sale, and the site's o
   };
   const card = (availability: string, own = {}) =>
     toEventCard(parse(SiteEvent, { shop_product_id: 7, ...own, event: { ...event, availability } }), "en-GB", t);
-  expect(card("on_sale")).toMatchObject({ title: "Gala", meta: "Tue, 5 January 2027 · Bristol", price: "From £15" });
+  expect(card("on_sale")).toMatchObject({
+    title: "Gala",
+    meta: "Tue, 5 January 2027, 19:00 · Bristol",
+    price: "From £15",
+  });
   expect(card("not_on_sale", { title: "Ball" })).toMatchObject({ title: "Ball", price: "" });
 });
 
@@ -181,13 +185,25 @@ test("whoever leaves a text as it was leaves a colleague's new one", async () =>
   expect(screen.getByText("Theirs")).toBeTruthy();
 });
 
-test("the calendar has an event on the day at its venue", () => {
+test("the calendar has an event on the day and at the hour at its venue", () => {
   const showing = (starts_at: string, timezone: string) => {
     const events = [parse(SiteEvent, { shop_product_id: 7, event: { name: "Show", starts_at, timezone } })];
     return textsOf(show("event_calendar", { view: "month" }, { events }), "li:not(.ksw-free)");
   };
-  expect(showing("2027-01-20 20:00:00", "Asia/Tokyo")).toEqual(["Wed 20Show"]);
-  expect(showing("2027-02-01T02:30:00Z", "America/New_York")).toEqual(["Sun 31Show"]);
+  expect(showing("2027-01-20 20:00:00", "Asia/Tokyo")).toEqual(["Wed 2020:00 Show"]);
+  expect(showing("2027-02-01T02:30:00Z", "America/New_York")).toEqual(["Sun 3121:30 Show"]);
+});
+
+test("two showings of one day are told apart by their hours, and a day without one has none", () => {
+  const film = (starts_at: string): [string, object] => ["Film", { starts_at, venue: "Harbour Cinema" }];
+  const sold = entries("external_events", [film("2027-01-08T20:00"), film("2027-01-08T14:00"), film("2027-01-09")]);
+  expect(textsOf(show("event_calendar", {}, sold), ".ksw-quiet")).toEqual([
+    "Fri, 8 January 2027, 14:00 · Harbour Cinema",
+    "Fri, 8 January 2027, 20:00 · Harbour Cinema",
+    "Sat, 9 January 2027 · Harbour Cinema",
+  ]);
+  const month = show("event_calendar", { view: "month" }, sold);
+  expect(textsOf(month, "a")).toEqual(expect.arrayContaining(["14:00 Film", "20:00 Film", "Film"]));
 });
 
 test("the calendar opens at what is to come, not at what is long over", () => {
@@ -195,7 +211,7 @@ test("the calendar opens at what is to come, not at what is long over", () => {
     parse(SiteEvent, { shop_product_id: at + 1, event: { name: `Show ${at + 1}`, starts_at } }),
   );
   const section = show("event_calendar", { view: "month" }, { events });
-  expect(textsOf(section, "li:not(.ksw-free) a")).toEqual(["Show 2"]);
+  expect(textsOf(section, "li:not(.ksw-free) a")).toEqual(["20:00 Show 2"]);
 });
 
 test("visitors see the places whose rooms the event sells, unless the section hides them", () => {

@@ -28,6 +28,12 @@ export const formatDay = (date: Date, locale: string, timeZone = "UTC", year?: "
     date,
   );
 
+/** The hour at which something starts; none where its text has only a day. */
+export function formatHour(text: string, locale: string, timeZone = "UTC"): string {
+  const date = timeIn(text) && toDate(text);
+  return date ? dateFormat(locale, { timeStyle: "short", timeZone: timeZone || "UTC" }).format(date) : "";
+}
+
 /** The date, such as "2027-01-05", that calendars in the zone show at a moment. */
 export const dayAt = (date: Date, timeZone: string): string =>
   dateFormat("sv-SE", { dateStyle: "short", timeZone: timeZone || "UTC" }).format(date);

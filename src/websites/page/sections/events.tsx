@@ -37,6 +37,7 @@ function Card({ card, of }: { card: EventCard; of: SectionProps }) {
 }
 
 const clockOf = ({ startsAt }: EventCard) => startsAt.replace(" ", "T");
+const byStart = (one: EventCard, other: EventCard) => clockOf(one).localeCompare(clockOf(other));
 
 interface EventListProps {
   of: SectionProps;
@@ -56,7 +57,7 @@ function cardsOf({ of, isShown = () => true, slug }: EventListProps): EventCard[
   const elsewhere = of.block.collectionId ? collections[of.block.collectionId] : undefined;
   if (!isLoaded(elsewhere) || slug) return listed;
   const extra = elsewhere.items.map((item) => toExternalCard(item, locale));
-  return [...listed, ...extra].toSorted((one, other) => clockOf(one).localeCompare(clockOf(other)));
+  return [...listed, ...extra].toSorted(byStart);
 }
 
 function EventListPreview(props: EventListProps) {
@@ -179,7 +180,7 @@ function Month({ month, cards, of }: { month: string; cards: EventCard[]; of: Se
   return (
     <ol className="ksw-month">
       {days.map((day, place) => {
-        const ofDay = cards.filter((card) => card.day === day);
+        const ofDay = cards.filter((card) => card.day === day).toSorted(byStart);
         const date = new Date(day);
         return (
           <li
@@ -190,10 +191,11 @@ function Month({ month, cards, of }: { month: string; cards: EventCard[]; of: Se
             <small>
               {weekday.format(date)} {place + 1}
             </small>
-            {ofDay.map(({ key, title, eventId, href }) => {
+            {ofDay.map(({ key, hour, title, eventId, href }) => {
               const target = eventId ? of.view.links?.toTickets(eventId) : addressIn(of.view, href);
               return (
                 <a key={key} href={of.view.editing ? undefined : target}>
+                  {hour && `${hour} `}
                   {title}
                 </a>
               );
