@@ -122,7 +122,7 @@ function searchTest(search: string) {
   const words = searchWords(search);
   const hasPhone = searchForPhone(search);
   const isNumber = (word: string) => /^\d+$/.test(word);
-  // A number alone is an order's or a ticket's, never the 2 in "2028". Beside a word it may be a day, and then all of it.
+  // A number alone is an order's or a ticket's, never the 2 in "2028". Beside a word it may be a whole day.
   const mayNameDay = !words.every(isNumber);
   const isOn = (day: string, searchText: string) =>
     words.every((word) =>
