@@ -1,7 +1,8 @@
 import type { Route } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
 import { button, field, fieldFrame, saveDetails, typeDate, untilSaved } from "./event-form.ts";
+import { goTo } from "./getting-about.ts";
 
 const dashboard = useDashboard();
 const stored = (id: string) => dashboard.server.world.events.find(id)!;
@@ -137,6 +138,27 @@ test("a poster's upload shows its progress, can be cancelled, and is retried aft
   await saveDetails(page);
   expect(stored("105").imageURLs?.en).toMatch(/\.png$/);
   expect(dashboard.problems).toEqual([]);
+});
+
+test("after a flight, an event starts when the organiser says, and campaigns are on the viewer's new clock", async () => {
+  const page = await dashboard.openSignedIn("/event/101/details");
+  const devTools = await page.context().newCDPSession(page);
+  const land = (timezoneId: string) => devTools.send("Emulation.setTimezoneOverride", { timezoneId });
+  const openCampaigns = () => goTo(page, "Interact", "Messaging");
+  const campaign = page.getByText(/^Goes out/);
+  await land("Europe/London");
+  await openCampaigns();
+  const goesOut = await campaign.innerText();
+  await land("America/New_York");
+  await goTo(page, "Edit", "Details");
+  await field(page, "Start Date").click();
+  await field(page, "Time").click();
+  await page.getByRole("option", { name: "08:15 PM" }).click();
+  expect(await field(page, "Start Date").inputValue()).toMatch(/08:15 PM$/);
+  await button(page, "Save Event").click();
+  await vi.waitFor(() => expect(stored("101").startDate).toMatch(/ 20:15:00$/));
+  await openCampaigns();
+  expect(await campaign.innerText()).not.toBe(goesOut);
 });
 
 test("an online event has its own cards and keeps their values", async () => {

@@ -30,8 +30,8 @@ const hasTwelveHours = (locale: string): boolean =>
 
 /** Writes minutes of the day as the language does, which `readTypedTime` reads: "18:30", "18.30" or "06:30 PM". */
 export function timeWriter(locale: string): (minutes: number) => string {
-  const format = dateFormat(locale, { hour: "2-digit", minute: "2-digit" });
-  return (minutes) => format.format(new Date(2000, 0, 1, 0, minutes)).replace(/\s/g, " ");
+  const format = dateFormat(locale, { hour: "2-digit", minute: "2-digit", timeZone: "UTC" });
+  return (minutes) => format.format(Date.UTC(2000, 0, 1, 0, minutes)).replace(/\s/g, " ");
 }
 
 export const formatMoment = (day: Date, minutes: number, locale: string): string =>
