@@ -94,13 +94,15 @@ const originOf = (address = ""): string => (URL.canParse(address) ? new URL(addr
 const isReplaced = (address: string | undefined, scripts: string[]): boolean =>
   !!address && !scripts.some((known) => address.startsWith(known));
 
-/** The scripts that may run, and the origins that may be reached, with these settings. */
-export function servicesOf(config: Config): { scripts: string[]; reaches: string[] } {
+const originsOf = (hosts = ""): string[] =>
+  hosts.split(",").flatMap((host) => (host.trim() ? `https://${host.trim()}` : []));
+
+/** With these settings: the scripts that may run, the origins that may be reached, and those that may only be framed. */
+export function servicesOf(config: Config): Record<"scripts" | "reaches" | "players", string[]> {
   const used = SERVICES.filter(
     ({ key, script, scripts }) => (!key || config[key]) && !(script && isReplaced(config[script], scripts)),
   );
   const named = Object.entries(config);
-  const hosts = [...PLAYER_HOSTS, ...`${config.PLAYER_HOSTS ?? ""},${config.SERVER_HOSTS ?? ""}`.split(",")];
   return {
     scripts: [
       ...used.flatMap(({ scripts }) => scripts),
@@ -112,8 +114,9 @@ export function servicesOf(config: Config): { scripts: string[]; reaches: string
     reaches: [
       ...used.flatMap(({ reaches }) => reaches),
       ...named.map(([, address]) => originOf(address)),
-      ...hosts.map((host) => host.trim() && `https://${host.trim()}`),
+      ...originsOf(config.SERVER_HOSTS),
     ].filter((origin) => origin && origin !== "null"),
+    players: originsOf(`${PLAYER_HOSTS.join()},${config.PLAYER_HOSTS ?? ""}`),
   };
 }
 
@@ -142,7 +145,7 @@ export const withConfig = (html: string, config: Config): string =>
 export function dashboardPolicy(html: string, { runsServices = true } = {}): string {
   const config = configOf(html);
   const api = originOf(config.API_BASE);
-  const { scripts, reaches } = servicesOf(config);
+  const { scripts, reaches, players } = servicesOf(config);
   // Uploads and finished exports, unless the settings know the storage better.
   const storage = config.SERVER_HOSTS ? [] : ["https://*.amazonaws.com"];
   const reached = [...new Set([...reaches, ...storage])].join(" ");
@@ -154,7 +157,7 @@ export function dashboardPolicy(html: string, { runsServices = true } = {}): str
     `img-src 'self' https: data: blob: ${api}`,
     `media-src 'self' https: data: blob: ${api}`,
     `connect-src 'self' data: blob: ${reached}`,
-    `frame-src 'self' data: blob: ${reached}`,
+    `frame-src 'self' data: blob: ${reached} ${players.join(" ")}`,
     `form-action 'self' ${reached}`,
     "worker-src 'self' blob:",
     "object-src 'none'",

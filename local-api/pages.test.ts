@@ -73,6 +73,19 @@ test("a service that is switched on may be reached on all its hosts", () => {
   expect(reached!.split(" ")).toEqual(expect.arrayContaining(["wss://*.smooch.io", "https://bzr.openai.com"]));
 });
 
+test("with every service switched on, the policy still fits into one value of nginx's settings", () => {
+  const services = ["GOOGLE_MAPS_KEY", "GOOGLE_CLIENT_ID", "APPLE_CLIENT_ID", "TURNSTILE_SITE_KEY", "GTM_CONTAINER_ID"];
+  services.push(
+    "KSR_PUBLIC_ZENDESK_KEY",
+    "META_APP_ID",
+    "META_PIXEL_ID",
+    "OPENAI_ADS_PIXEL_ID",
+    "MEETING_BOOKING_ACCOUNT",
+  );
+  const config = Object.fromEntries(services.map((key) => [key, "on"]));
+  expect(dashboardPolicy(withConfig(readFileSync("index.html", "utf8"), config)).length).toBeLessThan(4096 - 500);
+});
+
 test("the pages may ask the main web site for consent, wherever they are served", () => {
   const asked = /connect-src [^;]*https:\/\/www\.kestrune\.example[ ;]/;
   expect(dashboardPolicy(readFileSync("index.html", "utf8"))).toMatch(asked);

@@ -12,7 +12,8 @@ const ownHosts = new Set([...settings.apiHosts, new URL(settings.webOrigin).host
 
 /** The services that the pages are set up with are theirs to call at any time. */
 export function trustServicesOf(pageConfig: Record<string, string>): void {
-  for (const origin of servicesOf(pageConfig).reaches) ownHosts.add(origin.replace(/^\w+:\/\//, ""));
+  const { reaches, players } = servicesOf(pageConfig);
+  for (const origin of [...reaches, ...players]) ownHosts.add(origin.replace(/^\w+:\/\//, ""));
 }
 
 const isOwn = (host: string): boolean =>
