@@ -50,16 +50,17 @@ test("a page whose code is lost on the way starts again by itself", async () => 
 
 test("a page that a link opens asks again for its code, which is lost on the way", async () => {
   const page = await dashboard.open();
-  let asked = 0;
+  const asked: string[] = [];
   await page.route("**/assets/*.js", async (route) => {
     const response = await route.fetch();
     const isItsOwn = (await response.text()).includes("portal.greeting");
-    if (isItsOwn) asked++;
-    return isItsOwn && asked === 1 ? route.abort() : route.fulfill({ response });
+    if (isItsOwn) asked.push(route.request().resourceType());
+    return isItsOwn && asked.length === 1 ? route.abort() : route.fulfill({ response });
   });
   await page.goto(`${dashboard.server.url}/volunteer/demo`);
   await page.getByRole("heading", { name: "Your shifts", exact: true }).waitFor();
-  expect(asked).toBe(2);
+  // Safari would answer the second script from the lost preload, had nothing else fetched the file.
+  expect(asked).toEqual(["script", "fetch", "script"]);
 });
 
 test("a page whose code and texts were lost comes with both at its next visit", async () => {

@@ -35,7 +35,7 @@ const tokenRoutes: AppRoute[] = [
 const pages = tokenRoutes.map(({ path, page, catalogues = [] }): RouteObject => ({
   path,
   async lazy() {
-    // Safari never asks again for some files that it has lost: then the page says that it couldn't be shown.
+    // A newer version of the pages may no longer have the file: then the page says that it couldn't be shown.
     const [Component] = await arrivalOf(() => Promise.all([page(), loadTexts(catalogues)]), 5);
     return { Component };
   },

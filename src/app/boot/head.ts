@@ -9,11 +9,15 @@ import { offerPhoneApp } from "./own-domain";
 // The address of a linked page is its key, and the phone app is for organisers.
 if (isLinkPage(location.pathname)) document.write('<meta name="referrer" content="no-referrer">');
 else offerPhoneApp(location.hostname, (markup) => document.write(markup));
-giveHeadStart();
 
 // A file's own error doesn't rise to the window, but passes it on its way down.
-const isModule = (target: EventTarget | null) => target instanceof HTMLScriptElement && target.type === "module";
-addEventListener("error", ({ target }) => isModule(target) && startAgainSoon(), true);
+function askAgain({ target }: Event): void {
+  if (target instanceof HTMLScriptElement && target.type === "module") startAgainSoon();
+  // Safari takes a lost preload for the file itself, over reloads too, until a request of another kind has brought it.
+  if (target instanceof HTMLLinkElement && target.rel.includes("preload")) fetch(target.href).catch(() => {});
+}
+addEventListener("error", askAgain, true);
+giveHeadStart();
 
 const top = innerWidth >= 801 ? "top-bg.webp" : "top-bg-mobile.webp";
 const ambient = [top, "main-bg-shadow-bottom.png", "main-bg-shadow-bottom-right.png"].map(
