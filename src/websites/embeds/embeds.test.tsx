@@ -90,6 +90,18 @@ test("switching an embed in the list tells when it failed, and leaves it as it w
   expect(sent("PUT /api/brands/10/embed-widgets/1")).toEqual([{ enabled: true }]);
 });
 
+test("whoever takes the code of an unpublished event learns that it sells nothing yet", async () => {
+  const notice = /^This event isn't published yet/;
+  const { world } = await openScreen("/event/101/embeds");
+  await screen.findByRole("button", { name: "Copy snippet" });
+  expect(screen.queryByText(notice)).toBeNull();
+  world.events.change("101", { status: "draft" });
+  for (const address of ["/event/101/embeds", "/event/101/embeds/2/edit/install"]) {
+    await openScreen(address, { world });
+    await screen.findByText(notice);
+  }
+});
+
 test("a key that couldn't be changed leaves the question open", async () => {
   const { failNext } = await openScreen("/brand/10/embeds/1/edit/security");
   await press("Advanced");

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { isDesktop } from "@/kernel/desktop";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { isKestruneHost } from "@/kernel/hosts";
 import { Snippet } from "@/kit/actions/Snippet";
 import { Card } from "@/kit/layout/Card";
@@ -22,6 +23,7 @@ export function EmbedInstallTab({ widget }: { widget?: EmbedWidget }) {
   const { t } = useTranslation("eventEmbeds", { keyPrefix: "install" });
   return (
     <>
+      <UnpublishedNotice eventId={widget?.eventId} />
       <EmbedInstallSteps />
       {Object.entries(EMBED_FORMS).map(([form, key]) => {
         const snippet = widget?.embedSnippets[form as EmbedForm];

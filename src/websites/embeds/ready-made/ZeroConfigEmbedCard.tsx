@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useEvent } from "@/kernel/events/event-query";
+import { UnpublishedNotice } from "@/kernel/events/UnpublishedNotice";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
 import { Button } from "@/kit/actions/Button";
 import { Snippet } from "@/kit/actions/Snippet";
@@ -36,6 +37,7 @@ export function ZeroConfigEmbedCard({ loaderUrl }: { loaderUrl: string }) {
           className="tw:max-w-96"
         />
       )}
+      <UnpublishedNotice eventId={event?.id ?? pickedId} />
       {slug && <Snippet text={zeroConfigSnippet(loaderUrl, slug)} tooltipText={t("copySnippet")} />}
       {picked.isLoading && <LoadingBar size="sm" />}
       {!slug && (event || picked.data || picked.isError) && (
