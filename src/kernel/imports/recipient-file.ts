@@ -73,6 +73,10 @@ const WINDOWS_ENCODINGS: Record<string, Encoding | undefined> = {
 
 /** The text of a file that a spreadsheet saved, without its byte-order mark. */
 export function decodeText(bytes: ArrayBuffer): string {
+  // What Excel calls "Unicode Text" is UTF-16, known by its mark or by the zero beside each Latin letter.
+  const [first, second] = new Uint8Array(bytes);
+  if ((first === 0xff && second === 0xfe) || second === 0) return new TextDecoder("utf-16le").decode(bytes);
+  if ((first === 0xfe && second === 0xff) || first === 0) return new TextDecoder("utf-16be").decode(bytes);
   const own = WINDOWS_ENCODINGS[getI18n()?.language ?? ""];
   const encodings: Encoding[] = [["utf-8"], ...(own ? [own] : [])];
   for (const [name, word] of encodings)
