@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { isValidEmail } from "@/kit/values/email-address";
+import { addressWords, isValidEmail } from "@/kit/values/email-address";
 import { slugify } from "@/kit/values/slug";
 import { getLocalCurrency } from "./local-currency";
 import { capitalizeWords, fillPlaceholders, htmlToText, titleCaseFromSlug } from "./text";
@@ -25,7 +25,11 @@ test.each([
   ["x ann@mail.org", false],
   ["ann@mail.org,", false],
   ["ann@mail.org>", false],
+  ["mailto:ann@mail.org", false],
 ])("is %s an e-mail address? %s", (text, valid) => expect(isValidEmail(text)).toBe(valid));
+
+test("of a copied email link, a list keeps the address", () =>
+  expect(addressWords("mailto:a@b.example?subject=Hi, vip")).toEqual(["a@b.example", "vip"]));
 
 test.each([
   ["en-gb", "GBP"],

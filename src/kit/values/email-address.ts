@@ -1,5 +1,8 @@
-/** A mark that divides or encloses addresses belongs to none: one copied out of a list may end in it. */
-export const isValidEmail = (text: string): boolean => /^[^\s@,;<>]+@[^\s@,;<>]+\.[^\s@,;<>]+$/.test(text);
+/**
+ * A mark that divides or encloses addresses belongs to none: one copied out of a list may end in it, and out of a link
+ * begin with "mailto:".
+ */
+export const isValidEmail = (text: string): boolean => /^[^\s@,:;<>]+@[^\s@,:;<>]+\.[^\s@,:;<>]+$/.test(text);
 /** The address of a link that starts an email to somebody. */
 export const mailTo = (email: string): string => `mailto:${email.split("@").map(encodeURIComponent).join("@")}`;
 
@@ -11,4 +14,6 @@ export const withoutNames = (text: string): string =>
 export const addressWords = (text: string): string[] =>
   withoutNames(text)
     .split(/[\s,;]+/)
+    // Some programs copy an email link whole, with its subject.
+    .map((word) => word.replace(/^mailto:([^@]+@[^?@]+)(\?.*)?$/i, "$1"))
     .filter(Boolean);
