@@ -1,4 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { refreshEvent } from "@/kernel/cache/refresh";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
@@ -102,6 +103,28 @@ test("the summary has the day to which a colleague has moved the event since its
   world.events.change("101", { startDate: "2090-01-08 18:00:00" });
   await press(/^Publish/);
   await within(await findDialog()).findByText("8 Jan 2090, 18:00");
+});
+
+test.each([
+  ["rates of cash back that its first sale will fix", {}, 1200, true],
+  ["nothing of cash back where there is none", { flagDisableReferral: true }, 1200, false],
+  ["nothing of cash back where tickets are free", {}, 0, false],
+  ["nothing of cash back once tickets are sold", { hasSales: true }, 1200, false],
+])("the summary tells %s", async (_, change, faceValue, isTold) => {
+  const world = new World();
+  world.events.change("103", change);
+  for (const { id, eventId } of ticketTypes(world).all())
+    if (eventId === "103") ticketTypes(world).change(id, { faceValue });
+  await openScreen("/event/103/details", { world });
+  await press(/^Publish/);
+  const dialog = within(await findDialog());
+  await dialog.findByRole("table");
+  const rates = /: 20% \(3 tickets\), 50% \(6 tickets\) and 100% \(10 tickets\)\./;
+  expect(!!dialog.queryByText(rates)).toBe(isTold);
+  if (!isTold) return;
+  await userEvent.click(dialog.getByRole("link", { name: "Change the rates" }));
+  await screen.findByLabelText("Tier 1 rebate");
+  expect(screen.queryByRole("dialog")).toBeNull();
 });
 
 test.each([

@@ -11,6 +11,7 @@ import { Callout } from "@/kit/status/Callout";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
+import { CashBackNotice } from "@/marketing/CashBackNotice";
 import { toAddOnEntries } from "@/tickets/add-on";
 import { SlotDaysNotice } from "@/tickets/SlotDaysNotice";
 import { useEventAddonsQuery, useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
@@ -54,21 +55,36 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-5">
-        {mustVerify && (
-          <Callout iconName="warning">
-            {t("list.verifyAccountToPublish")}
-            {sentenceGap()}
-            <Link to={VERIFICATION_PATH} className="tw:link">
-              {t("publish.verifyFirst")}
-            </Link>
-          </Callout>
-        )}
-        {isEventPast(event) && <Callout iconName="warning">{t("dates.endPassed")}</Callout>}
-        <MoneyWarning event={event} />
+        <div className="tw:flex tw:flex-col tw:gap-2 tw:empty:hidden">
+          {mustVerify && (
+            <Callout iconName="warning">
+              {t("list.verifyAccountToPublish")}
+              {sentenceGap()}
+              <Link to={VERIFICATION_PATH} className="tw:link">
+                {t("publish.verifyFirst")}
+              </Link>
+            </Callout>
+          )}
+          {isEventPast(event) && <Callout iconName="warning">{t("dates.endPassed")}</Callout>}
+          <MoneyNotices event={event} onClose={onClose} />
+        </div>
         <PublishEventSummary event={event} />
         <Inventory event={event} />
       </div>
     </BaseModal>
+  );
+}
+
+function MoneyNotices({ event, onClose }: Pick<PublishDialogProps, "event" | "onClose">) {
+  const { data: tickets = [] } = useEventTicketsQuery(event.id);
+  const { data: tables = [] } = useEventTablesQuery(event.id);
+  const isFree = [...tickets, ...tables].every(({ faceValue }) => !Number(faceValue));
+  if (isFree) return null;
+  return (
+    <>
+      <MoneyWarning event={event} />
+      <CashBackNotice eventId={event.id} onLeave={onClose} />
+    </>
   );
 }
 
@@ -77,10 +93,7 @@ function MoneyWarning({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "publish" });
   const brandId = event.owner.id;
   const destination = useMoneyDestination(brandId, event);
-  const { data: tickets = [] } = useEventTicketsQuery(event.id);
-  const { data: tables = [] } = useEventTablesQuery(event.id);
-  const isFree = [...tickets, ...tables].every(({ faceValue }) => !Number(faceValue));
-  if (destination !== "none" || isFree) return null;
+  if (destination !== "none") return null;
   return (
     <Callout iconName="warning">
       {t("noMoneyDestination")}

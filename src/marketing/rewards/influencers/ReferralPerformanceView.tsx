@@ -18,6 +18,7 @@ import { CurrencySelector } from "@/kit/select/CurrencySelector";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { getEventCurrencyCodes } from "@/tickets/event-currencies";
 import { COMPACT_BELOW, RewardLadder } from "../RewardLadder";
+import { tierSettingsOf } from "../settings/cash-back";
 import { InfluencersTable } from "./InfluencersTable";
 import {
   impressionsSeries,
@@ -33,8 +34,6 @@ interface Props {
   statistics: Statistics;
   referrers: Referrer[];
 }
-
-const tierSettingsOf = ({ id }: Event) => `/event/${id}/tickets?tab=settings&scrollTo=rewards-system`;
 
 export function ReferralPerformanceView(props: Props) {
   const { t } = useTranslation("marketing", { keyPrefix: "influencers" });

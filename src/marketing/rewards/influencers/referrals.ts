@@ -2,7 +2,7 @@ import { dictionary, flag, list, moment, number, optional, record, text, type In
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Event } from "@/kernel/events/event";
 import type { BarLinePoint } from "@/kit/charts/BarLineChart";
-import { ladderOf, TOP_REBATE } from "../settings/cash-back";
+import { tiersOf } from "../settings/cash-back";
 
 // Amounts are major units: of the event's main currency, and in `breakdownByCurrency` of each one.
 const Totals = record({ revenueGenerated: number, refundsDueWithoutFee: number, totalTicketRevenue: number });
@@ -58,15 +58,8 @@ export function revenueSharesOf(statistics: Statistics, currency?: string) {
 }
 
 export function rewardTargetsOf({ referralTiers }: Pick<Statistics, "referralTiers">, event: Partial<Event>) {
-  const ladder = ladderOf(event);
-  const ofEvent = [
-    { sales: ladder.tier1Tickets, percentage: ladder.tier1Percent },
-    { sales: ladder.tier2Tickets, percentage: ladder.tier2Percent },
-    { sales: ladder.tier3Tickets, percentage: TOP_REBATE },
-  ];
-  return (referralTiers.length ? referralTiers : ofEvent)
-    .map(({ sales, percentage }) => ({ tickets: sales, percent: percentage }))
-    .sort((a, b) => a.percent - b.percent);
+  const ofStatistics = referralTiers.map(({ sales, percentage }) => ({ tickets: sales, percent: percentage }));
+  return (ofStatistics.length ? ofStatistics : tiersOf(event)).sort((a, b) => a.percent - b.percent);
 }
 
 const DAY = 24 * 3_600_000;

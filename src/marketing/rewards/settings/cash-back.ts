@@ -32,6 +32,17 @@ export function ladderOf(event: Partial<Event>): CashBackLadder {
   return ladder;
 }
 
+export function tiersOf(event: Partial<Event>): { tickets: number; percent: number }[] {
+  const ladder = ladderOf(event);
+  return [
+    { tickets: ladder.tier1Tickets, percent: ladder.tier1Percent },
+    { tickets: ladder.tier2Tickets, percent: ladder.tier2Percent },
+    { tickets: ladder.tier3Tickets, percent: TOP_REBATE },
+  ];
+}
+
+export const tierSettingsOf = ({ id }: Event) => `/event/${id}/tickets?tab=settings&scrollTo=rewards-system`;
+
 export const ladderToAttributes = (ladder: CashBackLadder) =>
   Object.fromEntries(FIELDS.map((name) => [ATTRIBUTES[name], ladder[name]]));
 
