@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { DAY } from "../clock.ts";
 import { alternativeViews, clockAt } from "../events/event-rules.ts";
 import { salesOf, visitsOf } from "../sales/ledger.ts";
+import { refundOrder } from "../sales/writes.ts";
 import { signIn } from "../test-client.ts";
 import { ticketTypes } from "../tickets/inventory.ts";
 import { toSiteEvent } from "../websites/events/site-events.ts";
@@ -134,6 +135,23 @@ test.each([
   const before = orders.length;
   expect(await buy(path, typed)).toContain(reason);
   expect(orders).toHaveLength(before);
+});
+
+test("the organiser's limits hold for an order, and for an account over all its orders", async () => {
+  const { world, buy, orders } = outside();
+  world.events.change("101", { minOrder: 2, maxTicketsPerOrder: 4 });
+  ticketTypes(world).change("202", { maxQuantityPerAccount: 4 });
+  ticketTypes(world).change("203", { quantityIncrement: 2 });
+  const [standing, balcony, table] = ["tickets-202", "tickets-203", "tickets-212"] as const;
+  expect(await buy(CONCERT, { [standing]: "1" })).toContain("Minimum tickets per order: 2");
+  expect(await buy(CONCERT, { [standing]: "3", [balcony]: "2" })).toContain("Maximum tickets per order: 4");
+  expect(await buy(CONCERT, { [balcony]: "3" })).toContain("Balcony must be bought in multiples of 2");
+  expect(await buy(CONCERT, { [table]: "1" })).toContain(`order/${orders.at(-1)!.id}`);
+  expect(await buy(CONCERT, { [standing]: "3" })).toContain(`order/${orders.at(-1)!.id}`);
+  const again = { [standing]: "2", email: "Robin@post.example" };
+  expect(await buy(CONCERT, again)).toContain("You can have at most 4 of General Admission in all your orders");
+  refundOrder(world, orders.at(-1)!);
+  expect(await buy(CONCERT, again)).toContain(`order/${orders.at(-1)!.id}`);
 });
 
 test("the mailbox keeps a body's markup out of its own page, turns pages, and leaves texts to the phones", async () => {

@@ -6,10 +6,10 @@ import type { Api } from "../api.ts";
 import { announcedStartOf, announcedVenueOf, hasEnded } from "../events/event-day.ts";
 import { alternativeViews, clockAt } from "../events/event-rules.ts";
 import { subscribeAgain } from "../messaging/audiences.ts";
-import { sum } from "../rows.ts";
+import { groupBy, sum } from "../rows.ts";
 import { customers, linkOwner } from "../sales/customers.ts";
 import { grossOf, isLive, itemsOf, owedOf, paidOf, toMoneyText } from "../sales/figures.ts";
-import { findOrder, visitsOf } from "../sales/ledger.ts";
+import { findOrder, ordersWithType, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
 import { isAfterLastEntry, placeOrder, ticketLinesOf } from "../sales/writes.ts";
 import {
@@ -148,6 +148,28 @@ function creditOf(world: World, shopping: Shopping): Attribution {
   );
 }
 
+function checkLimits(world: World, { minOrder, maxTicketsPerOrder }: EventRow, { buyer, tickets }: ShopDraft): void {
+  const isBuyers = ({ customerId }: Order) => customers(world).find(customerId)?.email === buyer.email.toLowerCase();
+  const wanted = [...groupBy(tickets, ({ typeId }) => typeId)].map(([typeId, lines]) => ({
+    type: ticketTypes(world).find(typeId)!,
+    count: sum(lines, ({ quantity }) => quantity),
+  }));
+  for (const { type, count } of wanted) {
+    const { quantityIncrement: step, maxQuantityPerAccount: most } = type;
+    if (step && count % step) throw new Refusal(422, `${soldNameOf(type)} must be bought in multiples of ${step}`);
+    const bought = ordersWithType(world, type)
+      .filter(isBuyers)
+      .flatMap((order) => order.tickets);
+    const owned = bought.filter((ticket) => ticket.typeId === type.id && isLive(ticket)).length;
+    if (most && owned + count > most)
+      throw new Refusal(422, `You can have at most ${most} of ${soldNameOf(type)} in all your orders`);
+  }
+  const count = sum(wanted, (each) => (each.type.kind === "table" ? 0 : each.count));
+  if (minOrder && count && count < minOrder) throw new Refusal(422, `Minimum tickets per order: ${minOrder}`);
+  if (maxTicketsPerOrder && count > maxTicketsPerOrder)
+    throw new Refusal(422, `Maximum tickets per order: ${maxTicketsPerOrder}`);
+}
+
 function buy(world: World, shopping: Shopping, details: Attribution & { traffic: Traffic }): Order {
   const { event, params } = shopping;
   const { firstName = "", lastName = "", email = "", phone, promo } = params;
@@ -183,6 +205,7 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
   const steps = checkoutSteps(world).all();
   for (const step of steps) step.prepare?.(draft, shopping);
   if (promo?.trim() && !draft.promoCode) throw new Refusal(422, "This promo code isn't known");
+  checkLimits(world, event, draft);
   // Each offer has said how many there are, and what is seated has its seats.
   const order = placeOrder(world, event, draft, { overridesStock: true });
   if (draft.optIn) subscribeAgain(world, event.ownerId, buyer, draft.smsOptIn ? ["email", "sms"] : ["email"]);
