@@ -7,7 +7,7 @@ import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { useEvent, useIsUnpublished } from "@/kernel/events/event-query";
 import { hasEventEnded } from "@/kernel/events/event-time";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
-import { audienceOf, defaultAudienceFor } from "../audience-rules";
+import { audienceOf, defaultAudienceFor, mayGoTo } from "../audience-rules";
 import { blankDocument } from "../design-document";
 import { holdersIn } from "../holders-address";
 import { useMessagingPaths } from "./design-editor-slot";
@@ -94,10 +94,10 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
     },
     fromTemplate(template: MessagingTemplate) {
       const eventId = givenEventId || (template.event?.id ?? "");
-      const group = groupOfTemplate(template, eventId);
-      const draft = addressed(template.channel, group ? purposeOfTemplate(template) : usualPurpose, eventId);
+      const group = groupOfTemplate(template, eventId) ?? holders;
+      const draft = addressed(template.channel, purposeOfTemplate(template) ?? usualPurpose, eventId);
       // Those are the usual ones, or only some of them.
-      if (group && group !== "event_all") draft.audience = audienceOf(group);
+      if (group && group !== "event_all" && mayGoTo(draft, audienceOf(group))) draft.audience = audienceOf(group);
       return create({ draft: { ...draft, name: template.name, ...contentOfTemplate(template) } });
     },
   };

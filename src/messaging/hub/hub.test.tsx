@@ -258,6 +258,25 @@ test.each([
   expect(campaigns(world).all().at(-1)!.audience).toMatchObject({ type });
 });
 
+test("a newsletter is for those who agreed to news, also where an event is postponed and everybody must hear of that", async () => {
+  const world = new World();
+  world.events.change("101", { flagPostponed: true });
+  Object.assign(emailTemplates(world).find("1010")!, { category: "newsletter" });
+  await openScreen("/event/101/messaging/templates", { world });
+  const use = async () => press("Use this", await screen.findByRole("listitem", { name: "Friends and family" }));
+  await use();
+  await screen.findByText("Ticket holders who agreed to hear from you");
+  expect(campaigns(world).all().at(-1)).toMatchObject({ purpose: "marketing", audience: { type: "event_opted_in" } });
+
+  await openScreen("/event/101/messaging/overview", { world });
+  await press("New email");
+  await press(/^Start from a blank message/);
+  await screen.findByText("Everyone with a ticket");
+  await press("Use a template");
+  await use();
+  await screen.findByText("Ticket holders who agreed to hear from you");
+});
+
 test("what Orin writes once she is told what it is about takes the place of her first draft", async () => {
   await openScreen("/event/101/messaging/overview");
   await press("New email");

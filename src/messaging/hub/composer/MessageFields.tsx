@@ -45,10 +45,12 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
 
   /** Its group takes the place of one that the message began with or another template brought, and of no other. */
   function fillFrom(template: MessagingTemplate) {
-    const group = groupOfTemplate(template, eventId);
-    const usual = [true, false].map((hasEvent) => defaultAudienceFor({ channel, purpose, hasEvent }).type);
-    const isFree = [...usual, ...OWN_GROUPS].includes(audience.type);
-    const addressing = group && isFree && { purpose: purposeOfTemplate(template), audience: audienceOf(group) };
+    const next = purposeOfTemplate(template) ?? purpose;
+    const usualOf = (kind: Purpose, hasEvent: boolean) => defaultAudienceFor({ channel, purpose: kind, hasEvent }).type;
+    // News to subscribers doesn't go to everybody with a ticket.
+    const group = groupOfTemplate(template, eventId) ?? (next !== purpose && usualOf(next, !!eventId));
+    const isFree = [usualOf(purpose, true), usualOf(purpose, false), ...OWN_GROUPS].includes(audience.type);
+    const addressing = group && isFree && { purpose: next, audience: audienceOf(group) };
     put({ ...contentOfTemplate(template), ...addressing });
   }
 

@@ -13,8 +13,11 @@ export const CATEGORIES = [
 ];
 export const GIFT_KIND = "gift_certificates";
 
-export const purposeOfTemplate = ({ category }: MessagingTemplate): Purpose =>
-  ["reminder", "update", "thank_you"].includes(category) ? "service" : "marketing";
+/** Nothing where its kind leaves that open. */
+export function purposeOfTemplate({ category }: MessagingTemplate): Purpose | undefined {
+  if (!category || category === "other") return undefined;
+  return ["reminder", "update", "thank_you"].includes(category) ? "service" : "marketing";
+}
 
 /** The groups that no message has at first, unless a template brings them. */
 export const OWN_GROUPS = ["event_checked_in", "brand_fans_not_attending"];
