@@ -94,3 +94,22 @@ it("goes on with the texts that the browser has translated", async () => {
   await page.getByPlaceholder("Search").fill("Orchid");
   await expect.poll(() => sets.allTextContents()).toEqual(["1 set"]);
 });
+
+it("passes over a text that Firefox has joined to the one before, but over no element", async () => {
+  const page = await dashboard.open("/signin");
+  await page.getByRole("heading", { level: 1 }).waitFor();
+  const [text, failure] = await page.evaluate(() => {
+    const [line, joined] = [document.createElement("p"), new Text(" · Hidden")];
+    line.append("Gate", joined);
+    line.normalize();
+    line.insertBefore(new Text("!"), joined);
+    line.removeChild(joined);
+    try {
+      line.removeChild(document.createElement("b"));
+    } catch (error) {
+      return [line.textContent, (error as DOMException).name];
+    }
+    return [line.textContent];
+  });
+  expect([text, failure]).toEqual(["Gate · Hidden!", "NotFoundError"]);
+});

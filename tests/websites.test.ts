@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { salesOf } from "../local-api/sales/ledger.ts";
 import { sites, visits } from "../local-api/websites/records.ts";
 import { publish } from "../local-api/websites/sites.ts";
-import { useDashboard } from "./dashboard.ts";
+import { press, useDashboard } from "./dashboard.ts";
 
 vi.setConfig({ testTimeout: 90_000 });
 
@@ -70,4 +70,15 @@ test("a page is made of sections, published, and sells a ticket", async () => {
   await editor.getByRole("heading", { name: "One night only" }).waitFor();
   await buyTickets(editor, 1);
   expect(salesOf(world, "102").orders).toHaveLength(before + 1);
+});
+
+test("a hidden section shows again, also once Firefox has translated the editor", async () => {
+  const editor = await dashboard.openSignedIn("/brand/10/websites/1");
+  const label = editor.getByRole("button", { name: /^News( · Hidden)?$/ });
+  await label.press("Enter");
+  await press(editor, "Hide section");
+  await expect.poll(() => label.innerText()).toBe("News · Hidden");
+  await editor.evaluate(() => document.body.normalize());
+  await press(editor, "Show section");
+  await expect.poll(() => label.innerText()).toBe("News");
 });

@@ -1,9 +1,11 @@
 // A browser that translates the page puts a <font> in each text's place, while React goes on with the text that it made:
-// what it then removes or inserts before isn't there, and what it changes nobody sees.
+// what it then removes or inserts before isn't there, and what it changes nobody sees. Firefox has no <font>, but joins
+// the texts that stand side by side, and takes the others out.
 const translations = new WeakMap<Node, ChildNode>();
 const known = new WeakSet<Node>();
 
 export function followTranslation(): void {
+  passOverLostTexts();
   let isFollowing = false;
   new MutationObserver((changes) => {
     for (const { removedNodes, addedNodes, previousSibling, nextSibling } of changes)
@@ -18,6 +20,18 @@ export function followTranslation(): void {
         isFollowing = true;
       }
   }).observe(document, { childList: true, subtree: true });
+}
+
+function passOverLostTexts(): void {
+  const { prototype } = Node;
+  const { removeChild, insertBefore } = prototype;
+  const hasLost = (parent: Node, node: Node | null) => node?.nodeType === Node.TEXT_NODE && node.parentNode !== parent;
+  prototype.removeChild = function <Child extends Node>(this: Node, child: Child) {
+    return hasLost(this, child) ? child : (removeChild.call(this, child) as Child);
+  };
+  prototype.insertBefore = function <Child extends Node>(this: Node, child: Child, next: Node | null) {
+    return insertBefore.call(this, child, hasLost(this, next) ? null : next) as Child;
+  };
 }
 
 /** The browser then translates it anew, as it does with every text that comes. */

@@ -28,6 +28,10 @@ export function LineupEntryRow(props: LineupEntryRowProps) {
   const { name, sets, announceAt, bio, bioDraftStatus } = entry;
   const [first, ...others] = sets;
   const when = getFormat(locale).moment(announceAt, { timeZone: timezone });
+  const times = [
+    first ? writeSetTime(first, locale, t("row.noSetTime")) : t("row.noSetTime"),
+    others.length > 0 && t("row.moreSets", { count: others.length }),
+  ];
   const notes = [
     isToCome(announceAt) && t("row.announces", { when }),
     bioDraftStatus === "queued" && t("row.orinWriting"),
@@ -52,10 +56,7 @@ export function LineupEntryRow(props: LineupEntryRowProps) {
             {entry.isHeadline && <Badge size="small" variant="orin" text={t("row.headliner")} />}
             {entry.subjectKind === "session" && <Badge size="small" text={t("row.session")} />}
           </div>
-          <div className="tw:text-sm tw:text-ink-soft">
-            {first ? writeSetTime(first, locale, t("row.noSetTime")) : t("row.noSetTime")}
-            {others.length > 0 && ` ${t("row.moreSets", { count: others.length })}`}
-          </div>
+          <div className="tw:text-sm tw:text-ink-soft">{times.filter(Boolean).join(" ")}</div>
           {notes.length > 0 && <div className="tw:text-sm tw:text-ink-soft">{notes.join(" · ")}</div>}
         </div>
         <div className="tw:flex tw:shrink-0 tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-4 tw:gap-y-2">

@@ -231,8 +231,9 @@ function ConflictNotice({ conflicts, shown, isInspecting, onInspect }: ConflictN
   return (
     <Callout iconName="warning">
       <p>
-        {t("summary", { count: all })}
-        {here < all && ` · ${t("visibleOnThisView", { count: here })}`}
+        {[t("summary", { count: all }), here < all && t("visibleOnThisView", { count: here })]
+          .filter(Boolean)
+          .join(" · ")}
         {!isInspecting && (
           <>
             {" · "}

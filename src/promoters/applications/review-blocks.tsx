@@ -10,6 +10,7 @@ import { AssistantMark } from "@/kit/icons/AssistantMark";
 import { Card } from "@/kit/layout/Card";
 import { callTo } from "@/kit/phone/call-to";
 import { mailTo } from "@/kit/values/email-address";
+import { sentences } from "@/kit/values/sentences";
 import { promoterApplicationAnchors as anchors } from "@/kit/walkthrough/definitions/promoters";
 import { historyEntryKind, locationOf, type HistoryEntry, type PromoterApplicationDetail } from "./application";
 import { Bullets, ScreeningBadge, SocialLinks, UpdatedBadge } from "./application-marks";
@@ -139,8 +140,7 @@ export function OrinScreeningBlock({
         </Button>
       )}
       <p className="tw:text-sm tw:text-ink-soft">
-        {status === "ready" && `${t("orin.basedOnAnswers")} `}
-        {t("orin.youDecide")}
+        {sentences(status === "ready" && t("orin.basedOnAnswers"), t("orin.youDecide"))}
       </p>
     </Card>
   );

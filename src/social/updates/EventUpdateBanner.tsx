@@ -80,11 +80,13 @@ export function ActiveUpdate({ brandId, update, onResumed }: ActiveUpdateProps) 
       <p className="tw:font-medium">{t(pausedCount > 0 ? "banner.titlePaused" : "banner.title")}</p>
       <p className="tw:line-clamp-2">{update.reason}</p>
       <p className="tw:text-ink-soft">
-        {pausedCount > 0 && `${t("banner.pausedCount", paused)} `}
-        {t("banner.startedBy", {
-          person: createdBy?.displayName || t("banner.someone"),
-          date: format.moment(createdAt),
-        })}
+        {sentences(
+          pausedCount > 0 && t("banner.pausedCount", paused),
+          t("banner.startedBy", {
+            person: createdBy?.displayName || t("banner.someone"),
+            date: format.moment(createdAt),
+          }),
+        )}
       </p>
       {(update.canResume || hasDrafts) && (
         <div className="tw:flex tw:flex-wrap tw:gap-2">

@@ -20,6 +20,7 @@ import { vaultPaymentBatchBuilderWalkthrough } from "@/kit/walkthrough/definitio
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useEvent } from "@/kernel/events/event-query";
 import { cutText } from "@/kit/values/cut-text";
+import { sentences } from "@/kit/values/sentences";
 import { BankingEventField } from "../../events/BankingEventField";
 import { batchAddress } from "../payout-batch";
 import { UnclearRequestNotice } from "../../requests/UnclearRequestNotice";
@@ -204,7 +205,7 @@ function Review({ draft }: { draft: BatchDraft }) {
         </DefinitionList>
       </div>
       <Callout iconName="info">
-        {t("review.nothingMovesYet")} {payments.some(converts) && t("review.convertNote")}
+        {sentences(t("review.nothingMovesYet"), payments.some(converts) && t("review.convertNote"))}
       </Callout>
       <BatchPayments payments={payments} eventId={draft.eventId} />
     </Card>

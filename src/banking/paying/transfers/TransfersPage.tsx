@@ -22,7 +22,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { vaultTransfersWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { sentenceGap } from "@/kit/values/sentences";
+import { sentences } from "@/kit/values/sentences";
 import { formatBankingMoney } from "../../money/amounts";
 import { useBeneficiary } from "../../recipients/beneficiary";
 import { useBankingWrite } from "../../useBankingWrite";
@@ -154,10 +154,11 @@ export function BankingTransfersPage() {
       {access?.paused && (
         <Callout iconName="warning">
           <p>
-            {t("access.paused")}
-            {sentenceGap()}
-            {access.updatedBy.name &&
-              t("access.pausedBy", { name: access.updatedBy.name, date: format.moment(access.updatedAt) })}
+            {sentences(
+              t("access.paused"),
+              access.updatedBy.name &&
+                t("access.pausedBy", { name: access.updatedBy.name, date: format.moment(access.updatedAt) }),
+            )}
           </p>
           {mayManage && (
             <Button

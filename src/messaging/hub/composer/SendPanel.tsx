@@ -49,7 +49,9 @@ function Verdict({ preflight, leadsNowhere }: { preflight: CampaignPreflight; le
         )}
         {sms && (
           <p>
-            {t("smsParts", { count: sms.segments, characters: sms.characters })} {cost && t("smsCost", { cost })}
+            {[t("smsParts", { count: sms.segments, characters: sms.characters }), cost && t("smsCost", { cost })]
+              .filter(Boolean)
+              .join(" ")}
           </p>
         )}
         {!checks.length && !leadsNowhere && <p className="tw:text-ink-soft">{t("allGood")}</p>}

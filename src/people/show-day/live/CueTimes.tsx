@@ -21,12 +21,11 @@ export function CueTimes({ cue, timing, onFix }: CueTimesProps) {
 
   if (!actualStart && !actualFinish && !(onFix && isCalled)) {
     const delay = projectedStart ? minutesBetween(cue.startsAt, projectedStart) : 0;
-    return (
-      <p className={line}>
-        {t("live.planned", { time: clock(cue.startsAt) })}
-        {latenessOf(delay) !== "onTime" && ` · ${t("live.expected", { time: clock(projectedStart) })}`}
-      </p>
-    );
+    const times = [
+      t("live.planned", { time: clock(cue.startsAt) }),
+      latenessOf(delay) !== "onTime" && t("live.expected", { time: clock(projectedStart) }),
+    ];
+    return <p className={line}>{times.filter(Boolean).join(" · ")}</p>;
   }
   return (
     <div className={line}>

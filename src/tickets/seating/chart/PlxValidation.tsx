@@ -66,9 +66,13 @@ function PlxTaskProgress({ task: { status, progress, message, detail } }: { task
     <>
       {percent !== null && <ProgressBar value={percent} ariaLabel={t("title")} />}
       <p className="plxvp-subtext tw:text-sm tw:text-ink-soft">
-        {t(`taskStatus.${status}`)}
-        {percent !== null && ` (${percent}%)`}
-        {(message || detail) && ` — ${message || detail}`}
+        {[
+          t(`taskStatus.${status}`),
+          percent !== null && `(${percent}%)`,
+          (message || detail) && `— ${message || detail}`,
+        ]
+          .filter(Boolean)
+          .join(" ")}
       </p>
     </>
   );

@@ -102,8 +102,7 @@ export function CanvasSection(props: CanvasSectionProps) {
           (isSelected || !block.isEnabled) && "tw:opacity-100",
         )}
       >
-        {name}
-        {!block.isEnabled && ` · ${t("canvas.hidden")}`}
+        {block.isEnabled ? name : `${name} · ${t("canvas.hidden")}`}
       </button>
       {isSelected && (toolsPlace ? createPortal(tools, toolsPlace) : tools)}
       {onPicture && (
