@@ -337,6 +337,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
 
   function submit(intent?: string) {
     if (run.current) return;
+    // It belongs to an earlier draft, and would bring back an internal note as the reply that it was at first.
+    keepInput.current = undefined;
     run.current = { intent };
     setFailed(undefined);
     setUnseen(undefined);

@@ -66,8 +66,8 @@ export function SupportComposer({ channel, isKsStaff, socialReplyHref, onSubmit 
                   className="tw:self-start"
                   ariaLabel={t("modeLabel")}
                   options={[
-                    { value: "reply", label: t("modeReply") },
-                    { value: "note", label: t("modeNote") },
+                    { value: "reply", label: t("modeReply"), disabled: isSubmitting },
+                    { value: "note", label: t("modeNote"), disabled: isSubmitting },
                   ]}
                   value={mode}
                   onChange={setMode}

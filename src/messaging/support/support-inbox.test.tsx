@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { parse } from "@/kernel/api/record";
+import { shownToasts } from "@/kit/popups/toast";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { madeUpCustomer } from "../../../local-api/sales/customers.ts";
@@ -39,6 +40,25 @@ test("staff see and write staff-only notes, which a reply never is", async () =>
   await waitFor(() =>
     expect(sent("POST /api/brand/10/support")).toEqual([{ content: "Hello", visibility: "public", audience: "both" }]),
   );
+});
+
+test("an internal note that isn't saved never becomes a reply, also once its writer has left", async () => {
+  const { user, failNext, hold } = await openScreen(`${INBOX}/1`);
+  const release = hold("POST /api/brand/10/support/threads/1/notes");
+  failNext("POST /api/brand/10/support/threads/1/notes", { status: 500 });
+  await fill({ "Your reply": "Difficult customer, no refund" });
+  const modes = within(screen.getByLabelText("Reply or note"));
+  await user.click(modes.getByText("Internal note"));
+  await press("Add note");
+  await user.click(modes.getByText("Reply"));
+  screen.getByLabelText("Your note");
+  await user.click(screen.getByText("A second card reader"));
+  await screen.findByRole("heading", { name: "A second card reader" });
+  release();
+  await waitFor(() => expect(shownToasts()).toHaveLength(1));
+  await user.click(screen.getByText(/^Paid for two tickets/));
+  await screen.findByRole("heading", { name: "Tickets haven't arrived" });
+  expect(screen.getByLabelText<HTMLTextAreaElement>("Your reply").value).toBe("");
 });
 
 test("an Instagram conversation takes notes only, and can be resolved", async () => {
