@@ -1,32 +1,24 @@
 import type { TFunction } from "i18next";
 import { describe, expect, test } from "vitest";
-import { parse } from "@/kernel/api/record";
-import type { QueuedExportTask } from "@/kernel/downloads/export-task";
-import type { Event } from "@/kernel/events/event";
 import { getFormat } from "@/kernel/format/useFormat";
-import { testUser } from "@/test/users";
+import { testOrder } from "@/test/orders";
 import type { TicketType } from "@/tickets/ticket-type";
-import { offeredActions } from "../detail/order-actions";
-import { bulkUpdateNotice, groupAddOns } from "../detail/order-rules";
-import { buildOrdersCopyText, buildOrdersCsv, toExportFilters } from "../exports/order-exports";
-import { OrderListItem, refundablesOf, ticketsEmailOf } from "../detail/order";
-import { orderRightsOf } from "../detail/order-rights";
-import { taskMatchesTarget } from "../useEventListExport";
+import { toExportFilters } from "../exports/order-exports";
 import { applyOrderFilters, buildOrderFiltersConfig, buildOrderStatusTabs, readFilters } from "./order-filters";
 import { readSlots, toOrderRows } from "./order-rows";
 
 const t = ((key: string, values?: { count: number }) =>
   key.replace(/.*\./, "").replace("WithCount", ` ${values?.count}`)) as TFunction;
 
-const item = (order: object, rest: object = {}) =>
-  parse(OrderListItem, { order: { id: 1, status: "Paid", currency: "GBP", totalCost: "20.00", ...order }, ...rest });
 const of = (...types: string[]) => ({ tickets: types.map((ticketType) => ({ ticketType })) });
+
 const filter = (type: string, value: string, how = "and") => ({
   type,
   value,
   isAnd: how.startsWith("and"),
   isNot: how.endsWith("not"),
 });
+
 const nested = (type: string, value: string) => ({ ...filter(type, value, "or"), isNested: true });
 
 test("a row adds up each type's readable costs, and prefers the account's address", () => {
@@ -34,8 +26,8 @@ test("a row adds up each type's readable costs, and prefers the account's addres
     ([ticketType, cost]) => ({ ticketType, cost }),
   );
   const [row, other] = toOrderRows([
-    item({ accountEmail: " ", billingEmail: "b@x.example", disputeStatus: "won", isDisputed: true }, { tickets }),
-    item({ accountEmail: " a@x.example ", isDisputed: true }),
+    testOrder({ accountEmail: " ", billingEmail: "b@x.example", disputeStatus: "won", isDisputed: true }, { tickets }),
+    testOrder({ accountEmail: " a@x.example ", isDisputed: true }),
   ]);
   expect(row).toMatchObject({
     customerEmail: "b@x.example",
@@ -48,17 +40,6 @@ test("a row adds up each type's readable costs, and prefers the account's addres
 });
 
 test.each([
-  ["the buyer's account", ["b@x.example", "b@x.example"], "a@x.example"],
-  ["a corrected address", ["c@x.example", "c@x.example"], "c@x.example"],
-  ["the buyer, where only some tickets were handed on", ["c@x.example", "b@x.example"], "a@x.example"],
-])("tickets are sent again to %s", (_, emails, expected) => {
-  const tickets = [...emails.map((email) => ({ email })), { email: "gone@x.example", status: "refunded" }];
-  expect(ticketsEmailOf(item({ accountEmail: "a@x.example", billingEmail: "b@x.example" }, { tickets }))).toBe(
-    expected,
-  );
-});
-
-test.each([
   [["For sale", "Pending For Oxxo"], {}, ["paid"]],
   [["Sold", "Cancelled"], { showSoldOrders: false }, ["cancelled"]],
   [["Pending", "Sold"], {}, ["sold", "pending"]],
@@ -67,7 +48,7 @@ test.each([
 ])("orders %j with %j have the tabs %j", (statuses, options, titles) => {
   const usual = { showSoldOrders: true, requireOrderApproval: false, ordersFullyLoaded: true };
   const tabs = buildOrderStatusTabs(
-    statuses.map((status) => item({ status })),
+    statuses.map((status) => testOrder({ status })),
     { ...usual, ...options },
     t,
   );
@@ -76,12 +57,12 @@ test.each([
 
 describe("filters", () => {
   const orders = [
-    item({ id: 1, referrerId: 7, referrerFirstName: "Sam", referrerLastName: "Ward" }, of("Balcony")),
-    item(
+    testOrder({ id: 1, referrerId: 7, referrerFirstName: "Sam", referrerLastName: "Ward" }, of("Balcony")),
+    testOrder(
       { id: 2, status: "Refunded", referrerId: 8, referrerFirstName: "Sam", referrerLastName: "Chen" },
       { tickets: [{ ticketType: "Balcony", phone: "07700 900456", seatName: "Balcony-A-3" }] },
     ),
-    item(
+    testOrder(
       { id: 3, discountCode: "TEN", billingFirstName: "Zoë", billingLastName: "Khan" },
       {
         tickets: [
@@ -159,114 +140,4 @@ describe("filters", () => {
     const [types] = buildOrderFiltersConfig(orders, {}, t, chosen);
     expect(types?.options).toContainEqual({ value: "Gone", label: "Gone" });
   });
-});
-
-test.each([
-  ["owner", { status: "Pending" }, "resend cancel approve decline"],
-  ["support", { status: "Pending" }, "resend cancel"],
-  ["admin", { status: "Need Id Verification" }, "resend capture resendVerification releaseHold"],
-  ["support", {}, "resend refund cancel"],
-  ["support", { refundHash: "h" }, "resend refundCode cancel"],
-  ["owner", { disputeStatus: "under_review" }, "resend cancel"],
-  ["owner", { totalCost: "0.00" }, "resend cancel"],
-  ["owner", { amountPaid: "0.00" }, "resend cancel"],
-  ["owner", { status: "Sale in progress" }, "resend"],
-  ["limited_support", {}, "resend"],
-  ["promoter", { status: "Pending" }, ""],
-  // Cancelled without a refund, refunded later, and never paid for.
-  ["support", { status: "Cancelled", totalCost: "0.00" }, "refund"],
-  ["support", { status: "Cancelled", totalCost: "0.00" }, "", { refunded: "20.00" }],
-  ["support", { status: "Cancelled", totalCost: "0.00", amountPaid: "0.00" }, ""],
-])("%s is offered for %j: %s", (role, order, actions, ticket?: object) => {
-  const rights = orderRightsOf(testUser(), { self: { role } } as Event);
-  const tickets = [{ status: "cancelled", cost: "20.00", ...ticket }];
-  expect(offeredActions(item(order, { tickets }), rights).join(" ")).toBe(actions);
-});
-
-test.each([
-  [0, 0, 0, { canSave: true }],
-  [4, 4, 0, { canSave: true }],
-  [4, 1, 3, { noticeKey: "saleInProgressSkipped", count: 3, canSave: true }],
-  [4, 2, 1, { noticeKey: "someSkipped", count: 2, canSave: true }],
-  [4, 0, 3, { noticeKey: "noEligibleTickets", canSave: false }],
-  [4, 0, 4, { noticeKey: "saleInProgressAll", canSave: false }],
-])(
-  "changing %i tickets, %i eligible and %i on sale",
-  (orderTicketCount, eligibleTicketCount, saleInProgressTicketCount, notice) => {
-    expect(bulkUpdateNotice({ orderTicketCount, eligibleTicketCount, saleInProgressTicketCount })).toEqual(notice);
-  },
-);
-
-test("a group of add-ons costs what its variants cost together", () => {
-  const shirt = (price: string, status: string) => ({ name: price, groupName: "Shirt", price, status });
-  const { addOns } = item({}, { addOns: [shirt("1.250", "valid"), shirt("9", "pending"), shirt("2.005", "valid")] });
-  expect(groupAddOns(addOns, "KWD").map(({ status, total }) => [status, total])).toEqual([
-    ["valid", 3255],
-    ["pending", 9000],
-  ]);
-});
-
-test("of an order paid in parts, each ticket returns its own share of what is paid, less what has gone back", () => {
-  const tickets = ["valid", "valid", "cancelled", "refunded"].map((status, at) => ({
-    status,
-    cost: "24.00",
-    refunded: ["2.00", "0.00", "0.00", "6.00"][at],
-  }));
-  const items = refundablesOf(item({ currentDeposit: "16.00" }, { tickets }));
-  expect(items.map(({ left }) => left)).toEqual([400, 600]);
-});
-
-test("where the server says what each has paid, that is returned; so is a charge that has an id", () => {
-  const tickets = [
-    { status: "valid", cost: "240.00", paid: "120.00" },
-    { status: "valid", cost: "24.00", paid: "24.00" },
-  ];
-  const charges = [{ id: "1", amount: "119.00", refunded: "19.00" }, { amount: "5.00" }];
-  const items = refundablesOf(item({ currentDeposit: "144.00" }, { tickets, charges }));
-  expect(items.map(({ left }) => left)).toEqual([12_000, 2400, 10_000]);
-});
-
-test("exports go by the venue's day, count valid tickets, keep the currency's digits and defuse what buyers typed", () => {
-  const tickets = ["valid", "refunded", "checked in"].map((status) => ({ status }));
-  const buyer = { billingFirstName: "=SUM(A1)", billingLastName: "a\tb" };
-  const charges = [{ id: "1", name: "VAT", amount: "1230.00" }];
-  const orders = [
-    item({ ...buyer, orderDateTime: "2026-09-30 23:30:00", currentDeposit: 1234.5 }, { tickets }),
-    item({ id: 2, currency: "JPY", totalCost: null }, { gift: { ticketQuantity: 3 } }),
-    item({ id: 3, status: "Pending" }, { charges }),
-    item({ id: 4 }, { charges }),
-    item({ id: 5, status: "Cancelled", totalCost: "0.00" }, { charges }),
-  ];
-  expect(
-    buildOrdersCsv(orders, t, getFormat("en-GB"), "Asia/Tokyo")
-      .slice(1)
-      .map((cells) => [cells[1], cells[6], cells[9]]),
-  ).toEqual([
-    ["1 Oct 2026, 08:30", 2, "20.00"],
-    ["", 3, "0"],
-    ["", 0, "20.00"],
-    ["", 0, "20.00"],
-    ["", 0, "0.00"],
-  ]);
-  expect(buildOrdersCopyText(orders, t, getFormat("de"), "Asia/Tokyo").split("\n").slice(1)).toEqual([
-    "1\t01.10.2026, 08:30\tpaid\t'=SUM(A1) a b\t\t2\t\tGBP\t1234.50\t0",
-    "2\t\tpaid\t\t\t3\t\tJPY\t0\t0",
-    "3\t\tpending\t\t\t0\t\tGBP\t0.00\t1250.00",
-    "4\t\tpaid\t\t\t0\t\tGBP\t1250.00\t0",
-    "5\t\tcancelled\t\t\t0\t\tGBP\t0.00\t0",
-    "",
-  ]);
-});
-
-test.each([
-  [{}, {}, true],
-  [{}, { event_id: 102 }, false],
-  [{}, { include_add_ons: false }, false],
-  [{ status: "running" }, { layout: "columns" }, true],
-  [{ status: "running", type: "brand_customers" }, {}, false],
-])("a task %j with the summary %j is this export's: %s", (task, changes, matches) => {
-  const summary = { list: "tickets", event_id: 101, layout: "rows", include_add_ons: true, ...changes };
-  const actions = [{ id: "file", type: "download", summary }];
-  const whole = { id: "1", type: "", status: "completed", progress: 0, actions, ...task } as QueuedExportTask;
-  expect(taskMatchesTarget(whole, "101", { list: "tickets", layout: "rows", includeAddOns: true })).toBe(matches);
 });
