@@ -1,5 +1,6 @@
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
+import { UPDATE_NOTICE } from "@/kernel/store/notices";
 import { showToast } from "@/kit/popups/toast";
 import { useAppVersionCheck } from "./useAppVersionCheck";
 
@@ -8,7 +9,7 @@ export function AppUpdateNotifier() {
   const { status, reloadPage } = useAppVersionCheck({ type: "interval", interval: 10_000, ignoreServerCache: true });
   useEffect(() => {
     if (status === "available")
-      showToast(<ReloadOffer onClick={reloadPage} />, "info", { id: "appUpdateAvailable", autoClose: false });
+      showToast(<ReloadOffer onClick={reloadPage} />, "info", { id: UPDATE_NOTICE, autoClose: false });
   }, [status, reloadPage]);
   return null;
 }

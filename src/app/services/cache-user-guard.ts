@@ -1,4 +1,5 @@
 import type { QueryClient } from "@tanstack/react-query";
+import { closeLastingNotices } from "@/kernel/store/notices";
 import type { AppStore } from "@/kernel/store/store";
 
 /** Forgets the changes that a user sent: those still under way as soon as they settle, with whatever they cached. */
@@ -18,13 +19,20 @@ function forgetMutations(client: QueryClient): void {
   });
 }
 
-/** Sees that nothing of one user's stays in the query cache for the next. It acts before any page is drawn again. */
+/**
+ * Sees that nothing of one user's stays in the query cache for the next, nor any notice. Whoever comes back after an
+ * expired session still finds theirs. It acts before any page is drawn again.
+ */
 export function guardCacheAcrossUsers(store: AppStore, client: QueryClient): void {
   const signedInId = () => store.getState().auth.realUser?.id ?? null;
   let knownId = signedInId();
+  let lastUserId = knownId;
   store.subscribe(() => {
-    const hasLeft = knownId !== null && knownId !== signedInId();
-    knownId = signedInId();
+    const id = signedInId();
+    const hasLeft = knownId !== null && knownId !== id;
+    knownId = id;
+    if (id && lastUserId && id !== lastUserId) closeLastingNotices();
+    lastUserId = id ?? lastUserId;
     if (!hasLeft) return;
     forgetMutations(client);
     client.getQueryCache().clear();

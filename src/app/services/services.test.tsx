@@ -1,8 +1,10 @@
 import { MutationObserver, QueryClient } from "@tanstack/react-query";
 import { afterEach, expect, test, vi } from "vitest";
 import { appConfig } from "@/kernel/config";
-import { LOGIN_SUCCESS, LOGOUT_SUCCESS } from "@/kernel/session/session-actions";
+import { FETCH_SESSION_FAIL, LOGIN_SUCCESS, LOGOUT_SUCCESS } from "@/kernel/session/session-actions";
+import { UPDATE_NOTICE } from "@/kernel/store/notices";
 import { createStore } from "@/kernel/store/store";
+import { shownToasts, showToast } from "@/kit/popups/toast";
 import { testUser } from "@/test/users";
 import { guardCacheAcrossUsers } from "./cache-user-guard";
 import { deepLinkTarget } from "./deep-link";
@@ -109,4 +111,21 @@ test("nothing of a user stays in the cache, not even what a late answer puts the
   await pending;
   await vi.waitFor(() => expect(client.getQueryData(["event"])).toBeUndefined());
   expect(client.getMutationCache().getAll()).toEqual([]);
+});
+
+test("after an expired session a lasting notice is there for its own user, and for nobody else", () => {
+  const store = createStore();
+  guardCacheAcrossUsers(store, new QueryClient());
+  const signIn = (id: string) => store.dispatch(LOGIN_SUCCESS({ data: testUser({ id }) }));
+  const shown = () => shownToasts().map(({ id }) => id);
+  signIn("1");
+  for (const id of ["doubt", UPDATE_NOTICE]) showToast("It stays", "info", { id, autoClose: false });
+
+  store.dispatch(FETCH_SESSION_FAIL());
+  signIn("1");
+  expect(shown()).toEqual(["doubt", UPDATE_NOTICE]);
+
+  store.dispatch(FETCH_SESSION_FAIL());
+  signIn("2");
+  expect(shown()).toEqual([UPDATE_NOTICE]);
 });

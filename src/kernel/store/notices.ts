@@ -40,9 +40,15 @@ export function endDoubt(write: string): void {
   for (const [text, writes] of inDoubt) if (writes.delete(write) && !writes.size) closeToast(text);
 }
 
-onSignOut(() => {
-  for (const text of inDoubt.keys()) closeToast(text);
-});
+/** That the pages have a newer version is nobody's own, and said only once. */
+export const UPDATE_NOTICE = "appUpdateAvailable";
+
+/** Closes what would wait for whoever signs in next: it is the last user's to read, and so are its buttons. */
+export function closeLastingNotices(): void {
+  for (const { id, autoClose, action } of shownToasts())
+    if ((autoClose === false || action) && id !== UPDATE_NOTICE) closeToast(id);
+}
+onSignOut(closeLastingNotices);
 
 /** Shows the user why a request of any transport failed; one that was cancelled is no failure. */
 export function reportApiError(failure: unknown, fallback?: string): void {
