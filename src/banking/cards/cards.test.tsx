@@ -2,7 +2,7 @@ import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { addDays, format, parseISO } from "date-fns";
 import { expect, it } from "vitest";
 import { passSecurityCheck } from "@/test/bank";
-import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { cards } from "../../../local-api/banking/cards/card-record.ts";
 import { cardholders } from "../../../local-api/banking/cards/cardholders.ts";
 import { cardPayments, payByCard } from "../../../local-api/banking/cards/spending.ts";
@@ -207,14 +207,19 @@ it("saves a payment's note also where the bank asks for the check by then", asyn
   await expect.poll(() => cardPayments(world).find(id)!.note).toBe("Crew dinner");
 });
 
-it("disputes a part of a payment", async () => {
+it("disputes a part of a payment, and can't be closed while it sends the evidence", async () => {
   const world = new World();
   const { id } = payByCard(world, cards(world).find("card_5")!, meal);
-  const { user } = await openScreen(`/brand/10/banking/transactions?payment=${id}`, { world });
+  const { user, hold } = await openScreen(`/brand/10/banking/transactions?payment=${id}`, { world });
+  const release = hold(/POST .*card-disputes/);
   await press("Dispute payment");
   await user.click(await screen.findByLabelText("Dispute the whole payment"));
   await fill({ "What is wrong": "Charged twice for drinks", Amount: "7.50" });
+  await chooseFile("bill.pdf", "%PDF");
   await press("Send dispute");
+  await user.keyboard("{Escape}");
+  screen.getByRole("dialog", { name: "Dispute payment" });
+  release();
   await screen.findByText("Dispute sent");
   await screen.findByText("£7.50");
 });

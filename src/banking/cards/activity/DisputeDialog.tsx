@@ -58,6 +58,8 @@ export function DisputeDialog({ brandId, payment, merchant, onClose }: Props) {
       validate={validate}
       submitLabel={t("dispute.submit")}
       draftName={false}
+      // The bank may ask for the security check, which ends with the dialog.
+      staysWhileSubmitting
       onSubmit={send}
       onClose={onClose}
     >
