@@ -1,18 +1,16 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { useEvent } from "@/kernel/events/event-query";
+import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Callout } from "@/kit/status/Callout";
 import { noted, sentenceGap } from "@/kit/values/sentences";
 import { tierSettingsOf, tiersOf } from "./rewards/settings/cash-back";
 
 /** The last look at the rates before the first sale fixes them. */
-export function CashBackNotice({ eventId, onLeave }: { eventId: string; onLeave: () => void }) {
+export function CashBackNotice({ event, onLeave }: { event: Event; onLeave: () => void }) {
   const { t } = useTranslation(["events", "common"]);
   const format = useFormat();
-  // A list's copy may leave out what this goes by.
-  const event = useEvent(eventId).data;
-  if (!event || event.flagDisableReferral || event.hasSales) return null;
+  if (event.flagDisableReferral || event.hasSales) return null;
   const rates = tiersOf(event).map(({ tickets, percent }) =>
     noted(
       format.percent(percent),

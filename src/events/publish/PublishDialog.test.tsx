@@ -127,6 +127,20 @@ test.each([
   expect(screen.queryByRole("dialog")).toBeNull();
 });
 
+test("whoever has drawn seats, but would sell none, can do so before publishing", async () => {
+  const world = new World();
+  const event = world.events.change("101", { status: "unpublished" });
+  await openScreen("/event/101/details", { world });
+  await press(/^Publish/);
+  const dialog = await findDialog();
+  await within(dialog).findByText(/^Tickets are sold without seats/);
+  await press("Use the seat map", dialog);
+  await waitFor(() => expect(within(dialog).queryByText(/^Tickets are sold without seats/)).toBeNull());
+  expect(event.flagSeatMapAllowed).toBe(true);
+  await press("Publish", dialog);
+  await waitFor(() => expect(event.status).toBe("published"));
+});
+
 test.each([
   [{}, "No address specified"],
   [{ city: "Leeds" }, "Leeds, United Kingdom"],

@@ -3,6 +3,7 @@ import { Link } from "react-router";
 import { useMoneyDestination } from "@/banking/useMoneyDestination";
 import { useLatestIdentity, VERIFICATION_PATH } from "@/kernel/roles/identity-check";
 import type { Event } from "@/kernel/events/event";
+import { useEvent } from "@/kernel/events/event-query";
 import { useAppSelector } from "@/kernel/store/store";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { isEventPast } from "@/kernel/events/event-time";
@@ -13,6 +14,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { CashBackNotice } from "@/marketing/CashBackNotice";
 import { toAddOnEntries } from "@/tickets/add-on";
+import { SeatMapNotice } from "@/tickets/SeatMapNotice";
 import { SlotDaysNotice } from "@/tickets/SlotDaysNotice";
 import { useEventAddonsQuery, useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { sentenceGap } from "@/kit/values/sentences";
@@ -66,7 +68,7 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
             </Callout>
           )}
           {isEventPast(event) && <Callout iconName="warning">{t("dates.endPassed")}</Callout>}
-          <MoneyNotices event={event} onClose={onClose} />
+          <SaleNotices event={event} onClose={onClose} />
         </div>
         <PublishEventSummary event={event} />
         <Inventory event={event} />
@@ -75,15 +77,18 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
   );
 }
 
-function MoneyNotices({ event, onClose }: Pick<PublishDialogProps, "event" | "onClose">) {
+function SaleNotices({ event, onClose }: Pick<PublishDialogProps, "event" | "onClose">) {
   const { data: tickets = [] } = useEventTicketsQuery(event.id);
   const { data: tables = [] } = useEventTablesQuery(event.id);
-  const isFree = [...tickets, ...tables].every(({ faceValue }) => !Number(faceValue));
-  if (isFree) return null;
+  // A list's copy may leave out what two of them go by.
+  const whole = useEvent(event.id).data;
+  const types = [...tickets, ...tables];
+  const isPaid = types.some(({ faceValue }) => Number(faceValue));
   return (
     <>
-      <MoneyWarning event={event} />
-      <CashBackNotice eventId={event.id} onLeave={onClose} />
+      {isPaid && <MoneyWarning event={event} />}
+      {whole && types.some(({ seatMapId }) => seatMapId) && <SeatMapNotice event={whole} types={types} />}
+      {whole && isPaid && <CashBackNotice event={whole} onLeave={onClose} />}
     </>
   );
 }

@@ -1,4 +1,4 @@
-import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
@@ -9,12 +9,11 @@ import { Callout } from "@/kit/status/Callout";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
-import { sentenceGap, sentences } from "@/kit/values/sentences";
+import { sentenceGap } from "@/kit/values/sentences";
 import { refreshInventory } from "../../inventory-queries";
 import { deleteSeatMap, fetchSeatMaps, type SeatMap } from "../../seating/seat-map-service";
-import { usesSeatChart } from "../../seating/chart/chart-service";
+import { SeatMapNotice } from "../../SeatMapNotice";
 import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
-import { useSaveEvent } from "../useSaveEvent";
 import { seatMapsKey } from "./seat-maps-key";
 import { NEW_MAP, useUnsavedSeatMaps } from "./useUnsavedSeatMaps";
 
@@ -69,7 +68,9 @@ export function SeatMapsSection({ event, types, openKey, onOpen }: SeatMapsSecti
           </span>
         </Callout>
       )}
-      {!!maps.data?.length && types && <NextStep event={event} types={types} />}
+      {!!maps.data?.length && types && (
+        <SeatMapNotice event={event} types={types} className="tw:mx-4 tw:mb-4 tw:md:mx-5" />
+      )}
       <LoadState
         of={maps}
         empty={<InventoryEmpty title={t("ticket.seatMap.emptyTitle")} description={t("ticket.seatMap.emptyMessage")} />}
@@ -89,31 +90,6 @@ export function SeatMapsSection({ event, types, openKey, onOpen }: SeatMapsSecti
         onClose={() => answer("cancel")}
       />
     </InventoryCard>
-  );
-}
-
-/** A drawn map sells no seat until a type has it and the event uses it. */
-function NextStep({ event, types }: { event: Event; types: NonNullable<SeatMapsSectionProps["types"]> }) {
-  const { t } = useTranslation("events", { keyPrefix: "ticket.seatMap" });
-  const saveEvent = useSaveEvent(event);
-  const switchOn = useMutation({ mutationFn: () => saveEvent({ flagSeatMapAllowed: true }, t("switchedOn")) });
-  const isAttached = types.some(({ seatMapId }) => seatMapId);
-  if (usesSeatChart(event) || (isAttached && event.flagSeatMapAllowed)) return null;
-  return (
-    <Callout className="tw:mx-4 tw:mb-4 tw:md:mx-5">
-      {isAttached ? sentences(t("switchOnHint"), event.hasSales && t("soldBefore")) : t("attachHint")}
-      {isAttached && (
-        <Button
-          variant="tertiary"
-          size="sm"
-          data-confirms
-          isLoading={switchOn.isPending}
-          onClick={() => switchOn.mutate()}
-        >
-          {t("switchOn")}
-        </Button>
-      )}
-    </Callout>
   );
 }
 
