@@ -4,6 +4,7 @@ import { test } from "vitest";
 import { testEvent } from "@/test/events";
 import { showPiece } from "@/test/piece";
 import { press } from "@/test/screen";
+import { World } from "../../../local-api/world.ts";
 import { DuplicateEventDialog } from "./DuplicateEventDialog";
 
 test("a refused duplicate gives the server's reason", async () => {
@@ -21,4 +22,14 @@ test("another name is typed over the copied one at once", async () => {
   await screen.findByRole("dialog");
   await userEvent.keyboard("Second reading");
   screen.getByDisplayValue("Second reading");
+});
+
+test("whom a copy pays its ticket money to is named, though the list doesn't say it", async () => {
+  const world = new World();
+  world.events.change("101", { flagPaymentDetails: true, bankingDetails: { accountName: "Chess Society" } });
+  await showPiece(<DuplicateEventDialog event={testEvent("101")} onClose={() => {}} />, {
+    world,
+    catalogues: ["events"],
+  });
+  await screen.findByText("Payout Details: Chess Society");
 });

@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useGoOn } from "@/kernel/lists/useGoOn";
 import { displayNameLength, type Event } from "@/kernel/events/event";
 import { DUPLICATE_EVENT } from "@/kernel/events/event-actions";
+import { useEvent } from "@/kernel/events/event-query";
 import { trackPixelEvent } from "@/kernel/pixel";
 import { Badge } from "@/kit/badges/Badge";
 import { form_helper_reset } from "@/kit/form/edited-fields";
@@ -10,7 +11,9 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { labelled } from "@/kit/values/labelled";
 import { sentences } from "@/kit/values/sentences";
+import { toPayoutValues } from "../details/payout";
 import { useLastDates } from "../form/useLastDate";
 import { COPY_OPTIONS, datesWithStart, duplicateProblems, proposedCopy, type DuplicateValues } from "./duplicate";
 
@@ -91,6 +94,7 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
             {ALWAYS_COPIED.map((key) => (
               <Badge key={key} iconName="check" text={t(`duplicateEvent.${key}`)} />
             ))}
+            <PayoutBadge event={event} />
           </div>
           <FieldRow className="tw:gap-y-2.5 tw:border-t tw:border-line tw:pt-4">
             {Object.entries(COPY_OPTIONS).map(([option, key]) => (
@@ -101,6 +105,15 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
       )}
     </FormDialog>
   );
+}
+
+/** Whom the copy's ticket money goes to, where that isn't the brand. A list may not say it of its events. */
+function PayoutBadge({ event }: { event: Event }) {
+  const { t } = useTranslation("events");
+  const { data: latest = event } = useEvent(event.id);
+  const { flagPaymentDetails, accountName } = toPayoutValues(latest);
+  if (!flagPaymentDetails) return null;
+  return <Badge iconName="check" wrapText text={labelled(t("payoutDetails.title"), accountName)} />;
 }
 
 function StartField(props: { values: DuplicateValues; patch: (changes: Partial<DuplicateValues>) => void }) {
