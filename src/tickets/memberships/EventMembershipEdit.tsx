@@ -41,7 +41,7 @@ export function EventMembershipEdit() {
     initialDataUpdatedAt: 0,
   });
   const [clash, setClash] = useState<Clash>();
-  /** What the user's changes were made to. */
+  /** What the refused changes were made to. */
   const [before, setBefore] = useState<MembershipValues>();
   const update = useWrite({
     write: (changes: Partial<MembershipValues>, attempt) => UPDATE_MEMBERSHIP(eventId, membershipId, changes, attempt),
@@ -59,7 +59,7 @@ export function EventMembershipEdit() {
       if (!isGone && !isVersionConflict(failure)) throw failure;
       claimFailure(failure);
       keepEditing();
-      setBefore((known) => known ?? saved);
+      setBefore(saved);
       setClash(isGone ? "deletedWhileEditing" : "saveConflict");
     }
   }
@@ -78,7 +78,7 @@ export function EventMembershipEdit() {
             initialValues={toMembershipValues(membership)}
             onSubmit={save}
           >
-            {clash && <ClashNotice {...{ eventId, clash, query, before }} onRebase={setBefore} onChange={setClash} />}
+            {clash && <ClashNotice {...{ eventId, clash, query, before }} onChange={setClash} />}
           </CreateMembershipForm>
         )}
       </LoadState>
@@ -91,11 +91,10 @@ interface ClashNoticeProps {
   clash: Clash;
   query: UseQueryResult<Membership>;
   before?: MembershipValues;
-  onRebase: (before?: MembershipValues) => void;
   onChange: (clash?: Clash) => void;
 }
 
-function ClashNotice({ eventId, clash, query, before, onRebase, onChange }: ClashNoticeProps) {
+function ClashNotice({ eventId, clash, query, before, onChange }: ClashNoticeProps) {
   const { t } = useTranslation("events", { keyPrefix: "membership" });
   const form = useForm<MembershipValues>();
   const box = useRef<HTMLDivElement>(null);
@@ -105,13 +104,12 @@ function ClashNotice({ eventId, clash, query, before, onRebase, onChange }: Clas
     const { data, error } = await query.refetch();
     if (error || !data) return onChange(failureStatus(error) === 404 ? "deletedWhileEditing" : "loadFailed");
     const theirs = toMembershipValues(data);
-    // What only the colleague has changed, such as the price, stays.
-    if (keepsMine) form.patch(withEdits(theirs, before ?? theirs, form.values));
-    else form.reset();
-    onRebase(keepsMine ? theirs : undefined);
+    // What only the colleague has changed stays. The next save names what differs from theirs, also an old price.
+    form.rebase(theirs, keepsMine ? withEdits(theirs, before ?? theirs, form.values) : theirs);
     onChange(keepsMine ? "keptChanges" : undefined);
   }
 
+  if (clash === "keptChanges" && !form.isDirty) return null;
   return (
     <div ref={box}>
       <Callout role="alert" iconName={clash === "keptChanges" ? "info" : "warning"}>

@@ -60,7 +60,8 @@ async function saveOverAColleague() {
   const opened = await openScreen("/event/101/membership/1/edit");
   await screen.findByDisplayValue("Friend of the Lantern");
   await fill({ Name: "Mine" });
-  const plan = memberships(opened.world).change("1", { name: "Theirs", description: "Now with tea", version: 2 });
+  const theirs = { name: "Theirs", description: "Now with tea", faceValue: 5000, version: 2 };
+  const plan = memberships(opened.world).change("1", theirs);
   await press("Save");
   await screen.findByText(/^Someone else saved this membership/);
   return { ...opened, plan };
@@ -74,9 +75,29 @@ test("kept changes go over a colleague's with the next save, even after a failed
   await press("Keep my changes");
   await screen.findByText(/^Your changes are still here/);
   expect(plan.name).toBe("Theirs");
+  // The price that the user first saw.
+  await fill({ "Face Value": "45" });
   await press("Save");
   await screen.findByRole("link", { name: "Mine" });
-  expect(plan.description).toBe("Now with tea");
+  expect(plan).toMatchObject({ description: "Now with tea", faceValue: 4500 });
+});
+
+test("kept changes stay the user's after a reload, also once a third person has saved", async () => {
+  const { plan, world } = await saveOverAColleague();
+  await press("Keep my changes");
+  await screen.findByText(/^Your changes are still here/);
+  await fill({ "Face Value": "45" });
+  const stored = Object.entries({ ...sessionStorage });
+  const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
+  await openScreen("/event/101/membership/1/edit", { world, before });
+  await screen.findByDisplayValue("Mine");
+  memberships(world).change("1", { duration: 6, version: 3 });
+  await press("Save");
+  await press("Keep my changes");
+  await screen.findByText(/^Your changes are still here/);
+  await press("Save");
+  await screen.findByRole("link", { name: "Mine" });
+  expect(plan).toMatchObject({ description: "Now with tea", faceValue: 4500, duration: 6 });
 });
 
 test("a reload shows the colleague's version, and one that is deleted meanwhile leads back", async () => {
