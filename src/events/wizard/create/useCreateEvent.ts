@@ -90,9 +90,8 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
   async function saveWithRows(kind: Work["kind"], input: Omit<SaveInput, "isDraft">): Promise<Event | undefined> {
     const draft = { ...input, eventId: values.eventId, isDraft: true };
     // Rows are priced in the event's currency and checked against its settings, so those go first.
-    const event = await (values.eventId ? updateFromForm(draft) : createFromForm(draft));
+    const event = await (values.eventId ? updateFromForm(draft) : createFromForm(draft, (id) => set("eventId", id)));
     const eventId = event.id;
-    set("eventId", eventId);
     onSaved();
 
     const { ready, held } = rowsToSeed(rows, context);

@@ -81,7 +81,7 @@ test("input that outlived a reload asks before it goes over what a colleague has
 
 test("what was typed after a lost answer is in the new draft too", async () => {
   const world = new World();
-  const { user, failNext } = await openScreen("/events/new?brandId=10", { world });
+  const { user, failNext, sent } = await openScreen("/events/new?brandId=10", { world });
   const save = () => user.click(screen.getAllByRole("button", { name: "Save as Draft" })[0]!);
   await press("Start from scratch");
   failNext(/^POST .*\/events\/$/, { status: 0, isCarriedOut: true });
@@ -89,8 +89,14 @@ test("what was typed after a lost answer is in the new draft too", async () => {
   await save();
   await screen.findByText(/couldn’t save your draft/);
   await fill({ "Event Name": "Cellar jazz, late" });
+  // The second try learns which event the first one has made, so that the third makes none.
+  failNext(/^PATCH .*\/events\/\d+\/$/);
+  await save();
+  await waitFor(() => expect(sent(/^PATCH .*\/events\/\d+\/$/)).toHaveLength(1));
+  await screen.findByText(/couldn’t save your draft/);
   await save();
   await screen.findByText("Draft saved");
+  expect(sent(/^POST .*\/events\/$/)).toHaveLength(2);
   expect(world.events.all(({ displayName }) => displayName.startsWith("Cellar jazz"))).toMatchObject([
     { displayName: "Cellar jazz, late" },
   ]);

@@ -32,16 +32,18 @@ export function useEventSave(opened: EventWizardValues & { eventId: string }) {
     return ADD_EVENT({ ...event, id: event.id || eventId });
   }
 
-  async function createFromForm(input: SaveInput): Promise<Event> {
+  /** `onMade` is told the id at once: what follows may fail, and the next try must find the event. */
+  async function createFromForm(input: SaveInput, onMade: (eventId: string) => void): Promise<Event> {
     const resource = toEventPayload(input);
     const event = await EventService.createEvent(resource, requestKeyHeader(input.slugSeed));
     if (!event.id) throw new Error("The answer names no event.");
+    onMade(event.id);
     ADD_EVENT(event);
     const { createdFrom, ...attributes } = resource.attributes ?? {};
     const stored = attributesOf(toWizardValues(event));
     saved.current.set(event.id, { ...stored, createdFrom });
     // After a lost answer, the repeated request answers with what the first one saved. What was typed since goes after it.
-    const isBehind = Object.keys(changesOf(stored, attributes)).length > 0;
+    const isBehind = Object.values(changesOf(stored, attributes)).some((value) => value !== undefined);
     return isBehind ? updateFromForm({ ...input, eventId: event.id }) : event;
   }
 
