@@ -12,7 +12,7 @@ import { customers, personOf } from "../sales/customers.ts";
 import type { PricedLine } from "../sales/entries.ts";
 import { isLive, itemsOf, linesOf, mainCurrencyOf, priceOf, toDecimal } from "../sales/figures.ts";
 import { findOrder, ordersOfBrand, salesOf } from "../sales/ledger.ts";
-import type { OrderStatus, Person } from "../sales/records.ts";
+import type { Item, OrderStatus, Person } from "../sales/records.ts";
 import { cancelOrder, placeOrder, reviseOrder } from "../sales/writes.ts";
 import { table } from "../table.ts";
 import { isCount } from "../tickets/checks.ts";
@@ -162,6 +162,28 @@ function statusOf(world: World, row: BookingRow) {
   ];
 }
 
+const canChange = (world: World, row: BookingRow) =>
+  ["draft", "pending_approval", "approved"].includes(statusOf(world, row));
+
+/** After a pass of the type `from` was given another: its booking follows, at the same price, until it is billed. */
+export function followPass(world: World, { orderId, typeId }: Item, from: string): void {
+  const [row] = groupBookings(world).all((each) => each.orderId === orderId);
+  if (!row || from === typeId || !canChange(world, row)) return;
+  const linesOfType = (id: string) =>
+    row.line_items.filter((line) => isTicket(line) && String(line.reference_id) === id);
+  const [line] = linesOfType(from);
+  if (!line) return;
+  const isAskedFor = row.askedFor === termsOf(row);
+  const known = linesOfType(typeId).find(({ unit_price }) => unit_price === line.unit_price);
+  if (known) known.quantity++;
+  else row.line_items.push({ ...line, item_name: undefined, reference_id: Number(typeId), quantity: 1 });
+  line.quantity--;
+  row.line_items = row.line_items.filter(({ quantity }) => quantity);
+  row.version++;
+  // A sign-off was for the price.
+  if (isAskedFor) row.askedFor = termsOf(row);
+}
+
 function show(row: BookingRow, { world }: Asked) {
   const { id, eventId, orderId, invoiceId, askedFor: _askedFor, ...own } = row;
   const [event, order] = [eventOf(world, row), orderOf(world, row)];
@@ -281,7 +303,7 @@ export function addGroupBookingRoutes(api: Api): void {
       const buyer = buyerOf(event, asked);
       if (asked.before) {
         const order = orderOf(world, row);
-        needStatus(asked.before, ["draft", "pending_approval", "approved"], "This booking can't be changed any more");
+        if (!canChange(world, asked.before)) throw new Refusal(422, "This booking can't be changed any more");
         const { expected_customer_id: expected = order.customerId } = asked.sent;
         if (Number(expected) !== Number(order.customerId))
           throw new Refusal(409, "Somebody else has changed the purchaser");

@@ -11,7 +11,8 @@ import { SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { termsText } from "./booking-display";
 import { CartFields, PurchaserFields } from "./booking-fields";
-import { buildGroupBookingFormValues, checkBooking, toGroupBookingInput, type BookingValues } from "./booking-form";
+import { buildGroupBookingFormValues, checkBooking, isSameCart, toGroupBookingInput } from "./booking-form";
+import type { BookingValues } from "./booking-form";
 import {
   PAYMENT_TERMS,
   saveGroupBooking,
@@ -47,8 +48,11 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
 
   async function submit(values: BookingValues, { saved: before, keepEditing }: Submission<BookingValues>) {
     setConflict(undefined);
+    // The passes may have been moved to another day since, where the cart would take them back.
+    const isCartKept = booking && isSameCart(values, buildGroupBookingFormValues(booking, currency));
+    const withoutCart = isCartKept && { lineItems: undefined, totalPrice: undefined };
     try {
-      const saved = await save(toGroupBookingInput(values, currency, booking));
+      const saved = await save({ ...toGroupBookingInput(values, currency, booking), ...withoutCart });
       onSaved?.(saved);
     } catch (failure) {
       if (!booking || failureStatus(failure) !== 409) throw failure;

@@ -106,6 +106,32 @@ test("a booking and its invoice say for which time slot they are, and it is due 
   await screen.findByText(/Pottery Wheel: Workshop Place, .* 2027, 11:30/);
 });
 
+test("a booking whose passes were moved to another day stays there when it is edited, and is billed for it", async () => {
+  const { world, ...api } = signIn();
+  const slot = ticketTypes(world).find("302")!;
+  ticketTypes(world).change("302", { checkInStart: slot.checkInStart!.replace(/\d\d /, "28 ") });
+  const line_items = [{ item_type: "ticket", reference_id: 301, quantity: 4, unit_price: "12" }];
+  const path = "events/104/group-bookings";
+  const booking = (await api.post(path, { ...BUYER, requires_approval: true, line_items })).data;
+  await api.post(`${path}/${booking.id}/decide`, { approval_id: booking.approvals[0].id, decision: "approved" });
+  const { tickets } = findOrder(world, String(booking.shop_order_id))!;
+  for (const { id } of tickets) await api.patch(`event/104/ticket/${id}`, { ticketTypeID: "302" });
+
+  const { user, sent } = await openScreen("/event/104/group-bookings", { world });
+  await user.click(await screen.findByText("Jo Marsh"));
+  await press("Edit");
+  const form = await screen.findByRole("dialog", { name: "Edit group booking" });
+  await fill({ Notes: "By coach" }, form);
+  await press("Save", form);
+  // The platform may know nothing of the move.
+  expect(sent(/^PATCH .*group-bookings/)).toEqual([expect.not.objectContaining({ line_items: expect.anything() })]);
+  await press("Raise invoice");
+  await press("Raise invoice", await screen.findByRole("dialog", { name: "Raise an invoice" }));
+  await screen.findByText("Invoice sent.");
+  expect(lastMessageTo(world, BUYER.purchaser_email)?.text).toMatch(/-28 11:00/);
+  expect(tickets).toMatchObject(Array(4).fill({ typeId: "302", status: "pending" }));
+});
+
 test("the purchaser hands the passes on once they are paid, and no more are sold by that", async () => {
   const api = signIn();
   const booking = (await api.post(PATH, { ...BUYER, company_name: "Harbour", line_items: passes(4) })).data;
