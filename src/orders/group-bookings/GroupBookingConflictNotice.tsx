@@ -14,7 +14,7 @@ interface Props {
   /** The values that the refused changes were made to. */
   before: BookingValues;
   /** The next save is based on this copy, with or without the user's changes. */
-  onLatest: (latest: GroupBooking, isKept: boolean) => void;
+  onLatest: (latest: GroupBooking) => void;
   onDone: () => void;
 }
 
@@ -36,13 +36,13 @@ export function GroupBookingConflictNotice({ booking, currency, before, onLatest
     setRecovery(undefined);
     setFailed(!latest);
     if (!latest) return;
-    onLatest(latest, way === "keep");
+    onLatest(latest);
     if (way === "reload") {
       form.reset();
       return onDone();
     }
     const theirs = buildGroupBookingFormValues(latest, currency);
-    form.patch(overTheirs(theirs, before, form.values));
+    form.rebase(theirs, overTheirs(theirs, before, form.values));
     setKept({
       purchaserName: theirs.purchaser.customerId === before.purchaser.customerId ? undefined : latest.purchaser?.name,
       theirs: isSameCart(theirs, before) ? undefined : theirs,

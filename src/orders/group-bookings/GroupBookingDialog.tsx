@@ -34,8 +34,6 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
   const currency = event.currency?.currency ?? "";
   const [latest, setLatest] = useState<GroupBooking>();
   const booking = latest ?? opened;
-  /** A colleague's copy that was read since, over which the user's changes stand. */
-  const [theirs, setTheirs] = useState<BookingValues>();
   /** What the refused changes were made to. */
   const [conflict, setConflict] = useState<BookingValues>();
   const save = useWrite({
@@ -58,7 +56,7 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
       if (!booking || failureStatus(failure) !== 409) throw failure;
       claimFailure(failure);
       keepEditing();
-      setConflict(theirs ?? before);
+      setConflict(before);
     }
   }
 
@@ -81,10 +79,7 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
           booking={booking}
           currency={currency}
           before={conflict}
-          onLatest={(current, isKept) => {
-            setLatest(current);
-            setTheirs(isKept ? buildGroupBookingFormValues(current, currency) : undefined);
-          }}
+          onLatest={setLatest}
           onDone={() => setConflict(undefined)}
         />
       )}

@@ -278,3 +278,23 @@ test("the platform asks for sign-off again when the cart changes, and keeps a lu
     422, 403,
   ]);
 });
+
+test("kept changes can be saved after a reload too, once a third person has saved, with the cart as it first was", async () => {
+  const { saved, world } = await meetConflict({ Quantity: "11" });
+  await press("Keep my changes");
+  await screen.findByText("The buyer is now Al Marsh.");
+  const stored = Object.entries({ ...sessionStorage });
+  const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
+  const { user } = await openScreen("/event/101/group-bookings", { world, before });
+  await user.click(await screen.findByText("Harbour"));
+  await press("Edit");
+  const form = await screen.findByRole("dialog", { name: "Edit group booking" });
+  await signIn(USERS.owner, world).patch(`${PATH}/${(await saved()).id}`, { cost_centre: "C9" });
+  await press("Save", form);
+  await press("Keep my changes");
+  await screen.findByText(/^Your changes are still here/);
+  await fill({ Quantity: "10" }, form);
+  await press("Save", form);
+  await screen.findByText("Group booking saved.");
+  expect(await saved()).toMatchObject({ seats: 10, po_number: "PO 9", cost_centre: "C9", budget_code: "B7" });
+});
