@@ -5,8 +5,8 @@ import { whileInFront } from "./live/while-in-front";
 
 const KEPT_EVENTS = 100;
 
-/** Follows a brand's pipeline, newest step first. */
-export function usePipelineEvents(brandId?: string | number | null) {
+/** Follows a brand's pipeline, newest step first. What happens while nobody follows it is never told again. */
+export function usePipelineEvents(brandId?: string | number | null, { inBackground = false } = {}) {
   const [events, setEvents] = useState<PipelineEvent[]>([]);
   const [connected, setConnected] = useState(false);
   const [reconnects, setReconnects] = useState(0);
@@ -19,7 +19,7 @@ export function usePipelineEvents(brandId?: string | number | null) {
   useEffect(() => {
     if (!brandId) return undefined;
     const address = `${appConfig.API_BASE.replace(/\/+$/, "")}/api/brand/${brandId}/intelligence/pipeline/events`;
-    return whileInFront(() => {
+    function follow() {
       const stream = new EventSource(address, { withCredentials: true });
       stream.addEventListener("open", () => setConnected(true));
       stream.addEventListener("error", () => setConnected(false));
@@ -32,8 +32,9 @@ export function usePipelineEvents(brandId?: string | number | null) {
         stream.close();
         setConnected(false);
       };
-    });
-  }, [brandId, reconnects]);
+    }
+    return inBackground ? follow() : whileInFront(follow);
+  }, [brandId, reconnects, inBackground]);
 
   return { events, connected, clearEvents: () => setEvents([]) };
 }

@@ -15,7 +15,7 @@ const FILTERS = ["all", "document", "meeting", "thread"];
 
 export function PipelinePage() {
   const { t } = useTranslation("pipeline");
-  const { events, connected, clearEvents } = usePipelineEvents(useOpenBrand().id);
+  const { events, connected, clearEvents } = usePipelineEvents(useOpenBrand().id, { inBackground: true });
   const [filter, setFilter] = useState("all");
   const [eventIdFilter, setEventIdFilter] = useState<number>();
   const eventIds = new Set(

@@ -25,13 +25,14 @@ test("a brand's steps arrive newest first, can be narrowed, and show in the assi
   expect(rows()).toHaveLength(7);
   expect(rows()[0]).toContain("Analysis failed document #2");
 
-  // A tab in the background needs no connection, and what it has listed stays.
+  // In the background the page misses nothing, while the panel, which may be open in every tab, needs no connection.
   act(() => focusManager.setFocused(false));
   onTestFinished(() => focusManager.setFocused(undefined));
-  await page.findByText("Not connected");
+  runPipeline(world, "meeting", { brandId: "10", id: "4", title: "Wrap-up" });
+  world.clock.advance(5000);
+  await expect.poll(rows).toHaveLength(9);
   act(() => focusManager.setFocused(true));
-  await expect.poll(() => sent("pipeline/events")).toHaveLength(4);
-  expect(rows()).toHaveLength(7);
+  await expect.poll(() => sent("pipeline/events")).toHaveLength(3);
   await screen.findByText("+3 older events");
   await press("Event #101");
   expect(rows()).toEqual([expect.stringContaining("Meeting analysed"), expect.stringContaining("in review Kick-off")]);
