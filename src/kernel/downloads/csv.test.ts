@@ -15,7 +15,7 @@ it.each([
     "0,\n,2\n",
   ],
   [[["Doyle, Ada", 'the "Foxes"', "two\nlines"]], undefined, '"Doyle, Ada","the ""Foxes""","two\nlines"\n'],
-  [[["1,5", "a;b"]], { columnDelimiter: ";", lineDelimiter: "\r\n" }, '1,5;"a;b"\r\n'],
+  [[["1,5", "a;b"]], { columnDelimiter: ";", lineDelimiter: "\r\n" }, '"1,5";"a;b"\r\n'],
 ])("writes %j so that it reads back the same", (rows, delimiters, text) => {
   expect(toCsvText(rows, delimiters)).toBe(text);
 });
@@ -33,7 +33,7 @@ it.each([
 
 it.each([
   ["en-GB", 'Ada,-728.7,"Light, sound"\n'],
-  ["de", "Ada;-728,7;Light, sound\n"],
+  ["de", 'Ada;"-728,7";"Light, sound"\n'],
 ])("saves figures that a spreadsheet in %s adds up, where that is asked for", (language, text) => {
   setI18n({ language } as i18n);
   onTestFinished(() => setI18n(undefined!));

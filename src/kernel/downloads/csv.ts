@@ -15,7 +15,8 @@ export function toCsvText(
 ): string | null {
   if (!rows[0]) return null;
   const fields = Object.keys(rows[0]);
-  const marks = [columnDelimiter, lineDelimiter, '"', "\n", "\r"];
+  // Some spreadsheets part cells at commas, too, whatever stands between them.
+  const marks = [columnDelimiter, lineDelimiter, ",", '"', "\n", "\r"];
   const toCell = (value: unknown) => {
     const text = typeof value === "number" ? writeFigure(value) : toCellText(value);
     return marks.some((mark) => text.includes(mark)) ? `"${text.replaceAll('"', '""')}"` : text;
