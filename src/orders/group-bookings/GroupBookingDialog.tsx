@@ -47,7 +47,7 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
   async function submit(values: BookingValues, { saved: before, keepEditing }: Submission<BookingValues>) {
     setConflict(undefined);
     // The passes may have been moved to another day since, where the cart would take them back.
-    const isCartKept = booking && isSameCart(values, buildGroupBookingFormValues(booking, currency));
+    const isCartKept = booking && isSameCart(values, before);
     const withoutCart = isCartKept && { lineItems: undefined, totalPrice: undefined };
     try {
       const saved = await save({ ...toGroupBookingInput(values, currency, booking), ...withoutCart });
