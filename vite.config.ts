@@ -78,7 +78,7 @@ const START = modules(
   "kit/browser/(after-paint|load-script|reveal|useHeldTab)",
   "kernel/(AfterDrawing|asset|boot-loader|cache/(freshness|OfflineNotice)|form/(same-values|submitted-form|untold-failures)|frame/PreLoader|session/shared-computer)",
   "kit/inputs/(Input|TwCheckbox)",
-  "kit/form/(form-field-context|FormControl|FormControlLabel)",
+  "kit/form/(form-field-context|FormControl|FormControlLabel|useAskOnReload)",
   "kit/popups/Hint",
   "kit/status/loaded",
   "kit/values/sentences",
