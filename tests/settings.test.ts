@@ -118,6 +118,21 @@ test("the help desk's button never lies over the button that saves", async () =>
   expect(found).toBe("Save");
 });
 
+test.each([390, 820])("nor over the website editor's last section, in a window of %i px", async (width) => {
+  const context = await browserWith({ KSR_PUBLIC_ZENDESK_KEY: "k" });
+  const page = await dashboard.openSignedIn("/brand/10/websites/1", { context });
+  await page.setViewportSize({ width, height: 800 });
+  await button(page, "Help").waitFor();
+  const settings = page.locator("[data-walkthrough=site-rail-settings]");
+  const isFree = await settings.evaluate((element) => {
+    const bar = element.closest("nav")!;
+    bar.scrollLeft = bar.scrollWidth;
+    const { x, y, width, height } = element.getBoundingClientRect();
+    return element.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+  });
+  expect(isFree).toBe(true);
+});
+
 test("the tag manager loads once, and finds consent denied before its own start", async () => {
   const context = await browserWith(
     { GTM_CONTAINER_ID: "GTM-1", TAG_MANAGER_SCRIPT: "/tags.js" },
