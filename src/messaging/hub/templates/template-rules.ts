@@ -15,8 +15,8 @@ export const GIFT_KIND = "gift_certificates";
 
 /** Nothing where its kind leaves that open. */
 export function purposeOfTemplate({ category }: MessagingTemplate): Purpose | undefined {
-  if (!category || category === "other") return undefined;
-  return ["reminder", "update", "thank_you"].includes(category) ? "service" : "marketing";
+  if (["reminder", "update", "thank_you"].includes(category)) return "service";
+  return ["announcement", "on_sale", "last_chance", "newsletter"].includes(category) ? "marketing" : undefined;
 }
 
 /** The groups that no message has at first, unless a template brings them. */
