@@ -116,7 +116,7 @@ function SaveBar({ details, isDraft }: { details: DetailsForm; isDraft: boolean 
       )}
       <div className="tw:flex tw:flex-wrap tw:justify-end tw:gap-2">
         {isDraft && (
-          <Button variant="tertiary" disabled={isSubmitting} onClick={() => details.submit(true)}>
+          <Button data-confirms variant="tertiary" disabled={isSubmitting} onClick={() => details.submit(true)}>
             {t("events:onlineEventForm.saveAsDraft")}
           </Button>
         )}

@@ -137,7 +137,14 @@ export function WizardSteps({
         <h1 className="tw:grow tw:text-lg tw:font-semibold tw:tracking-tight tw:md:text-2xl">
           {t("wizard.createEvent")}
         </h1>
-        <Button variant="tertiary" size="sm" className="tw:md:hidden" disabled={!!work} onClick={saveAsDraft}>
+        <Button
+          data-confirms
+          variant="tertiary"
+          size="sm"
+          className="tw:md:hidden"
+          disabled={!!work}
+          onClick={saveAsDraft}
+        >
           {t("wizard.saveAsDraft")}
         </Button>
       </header>

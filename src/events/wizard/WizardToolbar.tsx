@@ -49,6 +49,7 @@ export function WizardToolbar({ step, work, onPrevious, onNext, onSaveDraft, onC
           )}
         </output>
         <Button
+          data-confirms
           variant="tertiary"
           className="tw:max-md:hidden"
           disabled={!!work}
@@ -58,6 +59,7 @@ export function WizardToolbar({ step, work, onPrevious, onNext, onSaveDraft, onC
           {t("wizard.saveAsDraft")}
         </Button>
         <Button
+          data-confirms={isLast || undefined}
           disabled={!!work}
           isLoading={work?.kind === "create"}
           // The second half of a double click on "next" must not create the event.

@@ -41,6 +41,17 @@ test("sales end with the event, also where a colleague has moved the draft meanw
   await expect.poll(() => world.events.find("103")).toMatchObject(event);
 });
 
+test.each(["/events/new?eventId=103&step=tickets", "/event/103/details"])(
+  "the assistant asks before she saves a draft on %s",
+  async (path) => {
+    const world = new World();
+    world.events.change("103", { flagDraft: true });
+    await openScreen(path, { world });
+    const saves = await screen.findAllByRole("button", { name: /^(Save as Draft|Create Event)$/ });
+    expect(saves.filter((button) => !button.hasAttribute("data-confirms"))).toEqual([]);
+  },
+);
+
 test("input that outlived a reload asks before it goes over what a colleague has saved meanwhile", async () => {
   const world = new World();
   const { displayName } = world.events.change("103", { flagDraft: true })!;
