@@ -57,20 +57,21 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-5">
-        <div className="tw:flex tw:flex-col tw:gap-2 tw:empty:hidden">
-          {mustVerify && (
-            <Callout iconName="warning">
-              {t("list.verifyAccountToPublish")}
-              {sentenceGap()}
-              <Link to={VERIFICATION_PATH} className="tw:link">
-                {t("publish.verifyFirst")}
-              </Link>
-            </Callout>
-          )}
-          {isEventPast(event) && <Callout iconName="warning">{t("dates.endPassed")}</Callout>}
-          <SaleNotices event={event} onClose={onClose} />
-        </div>
-        <PublishEventSummary event={event} />
+        <PublishEventSummary event={event}>
+          <div className="tw:mb-3 tw:flex tw:flex-col tw:gap-2 tw:empty:hidden">
+            {mustVerify && (
+              <Callout iconName="warning">
+                {t("list.verifyAccountToPublish")}
+                {sentenceGap()}
+                <Link to={VERIFICATION_PATH} className="tw:link">
+                  {t("publish.verifyFirst")}
+                </Link>
+              </Callout>
+            )}
+            {isEventPast(event) && <Callout iconName="warning">{t("dates.endPassed")}</Callout>}
+            <SaleNotices event={event} onClose={onClose} />
+          </div>
+        </PublishEventSummary>
         <Inventory event={event} />
       </div>
     </BaseModal>

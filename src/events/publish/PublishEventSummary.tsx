@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { isEventPast } from "@/kernel/events/event-time";
@@ -7,8 +8,14 @@ import { formatAddress } from "@/kit/values/Address";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { useSalesStart } from "../useSalesStart";
 
+interface PublishEventSummaryProps {
+  event: Event & { venueName?: string };
+  /** What to know before publishing, below the event's name. */
+  children?: ReactNode;
+}
+
 /** What buyers will see of an event, for a last look before it is published. */
-export function PublishEventSummary({ event }: { event: Event & { venueName?: string } }) {
+export function PublishEventSummary({ event, children }: PublishEventSummaryProps) {
   const { t } = useTranslation("events", { keyPrefix: "publish" });
   const { t: common } = useTranslation();
   const format = useFormat();
@@ -25,6 +32,7 @@ export function PublishEventSummary({ event }: { event: Event & { venueName?: st
     <section className="tw:@container">
       <p className="tw:text-xs tw:font-semibold tw:text-accent">{t("eventName")}</p>
       <h3 className="tw:mb-3 tw:text-xl tw:font-semibold tw:tracking-tight tw:wrap-anywhere">{event.displayName}</h3>
+      {children}
       <dl className="tw:grid tw:gap-2 tw:@min-[500px]:grid-cols-2">
         <Tile
           icon="ticket"
