@@ -18,16 +18,15 @@ import {
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
+import { DEFAULT_LADDER } from "./default-ladder.ts";
 import { countedOrdersOf } from "./metrics.ts";
 
+/** The event's cash back. A figure that it lacks or has as 0 is the one that events start with. */
 export const tiersOf = (event: EventRow) =>
-  ([1, 2, 3] as const)
-    .map((tier) => ({
-      sales: event[`referralTier${tier}Sales`] ?? 0,
-      // The top of the ladder is always the whole price.
-      percentage: event[`referralTier${tier}Percentage`] ?? (tier === 3 ? 100 : 0),
-    }))
-    .filter(({ sales, percentage }) => sales && percentage);
+  ([1, 2, 3] as const).map((tier) => ({
+    sales: event[`referralTier${tier}Sales`] || DEFAULT_LADDER[`referralTier${tier}Sales`],
+    percentage: event[`referralTier${tier}Percentage`] || DEFAULT_LADDER[`referralTier${tier}Percentage`],
+  }));
 
 /** Buyers were promised the ladder that they bought under. */
 export function refuseLockedLadder(before: EventRow, after: EventRow, user: UserRow): void {

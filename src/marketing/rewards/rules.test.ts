@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { tiersOf as paidTiersOf } from "../../../local-api/marketing/rewards/referrals.ts";
+import { World } from "../../../local-api/world.ts";
 import { parse } from "@/kernel/api/record";
 import { changesOf } from "@/kernel/form/form-values";
 import { getFormat } from "@/kernel/format/useFormat";
@@ -6,7 +8,7 @@ import { impressionsSeries, salesReferredSeries } from "./influencers/referrals"
 import { Prize, PrizeNudge, type PrizeMetric } from "./prize-service";
 import { describePrize, validatePrize, type PrizeContext, type PrizeInput } from "./prizes/prize-rules";
 import { nextAllowedAt, stampLabel } from "./results/nudge-rules";
-import { DEFAULT_LADDER, stepCashBack } from "./settings/cash-back";
+import { DEFAULT_LADDER, stepCashBack, tiersOf } from "./settings/cash-back";
 import { BUILT_IN_LOOK, readEmailLook } from "./settings/reward-settings";
 import { sharingToAttributes, type Sharing } from "./settings/sharing";
 
@@ -77,6 +79,13 @@ test.each([
   ["tier2Percent", 25, -1, 25],
 ] as const)("%s at %i, stepped by %i, is %i", (name, from, direction, to) => {
   expect(stepCashBack({ ...DEFAULT_LADDER, [name]: from }, name, direction)[name]).toBe(to);
+});
+
+test("buyers get the cash back that the pages name, also for a tier that is empty or 0", () => {
+  const change = { referralTier1Sales: 0, referralTier1Percentage: 0, referralTier2Percentage: undefined };
+  const event = new World().events.change("103", change);
+  const paid = paidTiersOf(event).map(({ sales, percentage }) => ({ tickets: sales, percent: percentage }));
+  expect(paid).toEqual(tiersOf(change));
 });
 
 const cards = { aiEnabled: true, ownStyle: "", aiCap: 5 };
