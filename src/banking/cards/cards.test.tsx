@@ -207,10 +207,11 @@ it("saves a payment's note also where the bank asks for the check by then", asyn
   await expect.poll(() => cardPayments(world).find(id)!.note).toBe("Crew dinner");
 });
 
-it("disputes a part of a payment, and can't be closed while it sends the evidence", async () => {
+it("disputes a part of a payment, and isn't left unasked while it sends the evidence", async () => {
   const world = new World();
-  const { id } = payByCard(world, cards(world).find("card_5")!, meal);
-  const { user, hold } = await openScreen(`/brand/10/banking/transactions?payment=${id}`, { world });
+  payByCard(world, cards(world).find("card_5")!, meal);
+  const { user, hold } = await openScreen("/brand/10/banking/transactions", { world });
+  await user.click((await screen.findAllByText(meal.merchant))[0]!);
   const release = hold(/POST .*card-disputes/);
   await press("Dispute payment");
   await user.click(await screen.findByLabelText("Dispute the whole payment"));
@@ -219,6 +220,8 @@ it("disputes a part of a payment, and can't be closed while it sends the evidenc
   await press("Send dispute");
   await user.keyboard("{Escape}");
   screen.getByRole("dialog", { name: "Dispute payment" });
+  history.back();
+  await press("Stay");
   release();
   await screen.findByText("Dispute sent");
   await screen.findByText("£7.50");

@@ -34,7 +34,7 @@ export interface FormDialogProps<Values>
   isSubmitDisabled?: boolean | ((values: Values) => boolean);
   /**
    * It can't be closed while it submits, unless it sends files. For other work that may take minutes, say false: the work
-   * then goes on without it.
+   * then goes on without it. Where work would end with it, say true: the browser's Back then asks, too.
    */
   staysWhileSubmitting?: boolean;
   /** Nothing is lost that would be worth a question when the dialog closes with these values. */
@@ -100,7 +100,10 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
         <>
           {question.dialog}
           {holdsInput && (
-            <RouteLeavingGuard isInDialog routerWillLeave={() => isClosing.current || form.isSubmitting} />
+            <RouteLeavingGuard
+              isInDialog
+              routerWillLeave={() => isClosing.current || (form.isSubmitting && !props.staysWhileSubmitting)}
+            />
           )}
         </>
       }
