@@ -28,8 +28,10 @@ test.each([
   ["mailto:ann@mail.org", false],
 ])("is %s an e-mail address? %s", (text, valid) => expect(isValidEmail(text)).toBe(valid));
 
-test("of a copied email link, a list keeps the address", () =>
-  expect(addressWords("mailto:a@b.example?subject=Hi, vip")).toEqual(["a@b.example", "vip"]));
+test.each([
+  ["mailto:a@b.example?subject=Hi, vip", ["a@b.example", "vip"]],
+  ["mailto:a%2Bvip@b.example", ["mailto:a%2Bvip@b.example"]],
+])("of the copied email link %s, a list keeps %j", (text, words) => expect(addressWords(text)).toEqual(words));
 
 test.each([
   ["en-gb", "GBP"],

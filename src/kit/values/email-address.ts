@@ -15,5 +15,5 @@ export const addressWords = (text: string): string[] =>
   withoutNames(text)
     .split(/[\s,;]+/)
     // Some programs copy an email link whole, with its subject.
-    .map((word) => word.replace(/^mailto:([^@]+@[^?@]+)(\?.*)?$/i, "$1"))
+    .map((word) => word.replace(/^mailto:([^%@]+@[^?@]+)(\?.*)?$/i, "$1"))
     .filter(Boolean);
