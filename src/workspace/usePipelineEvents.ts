@@ -4,6 +4,7 @@ import { parsePipelineEvent, type PipelineEvent } from "./pipeline/pipeline-even
 import { whileInFront } from "./live/while-in-front";
 
 const KEPT_EVENTS = 100;
+const RETRY_MS = 5000;
 
 /** Follows a brand's pipeline, newest step first. What happens while nobody follows it is never told again. */
 export function usePipelineEvents(brandId?: string | number | null, { inBackground = false } = {}) {
@@ -22,13 +23,20 @@ export function usePipelineEvents(brandId?: string | number | null, { inBackgrou
     function follow() {
       const stream = new EventSource(address, { withCredentials: true });
       stream.addEventListener("open", () => setConnected(true));
-      stream.addEventListener("error", () => setConnected(false));
-      stream.addEventListener("reconnect", () => setReconnects((count) => count + 1));
+      const connectAnew = () => setReconnects((count) => count + 1);
+      let retry: ReturnType<typeof setTimeout>;
+      stream.addEventListener("error", () => {
+        setConnected(false);
+        // The browser itself tries again after a lost connection, but not after a refusal, as by a restarting server.
+        if (stream.readyState === EventSource.CLOSED) retry = setTimeout(connectAnew, RETRY_MS);
+      });
+      stream.addEventListener("reconnect", connectAnew);
       stream.addEventListener("pipeline", ({ data }) => {
         const event = parsePipelineEvent(data);
         if (event) setEvents((before) => [event, ...before].slice(0, KEPT_EVENTS));
       });
       return () => {
+        clearTimeout(retry);
         stream.close();
         setConnected(false);
       };
